@@ -1,0 +1,3 @@
+// The page of the cloud file library.
+
+export function setupFileLibrary(): void {}

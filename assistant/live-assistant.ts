@@ -1,0 +1,56 @@
+// The playback assistant: the ordered cues of a whole service.
+import type { DeliveryResult } from '../console/shell-state.ts'
+import type { HymnFrame } from '../hymns/types.ts'
+import type { Frame, LiveState } from '../output/live-state.ts'
+import type { ScriptureFrame } from '../scripture/types.ts'
+import type { PresentationState } from '../slides/presentation-state.ts'
+
+export interface AssistantAdapter {
+  /** Where the assistant builds its section before the drawer takes it. */
+  container: HTMLElement
+  busy(): boolean
+  /** The live frame, when at least one screen shows it. */
+  onAir(): LiveState | undefined
+  sendFrame(state: Frame, onPublished?: () => void): Promise<DeliveryResult>
+}
+
+export interface LiveAssistant {
+  readonly returnPanel: HTMLElement
+  readonly audioDock: HTMLElement
+  sync(force?: boolean): void
+  end(): void
+  prepareDocument(state: PresentationState): Promise<void>
+  /** True when the assistant's own cue list takes the step. */
+  advanceDocument(state: PresentationState, direction: 1 | -1, options?: { fromOutput?: boolean }): boolean
+  projectScripture(cue: { kind: 'scripture'; title: string; state: ScriptureFrame }): void
+  projectScripturePreview(): void
+  stopAssistantVideo(): void
+  closeFlowWorkspace(restoreFocus?: boolean): void
+  addHymn(cue: { kind: 'hymn'; title: string; state: HymnFrame }, destination: unknown): Promise<void>
+  openScripture(): void
+  moveStep(direction: 1 | -1): void
+}
+
+export function setupLiveAssistant(adapter: AssistantAdapter): LiveAssistant {
+  const section = document.createElement('details')
+  section.id = 'live-assistant'
+  section.open = true
+  adapter.container.append(section)
+  return {
+    returnPanel: document.createElement('div'),
+    audioDock: document.createElement('div'),
+    sync() {},
+    end() {},
+    prepareDocument: async () => {},
+    advanceDocument: () => false,
+    projectScripture() {},
+    projectScripturePreview() {},
+    stopAssistantVideo() {},
+    closeFlowWorkspace() {},
+    addHymn: async () => {
+      throw new Error('请先打开要加入流程的文档。')
+    },
+    openScripture() {},
+    moveStep() {},
+  }
+}

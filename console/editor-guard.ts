@@ -1,0 +1,2 @@
+// Guards unsaved changes of a task editor.
+export {}

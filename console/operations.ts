@@ -1,0 +1,93 @@
+// The calls between the areas of the console. An area imports the pure modules of the others, but acts
+// on them only through this record: `console/app` fills it in at start-up, and until then every
+// operation does nothing, so that a part which runs early can already call it.
+import type { Frame, FrameContent, LiveState } from '../output/live-state.ts'
+import type { ScriptureFrame, Verse, VerseRange } from '../scripture/types.ts'
+import type { ConsoleMode, DeliveryResult } from './shell-state.ts'
+
+export interface ChooseOptions {
+  /** Show the first verse's book and chapter. */
+  navigate?: boolean
+  scroll?: boolean
+  previewQueue?: VerseRange[]
+  remember?: boolean
+}
+
+export interface ConsoleOperations {
+  // The console's frame.
+  setMode(next: ConsoleMode): void
+  setMonitorCollapsed(collapsed: boolean, options?: { preview?: boolean; remember?: boolean }): void
+  showLiveWorkbench(): void
+  syncWorkbenchPlacement(): void
+  syncBoothLayout(visible: boolean, previousCollapsed?: boolean): void
+  clearSearch(): void
+  renderQueue(): void
+  renderRecent(): void
+  rememberRecent(state: Frame, cleared?: boolean): boolean
+  saveSameScreenDraft(ranges: VerseRange[]): void
+
+  // Live output.
+  publish(state: Frame, options?: { recordScene?: boolean }): boolean
+  sendFrame(state: Frame, onPublished?: () => void): Promise<DeliveryResult>
+  renderPreview(options?: { retryScore?: boolean }): void
+  updatePreview(queue?: VerseRange[]): void
+  renderLiveStatus(): void
+  updatePushAvailability(): void
+  matchesLive(): boolean
+  showLiveSelection(options?: { restoreQueue?: boolean }): Promise<boolean>
+  push(): void
+  scripturePreviewState(): ScriptureFrame | undefined
+  showOutputWindows(): Promise<void>
+  openDisplaySettings(opener?: HTMLElement): Promise<void>
+
+  // Scripture.
+  choose(first: Verse, last: Verse, options?: ChooseOptions): void
+  renderLibrary(): void
+  renderReading(): void
+  renderSearch(): void
+  restoreScriptureSelection(): boolean
+  openInitialScripture(): void
+  renderSermonShortcuts(): void
+  /** The live frame leaves the theme passage: it keeps the scroll position that the screens had. */
+  keepSermonScroll(live: LiveState, next: FrameContent): void
+  scriptureComparisonFor(
+    groups: Verse[][],
+    state?: ScriptureFrame,
+  ): Pick<ScriptureFrame, 'scriptureTranslations' | 'scriptureComparisonLayout'>
+  scriptureDisplay(): Pick<ScriptureFrame, 'scriptureStyle' | 'scriptureVerseLayout'>
+}
+
+export const operations: ConsoleOperations = {
+  setMode() {},
+  setMonitorCollapsed() {},
+  showLiveWorkbench() {},
+  syncWorkbenchPlacement() {},
+  syncBoothLayout() {},
+  clearSearch() {},
+  renderQueue() {},
+  renderRecent() {},
+  rememberRecent: () => false,
+  saveSameScreenDraft() {},
+  publish: () => false,
+  sendFrame: () => Promise.reject(new Error('投影操作正在进行，请稍候。')),
+  renderPreview() {},
+  updatePreview() {},
+  renderLiveStatus() {},
+  updatePushAvailability() {},
+  matchesLive: () => false,
+  showLiveSelection: async () => false,
+  push() {},
+  scripturePreviewState: () => undefined,
+  showOutputWindows: async () => {},
+  openDisplaySettings: async () => {},
+  choose() {},
+  renderLibrary() {},
+  renderReading() {},
+  renderSearch() {},
+  restoreScriptureSelection: () => false,
+  openInitialScripture() {},
+  renderSermonShortcuts() {},
+  keepSermonScroll() {},
+  scriptureComparisonFor: () => ({}),
+  scriptureDisplay: () => ({}),
+}

@@ -1,0 +1,33 @@
+// The small page helpers that every part of the console uses.
+
+/** The first element of the console page that matches; a missing one is a fault of the markup. */
+export function $<T extends HTMLElement = HTMLElement>(selector: string): T {
+  const found = document.querySelector<T>(selector)
+  if (!found) throw new Error(`Missing element ${selector}`)
+  return found
+}
+
+export function element<K extends keyof HTMLElementTagNameMap>(
+  tag: K,
+  className?: string,
+  content?: string,
+): HTMLElementTagNameMap[K] {
+  const made = document.createElement(tag)
+  if (className) made.className = className
+  if (content !== undefined) made.textContent = content
+  return made
+}
+
+export function button(label: string, action: (event: MouseEvent) => void, className?: string): HTMLButtonElement {
+  const made = element('button', className, label)
+  made.type = 'button'
+  made.addEventListener('click', action)
+  return made
+}
+
+/** The console's general message line, under the search box. */
+export function setFeedback(message = ''): void {
+  const line = $('#search-feedback')
+  line.textContent = message
+  line.hidden = !message
+}

@@ -1,0 +1,82 @@
+// What the private origin serves: one list, read by the router, the page build and the tests.
+// A path that is not on it is never served, whatever lies in the application directory.
+
+/** Served page modules: the file is `<name>.js`. A module that an area adds is added here. */
+export const pageModules: Record<string, string> = {
+  app: 'console/app.ts',
+  i18n: 'desktop/i18n.ts',
+  'i18n-messages': 'desktop/i18n-messages.ts',
+  storage: 'desktop/storage.ts',
+  'ui-actions': 'console/ui-actions.ts',
+  'editor-guard': 'console/editor-guard.ts',
+  hymns: 'hymns/hymns.ts',
+  'hymn-live': 'hymns/hymn-live.ts',
+  'hymn-pdf': 'hymns/hymn-pdf.ts',
+  projection: 'output/projection.ts',
+  'projection-text-style': 'output/projection-text-style.ts',
+  'output-extras': 'output/output-extras.ts',
+  stage: 'output/stage.ts',
+  'stage-patterns': 'output/stage-patterns.ts',
+  media: 'media/media.ts',
+  countdown: 'media/countdown.ts',
+  reminders: 'media/reminders.ts',
+  presentations: 'presentations/presentations.ts',
+  'live-assistant': 'assistant/live-assistant.ts',
+  'account-ui': 'account/account-ui.ts',
+  'file-library': 'account/file-library.ts',
+  support: 'account/support.ts',
+}
+
+/** Bundles that load the component kit, served as `bundles/<name>.js`. */
+export const kitBundles: Record<string, string> = {
+  'range-select': 'console/widgets/index.ts',
+}
+
+/** React and the kit, loaded once for all bundles. */
+export const kitFile = 'bundles/kit.js'
+
+/** The bundler's own helpers, shared by the files that need them. */
+const runtimeFile = 'rolldown-runtime.js'
+
+const pages = ['index.html', 'projection.html', 'reminder.html']
+const styles = ['styles.css', 'appearance.css']
+
+const templates = [
+  'meeting',
+  'spring',
+  'lantern',
+  'dragon-boat',
+  'moon',
+  'autumn',
+  'mist',
+  'gathering',
+  'family',
+  'violet',
+]
+const backgrounds = ['blue-hour', 'alpine', 'coast', 'bamboo', 'twilight', 'candles', 'silk']
+
+/** Files that are served as they lie in the project. */
+export const shippedFiles = [
+  'data/cuvs.txt',
+  'data/cuvt.txt',
+  'data/nkrv.txt',
+  'data/niv.txt',
+  'data/hymn-lyrics.json',
+  'hymn-oss.json',
+  'assets/hymn-import.xlsx',
+  ...templates.map(name => `assets/templates/${name}.jpg`),
+  ...backgrounds.map(name => `assets/backgrounds/${name}.jpg`),
+  'assets/brand-mark.png',
+  'auth-venue-photo.jpg',
+  'assets/fonts/NotoSansSC.woff2',
+]
+
+export const appFiles: ReadonlySet<string> = new Set([
+  ...pages,
+  ...styles,
+  ...Object.keys(pageModules).map(name => `${name}.js`),
+  ...Object.keys(kitBundles).map(name => `bundles/${name}.js`),
+  kitFile,
+  runtimeFile,
+  ...shippedFiles,
+])

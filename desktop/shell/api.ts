@@ -1,0 +1,185 @@
+// The part of Electron's API that the host uses, in Electron's own shape.
+// Electron satisfies these types as it is; the layer over Chromium implements them.
+
+export interface Rectangle {
+  x: number
+  y: number
+  width: number
+  height: number
+}
+
+export interface Display {
+  id: number
+  label: string
+  internal: boolean
+  bounds: Rectangle
+}
+
+export interface ShellEvent {
+  preventDefault(): void
+}
+
+export interface WebFrame {
+  readonly url: string
+}
+
+export interface KeyInput {
+  type: string
+  key: string
+}
+
+export interface WebContents {
+  getURL(): string
+  isDestroyed(): boolean
+  send(channel: string, ...args: unknown[]): void
+  executeJavaScript(code: string, userGesture?: boolean): Promise<unknown>
+  setZoomFactor(factor: number): void
+  setAudioMuted(muted: boolean): void
+  setWindowOpenHandler(handler: () => { action: 'deny' }): void
+  on(event: 'will-navigate', listener: (event: ShellEvent) => void): unknown
+  on(event: 'before-input-event', listener: (event: ShellEvent, input: KeyInput) => void): unknown
+  on(
+    event: 'did-start-navigation',
+    listener: (details: { isMainFrame: boolean; isSameDocument: boolean }) => void,
+  ): unknown
+}
+
+export interface WindowOptions extends Partial<Rectangle> {
+  minWidth?: number
+  minHeight?: number
+  show?: boolean
+  frame?: boolean
+  transparent?: boolean
+  hasShadow?: boolean
+  resizable?: boolean
+  focusable?: boolean
+  skipTaskbar?: boolean
+  title?: string
+  icon?: string
+  backgroundColor?: string
+  webPreferences?: {
+    preload?: string
+    backgroundThrottling?: boolean
+    autoplayPolicy?: 'no-user-gesture-required'
+    contextIsolation?: boolean
+    nodeIntegration?: boolean
+    sandbox?: boolean
+    zoomMode?: 'default' | 'isolated'
+  }
+}
+
+/** What every kind of window can do; a dialog takes one as its parent. */
+export interface PlainWindow {
+  show(): void
+  showInactive(): void
+  focus(): void
+  minimize(): void
+  restore(): void
+  close(): void
+  destroy(): void
+  isDestroyed(): boolean
+  isVisible(): boolean
+  isMinimized(): boolean
+}
+
+export interface ShellWindow extends PlainWindow {
+  readonly webContents: WebContents
+  loadURL(url: string): Promise<void>
+  setFullScreen(flag: boolean): void
+  setSimpleFullScreen(flag: boolean): void
+  getBounds(): Rectangle
+  setBounds(bounds: Partial<Rectangle>): void
+  setBackgroundColor(color: string): void
+  setAlwaysOnTop(flag: boolean, level?: 'screen-saver'): void
+  setIgnoreMouseEvents(ignore: boolean): void
+  on(event: 'closed' | 'minimize' | 'restore' | 'move', listener: () => void): unknown
+}
+
+/** A message from a page. The frame is null when it went away before the message was handled. */
+export interface PageMessage {
+  readonly sender: WebContents
+  readonly senderFrame: WebFrame | null
+}
+
+export interface SyncPageMessage extends PageMessage {
+  returnValue: unknown
+}
+
+export interface FileFilter {
+  name: string
+  extensions: string[]
+}
+
+export interface OpenDialogOptions {
+  title?: string
+  properties?: 'openFile'[]
+  filters?: FileFilter[]
+}
+
+export interface SaveDialogOptions {
+  title?: string
+  defaultPath?: string
+  filters?: FileFilter[]
+}
+
+export interface MessageDialogOptions {
+  type?: 'none' | 'info' | 'error' | 'question' | 'warning'
+  title?: string
+  message: string
+  detail?: string
+  buttons?: string[]
+  defaultId?: number
+  cancelId?: number
+}
+
+export interface Shell {
+  app: {
+    readonly isPackaged: boolean
+    requestSingleInstanceLock(): boolean
+    whenReady(): Promise<void>
+    quit(): void
+    setPath(name: string, path: string): void
+    getPath(name: 'appData' | 'userData' | 'sessionData'): string
+    setAsDefaultProtocolClient(scheme: string, path?: string, args?: string[]): boolean
+    dock?: { setIcon(path: string): void }
+    on(event: 'second-instance', listener: (event: ShellEvent, argv: string[]) => void): unknown
+    on(event: 'open-url', listener: (event: ShellEvent, url: string) => void): unknown
+    on(event: 'activate' | 'window-all-closed' | 'will-quit', listener: () => void): unknown
+  }
+  BrowserWindow: new (options: WindowOptions) => ShellWindow
+  screen: {
+    getAllDisplays(): Display[]
+    getPrimaryDisplay(): Display
+    getDisplayMatching(bounds: Rectangle): Display
+    on(event: 'display-added' | 'display-removed' | 'display-metrics-changed', listener: () => void): unknown
+  }
+  protocol: {
+    registerSchemesAsPrivileged(
+      schemes: { scheme: string; privileges: { standard?: boolean; secure?: boolean; supportFetchAPI?: boolean } }[],
+    ): void
+    handle(scheme: string, handler: (request: Request) => Response | Promise<Response>): void
+  }
+  ipcMain: {
+    handle(channel: string, listener: (event: PageMessage, ...args: unknown[]) => unknown): void
+    on(channel: string, listener: (event: SyncPageMessage, ...args: unknown[]) => void): unknown
+  }
+  dialog: {
+    showOpenDialog(window: PlainWindow, options: OpenDialogOptions): Promise<{ canceled: boolean; filePaths: string[] }>
+    showSaveDialog(window: PlainWindow, options: SaveDialogOptions): Promise<{ canceled: boolean; filePath: string }>
+    showMessageBox(window: PlainWindow, options: MessageDialogOptions): Promise<{ response: number }>
+    showErrorBox(title: string, content: string): void
+  }
+  shell: {
+    openExternal(url: string): Promise<void>
+    openPath(path: string): Promise<string>
+    showItemInFolder(path: string): void
+  }
+  safeStorage: {
+    isEncryptionAvailable(): boolean
+    encryptString(text: string): Buffer
+    decryptString(encrypted: Buffer): string
+  }
+  net: {
+    fetch(input: string, init?: RequestInit): Promise<Response>
+  }
+}

@@ -1,0 +1,35 @@
+// The hymn library: the workspace, its records and its catalogs.
+import type { HymnFrame, LyricSection, ScorePage } from './types.ts'
+
+export interface HymnWorkspaceOptions {
+  loadScore(
+    page: ScorePage,
+    title: string,
+    index: number,
+    options?: { signal?: AbortSignal; revision?: string; retry?: boolean; localOnly?: boolean },
+  ): Promise<HTMLElement>
+  addHymn(destination: unknown): Promise<void>
+  onChange(): void
+  onFeedback(message: string): void
+}
+
+export interface HymnWorkspace {
+  search(text: string, selectFirst?: boolean): void
+  open(): void
+  current(): HymnFrame | undefined
+  /** False when the song is no longer in the library. */
+  restore(entry: { songId: string; songRevision?: string; sections?: LyricSection[] | ScorePage[] }): boolean
+}
+
+export function createHymnWorkspace(_options: HymnWorkspaceOptions): HymnWorkspace {
+  return { search() {}, open() {}, current: () => undefined, restore: () => false }
+}
+
+/** The stored picture of one score page, or nothing when the library has none. */
+export async function readScore(_key: string): Promise<Blob | undefined> {
+  return undefined
+}
+
+export async function localScoreSongs(_hymnal: string): Promise<{ id: string; sourcePages: ScorePage[] }[]> {
+  return []
+}

@@ -1,0 +1,5 @@
+// Timed reminders: the console's workspace and the overlay on the screens.
+
+export function setupReminders(): void {}
+
+export function startReminderDisplay(): void {}

@@ -1,0 +1,24 @@
+// What console and output pages say to each other, without the host.
+import type { DisplayRole } from '../desktop/projection-status.ts'
+
+export const outputChannelName = 'hanxing-projection-v1'
+
+export type ConsoleMessage = { type: 'sync' }
+
+export type OutputMessage =
+  | { type: 'hello'; windowId: string }
+  | { type: 'bye'; windowId: string }
+  | {
+      type: 'applied'
+      windowId: string
+      frameId: string | null
+      fullscreen: boolean
+      width: number
+      height: number
+    }
+  | { type: 'slide-step'; windowId: string; frameId: string; direction: 1 | -1 }
+  | { type: 'slide-link'; windowId: string; frameId: string; target: string }
+  | { type: 'slide-trigger'; windowId: string; frameId: string; id: string }
+  | { type: 'slide-media-play'; windowId: string; frameId: string }
+
+export type OutputRole = DisplayRole

@@ -1,0 +1,2 @@
+// Notice, clock, stage message and broadcast background.
+export {}

@@ -1,0 +1,2 @@
+// The text appearance of projected text.
+export {}

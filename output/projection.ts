@@ -1,0 +1,2 @@
+// The output page.
+export {}

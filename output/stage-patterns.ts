@@ -1,0 +1,2 @@
+// The line drawings behind projected text.
+export {}

@@ -1,0 +1,2 @@
+// Draws text scenes on a stage.
+export {}

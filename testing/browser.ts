@@ -1,0 +1,94 @@
+// One page in the real Chromium for a test of a single part: the given page modules are bundled on the
+// spot, so that such a test needs neither the host nor the page build.
+import { resolve } from 'node:path'
+import { type Browser, chromium, type Page } from 'playwright-core'
+import { rolldown } from 'rolldown'
+
+const root = resolve(import.meta.dirname, '..')
+let browser: Browser | undefined
+
+export async function launchBrowser(): Promise<Browser> {
+  browser ??= await chromium.launch({
+    executablePath: process.env.CHROMIUM_PATH ?? '/usr/bin/chromium',
+    args: ['--disable-gpu', '--hide-scrollbars', '--autoplay-policy=no-user-gesture-required'],
+  })
+  return browser
+}
+
+export async function closeBrowser(): Promise<void> {
+  await browser?.close()
+  browser = undefined
+}
+
+/** Bundles a source file as one module with its exports. */
+async function bundle(source: string): Promise<string> {
+  const build = await rolldown({
+    input: resolve(root, source),
+    platform: 'browser',
+    transform: { define: { 'process.env.NODE_ENV': '"production"' } },
+    onLog(level, log, handler) {
+      if (log.code !== 'MODULE_LEVEL_DIRECTIVE') handler(level, log)
+    },
+  })
+  const { output } = await build.generate({ format: 'esm', codeSplitting: false })
+  return output[0].code
+}
+
+export interface PartOptions {
+  html?: string
+  css?: string
+  width?: number
+  height?: number
+  /** Runs in the page before anything else, for example to put bridge objects in place. */
+  init?: string
+  /** Answers the page's further requests, for example with a real library handle. */
+  handle?(request: Request): Response | Promise<Response>
+}
+
+export interface PartPage {
+  page: Page
+  /** Messages of uncaught errors in the page. */
+  errors: string[]
+  close(): Promise<void>
+}
+
+/** Opens a page with the markup, and with the module's exports as the global `part`. */
+export async function openPart(source: string, options: PartOptions = {}): Promise<PartPage> {
+  const context = await (await launchBrowser()).newContext({
+    viewport: { width: options.width ?? 1440, height: options.height ?? 950 },
+  })
+  const page = await context.newPage()
+  const errors: string[] = []
+  page.on('pageerror', error => errors.push(error.message))
+  if (options.init) await page.addInitScript(options.init)
+  const code = await bundle(source)
+  // A real origin: local storage, broadcast channels and secure-context features work as in the program.
+  await page.route('http://localhost/**', async route => {
+    const { pathname } = new URL(route.request().url())
+    if (pathname === '/part.js') return route.fulfill({ contentType: 'text/javascript; charset=utf-8', body: code })
+    if (pathname === '/') {
+      return route.fulfill({
+        contentType: 'text/html; charset=utf-8',
+        body: `<!doctype html><html lang="zh-CN"><head><style>${options.css ?? ''}</style></head><body>${options.html ?? ''}</body></html>`,
+      })
+    }
+    if (!options.handle) return route.fulfill({ status: 404, body: 'Not found' })
+    const asked = route.request()
+    const body = asked.postDataBuffer()
+    const answer = await options.handle(
+      new Request(asked.url(), {
+        method: asked.method(),
+        headers: asked.headers(),
+        body: body && new Uint8Array(body),
+      }),
+    )
+    return route.fulfill({
+      status: answer.status,
+      headers: Object.fromEntries(answer.headers),
+      body: Buffer.from(await answer.arrayBuffer()),
+    })
+  })
+  await page.goto('http://localhost/')
+  await page.evaluate("import('/part.js').then(part => { window.part = part })")
+  return { page, errors, close: () => context.close() }
+}
