@@ -1,2 +1,2 @@
-// Notice, clock, stage message and broadcast background.
+// The settings of notice, projection clock, stage message and broadcast background, and what shows them.
 export {}
