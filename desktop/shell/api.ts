@@ -86,7 +86,10 @@ export interface ShellWindow extends PlainWindow {
   readonly webContents: WebContents
   loadURL(url: string): Promise<void>
   setFullScreen(flag: boolean): void
+  isFullScreen(): boolean
+  /** macOS only: covers the display in place, without a desktop space of its own. */
   setSimpleFullScreen(flag: boolean): void
+  isSimpleFullScreen(): boolean
   getBounds(): Rectangle
   setBounds(bounds: Partial<Rectangle>): void
   setBackgroundColor(color: string): void
