@@ -37,6 +37,8 @@ export interface ConsoleOperations {
   showLiveSelection(options?: { restoreQueue?: boolean }): Promise<boolean>
   push(): void
   scripturePreviewState(): ScriptureFrame | undefined
+  /** The transport of the media workspace: on air it moves the screens, else only the preview. */
+  controlVideo(action: 'seek' | 'toggle' | 'loop', value?: number | boolean): void
   showOutputWindows(): Promise<void>
   openDisplaySettings(opener?: HTMLElement): Promise<void>
 
@@ -78,6 +80,7 @@ export const operations: ConsoleOperations = {
   showLiveSelection: async () => false,
   push() {},
   scripturePreviewState: () => undefined,
+  controlVideo() {},
   showOutputWindows: async () => {},
   openDisplaySettings: async () => {},
   choose() {},

@@ -1,8 +1,14 @@
 // The state that the parts of the console share. It lives once and has its defaults from the first
 // line, so that a part which runs early reads a whole record.
+import type { LiveAssistant } from '../assistant/live-assistant.ts'
 import type { ProjectionStatus } from '../desktop/projection-status.ts'
+import type { HymnLiveControls } from '../hymns/hymn-live.ts'
+import type { HymnWorkspace } from '../hymns/hymns.ts'
+import type { CountdownSound, CountdownWorkspace } from '../media/countdown.ts'
+import type { MediaWorkspace } from '../media/media.ts'
 import type { CountdownFrame, VideoFrame } from '../media/types.ts'
 import type { LiveState } from '../output/live-state.ts'
+import type { PresentationControls } from '../presentations/presentations.ts'
 import type { BibleEdition, ScriptureFrame, Verse, VerseRange } from '../scripture/types.ts'
 import type { PresentationState } from '../slides/presentation-state.ts'
 
@@ -90,6 +96,14 @@ export interface ShellState {
   sameScreenDraft: VerseRange[] | undefined
   monitorSettings: MonitorSettings
   preview: PreviewState
+  // The workspaces, from the moment at which the start-up has created them.
+  hymnWorkspace?: HymnWorkspace
+  hymnLive?: HymnLiveControls
+  presentation?: PresentationControls
+  mediaWorkspace?: MediaWorkspace
+  countdownWorkspace?: CountdownWorkspace
+  countdownSound?: CountdownSound
+  liveAssistant?: LiveAssistant
 }
 
 export const shell: ShellState = {

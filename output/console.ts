@@ -7,7 +7,10 @@ export const outputOperations: Partial<ConsoleOperations> = {}
 /** Reads the live state, the session record and the saved zooms. */
 export function readOutputState(): void {}
 
-/** The end-session button with its dialog, and the preview's scroll menu. */
+/**
+ * Every control of the output: the buttons of the preview and the push, the output status in the top bar,
+ * the end-session button with its dialog.
+ */
 export function wirePreviewControls(): void {}
 
 /** Messages of the output pages, changes of the stored live state, and the display settings. */
