@@ -35,8 +35,8 @@ export interface WebContents {
   executeJavaScript(code: string, userGesture?: boolean): Promise<unknown>
   setZoomFactor(factor: number): void
   setAudioMuted(muted: boolean): void
-  setWindowOpenHandler(handler: () => { action: 'deny' }): void
-  on(event: 'will-navigate', listener: (event: ShellEvent) => void): unknown
+  setWindowOpenHandler(handler: (details: { url: string }) => { action: 'deny' }): void
+  on(event: 'will-navigate', listener: (event: ShellEvent & { url: string }) => void): unknown
   on(event: 'before-input-event', listener: (event: ShellEvent, input: KeyInput) => void): unknown
   on(
     event: 'did-start-navigation',
@@ -56,6 +56,8 @@ export interface WindowOptions extends Partial<Rectangle> {
   skipTaskbar?: boolean
   title?: string
   icon?: string
+  /** Electron puts a menu bar of its own into framed windows on Windows and Linux. */
+  autoHideMenuBar?: boolean
   backgroundColor?: string
   webPreferences?: {
     preload?: string
