@@ -1,0 +1,90 @@
+// Moving through a presentation: how many steps a page has, what it looks like at each of them, and
+// which page comes next.
+import type { PresentationState } from './presentation-state.ts'
+import type { Slide, SteppedSlide } from './slide.ts'
+import { animationTimeline } from './slide-animation.ts'
+
+const maxSteps = 500
+
+function withinSteps(step: number | undefined, count: number): number {
+  return Number.isSafeInteger(step) ? Math.min(Math.max(step!, 1), count) : 1
+}
+
+/** The number of body lines that appear one by one; 1 when the body is shown at once. */
+export function bodyRevealCount(slide: Slide): number {
+  if (slide.reveal !== true || slide.sourceMode || slide.media) return 1
+  return Math.max(1, slide.body.split(/\r?\n/).filter(line => line.trim()).length)
+}
+
+export function slideRevealCount(slide: Slide): number {
+  return animationTimeline(slide, bodyRevealCount(slide)).steps
+}
+
+export function presentationStep(state: PresentationState): { step: number; count: number } {
+  const known = state.revealCounts?.[state.page - 1]
+  const count = known !== undefined && Number.isSafeInteger(known) && known >= 2 && known <= maxSteps ? known : 1
+  return { step: withinSteps(state.step, count), count }
+}
+
+/** The next or previous step: within the page first, then on the neighbouring page that is not hidden. */
+export function nextPresentationStep(
+  state: PresentationState | undefined,
+  direction: 1 | -1,
+): PresentationState | undefined {
+  if (!state || (direction !== 1 && direction !== -1)) return undefined
+  const { step, count } = presentationStep(state)
+  if (direction === 1 ? step < count : step > 1) return { ...state, step: step + direction }
+
+  const { showPages, hiddenPages } = state
+  const inShow = showPages?.includes(state.page) ? showPages : undefined
+  let position = inShow
+    ? inShow[state.showPosition ?? -1] === state.page
+      ? state.showPosition!
+      : inShow.indexOf(state.page)
+    : state.page
+  let page: number | undefined
+  do {
+    position += direction
+    page = inShow ? inShow[position] : position
+  } while (page !== undefined && hiddenPages?.includes(page))
+  if (page === undefined || !Number.isInteger(page) || page < 1 || page > state.pages) return undefined
+
+  const {
+    mediaIndex: _index,
+    mediaPlaying: _playing,
+    mediaTriggered: _triggered,
+    mediaTime: _time,
+    mediaStartedAt: _startedAt,
+    activeAnimationTriggers: _triggers,
+    ...kept
+  } = state
+  const next: PresentationState = { ...kept, page, step: 1, ...(inShow && { showPosition: position }) }
+  return direction === 1 ? next : { ...next, step: presentationStep(next).count }
+}
+
+/** The slide as it is shown at a step; the slide itself when nothing on it changes. */
+export function slideAtStep(
+  slide: Slide,
+  step: number | undefined,
+  activeAnimationTriggers?: readonly string[],
+): SteppedSlide {
+  const animationStep = Number.isSafeInteger(step) ? Math.max(1, step!) : 1
+  const stepped = slide.animations?.length ? { ...slide, animationStep, activeAnimationTriggers } : slide
+  const count = bodyRevealCount(slide)
+  if (count < 2) return stepped
+
+  const lines = slide.body.split('\n')
+  let left = withinSteps(step, count)
+  const last = lines.findIndex(line => line.trim() && --left === 0)
+  const visibleBody = lines.slice(0, last + 1).join('\n')
+  if (!slide.bodyRuns) return { ...stepped, visibleBody }
+  let room = visibleBody.length
+  const visibleBodyRuns = slide.bodyRuns
+    .map(run => {
+      const text = run.text.slice(0, Math.max(0, room))
+      room -= run.text.length
+      return { ...run, text }
+    })
+    .filter(run => run.text)
+  return { ...stepped, visibleBody, visibleBodyRuns }
+}
