@@ -1,2 +1,8 @@
 // Icons, popovers, status lines and the small page helpers. Every page module reaches them here.
-export { $, button, element, setFeedback } from './ui-actions/dom.ts'
+export { openConsolePage } from './ui-actions/console-page.ts'
+export { $, button, element, setFeedback, setFeedbackState } from './ui-actions/dom.ts'
+export { actionIcon, applyActionIcons, drawPageIcons, renderIcon } from './ui-actions/icon-marks.ts'
+export { iconSVG, icons } from './ui-actions/icons.ts'
+export { placeCommandPopover } from './ui-actions/popover-place.ts'
+export { anchorCommandPopover, bindMenuKeys } from './ui-actions/popovers.ts'
+export { contrastingTextColor } from './ui-actions/text-color.ts'

@@ -31,3 +31,11 @@ export function setFeedback(message = ''): void {
   line.textContent = message
   line.hidden = !message
 }
+
+export type FeedbackState = '' | 'working' | 'success' | 'error'
+
+/** Writes a status line together with the state that colours it. */
+export function setFeedbackState(line: HTMLElement, text: string, state: FeedbackState = ''): void {
+  line.dataset.feedback = state
+  line.textContent = text
+}

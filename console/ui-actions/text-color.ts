@@ -1,0 +1,15 @@
+// Black or white text on a coloured background.
+
+/** Where the contrast of the WCAG definition is the same against black as against white. */
+const evenLuminance = Math.sqrt(0.05 * 1.05) - 0.05
+
+function linear(hex: string): number {
+  const channel = Number.parseInt(hex, 16) / 255
+  return channel <= 0.04045 ? channel / 12.92 : ((channel + 0.055) / 1.055) ** 2.4
+}
+
+export function contrastingTextColor(hex: string): '#000000' | '#ffffff' {
+  const luminance =
+    0.2126 * linear(hex.slice(1, 3)) + 0.7152 * linear(hex.slice(3, 5)) + 0.0722 * linear(hex.slice(5, 7))
+  return luminance >= evenLuminance ? '#000000' : '#ffffff'
+}
