@@ -1,8 +1,11 @@
 // The message table: for each simplified-Chinese text its three translations.
 // The rows lie in one file for each area, so that every area keeps its own.
+import { libraryMessages } from './messages/library.ts'
 
 /** Traditional Chinese, English, Korean. */
 export type Translations = readonly [traditional: string, english: string, korean: string]
 export type MessageRows = Readonly<Record<string, Translations>>
 
-export const messages: MessageRows = {}
+export const messages: MessageRows = {
+  ...libraryMessages,
+}

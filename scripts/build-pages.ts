@@ -2,11 +2,13 @@
 // pages, the style sheets and the shipped files. Fails on a file that the private origin does not serve.
 import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join, relative, resolve } from 'node:path'
-import { build } from 'rolldown'
+import { build, type OutputAsset, type OutputChunk, type Plugin } from 'rolldown'
 import { appFiles, kitBundles, kitFile, pageModules, shippedFiles } from '../desktop/app-files.ts'
 
 const root = resolve(import.meta.dirname, '..')
 const target = join(root, 'build/app')
+const kitSources = Object.fromEntries(Object.entries(kitBundles).map(([name, source]) => [`bundles/${name}`, source]))
+const moduleSources = { ...pageModules, ...kitSources }
 
 /** Puts the parts in place that a page or a style sheet names, each path relative to its file. */
 function assemble(file: string): string {
@@ -16,16 +18,29 @@ function assemble(file: string): string {
   )
 }
 
-async function buildModules(): Promise<void> {
-  const input = Object.fromEntries([
-    ...Object.entries(pageModules),
-    ...Object.entries(kitBundles).map(([name, source]) => [`bundles/${name}`, source]),
-  ])
+/** Each served module is built alone and loads the others as files: so its state exists once in a page. */
+function servedModules(): Plugin {
+  const files = new Map(
+    Object.entries(moduleSources).map(([name, source]) => [resolve(root, source), `/${name}.js`] as const),
+  )
+  return {
+    name: 'served-modules',
+    async resolveId(source, importer, options) {
+      if (!importer) return null
+      const resolved = await this.resolve(source, importer, options)
+      const file = resolved && files.get(resolved.id)
+      return file ? { id: file, external: 'absolute' } : null
+    },
+  }
+}
+
+/** The modules of one group may share further files, such as the kit. */
+async function buildGroup(input: Record<string, string>): Promise<(OutputChunk | OutputAsset)[]> {
   const { output } = await build({
     input,
     cwd: root,
     platform: 'browser',
-    preserveEntrySignatures: 'allow-extension',
+    plugins: [servedModules()],
     // The kit's files mark themselves for server rendering, which nothing here does.
     onLog(level, log, handler) {
       if (log.code !== 'MODULE_LEVEL_DIRECTIVE') handler(level, log)
@@ -37,15 +52,27 @@ async function buildModules(): Promise<void> {
       entryFileNames: '[name].js',
       chunkFileNames: '[name].js',
       minify: process.argv.includes('--minify'),
-      codeSplitting: { groups: [{ name: kitFile.replace(/\.js$/, ''), test: /node_modules/ }] },
+      codeSplitting:
+        input === kitSources ? { groups: [{ name: kitFile.replace(/\.js$/, ''), test: /node_modules/ }] } : false,
     },
   })
-  for (const file of output) {
-    if (appFiles.has(file.fileName)) continue
-    const sources = file.type === 'chunk' ? file.moduleIds.map(id => relative(root, id)).join(', ') : ''
-    throw new Error(
-      `${file.fileName} is not a served file. Reach ${sources || 'it'} through one served module in every page.`,
-    )
+  return output
+}
+
+async function buildModules(): Promise<void> {
+  const groups = [...Object.entries(pageModules).map(entry => Object.fromEntries([entry])), kitSources]
+  const places = new Map<string, string>()
+  for (const file of (await Promise.all(groups.map(buildGroup))).flat()) {
+    if (!appFiles.has(file.fileName)) throw new Error(`${file.fileName} is not a served file.`)
+    if (file.type !== 'chunk') continue
+    for (const id of file.moduleIds.filter(id => !id.startsWith('\0'))) {
+      const other = places.get(id)
+      places.set(id, file.fileName)
+      if (!other) continue
+      throw new Error(
+        `${relative(root, id)} is in ${other} and in ${file.fileName}: reach it through one served module.`,
+      )
+    }
   }
 }
 

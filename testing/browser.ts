@@ -3,6 +3,7 @@
 import { resolve } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { rolldown } from 'rolldown'
+import { createTestLibrary, preferenceBridge, type TestLibrary } from './library.ts'
 
 const root = resolve(import.meta.dirname, '..')
 let browser: Browser | undefined
@@ -41,8 +42,11 @@ export interface PartOptions {
   height?: number
   /** Runs in the page before anything else, for example to put bridge objects in place. */
   init?: string
-  /** Answers the page's further requests, for example with a real library handle. */
-  handle?(request: Request): Response | Promise<Response>
+  /**
+   * Answers the page's further requests. What it leaves open (no answer or 404) goes to an empty library
+   * of the page's own when it is a library request.
+   */
+  handle?(request: Request): Response | undefined | Promise<Response | undefined>
 }
 
 export interface PartPage {
@@ -60,10 +64,20 @@ export async function openPart(source: string, options: PartOptions = {}): Promi
   const page = await context.newPage()
   const errors: string[] = []
   page.on('pageerror', error => errors.push(error.message))
-  if (options.init) await page.addInitScript(options.init)
+  await context.addInitScript(preferenceBridge)
+  if (options.init) await context.addInitScript(options.init)
+  let ownLibrary: TestLibrary | undefined
+  async function answer(request: Request): Promise<Response> {
+    const given = await options.handle?.(request.clone())
+    if (given && given.status !== 404) return given
+    if (!new URL(request.url).pathname.startsWith('/storage'))
+      return given ?? new Response('Not found', { status: 404 })
+    ownLibrary ??= createTestLibrary()
+    return ownLibrary.library.handle(request)
+  }
   const code = await bundle(source)
   // A real origin: local storage, broadcast channels and secure-context features work as in the program.
-  await page.route('http://localhost/**', async route => {
+  await context.route('http://localhost/**', async route => {
     const { pathname } = new URL(route.request().url())
     if (pathname === '/part.js') return route.fulfill({ contentType: 'text/javascript; charset=utf-8', body: code })
     if (pathname === '/') {
@@ -72,10 +86,9 @@ export async function openPart(source: string, options: PartOptions = {}): Promi
         body: `<!doctype html><html lang="zh-CN"><head><style>${options.css ?? ''}</style></head><body>${options.html ?? ''}</body></html>`,
       })
     }
-    if (!options.handle) return route.fulfill({ status: 404, body: 'Not found' })
     const asked = route.request()
     const body = asked.postDataBuffer()
-    const answer = await options.handle(
+    const response = await answer(
       new Request(asked.url(), {
         method: asked.method(),
         headers: asked.headers(),
@@ -83,12 +96,19 @@ export async function openPart(source: string, options: PartOptions = {}): Promi
       }),
     )
     return route.fulfill({
-      status: answer.status,
-      headers: Object.fromEntries(answer.headers),
-      body: Buffer.from(await answer.arrayBuffer()),
+      status: response.status,
+      headers: Object.fromEntries(response.headers),
+      body: Buffer.from(await response.arrayBuffer()),
     })
   })
   await page.goto('http://localhost/')
   await page.evaluate("import('/part.js').then(part => { window.part = part })")
-  return { page, errors, close: () => context.close() }
+  return {
+    page,
+    errors,
+    async close() {
+      await context.close()
+      ownLibrary?.remove()
+    },
+  }
 }

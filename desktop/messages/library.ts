@@ -1,0 +1,76 @@
+// Texts of the library: refusals of the host, failures in the pages and the migration of older data.
+import type { MessageRows } from '../i18n-messages.ts'
+
+export const libraryMessages: MessageRows = {
+  '资料批次过大。': ['資料批次過大。', 'Too many changes at once.', '한 번에 저장할 항목이 너무 많습니다.'],
+  '无效的迁移标记。': ['無效的遷移標記。', 'Invalid migration marker.', '잘못된 이전 표시입니다.'],
+  '无效的资料位置。': ['無效的資料位置。', 'Invalid library location.', '잘못된 자료 위치입니다.'],
+  '无效的资料操作。': ['無效的資料操作。', 'Invalid library operation.', '잘못된 자료 작업입니다.'],
+  '资料已在另一个窗口更新，请重新打开后再试。': [
+    '資料已在另一個視窗更新，請重新開啟後再試。',
+    'This item was changed in another window. Reopen it and try again.',
+    '다른 창에서 자료가 변경되었습니다. 다시 연 다음 시도하세요.',
+  ],
+  '资料已存在。': ['資料已存在。', 'This item already exists.', '이미 있는 자료입니다.'],
+  '资料不能为空。': ['資料不能為空。', 'The item cannot be empty.', '자료는 비워 둘 수 없습니다.'],
+  '无效的附件。': ['無效的附件。', 'Invalid attachment.', '잘못된 첨부 파일입니다.'],
+  '附件尚未完整保存，请重新导入。': [
+    '附件尚未完整儲存，請重新匯入。',
+    'The attachment was not fully saved. Import it again.',
+    '첨부 파일이 완전히 저장되지 않았습니다. 다시 가져오세요.',
+  ],
+  '备播素材校验失败。': [
+    '備播素材校驗失敗。',
+    'The prepared media did not pass verification.',
+    '준비된 미디어의 검증에 실패했습니다.',
+  ],
+  '资料库版本高于当前软件，请使用较新版本打开。': [
+    '資料庫版本高於目前軟體，請使用較新版本開啟。',
+    'This library was made by a newer version. Open it with that version or a later one.',
+    '이 자료실은 더 최신 버전에서 만들어졌습니다. 최신 버전으로 여세요.',
+  ],
+  '无效的资料请求。': ['無效的資料請求。', 'Invalid library request.', '잘못된 자료 요청입니다.'],
+  '资料超过单次保存大小限制。': [
+    '資料超過單次儲存大小限制。',
+    'This is too large to save at once.',
+    '한 번에 저장할 수 있는 크기를 초과했습니다.',
+  ],
+  '无效的附件上传。': ['無效的附件上傳。', 'Invalid attachment upload.', '잘못된 첨부 파일 업로드입니다.'],
+  '找不到附件，请从备份恢复。': [
+    '找不到附件，請從備份還原。',
+    'The attachment is missing. Restore it from a backup.',
+    '첨부 파일을 찾을 수 없습니다. 백업에서 복원하세요.',
+  ],
+  '无效的设置。': ['無效的設定。', 'Invalid setting.', '잘못된 설정입니다.'],
+  '无效的幻灯片文档。': ['無效的投影片文件。', 'Invalid slide document.', '잘못된 슬라이드 문서입니다.'],
+  '无效的幻灯片页面。': ['無效的投影片頁面。', 'Invalid slide page.', '잘못된 슬라이드 페이지입니다.'],
+  '未知的资料操作。': ['未知的資料操作。', 'Unknown library operation.', '알 수 없는 자료 작업입니다.'],
+  '无效的备份名称。': ['無效的備份名稱。', 'Invalid backup name.', '잘못된 백업 이름입니다.'],
+  '无法访问本机资料库。': [
+    '無法存取本機資料庫。',
+    'The library on this computer cannot be reached.',
+    '이 컴퓨터의 자료실에 접근할 수 없습니다.',
+  ],
+  '无法保存附件。': ['無法儲存附件。', 'The attachment could not be saved.', '첨부 파일을 저장할 수 없습니다.'],
+  '附件读取失败，请检查本机资料库或从备份恢复。': [
+    '附件讀取失敗，請檢查本機資料庫或從備份還原。',
+    'The attachment could not be read. Check the library on this computer or restore a backup.',
+    '첨부 파일을 읽지 못했습니다. 이 컴퓨터의 자료실을 확인하거나 백업에서 복원하세요.',
+  ],
+  '设置保存失败。': ['設定儲存失敗。', 'The setting could not be saved.', '설정을 저장하지 못했습니다.'],
+  '请关闭其他旧版窗口后重新打开，继续迁移资料。': [
+    '請關閉其他舊版視窗後重新開啟，繼續遷移資料。',
+    'Close any windows of the older version, then reopen to continue moving your data.',
+    '이전 버전의 다른 창을 모두 닫고 다시 열면 자료 이전이 계속됩니다.',
+  ],
+  '无法读取旧资料，迁移已停止。': [
+    '無法讀取舊資料，遷移已停止。',
+    'The older data could not be read, so moving it has stopped.',
+    '이전 자료를 읽을 수 없어 이전을 중지했습니다.',
+  ],
+  '正在把本机资料迁移到 SQLite，请保持窗口打开。原资料会保留。': [
+    '正在將本機資料遷移至 SQLite，請保持視窗開啟。原資料會保留。',
+    'Moving the data on this computer to SQLite. Keep this window open. The original data is kept.',
+    '이 컴퓨터의 자료를 SQLite로 옮기는 중입니다. 창을 닫지 마세요. 원본 자료는 그대로 유지됩니다.',
+  ],
+}

@@ -1,0 +1,97 @@
+// Files inside stored values: on the way to the library each becomes a reference to its attachment,
+// on the way back a file again. A page sends the bytes of one file object at most once.
+import type { AssetReference } from '../storage-types.ts'
+
+interface AssetTransport {
+  upload(file: Blob): Promise<string>
+  download(id: string): Promise<Blob>
+}
+
+export interface AssetCodec {
+  encode(value: unknown): Promise<unknown>
+  decode(value: unknown): Promise<unknown>
+  /** The file's reference; its bytes are sent when the page has not sent them yet. */
+  reference(file: Blob): Promise<AssetReference>
+}
+
+function isObject(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null
+}
+
+export function isAssetReference(value: unknown): value is AssetReference {
+  return isObject(value) && typeof value.$asset === 'string'
+}
+
+function isFile(value: unknown): value is Blob {
+  return value instanceof Blob
+}
+
+/** Copies the value at once, so that later changes to it do no harm, and converts each match in its place. */
+async function replaceEach<T>(
+  value: unknown,
+  isMatch: (member: unknown) => member is T,
+  convert: (match: T) => Promise<unknown>,
+): Promise<unknown> {
+  const conversions: Promise<void>[] = []
+  function copy<O extends object>(source: O): O {
+    const isList = Array.isArray(source)
+    const target = (isList ? [...source] : { ...source }) as Record<PropertyKey, unknown>
+    for (const name of isList ? source.keys() : Object.keys(source)) {
+      const member = target[name]
+      if (isMatch(member)) {
+        const conversion = convert(member).then(result => {
+          target[name] = result
+        })
+        conversions.push(conversion)
+      } else if (isObject(member)) target[name] = copy(member)
+    }
+    return target as O
+  }
+  const root = copy({ value })
+  await Promise.all(conversions)
+  return root.value
+}
+
+export function createAssetCodec({ upload, download }: AssetTransport): AssetCodec {
+  const references = new WeakMap<Blob, Promise<AssetReference>>()
+  const downloads = new Map<string, Promise<Blob>>()
+
+  async function store(file: Blob): Promise<AssetReference> {
+    const asset = { $asset: await upload(file), type: file.type }
+    return file instanceof File ? { ...asset, name: file.name, lastModified: file.lastModified } : asset
+  }
+
+  function reference(file: Blob): Promise<AssetReference> {
+    let known = references.get(file)
+    if (!known) {
+      known = store(file)
+      references.set(file, known)
+      // Forgotten after a failure, so that a later write tries again.
+      known.catch(() => references.delete(file))
+    }
+    return known
+  }
+
+  function fetchBytes(id: string): Promise<Blob> {
+    let bytes = downloads.get(id)
+    if (!bytes) {
+      bytes = download(id).finally(() => downloads.delete(id))
+      downloads.set(id, bytes)
+    }
+    return bytes
+  }
+
+  async function restore(asset: AssetReference): Promise<Blob> {
+    const { $asset, type, name, lastModified } = asset
+    const bytes = await fetchBytes($asset)
+    const file = name ? new File([bytes], name, { type, lastModified }) : new Blob([bytes], { type })
+    references.set(file, Promise.resolve(asset))
+    return file
+  }
+
+  return {
+    encode: value => replaceEach(value, isFile, reference),
+    decode: value => replaceEach(value, isAssetReference, restore),
+    reference,
+  }
+}
