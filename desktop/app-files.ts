@@ -80,3 +80,10 @@ export const appFiles: ReadonlySet<string> = new Set([
   runtimeFile,
   ...shippedFiles,
 ])
+
+/** The PDF renderer: its module and worker, and whatever lies directly in its two folders for fonts. */
+const pdfRendererFile = /^pdfjs\/(?:pdf(?:\.worker)?\.mjs|(?:cmaps|standard_fonts)\/[\w.-]+)$/
+
+export function isServedFile(path: string): boolean {
+  return appFiles.has(path) || pdfRendererFile.test(path)
+}

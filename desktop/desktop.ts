@@ -1,6 +1,177 @@
-// Start-up and shutdown order of the host, and the state that its parts share.
+// The host from process start to its end: the start-up in its fixed order, the console window, and
+// the shutdown that follows when that window closes.
+import { mkdirSync } from 'node:fs'
+import { join } from 'node:path'
+import { createDesktopAccount } from '../account/host/account-client.ts'
+import { createDesktopFileLibrary } from '../account/host/file-library.ts'
+import { createDesktopMotionLibrary } from '../account/host/motion-library.ts'
+import { createDesktopSlideCloud } from '../account/host/slide-cloud.ts'
+import { createHymnAssetLoader } from '../hymns/host/hymn-assets.ts'
+import { controlPowerPoint } from '../presentations/host/presentation-host.ts'
+import {
+  appIcon,
+  applicationDirectory,
+  bridgeFile,
+  consoleAddress,
+  privateScheme,
+  userDirectoryName,
+} from './application.ts'
+import * as channels from './channels.ts'
+import { readSelection, type Selection, storedSelection } from './displays.ts'
+import { type Host, pushToConsole } from './host.ts'
+import { setupDesktopLaunch } from './launch.ts'
+import { createNativeText } from './native-text.ts'
+import { createProjectionWindows, type ProjectionWindows } from './projection-windows.ts'
+import { createReminderWindows, type ReminderWindows } from './reminder-windows.ts'
+import { createRouter } from './router.ts'
+import { type ServiceConfiguration, serviceConfiguration } from './service-config.ts'
 import type { Shell } from './shell/api.ts'
+import { createStorage } from './storage-host.ts'
+import type { LibraryHandle } from './storage-types.ts'
 
-export function startHost(shell: Shell): void {
-  void shell
+export function startHost(shell: Shell, configuration: ServiceConfiguration = serviceConfiguration): void {
+  const { app } = shell
+  const userDirectory = join(app.getPath('appData'), userDirectoryName)
+  mkdirSync(userDirectory, { recursive: true })
+  app.setPath('userData', userDirectory)
+  app.setPath('sessionData', userDirectory)
+  shell.protocol.registerSchemesAsPrivileged([
+    { scheme: privateScheme, privileges: { standard: true, secure: true, supportFetchAPI: true } },
+  ])
+  if (!app.requestSingleInstanceLock()) {
+    app.quit()
+    return
+  }
+
+  let host: Host | undefined
+  let library: LibraryHandle | undefined
+  let text = (source: string) => source
+
+  async function start(): Promise<void> {
+    const { messages } = await import('./i18n-messages.ts')
+    text = createNativeText(messages, () => library?.get('preferences', 'hanxing-ui-language-v1'))
+    library = createStorage({ directory: process.env.HANXING_DATA_DIR || userDirectory })
+    host = { shell, library, text, consoleWindow: undefined, nativeDeck: undefined, nativePlaying: false }
+    runHost(host, userDirectory, configuration)
+  }
+
+  setupDesktopLaunch({
+    app,
+    ipcMain: shell.ipcMain,
+    getConsoleWindow: () => host?.consoleWindow,
+    scheme: configuration.linkScheme,
+    argv: process.argv,
+    platform: process.platform,
+  })
+  // Pages still save while their windows close, and a quit can be refused until they are gone.
+  app.on('will-quit', () => {
+    library?.close()
+    library = undefined
+  })
+  app.on('window-all-closed', () => app.quit())
+  app
+    .whenReady()
+    .then(start)
+    .catch(error => {
+      const message = error instanceof Error ? error.message : String(error)
+      shell.dialog.showErrorBox(
+        text('无法打开本机资料库'),
+        `${message}\n${text('原资料未删除，请检查资料目录权限或从备份恢复。')}`,
+      )
+      app.quit()
+    })
+}
+
+/** The selection file of older versions counts only at a library's first start. */
+function loadSelection(library: LibraryHandle, userDirectory: string): Selection {
+  const saved = library.get('preferences', 'projection-displays')
+  if (saved !== undefined) return storedSelection(saved)
+  const selection = readSelection(join(userDirectory, 'projection-displays.json'))
+  library.commit([{ space: 'preferences', key: 'projection-displays', type: 'put', value: selection }])
+  return selection
+}
+
+/** Everything after the library is open; the console page starts last, when all that it may ask for stands. */
+function runHost(host: Host, userDirectory: string, configuration: ServiceConfiguration): void {
+  const { shell, library } = host
+  library.backupNow().catch(error => console.error('资料库备份失败', error))
+  const roles = library.get('preferences', 'projection-display-roles')
+  const outputs = createProjectionWindows(host, { selection: loadSelection(library, userDirectory), roles })
+  const reminders = createReminderWindows(host, outputs)
+  if (!shell.app.isPackaged && process.platform === 'darwin') shell.app.dock?.setIcon(appIcon)
+
+  const account = createDesktopAccount(library.directory, configuration, shell)
+  const firstState = account.state()
+  const loadHymnAsset = createHymnAssetLoader({
+    root: applicationDirectory,
+    configDirectory: userDirectory,
+    cacheDirectory: join(userDirectory, 'score-cache'),
+  })
+  const fileLibrary = createDesktopFileLibrary({
+    account,
+    dialog: shell.dialog,
+    window: () => host.consoleWindow,
+    label: host.text,
+    notify: progress => pushToConsole(host, 'file-library:progress', progress),
+    revealFile: path => shell.shell.showItemInFolder(path),
+  })
+  channels.registerFileLibrary(host, fileLibrary)
+  channels.registerSupport(host, account)
+  const notifySlideCloud = (message: string) => pushToConsole(host, 'slide-cloud:progress', message)
+  channels.registerSlideCloud(host, createDesktopSlideCloud(library, account, notifySlideCloud))
+  channels.registerMotionBackgrounds(host, createDesktopMotionLibrary(library, configuration.origin))
+  channels.registerAccount(host, account, firstState)
+
+  const { hymnRoutes } = configuration
+  const router = createRouter({ applicationDirectory, library, fileLibrary, loadHymnAsset, hymnRoutes })
+  shell.protocol.handle(privateScheme, router)
+  channels.registerFlowBackup(host)
+  channels.registerReminders(host, reminders)
+  channels.registerZoom(host)
+  channels.registerUpdates(host)
+  channels.registerPreferences(host, outputs)
+  channels.registerProjection(host, outputs)
+  channels.registerPresentations(host, outputs)
+
+  for (const event of ['display-added', 'display-removed', 'display-metrics-changed'] as const) {
+    shell.screen.on(event, outputs.displayChanged)
+  }
+  const open = () => openConsole(host, outputs, reminders, configuration.userGuideUrl)
+  open()
+  shell.app.on('activate', () => {
+    if (!host.consoleWindow) open()
+  })
+}
+
+function openConsole(host: Host, outputs: ProjectionWindows, reminders: ReminderWindows, userGuideUrl: string): void {
+  const window = new host.shell.BrowserWindow({
+    width: 1440,
+    height: 950,
+    minWidth: 720,
+    minHeight: 600,
+    title: host.text('岚光投影'),
+    icon: appIcon,
+    autoHideMenuBar: true,
+    backgroundColor: channels.consoleBackground(host.library.get('preferences', channels.appearanceKey)),
+    // All pages share one origin, and a zoom would otherwise be the origin's.
+    webPreferences: { preload: bridgeFile, sandbox: true, backgroundThrottling: false, zoomMode: 'isolated' },
+  })
+  host.consoleWindow = window
+  window.webContents.setWindowOpenHandler(({ url }) => {
+    if (url === userGuideUrl) host.shell.shell.openExternal(url).catch(() => {})
+    return { action: 'deny' }
+  })
+  window.webContents.on('will-navigate', event => {
+    if (event.url !== consoleAddress) event.preventDefault()
+  })
+  window.on('move', outputs.reportStatus)
+  window.on('closed', () => {
+    if (host.nativePlaying && host.nativeDeck) controlPowerPoint(host.nativeDeck, 'stop').catch(() => {})
+    reminders.closeReminderWindows()
+    host.consoleWindow = undefined
+    outputs.closeAll()
+  })
+  window.loadURL(consoleAddress).catch(error => {
+    if (!window.isDestroyed()) console.error('无法载入操作台', error)
+  })
 }

@@ -4,6 +4,7 @@ import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, write
 import { dirname, join, relative, resolve } from 'node:path'
 import { build, type OutputAsset, type OutputChunk, type Plugin } from 'rolldown'
 import { appFiles, kitBundles, kitFile, pageModules, shippedFiles } from '../desktop/app-files.ts'
+import { buildHost } from './build-host.ts'
 
 const root = resolve(import.meta.dirname, '..')
 const target = join(root, 'build/app')
@@ -78,7 +79,7 @@ async function buildModules(): Promise<void> {
 
 rmSync(target, { recursive: true, force: true })
 mkdirSync(target, { recursive: true })
-await buildModules()
+await Promise.all([buildModules(), buildHost()])
 for (const name of readdirSync(join(root, 'pages'))) {
   if (/\.(html|css)$/.test(name)) writeFileSync(join(target, name), assemble(join(root, 'pages', name)))
 }

@@ -1,0 +1,12 @@
+// Every channel on which the host answers its pages; one module for each group.
+export {
+  registerAccount,
+  registerFileLibrary,
+  registerMotionBackgrounds,
+  registerSlideCloud,
+  registerSupport,
+} from './channels/account.ts'
+export { appearanceKey, consoleBackground, registerPreferences, registerZoom } from './channels/console.ts'
+export { registerFlowBackup } from './channels/flow-backup.ts'
+export { registerPresentations, registerProjection, registerReminders } from './channels/projection.ts'
+export { registerUpdates } from './channels/updates.ts'

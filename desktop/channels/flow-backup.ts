@@ -1,0 +1,64 @@
+// Takes a whole service flow out into a bundle file and brings one back in.
+import * as flowBackup from '../../assistant/host/flow-backup.ts'
+import type { Host } from '../host.ts'
+import type { FileFilter } from '../shell/api.ts'
+import { answerConsole } from './handle.ts'
+
+// Scripture and hymn cues depend on texts that the other computer may not have.
+const options = { allowSpecial: false } as const
+
+function bundleName(title: string): string {
+  return title.replace(/[<>:"/\\|?*]/g, ' ').trim()
+}
+
+export function registerFlowBackup(host: Host, flows: typeof flowBackup = flowBackup): void {
+  const { dialog } = host.shell
+  const { inspectFlow, writeBundle, readBundle, importFlow } = flows
+  let busy = false
+
+  function filters(): FileFilter[] {
+    return [{ name: host.text('岚光整场备播包'), extensions: ['lgflow'] }]
+  }
+
+  async function exportFlow(id: unknown): Promise<{ count: number } | null> {
+    const flow = await inspectFlow(host.library, id, options)
+    if (flow.issues[0]) throw new Error(flow.issues[0])
+    const { canceled, filePath } = await dialog.showSaveDialog(host.consoleWindow!, {
+      defaultPath: `${bundleName(flow.title) || host.text('整场备播')}.lgflow`,
+      filters: filters(),
+    })
+    if (canceled || !filePath) return null
+    await writeBundle(filePath, host.library, flow.manifest, options)
+    return { count: flow.count }
+  }
+
+  async function importBundle(): Promise<{ id: string; name: string; count: number } | null> {
+    const { canceled, filePaths } = await dialog.showOpenDialog(host.consoleWindow!, {
+      properties: ['openFile'],
+      filters: filters(),
+    })
+    const file = filePaths[0]
+    if (canceled || !file) return null
+    return importFlow(host.library, await readBundle(file, host.library, options), options)
+  }
+
+  answerConsole(
+    host,
+    'flow-backup:control',
+    () => host.text('无效的备播请求。'),
+    async (_event, action, id) => {
+      if (action === 'inspect') {
+        const { manifest: _, ...inspection } = await inspectFlow(host.library, id, options)
+        return inspection
+      }
+      if (busy) throw new Error(host.text('已有备播文件正在处理。'))
+      if (action !== 'export' && action !== 'import') throw new Error(host.text('无效的备播操作。'))
+      busy = true
+      try {
+        return await (action === 'export' ? exportFlow(id) : importBundle())
+      } finally {
+        busy = false
+      }
+    },
+  )
+}

@@ -1,0 +1,40 @@
+// What the parts of the running host share: the shell, the open library, the console window and the
+// state of a native PowerPoint show; and who counts as the console.
+import { consoleAddress, privateOrigin } from './application.ts'
+import type { PushChannels } from './bridge-api.ts'
+import type { PageMessage, Shell, ShellWindow } from './shell/api.ts'
+import type { LibraryHandle } from './storage-types.ts'
+
+export interface Host {
+  readonly shell: Shell
+  readonly library: LibraryHandle
+  /** A host text in the interface language. */
+  readonly text: (source: string) => string
+  /** None before the start-up has made it and after it has closed. */
+  consoleWindow: ShellWindow | undefined
+  /** The PowerPoint file that was last picked for a native show. */
+  nativeDeck: string | undefined
+  nativePlaying: boolean
+}
+
+/** True for the console page itself: a frame inside it, another window or a changed address is a stranger. */
+export function isConsole(host: Pick<Host, 'consoleWindow'>, event: PageMessage): boolean {
+  const { consoleWindow } = host
+  const address = event.senderFrame?.url
+  return (
+    consoleWindow !== undefined &&
+    !consoleWindow.isDestroyed() &&
+    event.sender === consoleWindow.webContents &&
+    (address === consoleAddress || address === privateOrigin)
+  )
+}
+
+/** Sends to the console page, as long as there is one. */
+export function pushToConsole<Channel extends keyof PushChannels>(
+  host: Pick<Host, 'consoleWindow'>,
+  channel: Channel,
+  payload: PushChannels[Channel],
+): void {
+  const { consoleWindow } = host
+  if (consoleWindow && !consoleWindow.isDestroyed()) consoleWindow.webContents.send(channel, payload)
+}

@@ -1,0 +1,213 @@
+import { expect, test, vi } from 'vitest'
+import { nextTurn, openFakeHost } from '../testing/fake-host.ts'
+import { fakeDisplay } from '../testing/fake-shell.ts'
+import { createProjectionWindows } from './projection-windows.ts'
+import type { Display } from './shell/api.ts'
+
+const booth = fakeDisplay(1, 'Booth', 0)
+const left = fakeDisplay(2, 'Left', 1920)
+const right = fakeDisplay(3, 'Right', 3840)
+const stage = fakeDisplay(4, 'Stage', 5760)
+
+function openOutputs(displays: Display[] = [booth, left, right, stage], platform = 'linux') {
+  const opened = openFakeHost(displays)
+  const outputs = createProjectionWindows(opened.host, { selection: null, roles: {} }, platform)
+  const { fake } = opened
+  return {
+    ...opened,
+    outputs,
+    /** The living output window on a display. */
+    on: (display: Display) => fake.windows.find(window => !window.destroyed && window.bounds.x === display.bounds.x)!,
+    status: () => outputs.projectionState().status,
+  }
+}
+
+test('without a selection the first display beside the console gets the window', async () => {
+  const { outputs, on, consoleWindow } = openOutputs([booth, left])
+  await outputs.showProjection()
+  expect(on(left)).toMatchObject({ visible: true, focused: false, fullScreen: true, page: { muted: false } })
+
+  consoleWindow.setBounds({ x: left.bounds.x + 10 })
+  expect(outputs.projectionState()).toMatchObject({ targetIds: [1], visible: [{ id: 2 }] })
+  await outputs.showProjection()
+  expect(outputs.projectionState().visible).toMatchObject([{ id: 1 }])
+})
+
+test('on the only display the output covers the console and takes the focus', async () => {
+  const { outputs, on } = openOutputs([booth])
+  await outputs.showProjection()
+  expect(on(booth)).toMatchObject({ visible: true, focused: true, fullScreen: true })
+})
+
+test('only the first audience target plays sound, also after a recovery', async () => {
+  const { outputs, on } = openOutputs()
+  await outputs.saveSelection([4, 3, 2], { 2: 'stage' })
+  await outputs.showProjection()
+  expect(outputs.projectionState().targetIds).toEqual([2, 3, 4])
+  await outputs.recoverProjectionScreen(3)
+  await outputs.recoverProjectionScreen(4)
+  expect([left, right, stage].map(display => on(display).page.muted)).toEqual([true, false, true])
+  await outputs.saveSelection([2, 3], { 2: 'stage', 3: 'broadcast' })
+  expect([left, right].map(display => on(display).page.muted)).toEqual([true, true])
+})
+
+test('a changed role opens a new window with the new role and another receipt id', async () => {
+  const { outputs, on } = openOutputs()
+  await outputs.saveSelection([2, 3], {})
+  await outputs.showProjection()
+  const [oldLeft, oldRight] = [on(left), on(right)]
+  expect(await outputs.saveSelection([2, 3], { 2: 'stage' })).toBe(true)
+  expect(on(right)).toBe(oldRight)
+  expect(oldLeft.destroyed).toBe(true)
+  const address = new URL(on(left).page.url)
+  expect(address.search).toBe('?role=stage')
+  expect(address.hash.slice(1)).toBe(outputs.projectionState().visible.find(({ id }) => id === 2)?.receiptId)
+  expect(on(left).page.url).not.toContain(oldLeft.page.url.split('#')[1])
+})
+
+test('Escape or a minimise in one window puts all away, a restore brings all back', async () => {
+  const { outputs, on, status } = openOutputs()
+  await outputs.saveSelection([2, 3], {})
+  await outputs.showProjection()
+  expect(on(right).page.prevented('before-input-event', {}, { type: 'keyDown', key: 'a' })).toBe(false)
+  expect(on(right).page.prevented('before-input-event', {}, { type: 'keyDown', key: 'Escape' })).toBe(true)
+  expect([on(left), on(right)].map(window => [window.minimized, window.fullScreen])).toEqual([
+    [true, false],
+    [true, false],
+  ])
+  expect(status()).toBe('minimized')
+
+  on(left).restore()
+  await nextTurn()
+  expect(outputs.projectionState()).toMatchObject({ status: 'visible', visible: [{ id: 2 }, { id: 3 }] })
+  expect(on(right).fullScreen).toBe(true)
+
+  on(left).minimize()
+  expect(on(right).minimized).toBe(true)
+})
+
+test('macOS windows cover their display in place', async () => {
+  const { outputs, on } = openOutputs([booth, left], 'darwin')
+  const opening = outputs.showProjection()
+  const ordinary = vi.spyOn(on(left), 'setFullScreen')
+  await opening
+  expect(on(left).isSimpleFullScreen()).toBe(true)
+  expect(ordinary).not.toHaveBeenCalled()
+})
+
+test('an unplugged display loses only its window, and a new one waits for the next show', async () => {
+  const { fake, outputs, on } = openOutputs([booth, left, right])
+  await outputs.saveSelection([2, 3], {})
+  await outputs.showProjection()
+  fake.displays = [booth, right]
+  outputs.displayChanged()
+  expect(outputs.projectionState()).toMatchObject({ targetIds: [3], visible: [{ id: 3 }] })
+
+  // The saved name of the missing display stays, whatever else is saved.
+  await outputs.saveSelection([2], undefined)
+  expect(outputs.projectionState()).toMatchObject({
+    status: 'closed',
+    selection: [{ id: 2, name: 'Left（1920 × 1080）' }],
+    targetIds: [],
+  })
+  await outputs.showProjection()
+  fake.displays = [booth, left]
+  outputs.displayChanged()
+  expect(outputs.projectionState().status).toBe('closed')
+  await outputs.showProjection()
+  expect(on(left).visible).toBe(true)
+})
+
+test('a page that fails to load closes its window and fails the show', async () => {
+  const { fake, outputs, on, status, host } = openOutputs()
+  await outputs.saveSelection([2, 3], {})
+  fake.holdLoads = true
+  const show = outputs.showProjection()
+  on(right).finishLoad()
+  await nextTurn()
+  expect(on(right).visible).toBe(true)
+  expect(status()).toBe('opening')
+  on(left).finishLoad(new Error('no page'))
+  await expect(show).rejects.toThrow('no page')
+  expect(outputs.projectionState()).toMatchObject({ status: 'visible', visible: [{ id: 3 }] })
+
+  // A saved choice stands even when its windows can't open.
+  const saving = outputs.saveSelection([2], { 2: 'stage' })
+  on(left).finishLoad(new Error('no page'))
+  expect(await saving).toBe(false)
+  expect(host.library.get('preferences', 'projection-display-roles')).toEqual({ 2: 'stage' })
+})
+
+test('whoever waits for a window that is replaced while loading is answered, and the new window stays', async () => {
+  const { fake, outputs, on } = openOutputs([booth, left])
+  fake.holdLoads = true
+  const show = outputs.showProjection()
+  const replaced = on(left)
+  const recovery = outputs.recoverProjectionScreen(2)
+  await show
+  replaced.finishLoad(new Error('gone'))
+  await nextTurn()
+  on(left).finishLoad()
+  await recovery
+  expect(outputs.projectionState().visible).toHaveLength(1)
+})
+
+test('a window minimised while it loads stays hidden', async () => {
+  const { fake, outputs, on, status } = openOutputs([booth, left])
+  fake.holdLoads = true
+  const show = outputs.showProjection()
+  outputs.minimizeProjection()
+  on(left).finishLoad()
+  await show
+  expect(on(left).visible).toBe(false)
+  expect(status()).toBe('minimized')
+})
+
+test('a changed broadcast background rebuilds only the broadcast window, as visible as it was', async () => {
+  const { host, outputs, on } = openOutputs()
+  const setBackground = (value: string) => {
+    host.library.commit([{ space: 'preferences', key: 'hanxing-broadcast-background-v1', type: 'put', value }])
+    outputs.refreshBroadcastWindows()
+    return nextTurn()
+  }
+  await outputs.saveSelection([2, 3], { 3: 'broadcast' })
+  await outputs.showProjection()
+  const audience = on(left)
+  expect(on(right).options).toMatchObject({ transparent: false, resizable: true, backgroundColor: '#000000' })
+  await setBackground('{"mode":"transparent"}')
+  expect(on(left)).toBe(audience)
+  expect(on(right)).toMatchObject({
+    visible: true,
+    options: { transparent: true, resizable: false, hasShadow: false, backgroundColor: '#00000000' },
+    page: { muted: true },
+  })
+  outputs.minimizeProjection()
+  await setBackground('{"mode":')
+  expect(on(right)).toMatchObject({ visible: false, options: { transparent: false } })
+})
+
+test('bad choices are refused and change nothing', async () => {
+  const { host, outputs } = openOutputs()
+  await outputs.saveSelection([3], { 3: 'stage' })
+  const before = outputs.projectionState()
+  for (const ids of [[], [3, 3], [9], ['3'], undefined, 3]) {
+    await expect(outputs.saveSelection(ids, undefined)).rejects.toThrow('请选择可用或之前保存的屏幕')
+  }
+  for (const roles of [null, ['stage'], { 9: 'stage' }, { 3: 'choir' }]) {
+    await expect(outputs.saveSelection(null, roles)).rejects.toThrow('无效的屏幕用途。')
+  }
+  expect(outputs.projectionState()).toEqual(before)
+  expect(host.library.get('preferences', 'projection-displays')).toEqual(before.selection)
+  await outputs.saveSelection(null, undefined)
+  expect(outputs.projectionState()).toMatchObject({ selection: null, roles: { 3: 'stage' } })
+})
+
+test('displays are told apart by their place when they share a name', () => {
+  const twins = [fakeDisplay(1, ' ', 0, { internal: true }), fakeDisplay(2, 'TV', 1920), fakeDisplay(3, 'TV', 3840)]
+  const { outputs } = openOutputs(twins)
+  expect(outputs.projectionState().displays).toMatchObject([
+    { name: '内建屏幕（1920 × 1080）', console: true, primary: true, number: 1 },
+    { name: 'TV（1920 × 1080） · 位置 1920, 0', console: false, primary: false },
+    { name: 'TV（1920 × 1080） · 位置 3840, 0', number: 3 },
+  ])
+})

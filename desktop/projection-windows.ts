@@ -1,0 +1,323 @@
+// The output windows: one full-screen window on each target display, their sound, and the status record
+// that the console follows.
+import { randomUUID } from 'node:crypto'
+import { bridgeFile, privateOrigin, version } from './application.ts'
+import {
+  chooseTargets,
+  type DisplayRoles,
+  describeDisplays,
+  readChoice,
+  roleOf,
+  type Selection,
+  storedRoles,
+} from './displays.ts'
+import { type Host, pushToConsole } from './host.ts'
+import type { DisplayRole, DisplayStatus, OutputStatus, ProjectionStatus } from './projection-status.ts'
+import type { Display, ShellWindow } from './shell/api.ts'
+
+interface OutputWindow {
+  window: ShellWindow
+  role: DisplayRole
+  transparent: boolean
+  /** Its page has finished loading. */
+  loaded: boolean
+  /** The host wants it visible. */
+  show: boolean
+  /** Names this very window in the receipts of its page. */
+  receiptId: string
+  /** Settles with the page's load; fails only for the display's current window. */
+  ready: Promise<void>
+}
+
+export interface ProjectionWindows {
+  showProjection(): Promise<void>
+  minimizeProjection(): void
+  closeAll(): void
+  recoverProjectionScreen(id: unknown): Promise<void>
+  /** False when the new choice stands but its windows could not be opened. */
+  saveSelection(ids: unknown, roles: unknown): Promise<boolean>
+  projectionState(): ProjectionStatus
+  reportStatus(): void
+  refreshBroadcastWindows(): void
+  displayChanged(): void
+  targetDisplays(): Display[]
+  displayRole(display: Display): DisplayRole
+}
+
+const transparencyKey = 'hanxing-broadcast-background-v1'
+
+export function createProjectionWindows(
+  host: Host,
+  saved: { selection: Selection; roles: unknown },
+  platform: string = process.platform,
+): ProjectionWindows {
+  const { screen } = host.shell
+  const projectionWindows = new Map<number, OutputWindow>()
+  let selection = saved.selection
+  let roles: DisplayRoles = storedRoles(saved.roles)
+
+  function connectedDisplay(id: unknown): Display | undefined {
+    return screen.getAllDisplays().find(display => display.id === id)
+  }
+
+  function consoleDisplay(): number | undefined {
+    return host.consoleWindow && screen.getDisplayMatching(host.consoleWindow.getBounds()).id
+  }
+
+  function targetDisplays(): Display[] {
+    return chooseTargets(screen.getAllDisplays(), selection, consoleDisplay())
+  }
+
+  function soundTarget(): number | undefined {
+    return targetDisplays().find(display => roleOf(roles, display) === 'audience')?.id
+  }
+
+  function describeConnected(): DisplayStatus[] {
+    return describeDisplays(
+      screen.getAllDisplays(),
+      { console: consoleDisplay(), primary: screen.getPrimaryDisplay().id },
+      host.text,
+    )
+  }
+
+  function onScreen({ loaded, show, window }: OutputWindow): boolean {
+    return loaded && show && window.isVisible() && !window.isMinimized()
+  }
+
+  function outputStatus(): OutputStatus {
+    const outputs = [...projectionWindows.values()]
+    if (outputs.some(output => output.show && !output.loaded)) return 'opening'
+    if (outputs.some(onScreen)) return 'visible'
+    return outputs.length > 0 ? 'minimized' : 'closed'
+  }
+
+  function projectionState(): ProjectionStatus {
+    return {
+      version,
+      status: outputStatus(),
+      displays: describeConnected(),
+      selection,
+      roles,
+      targetIds: targetDisplays().map(({ id }) => id),
+      visible: [...projectionWindows]
+        .filter(([, output]) => onScreen(output))
+        .map(([id, { receiptId }]) => ({ id, receiptId })),
+    }
+  }
+
+  function reportStatus(): void {
+    if (host.consoleWindow) pushToConsole(host, 'projection:status', projectionState())
+  }
+
+  function broadcastTransparent(): boolean {
+    const setting = host.library.get('preferences', transparencyKey)
+    try {
+      return typeof setting === 'string' && JSON.parse(setting)?.mode === 'transparent'
+    } catch {
+      return false
+    }
+  }
+
+  // On macOS the ordinary full screen would move the window to a desktop space of its own.
+  function setProjectionFullscreen(window: ShellWindow, full: boolean): void {
+    if (platform === 'darwin') window.setSimpleFullScreen(full)
+    else window.setFullScreen(full)
+  }
+
+  function revealProjection(display: Display, { window, loaded, show }: OutputWindow): void {
+    if (!loaded || !show || window.isDestroyed()) return
+    const full = platform === 'darwin' ? window.isSimpleFullScreen() : window.isFullScreen()
+    if (full && window.isVisible() && !window.isMinimized()) return
+    if (window.isMinimized()) window.restore()
+    window.setBounds(display.bounds)
+    if (consoleDisplay() === display.id) window.show()
+    else window.showInactive()
+    setProjectionFullscreen(window, true)
+  }
+
+  function minimizeProjection(): void {
+    // All marks first: a window that minimises at once must not take the next one for still wanted.
+    for (const output of projectionWindows.values()) output.show = false
+    for (const { window } of projectionWindows.values()) {
+      if (!window.isVisible() || window.isMinimized()) continue
+      setProjectionFullscreen(window, false)
+      window.minimize()
+    }
+    reportStatus()
+  }
+
+  function closeProjection(id: number): void {
+    const output = projectionWindows.get(id)
+    projectionWindows.delete(id)
+    output?.window.destroy()
+  }
+
+  function closeWhere(test: (id: number) => boolean): void {
+    for (const id of [...projectionWindows.keys()]) if (test(id)) closeProjection(id)
+  }
+
+  async function loadPage(id: number, output: OutputWindow, closed: Promise<void>): Promise<void> {
+    const isCurrent = () => projectionWindows.get(id) === output
+    const address = `${privateOrigin}/projection.html?role=${output.role}#${output.receiptId}`
+    try {
+      // A window that closes while it loads still answers whoever waits for it.
+      await Promise.race([output.window.loadURL(address), closed])
+      if (!isCurrent()) return
+      output.loaded = true
+      const display = connectedDisplay(id)
+      if (display) revealProjection(display, output)
+      else closeProjection(id)
+    } catch (error) {
+      if (!isCurrent()) return
+      closeProjection(id)
+      throw error
+    } finally {
+      reportStatus()
+    }
+  }
+
+  function createProjection(display: Display): OutputWindow {
+    const role = roleOf(roles, display)
+    const transparent = role === 'broadcast' && broadcastTransparent()
+    const window = new host.shell.BrowserWindow({
+      ...display.bounds,
+      show: false,
+      frame: false,
+      title: `${host.text('岚光投影')} · ${host.text('投影窗口')}`,
+      transparent,
+      resizable: !transparent,
+      hasShadow: !transparent,
+      backgroundColor: transparent ? '#00000000' : '#000000',
+      webPreferences: {
+        preload: bridgeFile,
+        sandbox: true,
+        backgroundThrottling: false,
+        autoplayPolicy: 'no-user-gesture-required',
+      },
+    })
+    const output: OutputWindow = {
+      window,
+      role,
+      transparent,
+      loaded: false,
+      show: true,
+      receiptId: randomUUID(),
+      ready: Promise.resolve(),
+    }
+    projectionWindows.set(display.id, output)
+    window.webContents.setWindowOpenHandler(() => ({ action: 'deny' }))
+    window.webContents.on('before-input-event', (event, input) => {
+      if (input.type !== 'keyDown' || input.key !== 'Escape') return
+      event.preventDefault()
+      minimizeProjection()
+    })
+    window.on('minimize', () => {
+      if (output.show && window.isMinimized()) minimizeProjection()
+    })
+    window.on('restore', () => {
+      if (output.show) return
+      // The next turn tells a restore by the user from one that the host is just making.
+      setImmediate(() => {
+        if (projectionWindows.get(display.id) !== output || output.show || window.isMinimized()) return
+        showProjection().catch(error => console.error('无法打开所选投影屏幕', error))
+      })
+    })
+    const closed = new Promise<void>(resolve => {
+      window.on('closed', () => {
+        if (projectionWindows.get(display.id) === output) projectionWindows.delete(display.id)
+        reportStatus()
+        resolve()
+      })
+    })
+    output.ready = loadPage(display.id, output, closed)
+    // Not everyone who opens a window waits for it.
+    output.ready.catch(() => {})
+    return output
+  }
+
+  async function showProjection(): Promise<void> {
+    const targets = targetDisplays()
+    closeWhere(id => !targets.some(display => display.id === id))
+    const sound = soundTarget()
+    const outputs = targets.map(display => {
+      if (projectionWindows.get(display.id)?.role !== roleOf(roles, display)) closeProjection(display.id)
+      const output = projectionWindows.get(display.id) ?? createProjection(display)
+      output.window.webContents.setAudioMuted(display.id !== sound)
+      output.show = true
+      revealProjection(display, output)
+      return output
+    })
+    reportStatus()
+    const loads = await Promise.allSettled(outputs.map(({ ready }) => ready))
+    const failure = loads.find(load => load.status === 'rejected')
+    if (failure) throw failure.reason
+  }
+
+  async function recoverProjectionScreen(id: unknown): Promise<void> {
+    if (host.nativePlaying) throw new Error(host.text('请先结束 PowerPoint 原生放映。'))
+    const display = targetDisplays().find(target => target.id === id)
+    if (!display) throw new Error(host.text('这个投影屏幕尚未连接，请检查连接。'))
+    closeProjection(display.id)
+    const output = createProjection(display)
+    output.window.webContents.setAudioMuted(display.id !== soundTarget())
+    await output.ready
+  }
+
+  async function saveSelection(ids: unknown, newRoles: unknown): Promise<boolean> {
+    const choice = readChoice({ ids, roles: newRoles }, { selection, roles }, describeConnected(), host.text)
+    host.library.commit([
+      { space: 'preferences', key: 'projection-displays', type: 'put', value: choice.selection },
+      { space: 'preferences', key: 'projection-display-roles', type: 'put', value: choice.roles },
+    ])
+    const shown = [...projectionWindows.values()].some(output => output.show)
+    ;({ selection, roles } = choice)
+    if (shown) {
+      try {
+        await showProjection()
+      } catch (error) {
+        console.error('无法打开所选投影屏幕', error)
+        return false
+      }
+    } else {
+      const targets = targetDisplays()
+      closeWhere(id => !targets.some(display => display.id === id))
+    }
+    reportStatus()
+    return true
+  }
+
+  function displayChanged(): void {
+    if (!host.consoleWindow) return
+    closeWhere(id => !connectedDisplay(id))
+    reportStatus()
+  }
+
+  function refreshBroadcastWindows(): void {
+    const transparent = broadcastTransparent()
+    for (const [id, old] of [...projectionWindows]) {
+      if (old.role !== 'broadcast' || old.transparent === transparent) continue
+      closeProjection(id)
+      const display = connectedDisplay(id)
+      if (!display) continue
+      const output = createProjection(display)
+      output.show = old.show
+      output.window.webContents.setAudioMuted(true)
+      output.ready.catch(error => console.error('无法更新直播窗口', error))
+    }
+    reportStatus()
+  }
+
+  return {
+    showProjection,
+    minimizeProjection,
+    closeAll: () => closeWhere(() => true),
+    recoverProjectionScreen,
+    saveSelection,
+    projectionState,
+    reportStatus,
+    refreshBroadcastWindows,
+    displayChanged,
+    targetDisplays,
+    displayRole: display => roleOf(roles, display),
+  }
+}

@@ -1,0 +1,75 @@
+// Answers every request of the pages to their private origin: the library, the hymn assets, files from
+// the cloud, and the program's own files from a fixed list.
+import { readFile } from 'node:fs/promises'
+import { extname, join } from 'node:path'
+import type { FileLibrary } from '../account/host/file-library.ts'
+import type { HymnAssetLoader } from '../hymns/host/hymn-assets.ts'
+import { isServedFile } from './app-files.ts'
+import { privateOrigin } from './application.ts'
+import type { LibraryHandle } from './storage-types.ts'
+
+export interface RouterOptions {
+  applicationDirectory: string
+  library: Pick<LibraryHandle, 'handle'>
+  fileLibrary: Pick<FileLibrary, 'serve'>
+  loadHymnAsset: HymnAssetLoader
+  hymnRoutes: RegExp
+}
+
+const contentTypes: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.mjs': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.txt': 'text/plain; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.jpg': 'image/jpeg',
+  '.png': 'image/png',
+  '.woff2': 'font/woff2',
+  '.ttf': 'font/ttf',
+  '.xlsx': 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+}
+
+const importLink = /^\/cloud-library-file\/([0-9a-f-]{36})$/
+
+function notFound(): Response {
+  return new Response('Not found', { status: 404, headers: { 'Content-Type': 'text/plain; charset=utf-8' } })
+}
+
+export function createRouter(options: RouterOptions): (request: Request) => Promise<Response> {
+  const { applicationDirectory, library, fileLibrary, loadHymnAsset, hymnRoutes } = options
+
+  async function serveFile(path: string): Promise<Response> {
+    try {
+      const bytes = await readFile(join(applicationDirectory, path))
+      return new Response(bytes, {
+        headers: { 'Content-Type': contentTypes[extname(path)] ?? 'application/octet-stream' },
+      })
+    } catch (error) {
+      console.error('无法读取程序文件', error)
+      return notFound()
+    }
+  }
+
+  return async request => {
+    const { protocol, host, pathname, searchParams } = new URL(request.url)
+    // Such an address may come without a path, which means its root.
+    const path = pathname || '/'
+    if (`${protocol}//${host}` !== privateOrigin) return notFound()
+
+    const token = importLink.exec(path)?.[1]
+    if (token && request.method === 'GET') return fileLibrary.serve(token)
+
+    if (path === '/storage' || path === '/storage/asset') {
+      const origin = request.headers.get('Origin')
+      return origin === null || origin === privateOrigin ? library.handle(request) : new Response(null, { status: 403 })
+    }
+
+    const assetPath = path.slice(1) || 'index.html'
+    if (hymnRoutes.test(assetPath)) {
+      const asset = await loadHymnAsset(assetPath, request.method, { localOnly: searchParams.get('local') === '1' })
+      if (asset) return asset
+    }
+    return isServedFile(assetPath) ? serveFile(assetPath) : notFound()
+  }
+}

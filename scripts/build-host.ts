@@ -1,0 +1,20 @@
+// Bundles what Electron loads as plain scripts: the bridge, which its sandbox takes only as one CommonJS
+// file, and the host itself, so that nothing rests on how Electron's own Node treats TypeScript.
+import { join, resolve } from 'node:path'
+import { build } from 'rolldown'
+
+const root = resolve(import.meta.dirname, '..')
+
+export async function buildHost(): Promise<void> {
+  for (const [source, target] of [
+    ['desktop/bridge.ts', 'build/bridge.cjs'],
+    ['desktop/main.ts', 'build/main.cjs'],
+  ] as const) {
+    await build({
+      input: join(root, source),
+      platform: 'node',
+      external: ['electron'],
+      output: { file: join(root, target), format: 'cjs', codeSplitting: false },
+    })
+  }
+}
