@@ -146,7 +146,7 @@ test('elsewhere than on Windows only the conversion works', async () => {
 })
 
 test('flows are exported and imported one at a time, and inspected at any time', async () => {
-  const { fake, flow, writeBundle, send } = openChannels()
+  const { fake, host, flow, writeBundle, send } = openChannels()
   let choose = (_path: string | null) => {}
   fake.dialogAnswers.push(new Promise(resolve => (choose = resolve)))
   const exporting = send('flow-backup:control', 'export', 'flow')
@@ -157,12 +157,7 @@ test('flows are exported and imported one at a time, and inspected at any time',
   expect(fake.dialogs).toMatchObject([{ defaultPath: '整场备播.lgflow', filters: [{ extensions: ['lgflow'] }] }])
   choose('/tmp/flow.lgflow')
   expect(await exporting).toEqual({ count: 2 })
-  expect(writeBundle).toHaveBeenCalledWith(
-    '/tmp/flow.lgflow',
-    {},
-    { a: 1 },
-    { allowSpecial: false },
-  )
+  expect(writeBundle).toHaveBeenCalledWith('/tmp/flow.lgflow', host.library, { a: 1 }, { allowSpecial: false })
 
   expect(await send('flow-backup:control', 'export', 'flow')).toBeNull()
   flow.issues.push('缺少素材')

@@ -16,7 +16,11 @@ async function stopNativeShow(host: Host, programs: Programs): Promise<void> {
   host.nativePlaying = false
 }
 
-export function registerProjection(host: Host, outputs: ProjectionWindows, programs: Programs = presentationHost): void {
+export function registerProjection(
+  host: Host,
+  outputs: ProjectionWindows,
+  programs: Programs = presentationHost,
+): void {
   answerConsole(
     host,
     'projection:control',
