@@ -24,12 +24,3 @@ export interface HymnWorkspace {
 export function createHymnWorkspace(_options: HymnWorkspaceOptions): HymnWorkspace {
   return { search() {}, open() {}, current: () => undefined, restore: () => false }
 }
-
-/** The stored picture of one score page, or nothing when the library has none. */
-export async function readScore(_key: string): Promise<Blob | undefined> {
-  return undefined
-}
-
-export async function localScoreSongs(_hymnal: string): Promise<{ id: string; sourcePages: ScorePage[] }[]> {
-  return []
-}

@@ -1,2 +1,144 @@
-// The output page.
-export {}
+// The output page: shows the stored live state in the role of its display and tells the console which
+// frame stands on the stage.
+import { initializeI18n } from '../desktop/i18n.ts'
+import { localState } from '../desktop/storage.ts'
+import { releaseCountdown, renderCountdown } from '../media/countdown.ts'
+import { releaseVideo, renderVideo } from '../media/media.ts'
+import { startReminderDisplay } from '../media/reminders.ts'
+import { releasePresentation, renderPresentation } from '../presentations/presentations.ts'
+import type { PresentationState } from '../slides/presentation-state.ts'
+import type { LiveState } from './live-state.ts'
+import { type ConsoleMessage, type OutputMessage, type OutputRole, outputChannelName } from './messages.ts'
+import { startNoticeDisplay, startProjectionClock } from './output-extras.ts'
+import { createFrameSync } from './projection/frame-sync.ts'
+import { listenToKeys } from './projection/keys.ts'
+import {
+  fitStage,
+  liveKey,
+  readStageScroll,
+  renderHymnStage,
+  renderQuickPage,
+  renderStage,
+  saveStageScroll,
+} from './stage.ts'
+
+const waitNoteMs = 1800
+
+const find = <T extends HTMLElement>(id: string): T => document.getElementById(id) as T
+
+initializeI18n(localState)
+
+const stage = find('output')
+const waitNote = find('projection-wait')
+const outputRole = (new URLSearchParams(location.search).get('role') || 'audience') as OutputRole
+const notice = startNoticeDisplay(outputRole)
+if (outputRole === 'audience') {
+  startReminderDisplay()
+  startProjectionClock(find<HTMLTimeElement>('projection-clock'), notice)
+}
+
+const channel = new BroadcastChannel(outputChannelName)
+const windowId = location.hash.slice(1) || crypto.randomUUID()
+const post = (message: OutputMessage): void => channel.postMessage(message)
+
+/** An unchanged slide keeps its view: the renderer hands back the state that it drew last. */
+const frameIdOf = (state: PresentationState): string => (state as Partial<LiveState>).frameId ?? ''
+
+/** Starts the renderer of the frame's kind; what the frame does not use gives its files and timers back. */
+function render(live: LiveState | undefined): boolean | Promise<boolean> {
+  if (live?.kind !== 'video') releaseVideo(stage)
+  if (live?.kind !== 'presentation') releasePresentation(stage)
+  if (live?.kind !== 'countdown') releaseCountdown(stage)
+  switch (live?.kind) {
+    case 'video':
+      // The host mutes all windows but one.
+      return renderVideo(stage, live, { muted: false })
+    case 'countdown':
+      return renderCountdown(stage, live)
+    case 'presentation':
+      return renderPresentation(stage, live, {
+        navigate: (state, target) => post({ type: 'slide-link', windowId, frameId: frameIdOf(state), target }),
+        activateTrigger: (state, id) => post({ type: 'slide-trigger', windowId, frameId: frameIdOf(state), id }),
+        activateMedia: state => post({ type: 'slide-media-play', windowId, frameId: frameIdOf(state) }),
+      })
+    case 'quick-page':
+      return renderQuickPage(stage, live)
+    case 'hymn':
+      return renderHymnStage(stage, live)
+    default: {
+      const frame = live?.kind === 'black' ? undefined : live
+      renderStage(stage, frame?.groups ?? (frame?.verses && [frame.verses]), { ...frame, black: !frame })
+      return true
+    }
+  }
+}
+
+const frames = createFrameSync({
+  read() {
+    try {
+      return localStorage.getItem(liveKey)
+    } catch {
+      return null
+    }
+  },
+  render,
+  report: frameId =>
+    post({
+      type: 'applied',
+      windowId,
+      frameId,
+      fullscreen: document.fullscreenElement !== null,
+      width: stage.clientWidth,
+      height: stage.clientHeight,
+    }),
+})
+
+let isConnected = false
+
+function reconnect(): void {
+  void frames.sync()
+  post({ type: 'hello', windowId })
+}
+
+channel.addEventListener('message', ({ data }: MessageEvent<ConsoleMessage | OutputMessage>) => {
+  if (data?.type !== 'sync') return
+  isConnected = true
+  waitNote.hidden = true
+  frames.connect()
+  void frames.sync()
+})
+// The message can arrive before the new live state can be read here; the storage event comes with it.
+window.addEventListener('storage', ({ key }) => {
+  if (key === liveKey || key === null) void frames.sync()
+})
+window.addEventListener('pageshow', reconnect)
+window.addEventListener('focus', reconnect)
+document.addEventListener('visibilitychange', () => {
+  if (document.visibilityState === 'visible') reconnect()
+})
+window.addEventListener('pagehide', () => post({ type: 'bye', windowId }))
+new ResizeObserver(() => {
+  fitStage(stage)
+  void frames.sync()
+}).observe(stage)
+
+stage.addEventListener(
+  'scroll',
+  ({ target }) => {
+    const scroll = readStageScroll(stage, target)
+    const frameId = frames.shown()?.frameId
+    if (scroll !== undefined && frameId) saveStageScroll(frameId, scroll)
+  },
+  { capture: true },
+)
+listenToKeys(stage, direction => {
+  const shown = frames.shown()
+  if (shown?.kind !== 'presentation' || !shown.frameId) return false
+  post({ type: 'slide-step', windowId, frameId: shown.frameId, direction })
+  return true
+})
+
+setTimeout(() => {
+  waitNote.hidden = isConnected
+}, waitNoteMs)
+reconnect()

@@ -1,2 +1,31 @@
-// Draws text scenes on a stage.
-export {}
+// Draws text scenes on a stage: scripture, lyrics, scores, quick pages and black. The front door of the
+// lyric model, too, which console and output pages share.
+export {
+  type DisplaySection,
+  hymnFormatLabel,
+  isLyricCredit,
+  type LyricPage,
+  lyricPages,
+  lyricSections,
+  lyricStyle,
+  lyricUnits,
+  selectedLyricPage,
+} from '../hymns/lyrics.ts'
+export { localScoreSongs, readScore } from '../hymns/scores.ts'
+export { fitStage } from './stage/fit.ts'
+export { renderHymnStage } from './stage/hymn.ts'
+export {
+  clampScoreWidth,
+  clampTextZoom,
+  normalizeScriptureComparisonLayout,
+  normalizeScriptureVerseLayout,
+  scoreWidths,
+  textZooms,
+} from './stage/limits.ts'
+export { liveKey, readLocal, saveStageScroll } from './stage/live-record.ts'
+export { prepareStage, randomStagePattern } from './stage/prepare.ts'
+export { renderQuickPage } from './stage/quick-page.ts'
+export { loadScore, type ScoreLoadOptions } from './stage/score-cache.ts'
+export { renderStage, type StageOptions } from './stage/scripture.ts'
+export { readStageScroll, stageViewport } from './stage/scroll-view.ts'
+export { renderScriptureVerses } from './stage/verses.ts'

@@ -1,0 +1,123 @@
+// The lyric model: how the sections of a song are labelled, cut into screens and styled. Console and
+// outputs compute the same screens from the frame itself.
+import { t } from '../desktop/i18n.ts'
+import { normalizeProjectionFont, projectionTextStyle } from '../output/projection-text-style.ts'
+import type { HymnFormat, HymnFrame, LyricSection, LyricStyle, ScorePage } from './types.ts'
+
+/** What the functions read of a frame; records that are no frames fit as well. */
+export type LyricSource = Partial<Pick<HymnFrame, 'sections' | 'slides' | 'lyricStyle' | 'lyricPage' | 'lyricCredits'>>
+
+/** A section as it is shown: without marker line and hidden credits, and always with a label. */
+export type DisplaySection = LyricSection & { label: string }
+
+/** One screen of split playback. */
+export interface LyricPage extends DisplaySection {
+  /** Position of its section in the frame. */
+  sectionIndex: number
+  /** Position of the screen within its section. */
+  part: number
+  /** Its label with the screen's position in words, for the operator. */
+  screenLabel: string
+}
+
+const markerLine = /^\s*【([^】]{1,30})】\s*$/
+const creditLine = /^\s*(?:词、曲|词曲|词|作词|作曲|曲|编曲|版权|作者|words|music|copyright)\s*[:：]/i
+
+export function isLyricCredit(line: string): boolean {
+  return creditLine.test(line)
+}
+
+/** Saved styles also hold numbers as text, and older ones flags where a number belongs. */
+function clampNumber(value: unknown, minimum: number, maximum: number, fallback: number): number {
+  const isReadable = value === null || ['number', 'string', 'boolean'].includes(typeof value)
+  const number = isReadable ? Number(value) : Number.NaN
+  return Number.isFinite(number) ? Math.min(maximum, Math.max(minimum, number)) : fallback
+}
+
+/** The clean copy of any style record; what it lacks takes its default. */
+export function lyricStyle(input: unknown = {}): LyricStyle {
+  const given = (typeof input === 'object' && input !== null ? input : {}) as Record<string, unknown>
+  const { background, color, titleColor, sectionColor, font } = projectionTextStyle(given, {
+    background: '#152b36',
+    color: '#ffffff',
+  }) as Pick<LyricStyle, 'background' | 'color' | 'font'> & Partial<Pick<LyricStyle, 'titleColor' | 'sectionColor'>>
+  const size = clampNumber(given.size, 60, 160, 100)
+  const lineHeight = clampNumber(given.lineHeight, 1.2, 2, 1.5)
+  return {
+    background,
+    color,
+    titleColor: titleColor ?? color,
+    sectionColor: sectionColor ?? color,
+    font,
+    size,
+    lineHeight,
+    align: given.align === 'left' ? 'left' : 'center',
+    lines: Math.round(clampNumber(given.lines, 1, 12, 6)),
+    showTitle: given.showTitle !== false,
+    showSection: given.showSection === true,
+    showNextLine: given.showNextLine !== false,
+    bilingual: given.bilingual === true,
+    primaryFont: given.primaryFont === undefined ? font : normalizeProjectionFont(given.primaryFont),
+    secondaryFont: given.secondaryFont === 'serif' ? 'serif' : 'sans-serif',
+    primarySize: clampNumber(given.primarySize, 60, 160, size),
+    secondarySize: clampNumber(given.secondarySize, 50, 160, 80),
+    primaryLineHeight: clampNumber(given.primaryLineHeight, 1.2, 2, lineHeight),
+    secondaryLineHeight: clampNumber(given.secondaryLineHeight, 1.2, 2, 1.4),
+  }
+}
+
+/** The lines that belong together on a screen: pairs of Chinese and English, else single lines. */
+export function lyricUnits(section: Partial<LyricSection>, style: Pick<LyricStyle, 'bilingual'>): string[][] {
+  const lines = section.lines ?? []
+  if (!style.bilingual) return lines.map(line => [line])
+  return Array.from({ length: Math.ceil(lines.length / 2) }, (_, pair) => lines.slice(pair * 2, pair * 2 + 2))
+}
+
+const frameSections = (frame: LyricSource | undefined): Partial<LyricSection>[] =>
+  (frame?.sections ?? frame?.slides ?? []) as Partial<LyricSection>[]
+
+/** The display sections, one for each section of the frame. */
+export function lyricSections(frame: LyricSource | undefined): DisplaySection[] {
+  const hidesCredits = Boolean(frame?.lyricCredits?.hideCreditLines)
+  return frameSections(frame).map((section, index) => {
+    const given = section.lines ?? []
+    const marker = given[0] === undefined ? undefined : markerLine.exec(given[0])?.[1]
+    const lines = marker === undefined ? [...given] : given.slice(1)
+    return {
+      ...section,
+      lines: hidesCredits ? lines.filter(line => !isLyricCredit(line)) : lines,
+      label: section.cueLabel || marker || section.label || t('第 {0} 段', [index + 1]),
+    }
+  })
+}
+
+/** The screens of split playback; a section without lines gives none. */
+export function lyricPages(frame: LyricSource | undefined): LyricPage[] {
+  const style = lyricStyle(frame?.lyricStyle)
+  return lyricSections(frame).flatMap((section, sectionIndex) => {
+    const units = lyricUnits(section, style)
+    const count = Math.ceil(units.length / style.lines)
+    return Array.from({ length: count }, (_, part) => ({
+      ...section,
+      sectionIndex,
+      part,
+      label: count > 1 ? `${section.label} · ${part + 1}/${count}` : section.label,
+      screenLabel: count > 1 ? t('{0} · 第 {1}/{2} 屏', [section.label, part + 1, count]) : section.label,
+      lines: units.slice(part * style.lines, (part + 1) * style.lines).flat(),
+    }))
+  })
+}
+
+/** The screen that the frame names, or nothing while the whole song runs as one text. */
+export function selectedLyricPage(frame: LyricSource | undefined): LyricPage | undefined {
+  return Number.isInteger(frame?.lyricPage) ? lyricPages(frame)[frame!.lyricPage!] : undefined
+}
+
+const formatLabels: Readonly<Record<HymnFormat, string>> = { lyrics: '歌词', numbered: '简谱', staff: '五线谱' }
+
+/** The word for a song's material; built-in pages and the PDF hymnal mix both notations. */
+export function hymnFormatLabel(format: HymnFormat, sections?: HymnFrame['sections']): string | undefined {
+  const first = sections?.[0] as ScorePage | undefined
+  if (format === 'numbered' && (first?.localScore || first?.pdfPage)) return t('歌谱')
+  return formatLabels[format] && t(formatLabels[format])
+}

@@ -1,0 +1,14 @@
+// Where the pictures of score pages come from.
+import { storage } from '../desktop/storage.ts'
+import type { ScorePage } from './types.ts'
+
+/** The stored picture of one score page, or nothing when the library has none. */
+export async function readScore(key: string): Promise<Blob | undefined> {
+  const picture = await storage.get('hymnScores', key)
+  return picture instanceof Blob ? picture : undefined
+}
+
+/** The built-in songs of a score hymnal. */
+export async function localScoreSongs(_hymnal: string): Promise<{ id: string; sourcePages: ScorePage[] }[]> {
+  return []
+}

@@ -1,0 +1,76 @@
+// Keeps the stage of an output page on the stored live state and answers for what it shows. The newest
+// text wins: a render that another one has overtaken never answers.
+import type { LiveState } from '../live-state.ts'
+
+export interface FrameSyncOptions {
+  /** The raw text of the stored live state; null when nothing is on air. */
+  read(): string | null
+  /** Draws the frame; the answer, now or later, says whether it stands on the stage. */
+  render(live: LiveState | undefined): boolean | Promise<boolean>
+  /** The stage shows this frame. */
+  report(frameId: string | null): void
+}
+
+export interface FrameSync {
+  /** The console has been heard. Before, nothing is drawn and nothing is answered. */
+  connect(): void
+  sync(): Promise<void>
+  /** The frame on the stage, or nothing while another one is on its way. */
+  shown(): LiveState | undefined
+}
+
+interface PendingRender {
+  snapshot: string | null
+  live: LiveState | undefined
+  answer: Promise<boolean>
+}
+
+function readLive(snapshot: string | null): LiveState | undefined {
+  try {
+    const live: unknown = JSON.parse(snapshot ?? 'null')
+    return typeof live === 'object' && live !== null ? (live as LiveState) : undefined
+  } catch {
+    return undefined
+  }
+}
+
+export function createFrameSync({ read, render, report }: FrameSyncOptions): FrameSync {
+  let connected = false
+  /** The text on the stage; unset while the stage shows no whole frame, which differs from null, nothing on air. */
+  let renderedSnapshot: string | null | undefined
+  let renderedLive: LiveState | undefined
+  let pending: PendingRender | undefined
+
+  function start(snapshot: string | null): PendingRender {
+    const live = readLive(snapshot)
+    // A renderer that fails has not shown its frame.
+    const answer = (async () => render(live))().catch(() => false)
+    return { snapshot, live, answer }
+  }
+
+  async function sync(): Promise<void> {
+    if (!connected) return
+    const snapshot = read()
+    if (pending ? pending.snapshot !== snapshot : snapshot !== renderedSnapshot) pending = start(snapshot)
+    if (pending) {
+      const awaited = pending
+      const isRendered = await awaited.answer
+      if (pending === awaited) {
+        pending = undefined
+        // After a failure the stage is neither the old frame nor the new one: whichever comes next is drawn.
+        renderedSnapshot = isRendered ? awaited.snapshot : undefined
+        renderedLive = isRendered ? awaited.live : undefined
+      }
+      if (!isRendered || renderedSnapshot !== snapshot) return
+    }
+    report(renderedLive?.frameId ?? null)
+  }
+
+  return {
+    connect() {
+      connected = true
+    },
+    sync,
+    shown: () => (pending ? undefined : renderedLive),
+  }
+}

@@ -1,0 +1,35 @@
+// Fits the text of a stage to its size.
+import { fitLines } from './fit-lines.ts'
+import { fitHymnPages } from './hymn-fit.ts'
+import { finishLayout, type ScrollView, scrollView } from './scroll-view.ts'
+import { applyZoom } from './zoom.ts'
+
+/** The smallest size that a view shrinks to; what is still too long then scrolls. */
+function smallestFont(stage: HTMLElement, view: ScrollView, maximum: number): number {
+  if (view.kind === 'hymn') return Math.min(maximum, Math.max(13, stage.clientHeight * 0.046))
+  const frame = view.viewport.parentElement
+  if (frame?.classList.contains('is-multilingual')) {
+    const share = frame.dataset.comparisonLayout === 'columns' ? 0.78 : 0.7
+    return Math.min(maximum, Math.max(13, maximum * share))
+  }
+  if (frame?.classList.contains('is-combined')) return Math.min(maximum, Math.max(8, maximum * 0.34))
+  return Math.max(13, (maximum * 68) / 72)
+}
+
+/** Fits the stage's text and puts zoom and scroll back in place; nothing while the stage is hidden. */
+export function fitStage(stage: HTMLElement): void {
+  const view = scrollView(stage)
+  if (!view?.viewport.clientHeight) return
+  const { track, viewport } = view
+  if (track.classList.contains('stage-lines')) {
+    // The style rules set the largest size of each kind of scene.
+    track.style.removeProperty('font-size')
+    const maximum = Number.parseFloat(getComputedStyle(track).fontSize)
+    const minimum = smallestFont(stage, view, maximum)
+    view.fittedFontSize = view.sectionSong
+      ? Math.min(maximum, Math.max(minimum, fitHymnPages(view, maximum)))
+      : fitLines(track, viewport.clientHeight, minimum, maximum)
+    applyZoom(view)
+  }
+  finishLayout(stage, view)
+}

@@ -1,0 +1,41 @@
+// Builds the elements of lyrics: stanzas and the cue of the next screen.
+import { element } from '../../console/ui-actions.ts'
+import { t } from '../../desktop/i18n.ts'
+import { type DisplaySection, isLyricCredit, type LyricPage, lyricUnits } from '../../hymns/lyrics.ts'
+import type { LyricStyle } from '../../hymns/types.ts'
+
+/** In a bilingual song the first line of a unit is Chinese, the second English. */
+function renderLine(className: string, text: string, position: number, style: LyricStyle): HTMLElement {
+  const line = element('div', className, text)
+  if (style.bilingual) {
+    line.lang = position === 0 ? 'zh-CN' : 'en'
+    line.classList.add(position === 0 ? 'lyric-primary' : 'lyric-secondary')
+  }
+  return line
+}
+
+export function renderStanza(section: DisplaySection, style: LyricStyle): HTMLElement {
+  const stanza = element('section', 'hymn-stanza')
+  if (style.showSection) stanza.append(element('div', 'hymn-stanza-label', section.label))
+  for (const unit of lyricUnits(section, style)) {
+    const group = element('div', 'hymn-line-group')
+    group.append(...unit.map((text, position) => renderLine('hymn-line', text, position, style)))
+    stanza.append(group)
+  }
+  return stanza
+}
+
+/** The first lines that will be sung on the next screen. */
+export function renderNextCue(next: LyricPage | undefined, style: LyricStyle): HTMLElement | undefined {
+  if (!next || !style.showNextLine) return undefined
+  const isSung = (line: string): boolean => line.trim() !== '' && !isLyricCredit(line)
+  const unit = lyricUnits(next, style).find(lines => lines.some(isSung))
+  if (!unit) return undefined
+  const cue = element('div', 'hymn-next-cue')
+  cue.setAttribute('role', 'group')
+  cue.setAttribute('aria-label', t('下一句'))
+  for (const [position, text] of unit.entries()) {
+    if (isSung(text)) cue.append(renderLine('hymn-next-line', text, position, style))
+  }
+  return cue
+}

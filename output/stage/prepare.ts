@@ -1,0 +1,21 @@
+// Clears a stage and puts the background of the next scene on it.
+import { createStagePattern, stagePatterns } from '../stage-patterns.ts'
+
+/** True when content may follow: the stage is neither black nor empty. */
+export function prepareStage(stage: HTMLElement, black: boolean, hasContent: boolean, pattern?: string): boolean {
+  stage.replaceChildren()
+  stage.classList.toggle('is-black', black)
+  delete stage.dataset.pattern
+  if (black || !hasContent) return false
+  const names = Object.keys(stagePatterns)
+  const name = names.find(known => known === pattern) ?? names[0]!
+  stage.dataset.pattern = name
+  stage.append(createStagePattern(name))
+  return true
+}
+
+/** Another pattern than the given one, so that successive passages look different. */
+export function randomStagePattern(avoid?: string): string {
+  const names = Object.keys(stagePatterns).filter(name => name !== avoid)
+  return names[Math.floor(Math.random() * names.length)]!
+}

@@ -1,0 +1,121 @@
+// Draws a scripture frame: one passage, several on one screen, and passages beside other editions.
+import { element } from '../../console/ui-actions.ts'
+import { t } from '../../desktop/i18n.ts'
+import { bibleEditions } from '../../scripture/bible-versions.ts'
+import { reference } from '../../scripture/scripture.ts'
+import type { ScriptureFrame, ScriptureTranslation, Verse } from '../../scripture/types.ts'
+import { defaultScriptureTextStyle, scriptureTextStyle } from '../projection-text-style.ts'
+import { applyTextAppearance } from './appearance.ts'
+import { fitStage } from './fit.ts'
+import { clampTextZoom, normalizeScriptureComparisonLayout, normalizeScriptureVerseLayout } from './limits.ts'
+import { prepareStage } from './prepare.ts'
+import { dropScrollView, scrollView, setScrollView } from './scroll-view.ts'
+import { renderComparison, renderScriptureVerses } from './verses.ts'
+import { updateScrollStage } from './zoom.ts'
+
+export interface StageOptions
+  extends Pick<
+    ScriptureFrame,
+    | 'pattern'
+    | 'scroll'
+    | 'textZoom'
+    | 'scriptureStyle'
+    | 'scriptureVerseLayout'
+    | 'scriptureTranslations'
+    | 'scriptureComparisonLayout'
+  > {
+  black?: boolean
+}
+
+/** The reference of a passage; chapter and verses can take a colour of their own. */
+function referenceParts(group: readonly Verse[]): (string | HTMLElement)[] {
+  const text = reference(group[0]!, group.at(-1))
+  const detailStart = text.lastIndexOf(' ') + 1
+  return [text.slice(0, detailStart), element('span', 'stage-reference-detail', text.slice(detailStart))]
+}
+
+function languageOf(verse: Verse | undefined): string {
+  return verse?.language || bibleEditions.find(edition => edition.id === verse?.bibleVersion)?.language || ''
+}
+
+const readTranslations = (value: unknown): ScriptureTranslation[] =>
+  Array.isArray(value) ? value.filter(translation => Array.isArray(translation?.groups)) : []
+
+/** Draws at once. A frame that differs only in scroll or zoom keeps its elements. */
+export function renderStage(stage: HTMLElement, groups: Verse[][] | undefined, options: StageOptions = {}): void {
+  const { black = false, pattern, scroll } = options
+  const appearance = options.scriptureStyle ? scriptureTextStyle(options.scriptureStyle) : null
+  const verseLayout = normalizeScriptureVerseLayout(options.scriptureVerseLayout)
+  const translations = readTranslations(options.scriptureTranslations)
+  const comparisonLayout = translations.length
+    ? normalizeScriptureComparisonLayout(options.scriptureComparisonLayout)
+    : ''
+  const zoom = clampTextZoom(options.textZoom)
+  const key = JSON.stringify([pattern, groups, appearance, verseLayout, translations, comparisonLayout])
+  const hasContent = Boolean(groups?.length)
+
+  const current = scrollView(stage)
+  if (
+    !black &&
+    hasContent &&
+    current?.kind === 'scripture' &&
+    current.key === key &&
+    stage.contains(current.viewport)
+  ) {
+    updateScrollStage(stage, current, zoom, scroll)
+    return
+  }
+  dropScrollView(stage)
+  if (!prepareStage(stage, black, hasContent, pattern) || !groups) return
+
+  const frame = element('div', 'stage-frame scripture-scroll')
+  frame.style.setProperty('--scripture-reference-color', defaultScriptureTextStyle.titleColor)
+  if (appearance) applyTextAppearance(frame, appearance)
+  frame.lang = languageOf(groups[0]?.[0])
+  const isCombined = groups.length > 1
+  frame.classList.toggle('is-combined', isCombined)
+  frame.classList.toggle('single-verse', !isCombined && groups[0]?.length === 1 && !translations.length)
+  if (comparisonLayout) {
+    frame.classList.add('is-multilingual')
+    frame.dataset.comparisonLayout = comparisonLayout
+  }
+
+  const heading = element('h1', 'stage-ref')
+  heading.hidden = isCombined
+  const viewport = element('div', 'stage-content stage-scroll-viewport')
+  viewport.setAttribute('role', 'region')
+  viewport.setAttribute('aria-label', t('连续经文'))
+  const lines = element('div', 'stage-lines')
+  for (const [index, group] of groups.entries()) {
+    if (!group.length) continue
+    const content = translations.length
+      ? [renderComparison(group, translations, index)]
+      : renderScriptureVerses(group, verseLayout)
+    if (isCombined) {
+      const label = element('h2', 'stage-group-ref')
+      label.append(...referenceParts(group))
+      const block = element('section', 'stage-group')
+      block.append(label, ...content)
+      lines.append(block)
+    } else {
+      heading.append(...referenceParts(group))
+      lines.append(...content)
+    }
+  }
+  viewport.append(lines)
+  frame.append(heading, viewport)
+
+  setScrollView(stage, {
+    kind: 'scripture',
+    key,
+    viewport,
+    track: lines,
+    zoom,
+    displayedZoom: zoom,
+    progress: scroll ?? 0,
+    scrollTop: 0,
+    zoomFrame: 0,
+  })
+  stage.append(frame)
+  fitStage(stage)
+}
