@@ -2,6 +2,7 @@
 // The rows lie in one file for each area, so that every area keeps its own.
 import { libraryMessages } from './messages/library.ts'
 import { stageMessages } from './messages/stage.ts'
+import { pageMessages } from './messages/pages.ts'
 
 /** Traditional Chinese, English, Korean. */
 export type Translations = readonly [traditional: string, english: string, korean: string]
@@ -10,4 +11,5 @@ export type MessageRows = Readonly<Record<string, Translations>>
 export const messages: MessageRows = {
   ...libraryMessages,
   ...stageMessages,
+  ...pageMessages,
 }

@@ -1,0 +1,81 @@
+// The console's control that changes the interface language, which takes a reload of the page.
+import type { PreferenceStore } from '../storage.ts'
+import { languageKey, languages } from './languages.ts'
+import { uiHTML } from './markup.ts'
+import { getLanguage, interfaceErrorMessage, pageLocale, t } from './translate.ts'
+
+function languageOptions(): HTMLOptionElement[] {
+  const current = getLanguage()
+  const translated = current === 'en' || current === 'ko'
+  return languages.map(({ id, name, label }) => {
+    const option = new Option(translated ? t(label) : name, id)
+    option.lang = translated ? current : id
+    return option
+  })
+}
+
+const mediaPlays = () =>
+  [...document.querySelectorAll<HTMLMediaElement>('audio, video')].some(media => !media.paused && !media.ended)
+
+export function setupLanguageSwitcher(preferences: Pick<PreferenceStore, 'setItem'>): void {
+  const opener = document.createElement('template')
+  opener.innerHTML = uiHTML`<button id="ui-language-button" type="button" aria-haspopup="dialog" data-action-icon="globe">界面语言</button>`
+  document.querySelector('#console-appearance')?.before(opener.content)
+
+  const dialog = document.createElement('dialog')
+  dialog.id = 'ui-language-dialog'
+  dialog.setAttribute('aria-labelledby', 'ui-language-title')
+  dialog.innerHTML = uiHTML`<form>
+<header><h2 id="ui-language-title">界面语言</h2></header>
+<div class="dialog-body">
+<label class="field"><span>选择语言</span><select id="ui-language-select" data-compact-select></select></label>
+<p>应用后重新载入操作台，幻灯片会保存为草稿。新查找的经文默认使用对应语言的译本；已有文档、歌词和上屏经文保留原文。</p>
+</div>
+<footer>
+<p id="ui-language-feedback" role="status" data-feedback></p>
+<button id="ui-language-cancel" type="button">取消</button>
+<button id="ui-language-apply" class="primary" type="submit">应用语言</button>
+</footer>
+</form>`
+  document.body.append(dialog)
+
+  const part = <T extends HTMLElement>(name: string) => document.querySelector<T>(`#ui-language-${name}`)!
+  const select = part<HTMLSelectElement>('select')
+  const apply = part<HTMLButtonElement>('apply')
+  const showFailure = (text: string) => {
+    part('feedback').textContent = text
+    part('feedback').dataset.feedback = text && 'error'
+  }
+  select.append(...languageOptions())
+
+  part('button').addEventListener('click', () => {
+    select.value = getLanguage()
+    showFailure('')
+    dialog.showModal()
+  })
+  part('cancel').addEventListener('click', () => dialog.close())
+
+  async function changeLanguage(language: string): Promise<void> {
+    if (document.body.classList.contains('scene-active') || mediaPlays()) {
+      throw new Error('请先结束现场或暂停播放，再切换语言。')
+    }
+    for (const save of pageLocale().beforeReload) await save()
+    // Cancelled while the work was being saved: the language stays.
+    if (!dialog.open) return
+    preferences.setItem(languageKey, language)
+    location.reload()
+  }
+
+  dialog.querySelector('form')!.addEventListener('submit', async event => {
+    event.preventDefault()
+    if (select.value === getLanguage()) return dialog.close()
+    apply.disabled = true
+    showFailure('')
+    try {
+      await changeLanguage(select.value)
+    } catch (error) {
+      showFailure(interfaceErrorMessage(error, '语言设置保存失败，请重试。'))
+    }
+    apply.disabled = false
+  })
+}

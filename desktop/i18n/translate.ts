@@ -1,0 +1,67 @@
+// Looks texts up in the message table. The chosen language lives on the page's global object, because
+// a page can hold more than one copy of this module.
+import { messages } from '../i18n-messages.ts'
+import { type Language, languages } from './languages.ts'
+
+export type LanguageSave = () => void | Promise<void>
+
+interface PageLocale {
+  language: Language
+  /** In the order of their registration. */
+  beforeReload: Set<LanguageSave>
+}
+
+declare global {
+  var __languangLocale: PageLocale | undefined
+}
+
+export function pageLocale(): PageLocale {
+  globalThis.__languangLocale ??= { language: 'zh-CN', beforeReload: new Set() }
+  return globalThis.__languangLocale
+}
+
+export const getLanguage = (): Language => pageLocale().language
+
+const rowOf = (key: string) => (Object.hasOwn(messages, key) ? messages[key] : undefined)
+
+/** The text in the page's language, its placeholders still standing. */
+export function translate(key: string): string {
+  const column = languages.find(({ id }) => id === getLanguage())?.column
+  if (column === undefined) return key
+  const row = rowOf(key)
+  if (row) return row[column]
+  const trimmed = key.trim()
+  const trimmedRow = rowOf(trimmed)
+  // A function, since a translation may hold what a replacement text would interpret.
+  return trimmedRow ? key.replace(trimmed, () => trimmedRow[column]) : key
+}
+
+/** Translates an interface text and fills its placeholders `{0}`, `{1}` … with the values. */
+export function t(key: unknown, values: readonly unknown[] = []): string {
+  return translate(String(key ?? '')).replace(/\{(\d+)\}/g, (slot, position) => {
+    const value = values[Number(position)]
+    return value === undefined ? slot : String(value)
+  })
+}
+
+const bridgePrefix = /^Error invoking remote method '[^']*':\s*(?:Error:\s*)?/
+
+/** The text to show for a failure, without what the bridge puts before it. */
+export function interfaceErrorMessage(error: unknown, fallback = '操作失败，请重试。'): string {
+  const given = typeof error === 'object' && error !== null && 'message' in error ? error.message : error
+  const text = String(given ?? '')
+    .replace(bridgePrefix, '')
+    .trim()
+  const translated = t(text)
+  const language = getLanguage()
+  const unreadable =
+    (language === 'en' || language === 'ko') && translated === text && /\p{Script=Han}/u.test(translated)
+  return translated && !unreadable ? translated : t(fallback)
+}
+
+/** Runs before the language changes and the page reloads; it may refuse by failing. Returns its removal. */
+export function registerLanguageSave(handler: LanguageSave): () => void {
+  const { beforeReload } = pageLocale()
+  beforeReload.add(handler)
+  return () => beforeReload.delete(handler)
+}

@@ -1,0 +1,61 @@
+// Collects the interface texts of the source: what a user may read and what the message table must hold.
+import { globSync, readFileSync } from 'node:fs'
+import { join, resolve } from 'node:path'
+import { parseSync, Visitor } from 'rolldown/utils'
+
+const root = resolve(import.meta.dirname, '..')
+
+export interface InterfaceText {
+  file: string
+  text: string
+}
+
+export interface InterfaceTexts {
+  /** Texts that the code shows, throws or hands on. */
+  texts: InterfaceText[]
+  /** The literal parts of each markup template. */
+  templates: { file: string; parts: string[] }[]
+}
+
+const areas = '{account,assistant,console,desktop,editor,hymns,media,output,presentations,scripture,slides}'
+
+/** Chinese that is content or pattern and never an interface text. */
+const content = [
+  'desktop/messages/*',
+  // Each language by its own name.
+  'desktop/i18n/languages.ts',
+  // Names of books, as people type them.
+  'scripture/book*',
+  'scripture/books/*',
+]
+
+const hasChinese = (text: string) => /\p{Script=Han}/u.test(text)
+
+export function collectInterfaceTexts(): InterfaceTexts {
+  const found: InterfaceTexts = { texts: [], templates: [] }
+  for (const file of globSync(`${areas}/**/*.ts`, { cwd: root, exclude: ['**/*.test.ts', ...content] })) {
+    const { program, errors } = parseSync(file, readFileSync(join(root, file), 'utf8'), { lang: 'ts' })
+    if (errors.length) throw new Error(`${file}: ${errors[0]?.message}`)
+    const logged = new Set<unknown>()
+    const add = (parts: string[]) => {
+      if (!parts.some(hasChinese)) return
+      if (parts.some(part => part.includes('</'))) found.templates.push({ file, parts })
+      else found.texts.push(...parts.filter(hasChinese).map(text => ({ file, text })))
+    }
+    new Visitor({
+      CallExpression({ callee, arguments: [first] }) {
+        const { type } = callee
+        if (type === 'MemberExpression' && callee.object.type === 'Identifier' && callee.object.name === 'console') {
+          logged.add(first)
+        }
+      },
+      Literal(literal) {
+        if (!logged.has(literal) && typeof literal.value === 'string') add([literal.value])
+      },
+      TemplateLiteral(template) {
+        if (!logged.has(template)) add(template.quasis.map(part => part.value.cooked ?? ''))
+      },
+    }).visit(program)
+  }
+  return found
+}
