@@ -1,8 +1,8 @@
 // The message table: for each simplified-Chinese text its three translations.
 // The rows lie in one file for each area, so that every area keeps its own.
 import { libraryMessages } from './messages/library.ts'
-import { stageMessages } from './messages/stage.ts'
 import { pageMessages } from './messages/pages.ts'
+import { stageMessages } from './messages/stage.ts'
 
 /** Traditional Chinese, English, Korean. */
 export type Translations = readonly [traditional: string, english: string, korean: string]
