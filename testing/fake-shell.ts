@@ -142,6 +142,8 @@ export function createFakeShell(displays: Display[]) {
   const state = {
     displays,
     windows,
+    appData: '',
+    quits: 0,
     /** Page loads wait for the test. */
     holdLoads: false,
     opened: [] as string[],
@@ -161,15 +163,21 @@ export function createFakeShell(displays: Display[]) {
       isPackaged: false,
       requestSingleInstanceLock: () => true,
       whenReady: async () => {},
-      quit: () => void app.emit('will-quit'),
+      quit: () => {
+        state.quits++
+        app.emit('will-quit')
+      },
       setPath: () => {},
-      getPath: () => '',
+      getPath: () => state.appData,
       setAsDefaultProtocolClient: () => true,
     }) as unknown as Shell['app'],
     BrowserWindow: class extends FakeWindow {
       constructor(options: WindowOptions) {
         super(options, () => state.holdLoads)
         windows.push(this)
+        this.on('closed', () => {
+          if (windows.every(window => window.destroyed)) app.emit('window-all-closed')
+        })
       }
     } as unknown as Shell['BrowserWindow'],
     screen: Object.assign(screen, {

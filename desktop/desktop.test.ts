@@ -1,0 +1,115 @@
+import { existsSync, mkdirSync, readdirSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { nextTurn, temporaryFolder } from '../testing/fake-host.ts'
+import { createFakeShell, fakeDisplay } from '../testing/fake-shell.ts'
+import { startHost } from './desktop.ts'
+import type { Shell } from './shell/api.ts'
+import { createStorage } from './storage-host.ts'
+
+const userGuideUrl = 'https://maker.example/guide'
+
+/** Starts a host on its own folders; `change` puts other members into the shell first. */
+async function start(folders: { appData: string; data?: string }, change: (shell: Shell) => void = () => {}) {
+  vi.stubEnv('HANXING_DATA_DIR', folders.data ?? '')
+  onTestFinished(() => void vi.unstubAllEnvs())
+  const fake = createFakeShell([fakeDisplay(1, 'Booth', 0), fakeDisplay(2, 'Hall', 1920)])
+  fake.appData = folders.appData
+  change(fake.shell)
+  startHost(fake.shell, { origin: '', linkScheme: 'velarion', userGuideUrl, hymnRoutes: /^$/ })
+  onTestFinished(() => fake.windows[0]?.close())
+  await vi.waitFor(() => expect(fake.windows.length + fake.quits).toBeGreaterThan(0))
+  await nextTurn()
+  return fake
+}
+
+function read(directory: string, key: string): unknown {
+  const library = createStorage({ directory })
+  const value = library.get('preferences', key)
+  library.close()
+  return value
+}
+
+test('a second copy ends before it touches any data', async () => {
+  const appData = temporaryFolder()
+  const fake = await start({ appData }, ({ app }) => {
+    app.requestSingleInstanceLock = () => false
+  })
+  expect(fake).toMatchObject({ quits: 1, windows: [] })
+  expect(readdirSync(join(appData, 'languang-projection-saas'))).toEqual([])
+})
+
+test("the older selection file counts at a library's first start only", async () => {
+  const [appData, data] = [temporaryFolder(), temporaryFolder()]
+  const folder = join(appData, 'languang-projection-saas')
+  const saveOlder = (text: string) => writeFileSync(join(folder, 'projection-displays.json'), text)
+  mkdirSync(folder)
+  saveOlder('[{"id":2,"name":"Hall"}]')
+  const first = await start({ appData, data })
+  expect(await first.send(first.windows[0]!, 'projection:control', ['status'])).toMatchObject({ targetIds: [2] })
+  first.windows[0]!.close()
+  expect(first.quits).toBe(1)
+  saveOlder('[{"id":1,"name":"Booth"}]')
+  const second = await start({ appData, data })
+  second.windows[0]!.close()
+  expect(read(data, 'projection-displays')).toEqual([{ id: 2, name: 'Hall' }])
+  expect(existsSync(join(folder, 'library.sqlite'))).toBe(false)
+})
+
+test.each(['[{"id":1.5,"name":"Hall"}]', '[]', '[{"id":2}]', '{', undefined])(
+  'the older selection %s means that the host chooses',
+  async text => {
+    const appData = temporaryFolder()
+    const folder = join(appData, 'languang-projection-saas')
+    mkdirSync(folder)
+    if (text) writeFileSync(join(folder, 'projection-displays.json'), text)
+    const fake = await start({ appData })
+    fake.windows[0]!.close()
+    expect(read(folder, 'projection-displays')).toBeNull()
+  },
+)
+
+test('a start-up that fails says so, keeps the data and ends', async () => {
+  const data = temporaryFolder()
+  const library = createStorage({ directory: data })
+  library.commit([{ space: 'preferences', key: 'hanxing-ui-language-v1', type: 'put', value: 'en' }])
+  library.close()
+  const fake = await start({ appData: temporaryFolder(), data }, ({ protocol }) => {
+    protocol.handle = () => {
+      throw new Error('scheme taken')
+    }
+  })
+  expect(fake.dialogs).toEqual([
+    {
+      title: 'Unable to open the local library',
+      content: expect.stringMatching(/^scheme taken\nYour data has not been deleted\./),
+    },
+  ])
+  expect(fake).toMatchObject({ quits: 1, windows: [] })
+  expect(read(data, 'hanxing-ui-language-v1')).toBe('en')
+})
+
+test('the console page leads nowhere but to the guide, which opens in the browser', async () => {
+  const fake = await start({ appData: temporaryFolder() })
+  const { page } = fake.windows[0]!
+  const navigates = (url: string) => !page.prevented('will-navigate', { url })
+  expect(['hanxing://app/', 'hanxing://app/projection.html', 'https://elsewhere.example/'].map(navigates)).toEqual([
+    true,
+    false,
+    false,
+  ])
+  for (const url of ['https://elsewhere.example/', `${userGuideUrl}/`, userGuideUrl]) {
+    expect(page.openWindow({ url })).toEqual({ action: 'deny' })
+  }
+  expect(fake.opened).toEqual([userGuideUrl])
+})
+
+test('closing the console closes every window and ends the process', async () => {
+  const fake = await start({ appData: temporaryFolder() })
+  const [consoleWindow] = fake.windows
+  await fake.send(consoleWindow!, 'projection:control', ['show'])
+  expect(fake.windows).toHaveLength(2)
+  consoleWindow!.close()
+  expect(fake.windows.every(window => window.destroyed)).toBe(true)
+  expect(fake.quits).toBe(1)
+})
