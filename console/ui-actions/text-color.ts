@@ -8,8 +8,11 @@ function linear(hex: string): number {
   return channel <= 0.04045 ? channel / 12.92 : ((channel + 0.055) / 1.055) ** 2.4
 }
 
+/** From 0 for black to 1 for white. */
+export function luminance(hex: string): number {
+  return 0.2126 * linear(hex.slice(1, 3)) + 0.7152 * linear(hex.slice(3, 5)) + 0.0722 * linear(hex.slice(5, 7))
+}
+
 export function contrastingTextColor(hex: string): '#000000' | '#ffffff' {
-  const luminance =
-    0.2126 * linear(hex.slice(1, 3)) + 0.7152 * linear(hex.slice(3, 5)) + 0.0722 * linear(hex.slice(5, 7))
-  return luminance >= evenLuminance ? '#000000' : '#ffffff'
+  return luminance(hex) >= evenLuminance ? '#000000' : '#ffffff'
 }

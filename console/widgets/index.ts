@@ -1,5 +1,9 @@
-// The console widgets that stand on the component kit.
-import { ConfigProvider } from 'antd'
-import { createRoot } from 'react-dom/client'
-
-export { ConfigProvider, createRoot }
+// The console widgets that stand on the component kit: what the console page offers its workspaces.
+export { renderConsoleButtons, renderConsoleInput, renderReminderBadge, showConsoleSuccess } from './buttons.tsx'
+export { renderRangeSelects } from './range-selects.tsx'
+export { enhanceSelect } from './select.tsx'
+export { initializeSelects } from './select-scan.ts'
+export { enhanceTextColor } from './text-color.tsx'
+export { enhanceTimeInput } from './time-input.tsx'
+export { enhanceFileUpload } from './upload.tsx'
+export { initializeFileUploads } from './upload-scan.ts'

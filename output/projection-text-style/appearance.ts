@@ -1,4 +1,5 @@
 // How scripture and lyric text may look: the clean records, the built-in palettes, the fonts and the contrast.
+import { luminance } from '../../console/ui-actions.ts'
 import { slideFontFamily } from '../../slides/slide-fonts.ts'
 import type { ProjectionFont, TextAppearance } from '../text-appearance.ts'
 
@@ -86,14 +87,6 @@ export function projectionTextStyle(input: unknown, fallback: Partial<TextColors
 
 export function scriptureTextStyle(input: unknown): TextAppearance {
   return projectionTextStyle(input, defaultScriptureTextStyle)
-}
-
-function luminance(color: string): number {
-  const [red, green, blue] = [1, 3, 5].map(start => {
-    const channel = Number.parseInt(color.slice(start, start + 2), 16) / 255
-    return channel <= 0.04045 ? channel / 12.92 : ((channel + 0.055) / 1.055) ** 2.4
-  }) as [number, number, number]
-  return 0.2126 * red + 0.7152 * green + 0.0722 * blue
 }
 
 /** The smallest contrast ratio between the background and a text colour, from 1 to 21. */

@@ -1,0 +1,87 @@
+// What stands between a native form element and the widget in front of it. The element stays the truth:
+// the widget reads it at every render, writes each choice into it and announces it like a native choice.
+
+/** Puts a property on this one element; the returned operation gives it back what it had. */
+function replaceProperty(target: HTMLElement, name: string, property: PropertyDescriptor): () => void {
+  const former = Object.getOwnPropertyDescriptor(target, name)
+  Object.defineProperty(target, name, { configurable: true, enumerable: true, ...property })
+  return () => {
+    if (former) Object.defineProperty(target, name, former)
+    else Reflect.deleteProperty(target, name)
+  }
+}
+
+function inheritedProperty(target: object, name: string): PropertyDescriptor | undefined {
+  for (let owner: object | null = target; owner; owner = Object.getPrototypeOf(owner)) {
+    const property = Object.getOwnPropertyDescriptor(owner, name)
+    if (property) return property
+  }
+  return undefined
+}
+
+/** Page code sets values without any event: it must move the widget as well. */
+export function watchProperty(target: HTMLElement, name: 'value' | 'selectedIndex', changed: () => void): () => void {
+  const inherited = inheritedProperty(target, name)
+  return replaceProperty(target, name, {
+    get() {
+      return inherited?.get?.call(target)
+    },
+    set(value: unknown) {
+      inherited?.set?.call(target, value)
+      changed()
+    },
+  })
+}
+
+export function replaceMethod(target: HTMLElement, name: 'click' | 'focus', method: () => void): () => void {
+  return replaceProperty(target, name, { value: method, writable: true })
+}
+
+/** Sets an attribute until the returned operation puts the former state back. */
+export function replaceAttribute(target: Element, name: string, value: string): () => void {
+  const former = target.getAttribute(name)
+  target.setAttribute(name, value)
+  return () => {
+    if (former === null) target.removeAttribute(name)
+    else target.setAttribute(name, former)
+  }
+}
+
+/** Merges all requests of a turn into one call at its end. */
+export function mergeRequests(run: () => void): { request(): void; stop(): void } {
+  let waiting = false
+  let stopped = false
+  return {
+    request() {
+      if (waiting || stopped) return
+      waiting = true
+      queueMicrotask(() => {
+        waiting = false
+        if (!stopped) run()
+      })
+    },
+    stop() {
+      stopped = true
+    },
+  }
+}
+
+/** Calls once the form has its first values back: the event itself comes before them. */
+export function afterReset(form: HTMLFormElement | null, run: () => void, signal?: AbortSignal): void {
+  const later = () => {
+    setTimeout(() => {
+      if (!signal?.aborted) run()
+    })
+  }
+  form?.addEventListener('reset', later, { signal })
+}
+
+export function announceChoice(target: HTMLElement): void {
+  target.dispatchEvent(new Event('input', { bubbles: true }))
+  target.dispatchEvent(new Event('change', { bubbles: true }))
+}
+
+/** The element that a widget's popup opens in; outside a modal dialog it would lie behind it. */
+export function popupContainer(widget: Element, selector = 'dialog'): HTMLElement {
+  return widget.closest<HTMLElement>(selector) ?? document.body
+}

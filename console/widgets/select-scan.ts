@@ -1,0 +1,62 @@
+// Puts the select widget in front of every select of the page, also of those added later.
+import { widgetRoots } from './roots.tsx'
+import { enhanceSelect, selectAdapters, selectHostClass } from './select.tsx'
+
+const watchedAttributes = ['disabled', 'hidden', 'selected', 'label', 'value', 'required', 'aria-label']
+const selectParts = 'select, option, optgroup, fieldset'
+
+function scan(): void {
+  for (const select of document.querySelectorAll('select')) {
+    if (!select.hidden && !selectAdapters.has(select)) enhanceSelect(select)
+  }
+  for (const { select, update, dispose } of [...selectAdapters.values()]) {
+    if (select.isConnected) update()
+    else dispose()
+  }
+  for (const [host, root] of widgetRoots) {
+    if (host.isConnected) continue
+    root.unmount()
+    widgetRoots.delete(host)
+  }
+}
+
+function holdsSelect(node: Node): boolean {
+  return (
+    node instanceof Element &&
+    !node.classList.contains(selectHostClass) &&
+    (node.matches('select') || node.querySelector('select') !== null)
+  )
+}
+
+/** A widget's own rendering lies inside its host and must never start another scan. */
+function concernsSelect({ type, target, addedNodes, removedNodes }: MutationRecord): boolean {
+  const element = target instanceof Element ? target : target.parentElement
+  if (!element || element.closest(`.${selectHostClass}`)) return false
+  if (type === 'characterData') return element.closest('option') !== null
+  if (element.matches(selectParts)) return true
+  return type === 'childList' && [...addedNodes, ...removedNodes].some(holdsSelect)
+}
+
+export function initializeSelects(): void {
+  // An open list takes Escape first; a modal dialog around it would otherwise close with it.
+  document.addEventListener(
+    'keydown',
+    event => {
+      if (event.key !== 'Escape' || !(event.target instanceof Element)) return
+      const combobox = event.target.closest('.ant-select')?.querySelector('[role="combobox"]')
+      if (combobox?.ariaExpanded === 'true') event.preventDefault()
+    },
+    { capture: true },
+  )
+  scan()
+  new MutationObserver(records => {
+    const hostLeft = [...widgetRoots.keys()].some(host => !host.isConnected)
+    if (hostLeft || records.some(concernsSelect)) scan()
+  }).observe(document.body, {
+    subtree: true,
+    childList: true,
+    characterData: true,
+    attributes: true,
+    attributeFilter: watchedAttributes,
+  })
+}

@@ -1,0 +1,42 @@
+// Puts the upload widget in front of every file input of the page, also of those added later.
+import { enhanceFileUpload, uploadAdapters, uploadHostClass } from './upload.tsx'
+
+/** File inputs that stand behind a visible button of their own: input id to button id. */
+const uploadTriggers: ReadonlyMap<string, string> = new Map([
+  ['hymn-files', 'import-hymns'],
+  ['presentation-file', 'presentation-import'],
+  ['media-files', 'media-add'],
+  ['slide-image', 'slide-image-button'],
+  ['slide-background-file', 'slide-background-import'],
+  ['slide-insert-picture', 'slide-insert-picture-button'],
+  ['slide-insert-media', 'slide-insert-video-button'],
+  ['slide-insert-audio', 'slide-insert-audio-button'],
+])
+
+const fileInputs = 'input[type="file"]'
+
+function scan(): void {
+  for (const input of document.querySelectorAll<HTMLInputElement>(fileInputs)) {
+    if (uploadAdapters.has(input) || input.closest(`.${uploadHostClass}`)) continue
+    const triggerId = uploadTriggers.get(input.id)
+    enhanceFileUpload(input, { trigger: triggerId ? document.getElementById(triggerId) : null })
+  }
+  for (const { input, dispose } of [...uploadAdapters.values()]) if (!input.isConnected) dispose()
+}
+
+function concernsUpload({ target, addedNodes, removedNodes }: MutationRecord): boolean {
+  if (target instanceof Element && target.closest(`.${uploadHostClass}`)) return false
+  return [...addedNodes, ...removedNodes].some(
+    node =>
+      node instanceof Element &&
+      !node.classList.contains(uploadHostClass) &&
+      (node.matches(`dialog, ${fileInputs}`) || node.querySelector(fileInputs) !== null),
+  )
+}
+
+export function initializeFileUploads(): void {
+  scan()
+  new MutationObserver(records => {
+    if (records.some(concernsUpload)) scan()
+  }).observe(document.body, { subtree: true, childList: true })
+}
