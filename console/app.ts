@@ -1,2 +1,94 @@
-// Starts the console.
-export {}
+// Starts the console: every part of the page in its fixed order. The page counts as started when this
+// module has run to its end; an error on the way ends the start there.
+import { setupAccountUI } from '../account/account-ui.ts'
+import { setupFileLibrary } from '../account/file-library.ts'
+import { setupSupport } from '../account/support.ts'
+import { setupReminders } from '../media/reminders.ts'
+import {
+  followScreens,
+  listenToOutputs,
+  outputOperations,
+  readOutputState,
+  startOperatorMonitor,
+  startOutputTimers,
+  wirePreviewControls,
+} from '../output/console.ts'
+import { startNoticeDisplay } from '../output/output-extras.ts'
+import { loadScore } from '../output/stage.ts'
+import {
+  initializeScripture,
+  readScriptureState,
+  scriptureOperations,
+  submitScriptureSearch,
+  wireScriptureDialogs,
+} from '../scripture/console.ts'
+import { setupAppearance, setupConsoleZoom } from './appearance.ts'
+import { acceptLaunches } from './launch.ts'
+import { modeButton, savedMode, setMode } from './modes.ts'
+import { setupNavigation, syncConsoleNavigation, wireModeButtons } from './navigation.ts'
+import { operations } from './operations.ts'
+import { clearSearch, isComposingSearch, setupSearchBox } from './search-box.ts'
+import { setupSettingsMenu } from './settings-menu.ts'
+import { shell } from './shell-state.ts'
+import { setupShortcutHelp, setupShortcuts } from './shortcuts.ts'
+import { $, anchorCommandPopover, drawPageIcons } from './ui-actions.ts'
+import { setupUpdatePrompt } from './update-prompt.ts'
+import { initializeFileUploads, initializeSelects } from './widgets/index.ts'
+import { buildWorkbench, startWorkbench, syncBoothWithPage, workbenchOperations } from './workbench.ts'
+import { createAssistant, createHymns, createMedia, createPresentations } from './workspaces.ts'
+
+Object.assign(operations, outputOperations, scriptureOperations, {
+  setMode,
+  syncConsoleNavigation,
+  clearSearch,
+})
+
+setupAppearance()
+setupSettingsMenu()
+setupUpdatePrompt()
+setupReminders()
+const account = setupAccountUI(() => $('#check-for-update').click())
+setupNavigation()
+setupConsoleZoom()
+drawPageIcons()
+anchorCommandPopover($('#hymn-filter-toggle'), $('#hymn-filter-panel'), { align: 'end' })
+
+readScriptureState()
+readOutputState()
+createHymns(loadScore)
+createPresentations()
+wirePreviewControls()
+wireScriptureDialogs()
+createMedia()
+createAssistant()
+
+setupSearchBox(submitScriptureSearch)
+wireModeButtons()
+setupShortcutHelp()
+setupShortcuts(isComposingSearch)
+listenToOutputs()
+followScreens()
+startOutputTimers()
+initializeFileUploads()
+initializeSelects()
+
+// The operator can already work while the account and then the scripture are read.
+modeButton('hymns').disabled = false
+const startMode = savedMode()
+await account.ready
+setMode(startMode)
+await initializeScripture()
+
+buildWorkbench()
+Object.assign(operations, workbenchOperations)
+$('#presentation-quick-use').addEventListener('click', () => {
+  shell.presentation?.openQuick(document.activeElement as HTMLElement | null)
+})
+startNoticeDisplay('audience', $('#preview-frame'))
+startWorkbench(isComposingSearch)
+startOperatorMonitor()
+syncBoothWithPage()
+
+setupFileLibrary()
+setupSupport(() => account.open())
+acceptLaunches()

@@ -20,11 +20,15 @@ export interface ConsoleOperations {
   showLiveWorkbench(): void
   syncWorkbenchPlacement(): void
   syncBoothLayout(visible: boolean, previousCollapsed?: boolean): void
+  syncConsoleNavigation(): void
   clearSearch(): void
   renderQueue(): void
   renderRecent(): void
   rememberRecent(state: Frame, cleared?: boolean): boolean
+  /** A document was removed from the library. */
+  forgetRecentDocument(deckId: string): void
   saveSameScreenDraft(ranges: VerseRange[]): void
+  saveDraftQueue(ranges: VerseRange[]): void
 
   // Live output.
   publish(state: Frame, options?: { recordScene?: boolean }): boolean
@@ -36,6 +40,8 @@ export interface ConsoleOperations {
   matchesLive(): boolean
   showLiveSelection(options?: { restoreQueue?: boolean }): Promise<boolean>
   push(): void
+  /** Empties the outcome line under the push button and forgets its retry. */
+  setPreviewDeliveryFeedback(): void
   scripturePreviewState(): ScriptureFrame | undefined
   /** The transport of the media workspace: on air it moves the screens, else only the preview. */
   controlVideo(action: 'seek' | 'toggle' | 'loop', value?: number | boolean): void
@@ -56,6 +62,8 @@ export interface ConsoleOperations {
     groups: Verse[][],
     state?: ScriptureFrame,
   ): Pick<ScriptureFrame, 'scriptureTranslations' | 'scriptureComparisonLayout'>
+  /** The passage with its verses, whichever edition it is of. Fails when they cannot be found. */
+  resolveScriptureSnapshot(state: ScriptureFrame, options?: { signal?: AbortSignal }): Promise<ScriptureFrame>
   scriptureDisplay(): Pick<ScriptureFrame, 'scriptureStyle' | 'scriptureVerseLayout'>
 }
 
@@ -65,11 +73,14 @@ export const operations: ConsoleOperations = {
   showLiveWorkbench() {},
   syncWorkbenchPlacement() {},
   syncBoothLayout() {},
+  syncConsoleNavigation() {},
   clearSearch() {},
   renderQueue() {},
   renderRecent() {},
   rememberRecent: () => false,
+  forgetRecentDocument() {},
   saveSameScreenDraft() {},
+  saveDraftQueue() {},
   publish: () => false,
   sendFrame: () => Promise.reject(new Error('投影操作正在进行，请稍候。')),
   renderPreview() {},
@@ -79,6 +90,7 @@ export const operations: ConsoleOperations = {
   matchesLive: () => false,
   showLiveSelection: async () => false,
   push() {},
+  setPreviewDeliveryFeedback() {},
   scripturePreviewState: () => undefined,
   controlVideo() {},
   showOutputWindows: async () => {},
@@ -92,5 +104,6 @@ export const operations: ConsoleOperations = {
   renderSermonShortcuts() {},
   keepSermonScroll() {},
   scriptureComparisonFor: () => ({}),
+  resolveScriptureSnapshot: () => Promise.reject(new Error('经文无法定位，请重新加入流程。')),
   scriptureDisplay: () => ({}),
 }

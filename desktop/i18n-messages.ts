@@ -1,5 +1,6 @@
 // The message table: for each simplified-Chinese text its three translations.
 // The rows lie in one file for each area, so that every area keeps its own.
+import { consoleMessages } from './messages/console.ts'
 import { hostMessages } from './messages/host.ts'
 import { libraryMessages } from './messages/library.ts'
 import { pageMessages } from './messages/pages.ts'
@@ -10,6 +11,7 @@ export type Translations = readonly [traditional: string, english: string, korea
 export type MessageRows = Readonly<Record<string, Translations>>
 
 export const messages: MessageRows = {
+  ...consoleMessages,
   ...hostMessages,
   ...libraryMessages,
   ...stageMessages,

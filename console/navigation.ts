@@ -1,0 +1,66 @@
+// The navigation rail: its layout by the window's width, its toggle and its keys.
+import { t } from '../desktop/i18n.ts'
+import { modeButton, setMode } from './modes.ts'
+import { operations } from './operations.ts'
+import { consoleModes, shell } from './shell-state.ts'
+import { $ } from './ui-actions.ts'
+
+/** In interface pixels: from here on the rail stands at the left edge, and from here on it can be expanded. */
+const verticalWidth = 1000
+const expandableWidth = 1200
+
+/** The operator's choice on a wide window. It holds for this page only. */
+let navigationCompact = false
+
+export function syncConsoleNavigation(): void {
+  const rail = $('#console-navigation')
+  const toggle = $('#console-navigation-toggle')
+  const vertical = window.innerWidth >= verticalWidth
+  const expandable = window.innerWidth >= expandableWidth
+  const compact = !expandable || navigationCompact
+  if (!expandable && document.activeElement === toggle) modeButton(shell.mode).focus({ preventScroll: true })
+
+  document.body.classList.toggle('desktop-navigation', vertical)
+  const brand = $('#console-brand')
+  const place = vertical ? rail : $('.top-bar')
+  if (brand.parentElement !== place) place.prepend(brand)
+
+  rail.dataset.compact = String(compact)
+  toggle.hidden = !expandable
+  toggle.ariaExpanded = String(!compact)
+  toggle.ariaLabel = toggle.title = compact ? t('展开侧边栏') : t('收起侧边栏')
+  operations.syncWorkbenchPlacement()
+}
+
+function moveAlongRail(event: KeyboardEvent): void {
+  if (!document.body.classList.contains('desktop-navigation')) return
+  if (event.altKey || event.ctrlKey || event.metaKey) return
+  const entries = [...$('#console-navigation-items').querySelectorAll('button')].filter(
+    entry => !entry.disabled && !entry.hidden,
+  )
+  const position = entries.indexOf(document.activeElement as HTMLButtonElement)
+  const targets: Record<string, number> = {
+    ArrowUp: position - 1,
+    ArrowDown: position + 1,
+    Home: 0,
+    End: entries.length - 1,
+  }
+  const next = targets[event.key]
+  if (next === undefined) return
+  event.preventDefault()
+  event.stopPropagation()
+  entries[next]?.focus({ preventScroll: true })
+}
+
+export function setupNavigation(): void {
+  $('#console-navigation-toggle').addEventListener('click', () => {
+    navigationCompact = !navigationCompact
+    syncConsoleNavigation()
+  })
+  window.addEventListener('resize', syncConsoleNavigation)
+  $('#console-navigation-items').addEventListener('keydown', moveAlongRail)
+}
+
+export function wireModeButtons(): void {
+  for (const mode of consoleModes) modeButton(mode).addEventListener('click', () => setMode(mode))
+}

@@ -1,0 +1,96 @@
+// Tells whether the material of a cue can really be shown on this machine. A check only reads and
+// decodes; it fails with the reason to show.
+import { t } from '../desktop/i18n.ts'
+import { storage } from '../desktop/storage.ts'
+import type { HymnFrame, LyricSection, ScorePage } from '../hymns/types.ts'
+import { checkMediaFile } from '../media/media.ts'
+import type { CountdownTask } from '../media/types.ts'
+import { loadScore } from '../output/stage.ts'
+import { checkPresentation } from '../presentations/presentations.ts'
+import type { ScriptureFrame } from '../scripture/types.ts'
+import type { PresentationState } from '../slides/presentation-state.ts'
+import { operations } from './operations.ts'
+
+/** What a check reads of an assistant's cue. */
+export type ReadinessItem =
+  | { kind: 'presentation'; state: PresentationState }
+  | { kind: 'scripture'; state: ScriptureFrame }
+  | { kind: 'hymn'; title: string; state: HymnFrame }
+  | { kind: 'video' | 'audio'; mediaId: string; file?: Blob }
+  | { kind: 'quick-page'; state: { imageId?: string }; file?: Blob }
+  | { kind: 'countdown'; task: CountdownTask }
+
+const hasWords = (section: Partial<LyricSection>): boolean => section.lines?.some(line => line.trim()) ?? false
+
+/** Pages are loaded one after another, past the picture cache: a long hymnal must not push out what is on the screens. */
+export async function checkScorePages(
+  { format, sections, title }: Pick<HymnFrame, 'format' | 'sections' | 'title'>,
+  signal: AbortSignal,
+  { localOnly = false } = {},
+): Promise<void> {
+  const unusable = () => new Error(t('指定的歌词或谱式已不可用。'))
+  if (format === 'lyrics') {
+    if (!(sections as LyricSection[] | undefined)?.some(hasWords)) throw unusable()
+    return
+  }
+  if (!sections?.length) throw unusable()
+  for (const [index, page] of (sections as ScorePage[]).entries()) {
+    signal.throwIfAborted()
+    const loaded = await loadScore(page, title, index, { signal, localOnly })
+    if (!loaded.classList.contains('hymn-score-error')) continue
+    if (!loaded.dataset.downloadRequired) throw new Error(loaded.textContent ?? '')
+    throw new Error(t('歌谱需要联网下载。'), { cause: 'download-score' })
+  }
+}
+
+async function checkPicture(file: Blob): Promise<void> {
+  const picture = await createImageBitmap(file)
+  picture.close()
+}
+
+/** The library's own copy comes first; the cue carries one for the case that it was removed there. */
+async function storedFile(key: string, own: Blob | undefined): Promise<Blob | undefined> {
+  const stored = await storage.get('mediaFiles', key)
+  return stored instanceof Blob ? stored : own
+}
+
+async function checkCountdown(task: CountdownTask, signal: AbortSignal): Promise<void> {
+  if (task.background === 'file') {
+    if (!task.wallpaper) throw new Error(t('找不到本机素材。'))
+    if (task.wallpaper.type.startsWith('video/')) await checkMediaFile('video', task.wallpaper, signal)
+    else await checkPicture(task.wallpaper)
+  }
+  if (task.music === 'file') await checkMediaFile('audio', task.soundtrack, signal)
+}
+
+export async function checkReadinessItem(
+  item: ReadinessItem,
+  signal: AbortSignal,
+  { download = false } = {},
+): Promise<void> {
+  switch (item.kind) {
+    case 'presentation': {
+      const { deckId, page, revision, mediaIndex } = item.state
+      return checkPresentation(deckId, page, signal, { revision, checkMedia: true, mediaIndex })
+    }
+    case 'scripture':
+      await operations.resolveScriptureSnapshot(item.state, { signal })
+      return
+    case 'hymn':
+      return checkScorePages({ ...item.state, title: item.title }, signal, { localOnly: !download })
+    case 'video':
+    case 'audio':
+      return checkMediaFile(item.kind, await storedFile(item.mediaId, item.file), signal)
+    case 'quick-page': {
+      const { imageId } = item.state
+      if (!imageId) return
+      const file = await storedFile(imageId, item.file)
+      if (!file) throw new Error(t('临时页的图片无法读取。'))
+      return checkPicture(file)
+    }
+    case 'countdown':
+      return checkCountdown(item.task, signal)
+    default:
+      throw new Error(t('没有匹配内容。'))
+  }
+}

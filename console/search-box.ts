@@ -1,0 +1,118 @@
+// The one search box of the console. Scripture and hymns share it; the other modes disable it.
+import { t } from '../desktop/i18n.ts'
+import { operations } from './operations.ts'
+import { shell } from './shell-state.ts'
+import { $, setFeedback } from './ui-actions.ts'
+
+const searchDelayMs = 100
+
+let searchTimer: ReturnType<typeof setTimeout> | undefined
+let composing = false
+let scripturePlaceholder = ''
+
+const searchInput = () => $<HTMLInputElement>('#search')
+
+/** An input method is at work in the box. */
+export const isComposingSearch = (): boolean => composing
+
+const hymnTitlesOnly = () => $<HTMLInputElement>('[name="hymn-search-content"][value="title"]').checked
+const currentHymnalOnly = () => $<HTMLInputElement>('[name="hymn-search-scope"][value="local"]').checked
+
+export function hymnSearchPlaceholder(): string {
+  return hymnTitlesOnly() ? t('输入首号或歌名') : t('输入首号、歌名或歌词')
+}
+
+function runSearch(): void {
+  const input = searchInput()
+  if (input.disabled || composing) return
+  if (shell.mode === 'hymns') shell.hymnWorkspace?.search(input.value)
+  else operations.renderSearch()
+}
+
+export function queueSearch(): void {
+  clearTimeout(searchTimer)
+  setFeedback()
+  if (!composing) searchTimer = setTimeout(runSearch, searchDelayMs)
+}
+
+export function clearSearch(): void {
+  clearTimeout(searchTimer)
+  searchInput().value = ''
+  $('#search-clear').hidden = true
+  setFeedback()
+}
+
+function resetSearch(): void {
+  clearSearch()
+  runSearch()
+  searchInput().focus({ preventScroll: true })
+}
+
+/** The box as the new mode needs it. */
+export function showSearchOf(mode: typeof shell.mode): void {
+  clearSearch()
+  const input = searchInput()
+  const searchable = mode === 'hymns' || (mode === 'bible' && shell.verses.length > 0)
+  input.disabled = !searchable
+  $<HTMLButtonElement>('#search-form [type="submit"]').disabled = !searchable
+  input.placeholder = mode === 'hymns' ? hymnSearchPlaceholder() : scripturePlaceholder
+  input.ariaLabel = mode === 'hymns' ? t('查找诗歌') : t('按经文位置或正文查找')
+  $('#hymn-filter-panel').hidePopover()
+  $('#hymn-search-filters').hidden = mode !== 'hymns'
+}
+
+function changeHymnFilters(): void {
+  const titles = hymnTitlesOnly()
+  const hymnal = currentHymnalOnly()
+  const count = $('#hymn-filter-count')
+  count.textContent = String(Number(titles) + Number(hymnal))
+  count.hidden = !titles && !hymnal
+  const content = titles ? t('仅歌名') : t('歌名和歌词')
+  const scope = hymnal ? t('仅当前诗集') : t('所有诗集')
+  $('#hymn-filter-toggle').ariaLabel = t('筛选，{0}，{1}', [content, scope])
+  searchInput().placeholder = hymnSearchPlaceholder()
+  clearTimeout(searchTimer)
+  if (composing) return
+  document.querySelector('#hymn-results')?.scrollTo({ top: 0 })
+  runSearch()
+}
+
+/** `submitScripture` follows a reference or searches the text, outside the hymns mode. */
+export function setupSearchBox(submitScripture: (text: string) => void): void {
+  const input = searchInput()
+  scripturePlaceholder = input.placeholder
+
+  input.addEventListener('input', () => {
+    $('#search-clear').hidden = !input.value
+    queueSearch()
+  })
+  input.addEventListener('compositionstart', () => {
+    composing = true
+  })
+  input.addEventListener('compositionend', () => {
+    composing = false
+    queueSearch()
+  })
+  input.addEventListener('keydown', event => {
+    if (event.key !== 'Escape' || event.isComposing || composing || !input.value) return
+    event.preventDefault()
+    event.stopPropagation()
+    resetSearch()
+  })
+  $('#search-clear').addEventListener('click', resetSearch)
+
+  $('#search-form').addEventListener('submit', event => {
+    event.preventDefault()
+    if (input.disabled || composing) return
+    clearTimeout(searchTimer)
+    if (shell.mode !== 'hymns') return submitScripture(input.value)
+    $('#hymn-filter-panel').hidePopover()
+    shell.hymnWorkspace?.search(input.value, true)
+  })
+
+  const filters = $('#hymn-search-filters')
+  filters.addEventListener('change', changeHymnFilters)
+  filters.addEventListener('focusout', ({ relatedTarget }) => {
+    if (relatedTarget instanceof Node && !filters.contains(relatedTarget)) $('#hymn-filter-panel').hidePopover()
+  })
+}

@@ -1,0 +1,136 @@
+// The console's global keyboard shortcuts and the dialog that lists them.
+import { operations } from './operations.ts'
+import { shell } from './shell-state.ts'
+import { $ } from './ui-actions.ts'
+
+const fields = 'input, select, textarea, [role="combobox"]'
+const previewText = '#preview [tabindex="0"]'
+const scrollStep = 0.16
+
+/** While one of these covers the console, its shortcuts rest. */
+const coveringPages = ['slide-workspace-open', 'flow-workspace-open', 'console-page-open']
+
+const hasBodyClass = (name: string) => document.body.classList.contains(name)
+
+interface KeyPress {
+  event: KeyboardEvent
+  target: Element
+  /** Control and Command are the same modifier. */
+  command: boolean
+  fromField: boolean
+}
+
+function readKeyPress(event: KeyboardEvent): KeyPress {
+  const target = event.target instanceof Element ? event.target : document.body
+  const editable = target instanceof HTMLElement && target.isContentEditable
+  return {
+    event,
+    target,
+    command: event.ctrlKey || event.metaKey,
+    fromField: editable || target.closest(fields) !== null,
+  }
+}
+
+function lookUpScripture(target: Element): void {
+  const search = $<HTMLInputElement>('#search')
+  const inAssistant =
+    shell.mode === 'presentation' ||
+    shell.sceneActive ||
+    search.disabled ||
+    target.closest('#live-assistant') !== null ||
+    hasBodyClass('workbench-overlay')
+  if (inAssistant && document.querySelector('#monitor-drawer-content')) {
+    shell.liveAssistant?.openScripture()
+    return
+  }
+  search.focus()
+  search.select()
+}
+
+function stepPresentation(direction: 1 | -1): void {
+  const { presentation, liveAssistant } = shell
+  const current = presentation?.current()
+  if (!current) return
+  // A custom show has an order of its own, which the assistant's cues don't know.
+  if (!current.showPages && liveAssistant?.advanceDocument(current, direction)) return
+  presentation?.step(direction)
+}
+
+/** Answers whether the key was for the previewed text. */
+function scrollPreviewText(target: Element, direction: 1 | -1): boolean {
+  if (document.activeElement?.classList.contains('pane-scroll')) return false
+  if (target.closest(`${previewText}, #hymn-reading, #hymn-results, [role="combobox"]`)) return false
+  const text = document.querySelector<HTMLElement>(previewText)
+  if (!text || text.scrollHeight - text.clientHeight <= 1) return false
+  text.scrollBy({ top: direction * scrollStep * text.clientHeight })
+  return true
+}
+
+const presentationKeys: Readonly<Record<string, 1 | -1>> = { ArrowLeft: -1, PageUp: -1, ArrowRight: 1, PageDown: 1 }
+
+function handleShortcut({ event, target, command, fromField }: KeyPress): void {
+  const { key, altKey, shiftKey, repeat } = event
+  if (command && key.toLowerCase() === 'k') {
+    event.preventDefault()
+    if (!repeat) lookUpScripture(target)
+    return
+  }
+  if (altKey && shiftKey && !command && (key === 'ArrowLeft' || key === 'ArrowRight')) {
+    if (fromField) return
+    event.preventDefault()
+    if (!repeat) shell.liveAssistant?.moveStep(key === 'ArrowLeft' ? -1 : 1)
+    return
+  }
+  if (altKey && key === 'Enter') {
+    event.preventDefault()
+    if (repeat) return
+    if (target.closest('#monitor-drawer-content')) shell.liveAssistant?.projectScripturePreview()
+    else operations.push()
+    return
+  }
+  if (command || altKey) return
+  if (shell.mode === 'presentation') {
+    if (target.closest('#monitor-drawer-content, #booth-groups')) return
+    const direction = presentationKeys[key]
+    if (direction) {
+      if (fromField || !shell.presentation?.current()) return
+      event.preventDefault()
+      stepPresentation(direction)
+      return
+    }
+  }
+  if ((key === 'ArrowUp' || key === 'ArrowDown') && !fromField) {
+    if (scrollPreviewText(target, key === 'ArrowUp' ? -1 : 1)) event.preventDefault()
+  }
+}
+
+/** Names the keys as this platform's keyboards do. */
+function labelKeys(): void {
+  const { userAgentData } = navigator as Navigator & { userAgentData?: { platform: string } }
+  const platform = (userAgentData?.platform || navigator.platform).toLowerCase()
+  if (platform.startsWith('win')) $('#search-key').textContent = 'Windows Ctrl + K'
+  if (!platform.startsWith('mac')) return
+  $('#search-key').textContent = 'Mac ⌘ K'
+  $('#keyboard-shortcuts-step-modifier').textContent = 'Option'
+  $('#keyboard-shortcuts-search-modifier').textContent = '⌘'
+}
+
+/** `isComposing` tells of an input method at work in the search box, which the key event may not report. */
+export function setupShortcuts(isComposing: () => boolean): void {
+  window.addEventListener('keydown', event => {
+    if (event.isComposing || isComposing() || coveringPages.some(hasBodyClass)) return
+    const press = readKeyPress(event)
+    if (!press.target.closest('dialog[open]')) handleShortcut(press)
+  })
+}
+
+export function setupShortcutHelp(): void {
+  labelKeys()
+  const dialog = $<HTMLDialogElement>('#keyboard-shortcuts-dialog')
+  const opener = $('#keyboard-shortcuts-open')
+  opener.addEventListener('click', () => {
+    dialog.showModal()
+    $('#keyboard-shortcuts-title').focus()
+  })
+  dialog.addEventListener('close', () => opener.focus())
+}

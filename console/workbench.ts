@@ -1,0 +1,306 @@
+// The live workbench: a drawer at the right edge that stands beside the content, over it, or, in a
+// narrow window, in its place. `setMonitorCollapsed` alone opens and collapses it.
+import { t } from '../desktop/i18n.ts'
+import type { ConsoleOperations } from './operations.ts'
+import { shell } from './shell-state.ts'
+import { $ } from './ui-actions.ts'
+import { buildDrawer, type DrawerElements } from './workbench/build.ts'
+import { defaultWidths, fittingWidth, readDrawerLayout, saveDrawerLayout } from './workbench/layout.ts'
+import { type ConsoleView, mountViewSwitch } from './workbench/view-switch.ts'
+
+/** The content keeps at least this width beside a docked drawer. */
+const minDockedContentWidth = 1000
+
+const narrowConsole = window.matchMedia('(max-width: 999px)')
+const singleColumn = window.matchMedia('(max-width: 719px)')
+
+let drawer: DrawerElements
+let showView: (view: ConsoleView) => void
+
+/** What a wide console remembers, and what a narrow one does until the page is closed. */
+let wideWorkbenchCollapsed = false
+let narrowWorkbenchCollapsed = true
+
+/** The slide booth is shown on a console that is not narrow. */
+let wideBooth = false
+let workbenchCollapsedBeforeBooth = false
+
+/** The open drawer lies over the content. */
+let covered = false
+
+/** Where the page stood when the single-column preview view covered its content. */
+let narrowContentScroll = 0
+
+const focusQuietly = (element: HTMLElement | null) => element?.focus({ preventScroll: true })
+const viewButton = (view: ConsoleView) => $(`#console-view-${view}`)
+const boothShown = () => document.querySelector<HTMLElement>('#presentation-booth')?.hidden === false
+const isPreviewView = () => document.body.classList.contains('preview-view-open')
+const isOverlay = () => document.body.classList.contains('workbench-overlay')
+
+function saveMonitorSettings(): void {
+  saveDrawerLayout({ ...shell.monitorSettings, collapsed: wideWorkbenchCollapsed })
+}
+
+export function canDockWorkbench(): boolean {
+  const rail = Number.parseFloat(getComputedStyle(document.body).getPropertyValue('--console-nav-width')) || 0
+  return window.innerWidth - rail - drawer.shell.offsetWidth >= minDockedContentWidth
+}
+
+/** Docks the open drawer beside the content, or lays it over the content when too little would be left. */
+export function syncWorkbenchPlacement(): void {
+  const open = !shell.monitorSettings.collapsed
+  const wide = !narrowConsole.matches
+  const docked = open && wide && !wideBooth && canDockWorkbench()
+  const overlay = open && wide && !docked
+  const content = $('#console-content')
+  const footer = $('#console-footer')
+  const toggle = $('#workbench-toggle')
+  const entersOverlay = overlay && !isOverlay()
+  const { activeElement } = document
+
+  document.body.classList.toggle('workbench-docked', docked)
+  document.body.classList.toggle('workbench-overlay', overlay)
+  if (entersOverlay && [content, footer, toggle].some(region => region.contains(activeElement))) {
+    focusQuietly(drawer.close)
+  }
+  // Only on a change: an open console page holds the same regions inert for itself.
+  if (covered === (open && !docked)) return
+  covered = !covered
+  content.inert = footer.inert = covered
+}
+
+export interface CollapseOptions {
+  /** Show the preview in place of the content, on a single-column console. */
+  preview?: boolean
+  remember?: boolean
+}
+
+/** Takes the focus out of a region that is about to become inert or to leave the view. */
+function moveFocus(collapsed: boolean, preview: boolean): void {
+  const { activeElement } = document
+  const narrow = narrowConsole.matches
+  if (drawer.content.contains(activeElement)) {
+    if (!collapsed) return
+    if (preview) focusQuietly(viewButton('preview'))
+    else focusQuietly(narrow ? viewButton('content') : $('#workbench-toggle'))
+    return
+  }
+  if (!narrow || ![$('#console-content'), $('#console-footer')].some(region => region.contains(activeElement))) return
+  const inPreview = $('#console-projection').contains(activeElement)
+  if (!collapsed) focusQuietly(viewButton('workbench'))
+  else if (preview && !inPreview) focusQuietly(viewButton('preview'))
+  else if (!preview && isPreviewView() && inPreview) focusQuietly(viewButton('content'))
+}
+
+export function setMonitorCollapsed(
+  collapsed: boolean,
+  { preview = false, remember = !wideBooth }: CollapseOptions = {},
+): void {
+  const previewSwitched = preview !== isPreviewView()
+  if (singleColumn.matches && preview && previewSwitched) narrowContentScroll = window.scrollY
+  moveFocus(collapsed, preview)
+  if (remember) {
+    if (narrowConsole.matches) narrowWorkbenchCollapsed = collapsed
+    else wideWorkbenchCollapsed = collapsed
+  }
+
+  shell.monitorSettings.collapsed = collapsed
+  drawer.shell.dataset.collapsed = String(collapsed)
+  drawer.content.inert = collapsed
+  drawer.content.ariaHidden = collapsed ? 'true' : null
+  document.body.classList.toggle('preview-view-open', preview)
+  if (!collapsed) showView('workbench')
+  else showView(preview ? 'preview' : 'content')
+  syncWorkbenchPlacement()
+
+  const toggle = $('#workbench-toggle')
+  toggle.ariaExpanded = String(!collapsed)
+  toggle.ariaLabel = toggle.title = collapsed ? t('展开现场工作台') : t('收起现场工作台')
+  if (singleColumn.matches && previewSwitched) {
+    window.scrollTo({ top: preview ? 0 : narrowContentScroll, behavior: 'instant' })
+  }
+  if (remember) saveMonitorSettings()
+}
+
+export function showLiveWorkbench(): void {
+  setMonitorCollapsed(false)
+  $<HTMLDetailsElement>('#live-assistant').open = true
+}
+
+/** Writes the drawer's width where the styles read it. */
+export function applyMonitorLayout(): void {
+  const { mode, layouts } = shell.monitorSettings
+  drawer.shell.dataset.density = mode
+  document.body.style.setProperty('--workbench-width', `${layouts[mode].width ?? defaultWidths[mode]}px`)
+  syncWorkbenchPlacement()
+}
+
+function setRootStyle(name: string, pixels: number): void {
+  const { style } = document.documentElement
+  const value = `${pixels}px`
+  if (style.getPropertyValue(name) !== value) style.setProperty(name, value)
+}
+
+/** Keeps the drawer's upper edge at the top bar's lower one. */
+export function placeMonitor(): void {
+  const header = $('#console-header').getBoundingClientRect()
+  setRootStyle('--workbench-top', Math.max(0, Math.round(header.bottom)))
+  setRootStyle('--console-header-height', header.height)
+}
+
+export function resizeMonitor(width: number): void {
+  const { mode, layouts } = shell.monitorSettings
+  layouts[mode].width = fittingWidth(width, window.innerWidth)
+  applyMonitorLayout()
+  placeMonitor()
+}
+
+/** The slide booth takes the room of an open drawer; the drawer comes back after it. */
+export function syncBoothLayout(visible: boolean, previousCollapsed = shell.monitorSettings.collapsed): void {
+  const begins = visible && !narrowConsole.matches
+  if (begins === wideBooth) return
+  wideBooth = begins
+  if (begins) workbenchCollapsedBeforeBooth = previousCollapsed
+  setMonitorCollapsed(begins || workbenchCollapsedBeforeBooth, { remember: false })
+}
+
+export const syncBoothWithPage = () => syncBoothLayout(boothShown())
+
+function wireHeader(): void {
+  const toggleDrawer = () => setMonitorCollapsed(!shell.monitorSettings.collapsed)
+  $('#workbench-toggle').addEventListener('click', toggleDrawer)
+  drawer.summary.addEventListener('click', event => {
+    // The head closes the drawer, never its own disclosure.
+    if (!(event.target instanceof Element && event.target.closest('button'))) event.preventDefault()
+  })
+  drawer.summary.addEventListener('keydown', event => {
+    if (event.target !== drawer.summary || (event.key !== 'Enter' && event.key !== ' ')) return
+    event.preventDefault()
+    if (!event.repeat) toggleDrawer()
+  })
+  drawer.close.addEventListener('click', event => {
+    event.preventDefault()
+    event.stopPropagation()
+    setMonitorCollapsed(true)
+  })
+}
+
+function wireDismissal(isComposing: () => boolean): void {
+  drawer.boundary.addEventListener('click', event => {
+    if (event.target === drawer.boundary && isOverlay()) setMonitorCollapsed(true)
+  })
+  window.addEventListener('keydown', event => {
+    if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing || isComposing()) return
+    if (!isOverlay() || document.body.classList.contains('console-page-open')) return
+    if (!document.querySelector('dialog:modal, :popover-open')) setMonitorCollapsed(true)
+  })
+  $('#console-navigation-items').addEventListener('click', event => {
+    const entry = event.target instanceof Element && event.target.closest('button')
+    if (!entry || entry.disabled || !(narrowConsole.matches || isOverlay())) return
+    if (!shell.monitorSettings.collapsed || isPreviewView()) setMonitorCollapsed(true)
+    if (!singleColumn.matches) return
+    narrowContentScroll = 0
+    window.scrollTo({ top: 0, behavior: 'instant' })
+  })
+}
+
+function wireResizing(): void {
+  const { handle, shell: panel } = drawer
+  handle.addEventListener('pointerdown', start => {
+    if (!start.isPrimary || start.button !== 0 || narrowConsole.matches) return
+    handle.setPointerCapture(start.pointerId)
+    const startWidth = panel.offsetWidth
+    const move = (event: PointerEvent) => resizeMonitor(startWidth + start.clientX - event.clientX)
+    handle.addEventListener('pointermove', move)
+    // Releasing and cancelling both end in the loss of the capture.
+    handle.addEventListener(
+      'lostpointercapture',
+      () => {
+        handle.removeEventListener('pointermove', move)
+        saveMonitorSettings()
+      },
+      { once: true },
+    )
+  })
+  handle.addEventListener('keydown', event => {
+    const step = { ArrowLeft: 10, ArrowRight: -10 }[event.key]
+    if (!step || narrowConsole.matches) return
+    event.preventDefault()
+    event.stopPropagation()
+    resizeMonitor(panel.offsetWidth + step)
+    saveMonitorSettings()
+  })
+  drawer.resetWidth.addEventListener('click', () => {
+    const { mode, layouts } = shell.monitorSettings
+    delete layouts[mode].width
+    applyMonitorLayout()
+    saveMonitorSettings()
+    placeMonitor()
+  })
+}
+
+/** Follows the window across the two breakpoints. */
+function wireWindowSizes(): void {
+  narrowConsole.addEventListener('change', () => {
+    let state = shell.monitorSettings.collapsed
+    if (narrowConsole.matches) state = narrowWorkbenchCollapsed
+    else if (canDockWorkbench()) state = wideWorkbenchCollapsed
+    syncBoothLayout(boothShown(), state)
+    if (!wideBooth) setMonitorCollapsed(state, { remember: false })
+  })
+  singleColumn.addEventListener('change', () => {
+    if (singleColumn.matches || !isPreviewView()) return
+    if (document.activeElement === viewButton('preview')) {
+      focusQuietly(
+        narrowConsole.matches
+          ? viewButton('content')
+          : document.querySelector<HTMLElement>('#console-navigation-items [aria-pressed="true"]'),
+      )
+    }
+    setMonitorCollapsed(true)
+  })
+}
+
+/** The drawer's panels, from the top; until now they waited in the page. */
+function drawerPanels(): HTMLElement[] {
+  const { liveAssistant } = shell
+  const assistantPanels = liveAssistant ? [liveAssistant.returnPanel, liveAssistant.audioDock] : []
+  return [...assistantPanels, $('#live-assistant'), $('#recent-panel'), $('#sermon-shortcuts')]
+}
+
+/** Builds the drawer with its panels; how it behaves follows with `startWorkbench`. */
+export function buildWorkbench(): void {
+  shell.monitorSettings = readDrawerLayout()
+  wideWorkbenchCollapsed = shell.monitorSettings.collapsed
+  shell.monitorSettings.collapsed = narrowConsole.matches ? narrowWorkbenchCollapsed : wideWorkbenchCollapsed
+  drawer = buildDrawer(drawerPanels())
+  drawer.shell.dataset.collapsed = String(shell.monitorSettings.collapsed)
+  $('#console-content').after(drawer.boundary)
+  showView = mountViewSwitch($('#console-view'), view => {
+    setMonitorCollapsed(view !== 'workbench', { preview: view === 'preview' })
+  })
+  $('#workbench-toggle').hidden = false
+  applyMonitorLayout()
+}
+
+export function startWorkbench(isComposing: () => boolean): void {
+  wireHeader()
+  wireDismissal(isComposing)
+  wireResizing()
+  wireWindowSizes()
+  new ResizeObserver(placeMonitor).observe($('#console-header'))
+  window.addEventListener('resize', placeMonitor)
+  window.addEventListener('scroll', placeMonitor)
+  $('#recent-panel').addEventListener('toggle', () => requestAnimationFrame(placeMonitor))
+  placeMonitor()
+  const collapsed = shell.monitorSettings.collapsed || (!narrowConsole.matches && !canDockWorkbench())
+  setMonitorCollapsed(collapsed, { remember: false })
+}
+
+/** What other areas call once the drawer stands; until then these do nothing. */
+export const workbenchOperations = {
+  setMonitorCollapsed,
+  showLiveWorkbench,
+  syncWorkbenchPlacement,
+  syncBoothLayout,
+} satisfies Partial<ConsoleOperations>

@@ -1,0 +1,41 @@
+// The drawer's layout record: its widths and the collapsed state that a wide console remembers.
+import { localState } from '../../desktop/storage.ts'
+import { readLocal } from '../../output/stage.ts'
+import type { DrawerDensity, MonitorSettings } from '../shell-state.ts'
+
+const layoutKey = 'hanxing-workbench-layout-v1'
+
+export const drawerWidth = { min: 260, max: 640 }
+export const defaultWidths: Record<DrawerDensity, number> = { compact: 300, comfortable: 400 }
+
+const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
+
+function readWidth(layout: unknown): { width?: number } {
+  const width = isRecord(layout) ? layout.width : undefined
+  if (typeof width !== 'number' || !Number.isFinite(width)) return {}
+  return { width: Math.min(drawerWidth.max, Math.max(drawerWidth.min, width)) }
+}
+
+export function readDrawerLayout(): MonitorSettings {
+  const saved = readLocal<unknown>(layoutKey, null)
+  const layouts = isRecord(saved) && isRecord(saved.layouts) ? saved.layouts : {}
+  return {
+    collapsed: isRecord(saved) && saved.collapsed === true,
+    mode: 'comfortable',
+    layouts: { compact: readWidth(layouts.compact), comfortable: readWidth(layouts.comfortable) },
+  }
+}
+
+export function saveDrawerLayout(settings: MonitorSettings): void {
+  try {
+    localState.setItem(layoutKey, JSON.stringify(settings))
+  } catch {
+    // The layout still holds for this page.
+  }
+}
+
+/** The width for a wish in pixels, in a window of that inner width. */
+export function fittingWidth(width: number, windowWidth: number): number {
+  const available = windowWidth - 32
+  return Math.max(Math.min(drawerWidth.min, available), Math.min(drawerWidth.max, available, width))
+}
