@@ -6,6 +6,12 @@ import { build } from 'rolldown'
 const root = resolve(import.meta.dirname, '..')
 
 export async function buildHost(): Promise<void> {
+  // The page's end of the bridge where the host runs on the system's Chromium.
+  await build({
+    input: join(root, 'desktop/shell/chromium/page.ts'),
+    platform: 'browser',
+    output: { file: join(root, 'build/chromium-page.js'), format: 'iife', name: 'shellPage' },
+  })
   for (const [source, target] of [
     ['desktop/bridge.ts', 'build/bridge.cjs'],
     ['desktop/main.ts', 'build/main.cjs'],

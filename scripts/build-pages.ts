@@ -2,12 +2,15 @@
 // pages, the style sheets and the shipped files. Fails on a file that the private origin does not serve.
 import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join, relative, resolve } from 'node:path'
+import { DatabaseSync } from 'node:sqlite'
 import { build, type OutputAsset, type OutputChunk, type Plugin } from 'rolldown'
 import { appFiles, kitBundles, kitFile, pageModules, shippedFiles } from '../desktop/app-files.ts'
 import { buildHost } from './build-host.ts'
+import { isBuilt, markBuilt, readSources } from './build-state.mjs'
 
 const root = resolve(import.meta.dirname, '..')
 const target = join(root, 'build/app')
+const lockTimeoutMs = 120_000
 const kitSources = Object.fromEntries(Object.entries(kitBundles).map(([name, source]) => [`bundles/${name}`, source]))
 const moduleSources = { ...pageModules, ...kitSources }
 
@@ -77,14 +80,27 @@ async function buildModules(): Promise<void> {
   }
 }
 
-rmSync(target, { recursive: true, force: true })
+async function buildAll(): Promise<void> {
+  rmSync(target, { recursive: true, force: true })
+  mkdirSync(target, { recursive: true })
+  await Promise.all([buildModules(), buildHost()])
+  for (const name of readdirSync(join(root, 'pages'))) {
+    if (/\.(html|css)$/.test(name)) writeFileSync(join(target, name), assemble(join(root, 'pages', name)))
+  }
+  for (const file of shippedFiles) {
+    if (!existsSync(join(root, file))) continue
+    mkdirSync(dirname(join(target, file)), { recursive: true })
+    cpSync(join(root, file), join(target, file))
+  }
+}
+
 mkdirSync(target, { recursive: true })
-await Promise.all([buildModules(), buildHost()])
-for (const name of readdirSync(join(root, 'pages'))) {
-  if (/\.(html|css)$/.test(name)) writeFileSync(join(target, name), assemble(join(root, 'pages', name)))
+// Tests that start side by side each ask for a build: one makes it, the others wait for it.
+const lock = new DatabaseSync(join(root, 'build/.lock'), { timeout: lockTimeoutMs })
+lock.exec('BEGIN EXCLUSIVE')
+if (!process.argv.includes('--if-changed') || !isBuilt()) {
+  const sources = readSources()
+  await buildAll()
+  markBuilt(sources)
 }
-for (const file of shippedFiles) {
-  if (!existsSync(join(root, file))) continue
-  mkdirSync(dirname(join(target, file)), { recursive: true })
-  cpSync(join(root, file), join(target, file))
-}
+lock.close()

@@ -1,0 +1,14 @@
+// Starts the host on the system's Chromium, for machines without Electron.
+import { startHost } from './desktop.ts'
+import { createShell } from './shell/chromium/index.ts'
+
+const { DISPLAY, WAYLAND_DISPLAY, SHELL_ARGS = '[]', SHELL_CONTROL } = process.env
+const browserArguments: string[] = JSON.parse(SHELL_ARGS)
+const hasDisplay = Boolean(DISPLAY || WAYLAND_DISPLAY)
+if (!hasDisplay) console.error('No display: running headless')
+const headless = !hasDisplay || browserArguments.some(argument => argument.startsWith('--headless'))
+
+// As in Electron, work that failed with nobody waiting for it is told and does not end the program.
+process.on('unhandledRejection', error => console.error(error))
+
+startHost(createShell({ arguments: browserArguments, headless, control: SHELL_CONTROL || undefined }))

@@ -1,0 +1,126 @@
+// The browser process: found, started on its profile, spoken to over pipes, and gone when the host is.
+import { type ChildProcess, spawn } from 'node:child_process'
+import { accessSync, constants, mkdirSync, readFileSync, readlinkSync, rmSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import type { Readable, Writable } from 'node:stream'
+import { setTimeout as sleep } from 'node:timers/promises'
+import { type Connection, connect } from './connection.ts'
+
+const closeTimeoutMs = 5000
+const leftoverTimeoutMs = 3000
+const complaintLength = 2000
+
+const commonArguments = [
+  '--remote-debugging-pipe',
+  '--no-first-run',
+  '--no-default-browser-check',
+  '--test-type',
+  '--disable-gpu',
+  '--disable-background-networking',
+  '--disable-component-update',
+  '--disable-sync',
+  '--disable-quic',
+  '--disable-background-timer-throttling',
+  '--disable-backgrounding-occluded-windows',
+  '--disable-renderer-backgrounding',
+  '--autoplay-policy=no-user-gesture-required',
+  '--password-store=basic',
+]
+
+export interface Browser {
+  readonly connection: Connection
+  /** Settles when the process has ended, whoever ended it. */
+  readonly ended: Promise<void>
+  close(): Promise<void>
+}
+
+export interface BrowserOptions {
+  profile: string
+  headless: boolean
+  /** After the layer's own; of two arguments of one kind the browser takes the last. */
+  arguments: string[]
+}
+
+export function findBrowser(): string {
+  const { CHROMIUM_PATH, PATH = '' } = process.env
+  if (CHROMIUM_PATH) return CHROMIUM_PATH
+  for (const folder of PATH.split(delimiter)) {
+    const file = join(folder, 'chromium')
+    try {
+      accessSync(file, constants.X_OK)
+      return file
+    } catch {
+      // Not in this folder.
+    }
+  }
+  throw new Error('Chromium is missing: install the system package chromium')
+}
+
+/** The process that holds the profile, when it is a browser on this very profile. */
+function holder(profile: string): number | undefined {
+  try {
+    const id = Number(readlinkSync(join(profile, 'SingletonLock')).split('-').at(-1))
+    return readFileSync(`/proc/${id}/cmdline`, 'utf8').includes(`--user-data-dir=${profile}\0`) ? id : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** After a crash of the host its browser ends by itself, but may need a moment, and leaves its locks. */
+async function clearLeftovers(profile: string): Promise<void> {
+  const patience = AbortSignal.timeout(leftoverTimeoutMs)
+  for (let id = holder(profile); id !== undefined; id = holder(profile)) {
+    if (patience.aborted) process.kill(id, 'SIGKILL')
+    await sleep(20)
+  }
+  for (const name of ['SingletonLock', 'SingletonSocket', 'SingletonCookie'])
+    rmSync(join(profile, name), { force: true })
+}
+
+function stop(child: ChildProcess): void {
+  try {
+    // The browser leads a process group of its own.
+    if (child.pid) process.kill(-child.pid, 'SIGKILL')
+  } catch {
+    // It has just ended.
+  }
+}
+
+export async function startBrowser({ profile, headless, ...options }: BrowserOptions): Promise<Browser> {
+  mkdirSync(profile, { recursive: true, mode: 0o700 })
+  await clearLeftovers(profile)
+  const child = spawn(
+    findBrowser(),
+    [
+      ...commonArguments,
+      `--user-data-dir=${profile}`,
+      ...(headless ? ['--headless=new', '--hide-scrollbars'] : []),
+      ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
+      ...options.arguments,
+    ],
+    // A group of its own: an interrupt from the terminal reaches the host alone, which then closes in order.
+    { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'], detached: true },
+  )
+  let complaints = ''
+  child.stderr?.on('data', (text: Buffer) => {
+    complaints = (complaints + text).slice(-complaintLength)
+  })
+  const ended = new Promise<void>((resolve, reject) => {
+    child.once('exit', () => resolve())
+    child.once('error', reject)
+  })
+  const connection = connect(child.stdio[4] as Readable, child.stdio[3] as Writable)
+  await Promise.race([
+    connection.send('Browser.getVersion'),
+    ended.then(() => Promise.reject(new Error(`Chromium ended at its start:\n${complaints}`))),
+  ])
+  return {
+    connection,
+    ended,
+    async close() {
+      connection.send('Browser.close').catch(() => {})
+      await Promise.race([ended, sleep(closeTimeoutMs, undefined, { ref: false })])
+      stop(child)
+    },
+  }
+}

@@ -1,0 +1,299 @@
+// One window's page: its navigation, its end of the bridge, its zoom and its keys.
+import { EventEmitter } from 'node:events'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Protocol } from 'devtools-protocol'
+import type { PageMessage, ShellEvent, WebContents } from '../api.ts'
+import { encode } from './codec.ts'
+import type { BrowserEvent, Send } from './connection.ts'
+import { hostBytes, type Messages } from './messages.ts'
+import type { Origins } from './origins.ts'
+import { type HostCall, type PageCall, type PageOptions, type SyncCall, syncPath } from './wire.ts'
+
+export interface ContentsOptions {
+  messages: Messages
+  origins: Origins
+  /** Random part of the names that the bridge's two ends call each other by. */
+  secret: string
+  preload: string | undefined
+  onZoom(): void
+}
+
+type WindowOpenHandler = Parameters<WebContents['setWindowOpenHandler']>[0]
+
+const runtimeFile = join(import.meta.dirname, '../../../build/chromium-page.js')
+let runtime: string | undefined
+
+function pageScript(options: PageOptions, preload: string | undefined): string {
+  runtime ??= readFileSync(runtimeFile, 'utf8')
+  const bridge = preload && `(require, process, module = { exports: {} }, exports = module.exports) => {\n${preload}\n}`
+  return `(() => {\n${runtime}\nshellPage.start(${JSON.stringify(options)}, ${bridge ?? 'undefined'})\n})()`
+}
+
+/** An event whose listeners may keep it from happening. */
+export function createShellEvent(): { event: ShellEvent; prevented(): boolean } {
+  let prevented = false
+  return {
+    event: {
+      preventDefault() {
+        prevented = true
+      },
+    },
+    prevented: () => prevented,
+  }
+}
+
+export class Contents extends EventEmitter implements WebContents {
+  readonly #options: ContentsOptions
+  readonly #session = Promise.withResolvers<Send>()
+  readonly #preload: string | undefined
+  #frameId = ''
+  #prepared: Promise<unknown> = Promise.resolve()
+  #url = ''
+  #scripted = false
+  #destroyed = false
+  /** The page's script context and how many calls came from it. */
+  #context: { id: number; uniqueId: string } | undefined
+  #page = ''
+  #calls = 0
+  #heldCalls: { requestId: string; call: SyncCall }[] = []
+  /** The address that the host itself loads just now. */
+  #loading: string | undefined
+  #loaded = Promise.resolve()
+  #loadedId = ''
+  #openHandler: WindowOpenHandler = () => ({ action: 'deny' })
+  #zoomFactor = 1
+  #muted = false
+
+  constructor(options: ContentsOptions) {
+    super()
+    this.#options = options
+    this.#preload = options.preload && readFileSync(options.preload, 'utf8')
+    // A window that closes before it has a page: nobody waits for one any more.
+    this.#session.promise.catch(() => {})
+  }
+
+  /** Takes over the page that the browser has made for this window. */
+  attach(frameId: string, send: Send): void {
+    this.#frameId = frameId
+    // The browser hands all this on to the next document's process only when this one has confirmed it.
+    this.#prepared = Promise.all([
+      send('Page.enable'),
+      send('Page.setLifecycleEventsEnabled', { enabled: true }),
+      send('Runtime.enable'),
+      send('Runtime.addBinding', { name: `shellCall${this.#options.secret}` }),
+      // The page keeps drawing while its window is hidden, minimised or in the background.
+      send('Emulation.setFocusEmulationEnabled', { enabled: true }),
+      send('Fetch.enable', { patterns: [{ urlPattern: `*${syncPath}` }, { resourceType: 'Document' }] }),
+    ])
+    // A window that closes meanwhile needs nothing of it.
+    this.#prepared.catch(() => {})
+    this.#session.resolve(send)
+  }
+
+  destroy(): void {
+    this.#destroyed = true
+    this.#session.reject(new Error('Object has been destroyed'))
+    this.emit('destroyed')
+  }
+
+  get zoomFactor(): number {
+    return this.#zoomFactor
+  }
+
+  get muted(): boolean {
+    return this.#muted
+  }
+
+  getURL(): string {
+    return this.#url
+  }
+
+  isDestroyed(): boolean {
+    return this.#destroyed
+  }
+
+  setZoomFactor(factor: number): void {
+    this.#zoomFactor = factor
+    this.#options.onZoom()
+  }
+
+  setAudioMuted(muted: boolean): void {
+    this.#muted = muted
+  }
+
+  setWindowOpenHandler(handler: WindowOpenHandler): void {
+    this.#openHandler = handler
+  }
+
+  loadURL(url: string): Promise<void> {
+    const load = this.#load(url)
+    this.#loaded = load.catch(() => {})
+    return load
+  }
+
+  async #load(url: string): Promise<void> {
+    const fail = (reason: string) => new Error(`${reason} loading '${url}'`)
+    const gone = Promise.withResolvers<never>()
+    const onDestroyed = () => gone.reject(fail('ERR_FAILED (-2)'))
+    this.once('destroyed', onDestroyed)
+    try {
+      await Promise.race([this.#navigate(url, fail), gone.promise])
+    } finally {
+      this.off('destroyed', onDestroyed)
+    }
+  }
+
+  async #navigate(url: string, fail: (reason: string) => Error): Promise<void> {
+    this.#url = url
+    const send = await this.#session.promise
+    if (!this.#scripted) {
+      this.#scripted = true
+      const { secret } = this.#options
+      const options: PageOptions = {
+        binding: `shellCall${secret}`,
+        receiver: `shellAnswer${secret}`,
+        keys: this.listenerCount('before-input-event') > 0,
+        platform: process.platform,
+      }
+      const source = pageScript(options, this.#preload)
+      await Promise.all([this.#prepared, send('Page.addScriptToEvaluateOnNewDocument', { source })])
+    }
+    this.#loading = this.#options.origins.toBrowser(url)
+    const { loaderId, errorText } = await send('Page.navigate', { url: this.#loading })
+    this.#loading = undefined
+    if (errorText) throw fail(errorText.replace('net::', ''))
+    // Without a loader the page only moved within its document.
+    while (loaderId && this.#loadedId !== loaderId) await new Promise<void>(resolve => this.once('loaded', resolve))
+  }
+
+  async executeJavaScript(code: string, userGesture = false): Promise<unknown> {
+    await this.#loaded
+    const { result, exceptionDetails } = await this.command('Runtime.evaluate', {
+      expression: code,
+      userGesture,
+      awaitPromise: true,
+      returnByValue: true,
+    })
+    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
+    return result.value
+  }
+
+  readonly command: Send = async (...command) => (await this.#session.promise)(...command)
+
+  send(channel: string, ...args: unknown[]): void {
+    this.#call({ kind: 'push', channel, args: encode(args, hostBytes) }, this.#context?.uniqueId)
+  }
+
+  /** To the document that the call is meant for; a document that has gone needs no answer. */
+  #call(call: HostCall, uniqueContextId: string | undefined): void {
+    if (!uniqueContextId) return
+    const expression = `shellAnswer${this.#options.secret}(${JSON.stringify(call)})`
+    this.command('Runtime.evaluate', { expression, uniqueContextId }).catch(() => {})
+  }
+
+  receive({ method, params }: BrowserEvent): void {
+    switch (method) {
+      case 'Page.frameStartedNavigating':
+        this.#startNavigation(params.frameId, false)
+        break
+      case 'Page.frameNavigated':
+        if (params.frame.id !== this.#frameId) break
+        this.#url = this.#options.origins.toShell(params.frame.url + (params.frame.urlFragment ?? ''))
+        break
+      case 'Page.navigatedWithinDocument':
+        this.#startNavigation(params.frameId, true)
+        if (params.frameId === this.#frameId) this.#url = this.#options.origins.toShell(params.url)
+        break
+      case 'Page.lifecycleEvent':
+        if (params.frameId !== this.#frameId || params.name !== 'load') break
+        this.#loadedId = params.loaderId
+        this.emit('loaded')
+        break
+      case 'Page.windowOpen':
+        this.#openHandler({ url: this.#options.origins.toShell(params.url) })
+        break
+      case 'Page.javascriptDialogOpening':
+        // A page that objects to being left stays, without a question.
+        if (params.type === 'beforeunload')
+          this.command('Page.handleJavaScriptDialog', { accept: false }).catch(() => {})
+        break
+      case 'Runtime.executionContextCreated':
+        if (params.context.auxData?.frameId === this.#frameId && params.context.auxData.isDefault) {
+          this.#context = params.context
+          this.#heldCalls = this.#heldCalls.filter(({ call }) => call.page !== this.#page)
+          this.#calls = 0
+          this.#page = ''
+        }
+        break
+      case 'Runtime.bindingCalled':
+        if (params.executionContextId === this.#context?.id) this.#receiveCall(JSON.parse(params.payload))
+        break
+      case 'Fetch.requestPaused':
+        this.#receiveRequest(params)
+        break
+    }
+  }
+
+  #startNavigation(frameId: string, isSameDocument: boolean): void {
+    this.emit('did-start-navigation', { isMainFrame: frameId === this.#frameId, isSameDocument })
+  }
+
+  #sender(): PageMessage {
+    return { sender: this, senderFrame: { url: this.#url } }
+  }
+
+  #receiveCall(call: PageCall): void {
+    this.#calls++
+    const { messages } = this.#options
+    const context = this.#context?.uniqueId
+    if (call.kind === 'hello') this.#page = call.page
+    if (call.kind === 'send') messages.deliver(this.#sender(), call.channel, call.args)
+    if (call.kind === 'invoke') {
+      const { id } = call
+      messages.request(this.#sender(), call.channel, call.args).then(
+        value => this.#call({ kind: 'answer', id, value }, context),
+        (error: Error) => this.#call({ kind: 'failure', id, message: error.message }, context),
+      )
+    }
+    this.#answerHeldCalls()
+  }
+
+  #receiveRequest({ requestId, request, frameId }: Protocol.Fetch.RequestPausedEvent): void {
+    if (request.url.endsWith(syncPath)) {
+      this.#heldCalls.push({ requestId, call: JSON.parse(request.postData ?? '') })
+      this.#answerHeldCalls()
+      return
+    }
+    const url = this.#options.origins.toShell(request.url + (request.urlFragment ?? ''))
+    const { event, prevented } = createShellEvent()
+    if (frameId === this.#frameId && !this.#loading) this.emit('will-navigate', { ...event, url })
+    const answer = prevented()
+      ? this.command('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
+      : this.command('Fetch.continueRequest', { requestId })
+    answer.catch(() => {})
+  }
+
+  /** Answers the waiting page once everything that it sent before has been taken. */
+  #answerHeldCalls(): void {
+    for (const held of this.#heldCalls.splice(0)) {
+      const { call, requestId } = held
+      if (call.page !== this.#page || call.after > this.#calls) {
+        this.#heldCalls.push(held)
+        continue
+      }
+      const text =
+        call.kind === 'key'
+          ? this.#askForKey(call)
+          : this.#options.messages.deliver(this.#sender(), call.channel, call.args)
+      const body = Buffer.from(text).toString('base64')
+      this.command('Fetch.fulfillRequest', { requestId, responseCode: 200, body }).catch(() => {})
+    }
+  }
+
+  #askForKey({ type, key }: { type: string; key: string }): string {
+    const { event, prevented } = createShellEvent()
+    this.emit('before-input-event', event, { type, key })
+    return encode(prevented(), hostBytes)
+  }
+}

@@ -1,0 +1,198 @@
+// The desktop shell over Chromium: puts its parts together in the shape that the host knows.
+import { spawn } from 'node:child_process'
+import { randomBytes } from 'node:crypto'
+import { EventEmitter } from 'node:events'
+import { homedir } from 'node:os'
+import { join } from 'node:path'
+import type { Shell, WindowOptions } from '../api.ts'
+import { type Browser, startBrowser } from './browser.ts'
+import { createShellEvent } from './contents.ts'
+import { openControl } from './control.ts'
+import { createDialogs } from './dialogs.ts'
+import { shellFetch } from './fetch.ts'
+import { type InstanceLock, lockInstance } from './instance.ts'
+import { createMessages } from './messages.ts'
+import { createOrigins } from './origins.ts'
+import { followPages, type OpenPage } from './pages.ts'
+import { readScreens, Screens } from './screens.ts'
+import { createSecrets } from './secrets.ts'
+import { ChromiumWindow, type WindowSystem } from './window.ts'
+
+const screenPollMs = 500
+
+export interface ShellOptions {
+  /** Browser arguments after the layer's own. */
+  arguments: string[]
+  /** Without a display the browser draws into memory. */
+  headless: boolean
+  /** Where to listen for orders from outside, if anywhere. */
+  control?: string | undefined
+}
+
+export function createShell(options: ShellOptions): Shell {
+  const app = new EventEmitter()
+  const origins = createOrigins()
+  const messages = createMessages()
+  const screens = new Screens()
+  const windows = new Set<ChromiumWindow>()
+  const opened: string[] = []
+  const dialogs = createDialogs(options.control !== undefined, undefined)
+  const paths = { appData: process.env.XDG_CONFIG_HOME || join(homedir(), '.config'), userData: '', sessionData: '' }
+  const userData = () => paths.userData || join(paths.appData, 'shell')
+
+  let lock: InstanceLock | undefined
+  let browser: Browser | undefined
+  let openPage: OpenPage | undefined
+  let started: Promise<void> | undefined
+  let quitting = false
+
+  async function start(): Promise<void> {
+    const route = await origins.listen()
+    browser = await startBrowser({
+      profile: join(paths.sessionData || userData(), 'chromium'),
+      headless: options.headless,
+      arguments: [route, ...options.arguments],
+    })
+    browser.ended.then(fail)
+    const { send } = browser.connection
+    const readDisplays = async () => screens.update(readScreens(await send('Emulation.getScreenInfos')))
+    const [open] = await Promise.all([
+      followPages(browser.connection),
+      readDisplays(),
+      ...[...origins.schemes].map(scheme =>
+        send('Storage.setCookies', {
+          cookies: [
+            { ...origins.cookie, url: origins.toBrowser(`${scheme}://app/`), httpOnly: true, sameSite: 'Strict' },
+          ],
+        }),
+      ),
+    ])
+    openPage = open
+    setInterval(() => readDisplays().catch(() => {}), screenPollMs).unref()
+  }
+
+  /** The browser went away by itself: no window is left to close in order. */
+  function fail(): void {
+    if (quitting) return
+    console.error('Chromium has ended unexpectedly')
+    process.exitCode = 1
+    for (const window of windows) window.markClosed()
+    quit()
+  }
+
+  async function quit(): Promise<void> {
+    if (quitting) return
+    quitting = true
+    await dialogs.errorsRead()
+    if (!(await closeWindows())) {
+      quitting = false
+      return
+    }
+    app.emit('will-quit')
+    await started?.catch(() => {})
+    await browser?.close()
+    origins.close()
+    control?.close()
+    lock?.release()
+    process.exit()
+  }
+
+  /** False when a page objects. */
+  async function closeWindows(): Promise<boolean> {
+    const answers = [...windows].map(
+      window =>
+        new Promise<boolean>(resolve => {
+          window.once('closed', () => resolve(true))
+          window.once('stay', () => resolve(false))
+          window.close()
+        }),
+    )
+    return (await Promise.all(answers)).every(Boolean)
+  }
+
+  const system: WindowSystem = {
+    headless: options.headless,
+    secret: randomBytes(8).toString('hex'),
+    messages,
+    origins,
+    screens,
+    browser: (...command) => {
+      if (!browser) throw new Error('The shell is not ready')
+      return browser.connection.send(...command)
+    },
+    openPage(bounds, window) {
+      if (!openPage) throw new Error('Windows can be made only when the shell is ready')
+      return openPage(bounds, window)
+    },
+    opened: window => void windows.add(window),
+    closed(window) {
+      windows.delete(window)
+      if (windows.size === 0 && !quitting) app.emit('window-all-closed')
+    },
+  }
+
+  /** Hands an address or a file to the desktop, if there is one. */
+  function open(target: string): void {
+    opened.push(target)
+    if (!options.headless)
+      spawn('xdg-open', [target], { stdio: 'ignore', detached: true })
+        .on('error', () => {})
+        .unref()
+  }
+
+  const control = options.control
+    ? openControl(options.control, { dialogs, opened, windows: () => [...windows] })
+    : undefined
+
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, quit)
+  // Started by a program that has since ended, a test for example: nobody is left to end the host.
+  process.once('disconnect', quit)
+
+  return {
+    app: {
+      isPackaged: false,
+      requestSingleInstanceLock() {
+        lock ??= lockInstance(userData(), argv => app.emit('second-instance', createShellEvent().event, argv))
+        // The browser needs longest of all, so it starts while the host gets ready.
+        if (lock) started ??= start()
+        return lock !== undefined
+      },
+      whenReady() {
+        started ??= start()
+        return started
+      },
+      quit: () => void quit(),
+      setPath(name, path) {
+        if (!(name in paths)) throw new Error(`Failed to set path '${name}'`)
+        paths[name as keyof typeof paths] = path
+      },
+      getPath: name => (name === 'appData' ? paths.appData : paths[name] || userData()),
+      setAsDefaultProtocolClient: () => false,
+      on: (event: string, listener: (...args: never[]) => void) => app.on(event, listener as () => void),
+    },
+    BrowserWindow: class extends ChromiumWindow {
+      constructor(windowOptions: WindowOptions) {
+        super(system, windowOptions)
+      }
+    },
+    screen: screens,
+    protocol: {
+      registerSchemesAsPrivileged(schemes) {
+        for (const { scheme } of schemes) origins.register(scheme)
+      },
+      handle: origins.handle,
+    },
+    ipcMain: messages.ipcMain,
+    dialog: dialogs.dialog,
+    shell: {
+      openExternal: async url => open(url),
+      async openPath(path) {
+        open(path)
+        return ''
+      },
+      showItemInFolder: path => open(path),
+    },
+    safeStorage: createSecrets(userData),
+    net: { fetch: shellFetch },
+  }
+}

@@ -1,0 +1,108 @@
+// Private schemes on a browser that knows none: `scheme://host/path` is shown to it as
+// `http://host.scheme.localhost/path`, a secure context with the same storage at every start, and answered
+// by a server on this machine that serves nobody but this browser.
+import { randomBytes } from 'node:crypto'
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { Readable } from 'node:stream'
+import { pipeline } from 'node:stream/promises'
+
+export type SchemeHandler = (request: Request) => Response | Promise<Response>
+
+export interface Origins {
+  register(scheme: string): void
+  handle(scheme: string, handler: SchemeHandler): void
+  /** The address as the host knows it. */
+  toShell(url: string): string
+  /** The address as the browser knows it. */
+  toBrowser(url: string): string
+  /** Starts to listen; gives the browser's argument that leads the schemes here. */
+  listen(): Promise<string>
+  /** The cookie that proves a request to come from this browser. */
+  readonly cookie: { name: string; value: string }
+  readonly schemes: ReadonlySet<string>
+  close(): void
+}
+
+const browserAddress = /^http:\/\/([\w.-]+)\.([\w-]+)\.localhost(?=[/?#]|$)/
+
+export function createOrigins(): Origins {
+  const schemes = new Set<string>()
+  const handlers = new Map<string, SchemeHandler>()
+  const cookie = { name: 'shell', value: randomBytes(32).toString('hex') }
+
+  const toShell = (url: string) =>
+    url.replace(browserAddress, (whole, host: string, scheme: string) =>
+      schemes.has(scheme) ? `${scheme}://${host}` : whole,
+    )
+  const toBrowser = (url: string) =>
+    url.replace(/^([\w-]+):\/\/([\w.-]+)/, (whole, scheme: string, host: string) =>
+      schemes.has(scheme) ? `http://${host}.${scheme}.localhost` : whole,
+    )
+
+  function isOwn(request: IncomingMessage): boolean {
+    const cookies = (request.headers.cookie ?? '').split('; ')
+    return cookies.includes(`${cookie.name}=${cookie.value}`)
+  }
+
+  async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const url = toShell(`http://${request.headers.host}${request.url}`)
+    const handler = handlers.get(url.slice(0, url.indexOf(':')))
+    if (!handler || !isOwn(request)) {
+      response.writeHead(403).end()
+      return
+    }
+    const headers = new Headers()
+    for (const [name, value] of Object.entries(request.headers)) {
+      if (name === 'cookie' || name === 'host' || value === undefined) continue
+      const text = String(value)
+      headers.set(name, name === 'origin' || name === 'referer' ? toShell(text) : text)
+    }
+    const left = new AbortController()
+    response.on('close', () => {
+      if (!response.writableFinished) left.abort()
+    })
+    const method = request.method ?? 'GET'
+    const hasBody = method !== 'GET' && method !== 'HEAD'
+    const body = hasBody ? (Readable.toWeb(request) as ReadableStream<Uint8Array>) : null
+    const result = await handler(new Request(url, { method, headers, body, signal: left.signal, duplex: 'half' }))
+    response.writeHead(result.status, Object.fromEntries(result.headers))
+    if (result.body && method !== 'HEAD') await pipeline(Readable.fromWeb(result.body as never), response)
+    else response.end()
+  }
+
+  const server = createServer((request, response) => {
+    answer(request, response).catch(error => {
+      if (response.destroyed) return
+      // An answer that broke off must not look complete.
+      if (response.headersSent) return response.destroy()
+      console.error(error)
+      response.writeHead(500, { 'content-type': 'text/plain; charset=utf-8' }).end(String(error))
+    })
+  })
+  // An idle connection is the browser's to close: closing it here could cross its next request.
+  server.keepAliveTimeout = 0
+  server.requestTimeout = 0
+
+  return {
+    cookie,
+    schemes,
+    toShell,
+    toBrowser,
+    register: scheme => void schemes.add(scheme),
+    handle: (scheme, handler) => void handlers.set(scheme, handler),
+    async listen() {
+      await new Promise<void>((resolve, reject) => {
+        server.once('error', reject)
+        server.listen(0, '127.0.0.1', resolve)
+      })
+      const { port } = server.address() as AddressInfo
+      const rules = [...schemes].map(scheme => `MAP *.${scheme}.localhost:80 127.0.0.1:${port}`)
+      return `--host-resolver-rules=${rules.join(', ')}`
+    },
+    close() {
+      server.close()
+      server.closeAllConnections()
+    },
+  }
+}

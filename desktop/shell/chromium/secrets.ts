@@ -1,0 +1,40 @@
+// Encrypts short secrets with a key of this user-data folder, which only its user can read.
+import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Shell } from '../api.ts'
+
+const algorithm = 'aes-256-gcm'
+const keyLength = 32
+const nonceLength = 12
+const tagLength = 16
+
+export function createSecrets(folder: () => string): Shell['safeStorage'] {
+  function key(): Buffer {
+    const file = join(folder(), 'secrets.key')
+    try {
+      return readFileSync(file)
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code !== 'ENOENT') throw error
+      mkdirSync(folder(), { recursive: true, mode: 0o700 })
+      const made = randomBytes(keyLength)
+      writeFileSync(file, made, { mode: 0o600, flag: 'wx' })
+      return made
+    }
+  }
+
+  return {
+    isEncryptionAvailable: () => true,
+    encryptString(text) {
+      const nonce = randomBytes(nonceLength)
+      const cipher = createCipheriv(algorithm, key(), nonce)
+      const content = Buffer.concat([cipher.update(text, 'utf8'), cipher.final()])
+      return Buffer.concat([nonce, cipher.getAuthTag(), content])
+    },
+    decryptString(encrypted) {
+      const decipher = createDecipheriv(algorithm, key(), encrypted.subarray(0, nonceLength))
+      decipher.setAuthTag(encrypted.subarray(nonceLength, nonceLength + tagLength))
+      return decipher.update(encrypted.subarray(nonceLength + tagLength), undefined, 'utf8') + decipher.final('utf8')
+    },
+  }
+}

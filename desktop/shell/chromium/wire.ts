@@ -1,0 +1,33 @@
+// What the page's end of the bridge and the host's end say to each other.
+
+/** From the page. Values are encoded texts (see codec). */
+export type PageCall =
+  | { kind: 'hello'; page: string }
+  | { kind: 'send'; channel: string; args: string }
+  | { kind: 'invoke'; id: number; channel: string; args: string }
+
+/**
+ * From the page, which stands still until the answer. It travels on a road of its own: `page` names the
+ * document and `after` counts its earlier calls, so that the host can take them first.
+ */
+export type SyncCall = { page: string; after: number } & (
+  | { kind: 'sync'; channel: string; args: string }
+  | { kind: 'key'; type: string; key: string }
+)
+
+/** To the page. */
+export type HostCall =
+  | { kind: 'push'; channel: string; args: string }
+  | { kind: 'answer'; id: number; value: string }
+  | { kind: 'failure'; id: number; message: string }
+
+export interface PageOptions {
+  /** Names of the page's globals for the two directions, new at every start. */
+  binding: string
+  receiver: string
+  /** The window's owner wants to see each key before the page. */
+  keys: boolean
+  platform: string
+}
+
+export const syncPath = '/.shell/sync'

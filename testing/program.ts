@@ -1,0 +1,245 @@
+// The whole program for a test: host, browser and pages in processes of their own, without a display, on
+// folders that vanish with it. Pages come as Playwright's, windows and dialogs through the shell's side door.
+import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { connect, type Socket } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join, resolve } from 'node:path'
+import { createInterface } from 'node:readline'
+import { setTimeout as sleep } from 'node:timers/promises'
+import { type Browser, chromium, type Page } from 'playwright-core'
+import type { Rectangle } from '../desktop/shell/api.ts'
+import { isBuilt } from '../scripts/build-state.mjs'
+
+const root = resolve(import.meta.dirname, '..')
+const startTimeoutMs = 30_000
+const pollMs = 25
+
+export interface ProgramOptions {
+  /** The displays as the browser describes them, for example `{0,0 1600x1000 label=A}{1600,0 1920x1080}`. */
+  screens?: string
+  /** Launch arguments of the program. */
+  arguments?: string[]
+  env?: Record<string, string>
+  /** Runs before the start, for example to put files into the data directory. */
+  prepare?(folders: { data: string; user: string }): void
+  /** A host other than the program's own. */
+  entry?: string
+}
+
+export interface WindowRecord {
+  url: string
+  title: string
+  bounds: Rectangle
+  visible: boolean
+  minimized: boolean
+  fullScreen: boolean
+  muted: boolean
+  focusable: boolean
+  alwaysOnTop: boolean
+  clickThrough: boolean
+  transparent: boolean
+  backgroundColor: string
+}
+
+export interface ShownDialog {
+  kind: 'open' | 'save' | 'message' | 'error'
+  options: Record<string, unknown>
+}
+
+export interface Program {
+  /** Data directory (library, backups) and user-data directory (the pages' own storage). */
+  readonly data: string
+  readonly user: string
+  /** The console's page, loaded. */
+  console(): Promise<Page>
+  /** The output windows' pages, loaded, from the leftmost display on; waits until there are so many. */
+  outputs(count: number): Promise<Page[]>
+  /** The first page whose address (`hanxing://app/…`) contains the text; waits for it. */
+  page(address: string): Promise<Page>
+  windows(): Promise<WindowRecord[]>
+  dialogs(): Promise<ShownDialog[]>
+  /** Addresses and files handed to the system. */
+  opened(): Promise<string[]>
+  /** Answers the dialog that waits, else the next one: a path, paths, a button's number, or null to cancel. */
+  answer(value: string | string[] | number | null): Promise<void>
+  /** Does to the window what a user would. */
+  act(order: 'minimize' | 'restore' | 'close' | 'move', url: string, bounds?: Partial<Rectangle>): Promise<void>
+  /** What the program has written to its error stream. */
+  errors(): string
+  /** Runs a second copy with these arguments, as a user would; gives its exit code. */
+  launch(...args: string[]): Promise<number | null>
+  /** Waits for the program to end by itself; gives its exit code. */
+  ended(): Promise<number | null>
+  /** Ends the host at once, as a crash or a power cut would. */
+  kill(): Promise<void>
+  /** Starts again on the same folders; ends the running one in order before. */
+  restart(): Promise<void>
+  close(): Promise<void>
+}
+
+interface Running {
+  host: ChildProcess
+  ended: Promise<number | null>
+  browser?: Browser
+  control?: Socket
+}
+
+/** The address as the host knows it, whatever the browser is shown. */
+export function addressOf(page: Page): string {
+  return page.url().replace(/^http:\/\/([\w.-]+)\.([\w-]+)\.localhost/, '$2://$1')
+}
+
+async function until<T>(what: string, look: () => T | undefined | Promise<T | undefined>): Promise<T> {
+  const end = Date.now() + startTimeoutMs
+  while (Date.now() < end) {
+    const found = await look()
+    if (found !== undefined) return found
+    await sleep(pollMs)
+  }
+  throw new Error(`Timed out waiting for ${what}`)
+}
+
+export async function startProgram(options: ProgramOptions = {}): Promise<Program> {
+  if (!isBuilt())
+    execFileSync(process.execPath, ['scripts/build-pages.ts', '--if-changed'], { cwd: root, stdio: 'inherit' })
+  const folder = mkdtempSync(join(tmpdir(), 'program-'))
+  const data = join(folder, 'data')
+  const config = join(folder, 'config')
+  const user = join(config, 'languang-projection-saas')
+  const socketPath = join(folder, 'control')
+  const portFile = join(user, 'chromium/DevToolsActivePort')
+  options.prepare?.({ data, user })
+
+  let errors = ''
+  let running: Running
+  let lastId = 0
+  const waiting = new Map<number, (answer: { ok: boolean; value: unknown; error: string }) => void>()
+
+  function spawnHost(args: string[], control: boolean): ChildProcess {
+    const { DISPLAY: _, WAYLAND_DISPLAY: __, ...env } = process.env
+    const browserArguments = [
+      '--remote-debugging-port=0',
+      `--screen-info=${options.screens ?? '{0,0 1600x1000 label=A}{1600,0 1920x1080 label=B}'}`,
+    ]
+    return spawn(process.execPath, [options.entry ?? 'desktop/main-chromium.ts', ...args], {
+      cwd: root,
+      // The channel tells the host when this process has gone, so that it ends too.
+      stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
+      env: {
+        ...env,
+        XDG_CONFIG_HOME: config,
+        HANXING_DATA_DIR: data,
+        SHELL_ARGS: JSON.stringify(browserArguments),
+        ...(control ? { SHELL_CONTROL: socketPath } : {}),
+        ...options.env,
+      },
+    })
+  }
+
+  function start(): void {
+    rmSync(portFile, { force: true })
+    const host = spawnHost(options.arguments ?? [], true)
+    host.stdout?.resume()
+    host.stderr?.on('data', chunk => {
+      errors += chunk
+    })
+    running = { host, ended: new Promise(resolve => host.once('exit', resolve)) }
+  }
+
+  async function attach(): Promise<Browser> {
+    running.browser ??= await until('the browser', async () => {
+      if (running.host.exitCode !== null) throw new Error(`The program ended at its start:\n${errors}`)
+      const [port, path] = existsSync(portFile) ? readFileSync(portFile, 'utf8').split('\n') : []
+      if (!port || !path) return undefined
+      return await chromium.connectOverCDP(`ws://127.0.0.1:${port}${path}`)
+    })
+    return running.browser
+  }
+
+  async function findPage(what: string, fits: (page: Page) => boolean): Promise<Page> {
+    const browser = await attach()
+    const page = await until(what, () =>
+      browser
+        .contexts()
+        .flatMap(context => context.pages())
+        .find(fits),
+    )
+    await page.waitForLoadState()
+    return page
+  }
+
+  async function control(): Promise<Socket> {
+    running.control ??= await until('the control socket', async () => {
+      const socket = connect(socketPath)
+      const connected = await new Promise<boolean>(resolve => {
+        socket.once('connect', () => resolve(true)).once('error', () => resolve(false))
+      })
+      if (!connected) return undefined
+      socket.on('error', () => {})
+      createInterface(socket).on('line', line => {
+        const answer = JSON.parse(line)
+        waiting.get(answer.id)?.(answer)
+        waiting.delete(answer.id)
+      })
+      return socket
+    })
+    return running.control
+  }
+
+  async function order<T>(name: string, details: object = {}): Promise<T> {
+    const socket = await control()
+    const id = ++lastId
+    const answer = await new Promise<{ ok: boolean; value: unknown; error: string }>(resolve => {
+      waiting.set(id, resolve)
+      socket.write(`${JSON.stringify({ ...details, id, order: name })}\n`)
+    })
+    if (!answer.ok) throw new Error(answer.error)
+    return answer.value as T
+  }
+
+  async function stop(signal: 'SIGTERM' | 'SIGKILL'): Promise<void> {
+    const { host, ended, browser, control } = running
+    control?.destroy()
+    host.kill(signal)
+    await ended
+    await browser?.close().catch(() => {})
+  }
+
+  const program: Program = {
+    data,
+    user,
+    console: () => findPage('the console', page => addressOf(page) === 'hanxing://app/'),
+    async outputs(count) {
+      const windows = await until(`${count} output windows`, async () => {
+        const found = (await program.windows()).filter(({ url }) => url.startsWith('hanxing://app/projection.html'))
+        return found.length === count ? found : undefined
+      })
+      windows.sort((a, b) => a.bounds.x - b.bounds.x || a.bounds.y - b.bounds.y)
+      return Promise.all(windows.map(({ url }) => program.page(url)))
+    },
+    page: address => findPage(address, page => addressOf(page).includes(address)),
+    windows: () => order('windows'),
+    dialogs: () => order('dialogs'),
+    opened: () => order('opened'),
+    answer: value => order('answer', { value }),
+    act: (name, url, bounds) => order(name, { url, bounds }),
+    errors: () => errors,
+    launch(...args) {
+      const second = spawnHost(args, false)
+      return new Promise(resolve => second.once('exit', resolve))
+    },
+    ended: () => running.ended,
+    kill: () => stop('SIGKILL'),
+    async restart() {
+      await stop('SIGTERM')
+      start()
+    },
+    async close() {
+      await stop('SIGTERM')
+      rmSync(folder, { recursive: true, force: true, maxRetries: 10 })
+    },
+  }
+  start()
+  return program
+}
