@@ -1,10 +1,11 @@
 // Builds the application directory `build/app`: every page module as one file of its own name, the
 // pages, the style sheets and the shipped files. Fails on a file that the private origin does not serve.
-import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, existsSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join, relative, resolve } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { build, type OutputAsset, type OutputChunk, type Plugin } from 'rolldown'
 import { appFiles, kitBundles, kitFile, pageModules, shippedFiles } from '../desktop/app-files.ts'
+import { assemble } from './assemble.ts'
 import { buildHost } from './build-host.ts'
 import { isBuilt, markBuilt, readSources } from './build-state.mjs'
 
@@ -13,14 +14,6 @@ const target = join(root, 'build/app')
 const lockTimeoutMs = 120_000
 const kitSources = Object.fromEntries(Object.entries(kitBundles).map(([name, source]) => [`bundles/${name}`, source]))
 const moduleSources = { ...pageModules, ...kitSources }
-
-/** Puts the parts in place that a page or a style sheet names, each path relative to its file. */
-function assemble(file: string): string {
-  const text = readFileSync(file, 'utf8')
-  return text.replace(/<!-- include (\S+) -->|@import "([^"]+)";/g, (_, page?: string, style?: string) =>
-    assemble(join(dirname(file), page ?? style ?? '')),
-  )
-}
 
 /** Each served module is built alone and loads the others as files: so its state exists once in a page. */
 function servedModules(): Plugin {

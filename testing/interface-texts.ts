@@ -24,7 +24,9 @@ const content = [
   'desktop/messages/*',
   // Each language by its own name.
   'desktop/i18n/languages.ts',
-  // Names of books, as people type them.
+  // Names of books and editions, in the language of their text.
+  'scripture/bible-editions.ts',
+  'scripture/scripture.ts',
   'scripture/book*',
   'scripture/books/*',
 ]

@@ -3,14 +3,7 @@ import type { MessageRows } from '../i18n-messages.ts'
 
 export const pageMessages: MessageRows = {
   岚光投影: ['岚光投影', 'Velarion', 'Velarion'],
-  '岚光投影 · 投影窗口': ['岚光投影 · 投影窗口', 'Velarion · Output', 'Velarion · 송출 화면'],
-  投影画面: ['投影畫面', 'Projected picture', '송출 화면'],
-  '等待连接岚光投影。请从同一个浏览器的控制台打开投影。': [
-    '等待連接岚光投影。請從同一個瀏覽器的控制台開啟投影。',
-    'Waiting for Velarion. Open the output from the console in the same browser.',
-    'Velarion 연결을 기다리는 중입니다. 같은 브라우저의 콘솔에서 송출 화면을 여세요.',
-  ],
-
+  '岚光投影 · 提醒': ['岚光投影 · 提醒', 'Velarion · Reminder', 'Velarion · 알림'],
   经文目录: ['經文目錄', 'Bible books', '성경 목록'],
   选择经文: ['選擇經文', 'Choose a passage', '구절 선택'],
   快捷键: ['快捷鍵', 'Shortcuts', '단축키'],

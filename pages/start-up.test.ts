@@ -1,0 +1,97 @@
+import { resolve } from 'node:path'
+import type { Page } from 'playwright-core'
+import { afterAll, expect, onTestFinished, test } from 'vitest'
+import { assemble } from '../scripts/assemble.ts'
+import { closeBrowser, launchBrowser } from '../testing/browser.ts'
+
+afterAll(closeBrowser)
+
+const runtime = `
+  let language = key => key
+  export const t = key => language(key)
+  export const initializeI18n = () => { language = key => 'en: ' + key }
+  export const setupLanguageSwitcher = () => {}`
+
+/**
+ * The console page with its modules given as source; a source that is a promise keeps the page waiting.
+ * `asked` lists what the page has loaded so far.
+ */
+async function openConsole(
+  modules: Record<string, string | Promise<string>>,
+  before = '',
+): Promise<{ page: Page; asked: string[] }> {
+  const context = await (await launchBrowser()).newContext()
+  onTestFinished(() => context.close())
+  const page = await context.newPage()
+  await page.clock.install()
+  await page.addInitScript(before)
+  const served: typeof modules = {
+    '/': assemble(resolve(import.meta.dirname, 'index.html')),
+    '/i18n.js': runtime,
+    '/storage.js': 'export const localState = {}',
+    '/app.js': '',
+    ...modules,
+  }
+  const asked: string[] = []
+  await page.route('http://localhost/**', async route => {
+    const { pathname } = new URL(route.request().url())
+    asked.push(pathname)
+    const contentType = pathname === '/' ? 'text/html; charset=utf-8' : 'text/javascript; charset=utf-8'
+    await route.fulfill({ contentType, body: (await served[pathname]) ?? '' }).catch(() => {})
+  })
+  await page.goto('http://localhost/', { waitUntil: 'commit' })
+  return { page, asked }
+}
+
+test.each([
+  ['dark', 'dark', '#202020'],
+  ['blue', 'light', '#f7f7f7'],
+])('the mirrored appearance %s shows before any style sheet has come', async (saved, appearance, colour) => {
+  const never = new Promise<string>(() => {})
+  const { page } = await openConsole(
+    { '/appearance.css': never, '/styles.css': never },
+    `localStorage.setItem('velarion-console-appearance', '${saved}')`,
+  )
+  await expect
+    .poll(() =>
+      page.evaluate(() => [
+        document.documentElement.dataset.appearance,
+        document.querySelector<HTMLMetaElement>('meta[name="theme-color"]')?.content,
+        document.styleSheets.length,
+      ]),
+    )
+    .toEqual([appearance, colour, 0])
+})
+
+test('a slow start asks for help after twelve seconds and takes it back when it succeeds', async () => {
+  const app = Promise.withResolvers<string>()
+  const { page, asked } = await openConsole({ '/app.js': app.promise })
+  await expect.poll(() => asked).toContain('/app.js')
+  await page.clock.fastForward(6000)
+  expect(await page.locator('#startup-help').isVisible()).toBe(false)
+  await page.clock.fastForward(6000)
+  expect(await page.locator('#startup-message').innerText()).toMatch(/^en: 岚光投影启动超时。/)
+  expect(await page.locator('#reading-content').innerText()).toBe('en: 打开岚光投影后即可选段')
+  app.resolve('')
+  await page.locator('#startup-help').waitFor({ state: 'hidden' })
+})
+
+test('moving older data may take longer', async () => {
+  const client = Promise.withResolvers<string>()
+  const { page, asked } = await openConsole({ '/storage.js': client.promise })
+  await expect.poll(() => asked).toContain('/storage.js')
+  await page.evaluate(() => document.documentElement.setAttribute('data-storage-migration', 'true'))
+  await page.clock.fastForward(60_000)
+  expect(await page.locator('#startup-help').isVisible()).toBe(false)
+})
+
+test('a failed start shows its reason, in Chinese while the language is not known', async () => {
+  const { page } = await openConsole({ '/storage.js': "throw new Error('资料库 $& 已损坏。')" })
+  await page.locator('#startup-help').waitFor()
+  expect(await page.locator('#startup-message').innerText()).toBe(
+    '岚光投影启动失败：资料库 $& 已损坏。 请重新打开页面。',
+  )
+  expect(await page.locator('#library-content').innerText()).toBe('经文未载入')
+  await page.clock.fastForward(12_000)
+  expect(await page.locator('#startup-message').innerText()).toContain('启动失败')
+})
