@@ -59,7 +59,8 @@ export async function renderPresentation(
   return false
 }
 
-export function releasePresentation(_stage: HTMLElement): void {}
+/** With `preserveAudio` the sound of a slide on air plays on after its picture has gone. */
+export function releasePresentation(_stage: HTMLElement, _options?: { preserveAudio?: boolean }): void {}
 
 export function syncPresentationAudio(_state: PresentationState | undefined, _rendered: boolean): void {}
 

@@ -1,0 +1,53 @@
+// Waits until the output windows report that they show a frame.
+import { type DeliveryResult, shell } from '../console/shell-state.ts'
+import { t } from '../desktop/i18n.ts'
+import type { ProjectionStatus } from '../desktop/projection-status.ts'
+import { replacedError } from './lock.ts'
+import { frameReceiptCount, screenHasFrame } from './receipts.ts'
+
+export const confirmTimeoutMs = 4000
+const countPauseMs = 60
+
+/** A screen's name as the operator chose it, else as it is connected now. */
+export function screenName(id: number, { selection, displays }: Pick<ProjectionStatus, 'selection' | 'displays'>) {
+  const known = selection?.find(entry => entry.id === id) ?? displays.find(entry => entry.id === id)
+  return known?.name ?? String(id)
+}
+
+function outcomeText(confirmed: number, expected: number): string {
+  if (confirmed === expected) return t('已上屏 · {0} 块屏幕', [expected])
+  if (confirmed) return t('部分屏幕未确认 · {0}/{1} 块', [confirmed, expected])
+  return t('大屏未确认画面，请检查屏幕或素材后重试。')
+}
+
+/** `onFirstReceipt` runs once, when the first of the targets shows the frame. */
+export async function confirmFrame(
+  frameId: string,
+  targets: readonly number[],
+  onFirstReceipt?: () => void,
+): Promise<DeliveryResult> {
+  const expected = targets.length
+  if (!expected) throw new Error(t('请先选择投影屏幕。'))
+  const deadline = performance.now() + confirmTimeoutMs
+  const isLive = () => shell.live?.frameId === frameId && !shell.endingScene
+  let pendingEffects = onFirstReceipt
+  let confirmed = 0
+  for (;;) {
+    confirmed = frameReceiptCount(frameId, targets)
+    if (confirmed && pendingEffects && isLive()) {
+      const effects = pendingEffects
+      pendingEffects = undefined
+      effects()
+    }
+    if (confirmed === expected || !isLive() || performance.now() >= deadline) break
+    await new Promise(resolve => setTimeout(resolve, countPauseMs))
+  }
+  if (!isLive()) throw replacedError()
+  return {
+    confirmed,
+    expected,
+    message: outcomeText(confirmed, expected),
+    missing: targets.filter(id => !screenHasFrame(id, frameId)).map(id => screenName(id, shell.desktopState)),
+    frameId,
+  }
+}

@@ -1,0 +1,126 @@
+// The only writer of new frames: `publish` changes the live state in place, `sendFrame` also waits until the
+// screens show the frame and puts the previous one back when none does.
+import { operations } from '../console/operations.ts'
+import { type DeliveryResult, isProjectorOpen, outputBusy, shell } from '../console/shell-state.ts'
+import { setFeedback } from '../console/ui-actions.ts'
+import { t } from '../desktop/i18n.ts'
+import { scriptureVersionOf } from '../scripture/snapshots.ts'
+import { confirmFrame } from './confirmation.ts'
+import { outputError, requestDesktop } from './desktop-windows.ts'
+import { startingNow, withSlideMedia } from './frame-rules.ts'
+import type { Frame, LiveState } from './live-state.ts'
+import { storedLive, writeLive } from './live-store.ts'
+import { busyError, holdOutput } from './lock.ts'
+import { frameReceiptCount, intendedTargets } from './receipts.ts'
+import { recoverProjectionTargets } from './recovery.ts'
+import { recordOutputScene, rememberPassage } from './session.ts'
+
+/**
+ * Writes a new live state. An edit in place is refused while a delivery holds the screens; a delivery passes
+ * `recordScene: false`, since its session opens only when a screen has confirmed.
+ */
+export function publish(state: Frame, { recordScene = true } = {}): boolean {
+  if (recordScene && outputBusy()) return false
+  const { live } = shell
+  if (live) operations.keepSermonScroll({ ...live, scroll: storedLive()?.scroll ?? live.scroll ?? 0 }, state)
+  const next = { ...withEdition(withSlideMedia(state, live, Date.now())), frameId: crypto.randomUUID() }
+  try {
+    writeLive(next)
+  } catch {
+    setFeedback(t('无法同步投影画面。请在普通浏览窗口中打开岚光投影并允许站点存储。'))
+    return false
+  }
+  // After the end of a session its last frame stays stored. Editing it behind closed windows is no new session.
+  const isShowing = isProjectorOpen() || shell.desktopState.status === 'minimized'
+  if (recordScene && (isShowing || shell.sceneActive)) recordOutputScene(next)
+  operations.renderPreview()
+  return true
+}
+
+function withEdition(state: Frame): Frame {
+  if (!('ranges' in state) || !state.ranges?.length || state.bibleVersion) return state
+  return { ...state, bibleVersion: scriptureVersionOf(state) }
+}
+
+/** `onPublished` runs once, when the first screen shows the frame. Fails with a message for the operator. */
+export function sendFrame(state: Frame, onPublished?: () => void): Promise<DeliveryResult> {
+  return holdOutput(async () => {
+    const result = await deliverFrame(state, onPublished)
+    if (result.confirmed >= result.expected) return result
+    const retry = result.confirmed
+      ? () => recoverProjectionTargets(result.frameId)
+      : () => sendFrame(state, onPublished)
+    return { ...result, retry }
+  })
+}
+
+async function deliverFrame(state: Frame, onPublished?: () => void): Promise<DeliveryResult> {
+  if (shell.endingScene) throw busyError()
+  const targets = intendedTargets()
+  if (!shell.desktopState.targetIds.length) throw new Error(t('请先选择投影屏幕。'))
+  const previous = shell.live
+  if (!publish(startingNow(state, previous, Date.now()), { recordScene: false })) {
+    throw new Error(t('无法同步投影画面，请重试。'))
+  }
+  const frame = shell.live!
+  try {
+    await openWindows(targets)
+    const result = await confirmFrame(frame.frameId, targets, () => onFirstReceipt(frame, onPublished))
+    if (!result.confirmed) restoreOutputSnapshot(previous, frame.frameId)
+    return result
+  } catch (error) {
+    putBackQuietly(previous, frame.frameId)
+    throw error
+  }
+}
+
+const showsOn = (id: number): boolean => shell.desktopState.visible.some(window => window.id === id)
+
+/** Fails when afterwards none of the targets has a window that could show the frame. */
+async function openWindows(targets: readonly number[]): Promise<void> {
+  if (shell.desktopState.targetIds.every(showsOn)) return
+  let message = t('投影窗口未打开，请检查屏幕连接后重试。')
+  try {
+    await requestDesktop('show')
+  } catch (error) {
+    message = outputError(error)
+    await requestDesktop('status').catch(() => {})
+  }
+  if (!targets.some(showsOn)) throw new Error(message)
+}
+
+function onFirstReceipt(frame: LiveState, onPublished?: () => void): void {
+  recordOutputScene(frame)
+  if ('ranges' in frame) rememberPassage(frame)
+  try {
+    onPublished?.()
+  } catch (error) {
+    // The frame is on the screens: what else its sender wanted to do must not take it off again.
+    console.error(error)
+  }
+}
+
+/** Puts the frame before a failed one back, under its old id. A newer frame stays. */
+export function restoreOutputSnapshot(previous: LiveState | undefined, frameId: string): void {
+  if (shell.live?.frameId !== frameId) return
+  writeLive(previous)
+  operations.renderPreview()
+}
+
+function putBackQuietly(previous: LiveState | undefined, frameId: string): void {
+  try {
+    restoreOutputSnapshot(previous, frameId)
+  } catch {}
+}
+
+/** The live frame, when at least one screen shows it. */
+export function frameOnAir(): LiveState | undefined {
+  return isProjectorOpen() && frameReceiptCount(shell.live?.frameId) ? shell.live : undefined
+}
+
+export const showsContent = (): boolean => isProjectorOpen() && shell.live !== undefined && shell.live.kind !== 'black'
+
+export function isFullyConfirmed(state: LiveState): boolean {
+  const targets = intendedTargets()
+  return targets.length > 0 && frameReceiptCount(state.frameId, targets) === targets.length
+}

@@ -1,0 +1,55 @@
+// The console's requests to the host about its output windows, and its copy of the host's status record.
+import { operations } from '../console/operations.ts'
+import { shell } from '../console/shell-state.ts'
+import { $, setFeedbackState } from '../console/ui-actions.ts'
+import { interfaceErrorMessage, t } from '../desktop/i18n.ts'
+import type { ProjectionStatus } from '../desktop/projection-status.ts'
+import { recoverOutputSession } from './session.ts'
+import { surroundings } from './surroundings.ts'
+
+export const outputError = (error: unknown): string =>
+  interfaceErrorMessage(error, t('投影操作失败，请检查屏幕连接后重试。'))
+
+export type FeedbackState = 'working' | 'success' | 'error' | ''
+
+/** Shows an outcome of the output, by default in the line under the push button. */
+export function displayFeedback(
+  message = '',
+  state: FeedbackState = 'error',
+  line: HTMLElement = $('#projection-display-feedback'),
+): void {
+  setFeedbackState(line, message, message ? state : '')
+  line.hidden = !message
+}
+
+const followers: (() => void)[] = []
+
+/** Runs after every status record of the host. */
+export function followDesktopStatus(follower: () => void): void {
+  followers.push(follower)
+}
+
+export function setDesktopStatus(state: ProjectionStatus): void {
+  shell.desktopState = state
+  recoverOutputSession()
+  operations.updatePushAvailability()
+  for (const follower of followers) follower()
+}
+
+export async function requestDesktop(action: 'show' | 'close' | 'minimize' | 'status'): Promise<ProjectionStatus> {
+  const state = await surroundings.desktop[action]()
+  // The host ends a native slide show before it shows the output windows.
+  if (action === 'show') shell.presentation?.nativeStopped()
+  setDesktopStatus(state)
+  return state
+}
+
+/** A request whose failure is shown under the push button. */
+export async function controlDesktop(action: 'show' | 'status'): Promise<ProjectionStatus | undefined> {
+  try {
+    return await requestDesktop(action)
+  } catch (error) {
+    displayFeedback(outputError(error))
+    return undefined
+  }
+}

@@ -1,0 +1,46 @@
+// The console's copy of the live state and its writes of the stored one. Output pages run in processes of
+// their own and write scroll positions back: one that still reads an older frame would put it over a newer one.
+import { shell } from '../console/shell-state.ts'
+import type { LiveState } from './live-state.ts'
+import { liveKey, readLocal } from './stage.ts'
+import { surroundings } from './surroundings.ts'
+
+/** A late write follows its frame within moments, so the newest frames are enough. */
+const rememberedFrames = 64
+
+/** Frames that the console itself took off, oldest first. */
+const replacedFrames = new Set<string>()
+
+/** Stores the live state, or removes it, and announces it. Fails when the storage refuses it. */
+export function writeLive(next: LiveState | undefined): void {
+  const before = shell.live?.frameId
+  store(next)
+  if (before !== undefined) replacedFrames.add(before)
+  if (next) replacedFrames.delete(next.frameId)
+  for (const oldest of replacedFrames) {
+    if (replacedFrames.size <= rememberedFrames) break
+    replacedFrames.delete(oldest)
+  }
+  shell.live = next
+  surroundings.post({ type: 'sync' })
+}
+
+function store(state: LiveState | undefined): void {
+  if (state) surroundings.storage.setItem(liveKey, JSON.stringify(state))
+  else surroundings.storage.removeItem(liveKey)
+}
+
+export function storedLive(): LiveState | undefined {
+  return readLocal<LiveState | null>(liveKey, null) ?? undefined
+}
+
+/** Takes over what another window stored, unless it brought back a frame that the console had replaced. */
+export function takeStoredLive(): void {
+  const stored = storedLive()
+  if (stored && replacedFrames.has(stored.frameId)) {
+    store(shell.live)
+    surroundings.post({ type: 'sync' })
+  } else {
+    shell.live = stored
+  }
+}

@@ -1,0 +1,109 @@
+// How the output stands before a service, and the test picture that puts it to the proof.
+import { isProjectorOpen, shell } from '../console/shell-state.ts'
+import { t } from '../desktop/i18n.ts'
+import type { OutputStatus } from '../desktop/projection-status.ts'
+import { confirmFrame } from './confirmation.ts'
+import { restoreOutputSnapshot, sendFrame } from './delivery.ts'
+import { requestDesktop } from './desktop-windows.ts'
+import type { LiveState } from './live-state.ts'
+import { deliveryEnd, syncOutputControls } from './lock.ts'
+import { intendedTargets } from './receipts.ts'
+
+export interface OutputReadiness {
+  screens: string
+  onAir: boolean
+  /** Problems that stand in the way of the service. */
+  blocking: number
+  testing: boolean
+  canTest: boolean
+}
+
+/** What was live, and how the windows stood, before the running test. */
+let outputTest: { previous: LiveState | undefined; status: OutputStatus } | undefined
+
+/** Real content that the test must not replace. */
+function meaningfulOutput(): boolean {
+  const { live, desktopState } = shell
+  const isShowing = isProjectorOpen() || desktopState.status === 'minimized'
+  return live !== undefined && !live.screenTest && live.kind !== 'black' && isShowing
+}
+
+const missingDisplays = () => {
+  const { selection, displays } = shell.desktopState
+  return (selection ?? []).filter(({ id }) => !displays.some(display => display.id === id))
+}
+
+export function readinessTargetNames(): string[] {
+  const { displays, targetIds } = shell.desktopState
+  const connected = targetIds.map(id => {
+    const display = displays.find(entry => entry.id === id)
+    const name = display?.name ?? String(id)
+    return display?.console ? `${name} · ${t('控制台所在屏')}` : name
+  })
+  return [...connected, ...missingDisplays().map(({ name }) => name + t('（未连接）'))]
+}
+
+export async function inspectOutputReadiness({ refreshScreens = false } = {}): Promise<OutputReadiness> {
+  if (refreshScreens) await requestDesktop('status')
+  const { status, targetIds } = shell.desktopState
+  const screens = readinessTargetNames().join('、') || t('未选择或未连接屏幕。')
+  const onAir = meaningfulOutput()
+  return {
+    screens: status === 'minimized' ? `${screens} · ${t('投影已收起')}` : screens,
+    onAir,
+    blocking: Math.max(missingDisplays().length, targetIds.length ? 0 : 1),
+    testing: outputTest !== undefined,
+    canTest: targetIds.length > 0 && (!onAir || isProjectorOpen()),
+  }
+}
+
+/** Shows the test picture, or ends it. With real content on the screens it only counts who shows that. */
+export async function runOutputCheck(): Promise<string> {
+  if (outputTest) {
+    await stopOutputTest()
+    return t('测试已结束。')
+  }
+  if (meaningfulOutput()) {
+    if (!isProjectorOpen()) throw new Error(t('请先恢复投影窗口。'))
+    return (await confirmFrame(shell.live!.frameId, intendedTargets())).message
+  }
+  outputTest = { previous: shell.live, status: shell.desktopState.status }
+  try {
+    const { message } = await sendFrame({
+      kind: 'quick-page',
+      title: t('投屏测试'),
+      text: t('请确认大屏画面完整、文字清晰。'),
+      screenTest: true,
+    })
+    return message
+  } catch (error) {
+    if (!shell.live?.screenTest) outputTest = undefined
+    throw error
+  }
+}
+
+export async function stopOutputTest(): Promise<void> {
+  if (!outputTest || shell.endingScene) return
+  // A send that this ends forgets the test meanwhile.
+  const test = outputTest
+  shell.endingScene = true
+  try {
+    await deliveryEnd()
+    // What the operator has sent since stays as it is.
+    if (shell.live?.screenTest || shell.live?.frameId === test.previous?.frameId) await endTest(test)
+    if (outputTest === test) outputTest = undefined
+  } finally {
+    shell.endingScene = false
+    syncOutputControls()
+  }
+}
+
+async function endTest({ previous, status }: NonNullable<typeof outputTest>): Promise<void> {
+  if (status !== 'visible' && shell.desktopState.status !== status) {
+    const state = await requestDesktop(status === 'minimized' ? 'minimize' : 'close')
+    if (state.visible.length || (status !== 'minimized' && state.status !== 'closed')) {
+      throw new Error(t('仍有投影窗口打开，请重试。'))
+    }
+  }
+  if (shell.live?.screenTest) restoreOutputSnapshot(previous, shell.live.frameId)
+}

@@ -1,0 +1,75 @@
+// Whether a preview shows the very content that is live, by kind of content.
+
+import type { HymnFrame, LyricSection, ScorePage } from '../../hymns/types.ts'
+import type { CountdownTask, VideoFrame } from '../../media/types.ts'
+import { sameRanges } from '../../scripture/ranges.ts'
+import { scriptureVersionOf } from '../../scripture/snapshots.ts'
+import type { ScriptureFrame } from '../../scripture/types.ts'
+import type { PresentationState } from '../../slides/presentation-state.ts'
+import type { LiveState } from '../live-state.ts'
+import { scriptureTextStyle } from '../projection-text-style.ts'
+import { lyricStyle, normalizeScriptureComparisonLayout, normalizeScriptureVerseLayout } from '../stage.ts'
+
+type Live = LiveState | undefined
+
+export const showsCountdown = (live: Live, task: CountdownTask | undefined): boolean =>
+  live?.kind === 'countdown' && live.id === task?.id && live.revision === task.revision
+
+export const showsVideo = (live: Live, item: VideoFrame | undefined): boolean =>
+  live?.kind === 'video' && live.mediaId === item?.mediaId
+
+export const showsSlide = (live: Live, state: PresentationState | undefined): boolean =>
+  live?.kind === 'presentation' &&
+  live.deckId === state?.deckId &&
+  live.revision === state.revision &&
+  live.page === state.page &&
+  (live.step ?? 1) === (state.step ?? 1)
+
+const sameJson = (first: unknown, second: unknown): boolean => JSON.stringify(first) === JSON.stringify(second)
+
+/** What the operator can change on a song without choosing another one. */
+function hymnDetails({ lyricPage, lyricTitlePage, lyricCredits, lyricStyle: style, sections, slides }: HymnFrame) {
+  const marks = ((sections ?? slides ?? []) as (LyricSection & ScorePage)[]).map(section => [
+    section.cueLabel ?? '',
+    section.stageNote ?? '',
+  ])
+  const credits = [lyricCredits?.text ?? '', lyricCredits?.hideCreditLines ?? false]
+  return [lyricPage ?? null, Boolean(lyricTitlePage), credits, lyricStyle(style), marks]
+}
+
+export const showsHymn = (live: Live, hymn: HymnFrame | undefined): boolean =>
+  hymn !== undefined &&
+  live?.kind === 'hymn' &&
+  live.songId === hymn.songId &&
+  live.songRevision === hymn.songRevision &&
+  live.format === hymn.format &&
+  sameJson(hymnDetails(live), hymnDetails(hymn))
+
+const isQueue = ({ queue, ranges }: ScriptureFrame): boolean => queue ?? (ranges?.length ?? 0) > 1
+
+const appearance = ({ scriptureStyle, scriptureVerseLayout }: ScriptureFrame) => [
+  scriptureStyle ? scriptureTextStyle(scriptureStyle) : null,
+  normalizeScriptureVerseLayout(scriptureVerseLayout),
+]
+
+type Comparison = Pick<ScriptureFrame, 'scriptureTranslations' | 'scriptureComparisonLayout'>
+
+/** The comparison editions are asked for last: finding their verses takes the longest. */
+export function showsPassage(live: Live, passage: ScriptureFrame, comparisonOf: () => Comparison): boolean {
+  if (!live || (live.kind !== undefined && live.kind !== 'scripture')) return false
+  const isSamePassage =
+    live.manualEditId === passage.manualEditId &&
+    sameJson(appearance(live), appearance(passage)) &&
+    scriptureVersionOf(live) === scriptureVersionOf(passage) &&
+    (live.scriptureRevision ?? 6) === (passage.scriptureRevision ?? 6) &&
+    isQueue(live) === isQueue(passage) &&
+    sameRanges(live.ranges ?? [], passage.ranges ?? [])
+  if (!isSamePassage) return false
+  const { scriptureTranslations = [], scriptureComparisonLayout } = comparisonOf()
+  return (
+    sameJson(live.scriptureTranslations ?? [], scriptureTranslations) &&
+    (!scriptureTranslations.length ||
+      normalizeScriptureComparisonLayout(live.scriptureComparisonLayout) ===
+        normalizeScriptureComparisonLayout(scriptureComparisonLayout))
+  )
+}

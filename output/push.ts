@@ -1,0 +1,142 @@
+// The push button: turns the preview of the current mode into a frame, delivers it and tells how it went.
+import { operations } from '../console/operations.ts'
+import { type DeliveryResult, outputBusy, shell } from '../console/shell-state.ts'
+import { $ } from '../console/ui-actions.ts'
+import { t } from '../desktop/i18n.ts'
+import { countdownState } from '../media/countdown.ts'
+import type { CountdownFrame } from '../media/types.ts'
+import { sermonLabel } from '../scripture/frame-label.ts'
+import { sameRanges } from '../scripture/ranges.ts'
+import { sameScriptureEdition } from '../scripture/snapshots.ts'
+import type { ScriptureFrame } from '../scripture/types.ts'
+import { sendFrame } from './delivery.ts'
+import { displayFeedback, outputError } from './desktop-windows.ts'
+import { clearMusicFeedback, runningCountdown } from './preview/countdown.ts'
+import { hymnPushState } from './preview/hymn.ts'
+import { scripturePreviewState } from './preview/passage.ts'
+import { videoPushState } from './preview/video.ts'
+
+type Send = () => Promise<DeliveryResult>
+
+let storedRetry: (() => Promise<void>) | undefined
+
+/** Without arguments it clears the outcome of the last push. */
+export function setPreviewDeliveryFeedback(
+  message = '',
+  retry?: () => Promise<void>,
+  state: 'working' | 'success' | 'error' = 'error',
+): void {
+  storedRetry = retry
+  $('#push-retry').hidden = !retry
+  displayFeedback(message, state)
+}
+
+export const retryPush = (): Promise<void> | undefined => storedRetry?.()
+
+/** Runs one send with its feedback; `afterDelivery` runs when at least one screen shows the frame. */
+export async function sendPreview(send: Send, afterDelivery?: () => void): Promise<void> {
+  if (outputBusy()) return
+  const { mode } = shell
+  // The operator may have gone on to another mode, whose line says nothing about this push.
+  const report = (message: string, retry?: Send, state?: 'success' | 'error') => {
+    if (shell.mode !== mode) return
+    setPreviewDeliveryFeedback(message, retry && (() => sendPreview(retry, afterDelivery)), state)
+  }
+  setPreviewDeliveryFeedback(t('正在发送画面…'), undefined, 'working')
+  try {
+    const { confirmed, message, missing, retry } = await send()
+    if (confirmed) afterDelivery?.()
+    const names = missing.length ? ` · ${t('未确认屏幕：{0}', [missing.join('、')])}` : ''
+    report(message + names, retry, missing.length ? 'error' : 'success')
+  } catch (error) {
+    report(outputError(error), send)
+  }
+}
+
+export async function push(): Promise<void> {
+  if ($<HTMLButtonElement>('#push').disabled) return
+  await pushes[shell.mode]()
+}
+
+const rememberLive = (): void => {
+  if (shell.live) operations.rememberRecent(shell.live)
+}
+
+const pushes = {
+  countdown: pushCountdown,
+  media: pushVideo,
+  presentation: pushSlide,
+  hymns: pushHymn,
+  bible: pushPassage,
+}
+
+async function pushCountdown(): Promise<void> {
+  const task = shell.countdownWorkspace?.current()
+  if (!task) return
+  const running = runningCountdown()
+  const frame = running ?? { ...countdownState(task), runId: crypto.randomUUID() }
+  await sendPreview(() =>
+    sendFrame(frame, () => {
+      clearMusicFeedback()
+      // A run that goes on keeps its music as it is.
+      if (!running) shell.countdownSound?.arm(shell.live as CountdownFrame, task)
+    }),
+  )
+}
+
+async function pushVideo(): Promise<void> {
+  const frame = videoPushState()
+  if (frame) await sendPreview(() => sendFrame(frame, () => shell.mediaWorkspace?.pauseAudio()))
+}
+
+async function pushSlide(): Promise<void> {
+  const state = shell.presentation?.current()
+  if (!state) return
+  const isStillSelected = () =>
+    shell.mode === 'presentation' && JSON.stringify(shell.presentation?.current()) === JSON.stringify(state)
+  await sendPreview(
+    async () => {
+      await shell.liveAssistant?.prepareDocument(state)
+      return sendFrame(state, () => {
+        shell.countdownSound?.stop()
+        rememberLive()
+      })
+    },
+    () => {
+      if (isStillSelected()) shell.presentation?.enterBroadcast()
+    },
+  )
+}
+
+async function pushHymn(): Promise<void> {
+  const frame = hymnPushState()
+  if (frame) await sendPreview(() => sendFrame(frame, rememberLive))
+}
+
+async function pushPassage(): Promise<void> {
+  const frame = scripturePreviewState()
+  const draft = shell.sameScreenDraft
+  await sendPreview(() =>
+    sendFrame(frame, () => {
+      // A draft that was edited during the delivery is a new one, and stays.
+      if (draft && draft === shell.sameScreenDraft && sendsDraft(frame, draft)) {
+        operations.saveSameScreenDraft([])
+        operations.renderPreview()
+      }
+      rememberLive()
+    }),
+  )
+}
+
+function sendsDraft(frame: ScriptureFrame, draft: NonNullable<typeof shell.sameScreenDraft>): boolean {
+  const isActiveEdition = shell.bibleEdition !== undefined && sameScriptureEdition(frame, shell.bibleEdition)
+  return isActiveEdition && frame.queue === true && sameRanges(frame.ranges ?? [], draft)
+}
+
+/** Hands the previewed passage to the assistant, which shows it for a while over the frame on air. */
+export function pushTemporary(): void {
+  const button = $<HTMLButtonElement>('#scripture-push-temporary')
+  if (shell.mode !== 'bible' || button.hidden || button.disabled) return
+  const state = scripturePreviewState()
+  shell.liveAssistant?.projectScripture({ kind: 'scripture', title: sermonLabel(state), state })
+}

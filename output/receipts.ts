@@ -1,0 +1,44 @@
+// Which screens show a frame: receipts of the output windows, counted by the host's status record.
+import { type Receipt, shell } from '../console/shell-state.ts'
+import type { ProjectionStatus } from '../desktop/projection-status.ts'
+
+/** An output window that has not answered for this long no longer counts. */
+export const receiptLifeMs = 6000
+
+export interface ScreenRecords {
+  desktopState: Pick<ProjectionStatus, 'selection' | 'targetIds' | 'visible'>
+  projectorReceipts: ReadonlyMap<string, Receipt>
+}
+
+/** The displays that are to show every frame. A selected display that is unplugged stays one of them. */
+export function intendedTargets({ desktopState }: Pick<ScreenRecords, 'desktopState'> = shell): number[] {
+  return desktopState.selection?.map(display => display.id) ?? [...desktopState.targetIds]
+}
+
+/** Only the window that the host shows on that display can answer for it. */
+export function screenHasFrame(
+  id: number,
+  frameId: string,
+  { desktopState, projectorReceipts }: ScreenRecords = shell,
+  now = Date.now(),
+): boolean {
+  const window = desktopState.visible.find(entry => entry.id === id)
+  const receipt = window && projectorReceipts.get(window.receiptId)
+  return receipt !== undefined && receipt.frameId === frameId && now - receipt.seen < receiptLifeMs
+}
+
+export function frameReceiptCount(
+  frameId: string | undefined,
+  targets: readonly number[] = intendedTargets(),
+  records: ScreenRecords = shell,
+  now = Date.now(),
+): number {
+  if (!frameId) return 0
+  return targets.filter(id => screenHasFrame(id, frameId, records, now)).length
+}
+
+export function dropExpiredReceipts(receipts: Map<string, Receipt>, now = Date.now()): void {
+  for (const [windowId, receipt] of receipts) {
+    if (now - receipt.seen >= receiptLifeMs) receipts.delete(windowId)
+  }
+}

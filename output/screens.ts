@@ -1,0 +1,123 @@
+// The output status in the top bar and its popover, and the refresh of everything that depends on whether
+// the live frame is on the screens.
+import { operations } from '../console/operations.ts'
+import { isProjectorOpen, outputBusy, shell } from '../console/shell-state.ts'
+import { $, renderIcon } from '../console/ui-actions.ts'
+import { t } from '../desktop/i18n.ts'
+import { syncPresentationAudio } from '../presentations/presentations.ts'
+import { sermonLabel } from '../scripture/frame-label.ts'
+import { displayFeedback, outputError, requestDesktop } from './desktop-windows.ts'
+import type { LiveState } from './live-state.ts'
+import { syncMirrorWithLive, syncPrompter } from './operator-monitor.ts'
+import { renderCountdownControls } from './preview/countdown.ts'
+import { matchesLive, renderPreviewStatus } from './preview.ts'
+import { frameReceiptCount, intendedTargets } from './receipts.ts'
+import { renderScreenStatus } from './screen-panel.ts'
+import { connectionText, type OutputStatusText, outputStatusText } from './screen-status.ts'
+
+/** The shape of the picture in the previews is that of the first screen. */
+function outputRatio(): string {
+  const [id] = shell.desktopState.targetIds
+  const window = isProjectorOpen() && shell.desktopState.visible.find(entry => entry.id === id)
+  const receipt = window ? shell.projectorReceipts.get(window.receiptId) : undefined
+  const size =
+    receipt && receipt.width > 0 && receipt.height > 0
+      ? receipt
+      : shell.desktopState.displays.find(display => display.id === id)
+  return size?.width && size.height ? String(size.width / size.height) : ''
+}
+
+function syncPreviewShape(): void {
+  const ratio = outputRatio()
+  for (const stage of document.querySelectorAll<HTMLElement>('#preview, #countdown-background-preview')) {
+    const { style } = stage
+    if (style.getPropertyValue('--projection-ratio') !== ratio) style.setProperty('--projection-ratio', ratio)
+  }
+}
+
+export function renderConnection(): void {
+  syncPreviewShape()
+  const { isOpen, label, shortLabel, button, usable } = connectionText(shell.desktopState)
+  const badge = $('#connection')
+  badge.classList.toggle('on-air', isOpen)
+  badge.title = label
+  $('#connection-label').textContent = label
+  $('#connection-short').textContent = shortLabel
+  const line = $('#output-monitor-connection')
+  line.textContent = label
+  line.hidden = !isOpen
+  const toggle = $<HTMLButtonElement>('#open-projector')
+  toggle.setAttribute('aria-label', button)
+  renderIcon($('#open-projector-icon'), isOpen ? 'minimize' : 'screen')
+  toggle.title = `${button} · ${label}`
+  toggle.disabled = !usable
+  renderLiveStatus()
+}
+
+/** The connection button and the popover's action: shows the output windows, or puts them away. */
+export async function toggleProjectionWindow(): Promise<void> {
+  const line = $('#projection-window-feedback')
+  displayFeedback('', '', line)
+  try {
+    await requestDesktop(isProjectorOpen() ? 'minimize' : 'show')
+  } catch (error) {
+    displayFeedback(outputError(error), 'error', line)
+  }
+}
+
+function describeContent(live: LiveState): string {
+  if (live.kind !== 'presentation') return sermonLabel(live)
+  const parts = [t('第 {0} 页', [live.page]), live.title]
+  if ((live.step ?? 1) > 1) parts.push(t('第 {0} 步', [live.step]))
+  return parts.filter(Boolean).join(' · ')
+}
+
+export function projectionOutputStatus(): OutputStatusText {
+  const intended = intendedTargets()
+  return outputStatusText({
+    desktopState: shell.desktopState,
+    live: shell.live,
+    shown: frameReceiptCount(shell.live?.frameId, intended),
+    intended: intended.length,
+    delivering: outputBusy(),
+    describe: describeContent,
+  })
+}
+
+function renderOutputStatus({ state, status, action, content }: OutputStatusText): void {
+  const trigger = $('#show-live')
+  const label = state === 'live' ? t('正在上屏') : t('当前投影')
+  trigger.textContent = label
+  trigger.title = `${label} · ${content || status}`
+  trigger.dataset.state = state
+  $('#output-monitor').dataset.state = state
+  $('#output-monitor-state').textContent = status
+  const line = $('#output-monitor-content')
+  line.textContent = content
+  line.hidden = !content
+  const button = $<HTMLButtonElement>('#output-monitor-action')
+  button.hidden = !action
+  if (!action) return
+  button.dataset.action = action
+  button.textContent = { settings: t('投屏设置'), resume: t('恢复投影'), open: t('打开投影') }[action]
+}
+
+/** Runs after every change of the live frame, the receipts, the status, the mode or the lock. */
+export function renderLiveStatus(): void {
+  const { live } = shell
+  shell.liveAssistant?.sync()
+  syncPrompter()
+  operations.renderSermonShortcuts()
+  if (shell.mode === 'presentation') shell.presentation?.updateDeleteAvailability()
+
+  const rendered = isProjectorOpen() && frameReceiptCount(live?.frameId) > 0
+  const onAir = matchesLive()
+  shell.hymnLive?.syncProjection({ rendered, onAir })
+  syncPresentationAudio(live?.kind === 'presentation' ? live : undefined, rendered)
+  shell.countdownSound?.sync(live, rendered, () => shell.mediaWorkspace?.pauseAudio())
+  renderCountdownControls(rendered)
+  renderPreviewStatus(onAir)
+  renderOutputStatus(projectionOutputStatus())
+  syncMirrorWithLive()
+  renderScreenStatus()
+}

@@ -1,0 +1,92 @@
+// The projection session: it opens with the first real frame on the screens and ends only when the
+// operator ends it. Its stored record brings it back after the console page was reloaded.
+import { type ConfirmedPassage, isProjectorOpen, type SceneRecord, shell } from '../console/shell-state.ts'
+import { $ } from '../console/ui-actions.ts'
+import { reference } from '../scripture/scripture.ts'
+import type { ScriptureFrame } from '../scripture/types.ts'
+import type { Frame } from './live-state.ts'
+import { frameReceiptCount } from './receipts.ts'
+import { readLocal } from './stage.ts'
+import { surroundings } from './surroundings.ts'
+
+const sessionKey = 'hanxing-scene-session-v1'
+const rememberedPassages = 5
+
+export function readSceneRecord(): SceneRecord {
+  return readLocal<SceneRecord>(sessionKey, { active: false, ppt: null })
+}
+
+/** The session goes on in memory when its record cannot be saved. */
+function saveSceneRecord(record: SceneRecord): void {
+  shell.sceneRecord = record
+  try {
+    surroundings.storage.setItem(sessionKey, JSON.stringify(record))
+  } catch {}
+}
+
+/** Black and the test picture are no part of a service. */
+const opensSession = (frame: Frame): boolean => frame.kind !== 'black' && !frame.screenTest
+
+function showSession(active: boolean): void {
+  shell.sceneActive = active
+  document.body.classList.toggle('scene-active', active)
+  $('#end-scene').hidden = !active
+}
+
+const recordWith = (frame: Frame): SceneRecord => ({
+  active: true,
+  ppt: frame.kind === 'presentation' && !frame.quickUse ? frame : shell.sceneRecord.ppt,
+})
+
+/** A frame is on the screens: it opens the session, or goes on with it. */
+export function recordOutputScene(frame: Frame): void {
+  if (!opensSession(frame)) return
+  if (!shell.sceneActive) {
+    showSession(true)
+    shell.presentation?.resetScene()
+  }
+  saveSceneRecord(recordWith(frame))
+}
+
+/** After a reload the screens still show what the session had sent; their answers bring it back. */
+export function recoverOutputSession(): void {
+  const { live } = shell
+  if (shell.pendingDelivery || shell.sceneActive || shell.sceneRecord.ended || !live || !opensSession(live)) return
+  if (!isProjectorOpen() || !frameReceiptCount(live.frameId)) return
+  showSession(true)
+  saveSceneRecord(recordWith(live))
+  if (shell.mode === 'presentation') shell.presentation?.enter()
+}
+
+export function closeSession(): void {
+  showSession(false)
+  saveSceneRecord({ active: false, ppt: null, ended: true })
+  shell.sceneScripture.clear()
+  shell.presentation?.resetScene()
+  shell.presentation?.leave()
+}
+
+/** The passages that this service has seen, newest last. */
+export function rememberPassage(frame: ScriptureFrame, passages = shell.sceneScripture): void {
+  const { groups, ranges, queue, bibleVersion, scriptureRevision, textZoom } = frame
+  if (!groups?.[0]?.length || !ranges?.length) return
+  const key = JSON.stringify([bibleVersion, ranges])
+  const passage: ConfirmedPassage = {
+    kind: 'scripture',
+    title: groups.map(group => reference(group[0]!, group.at(-1))).join('、'),
+    state: {
+      ranges,
+      groups,
+      queue,
+      bibleVersion,
+      scriptureRevision,
+      scriptureTranslations: frame.scriptureTranslations,
+      scriptureComparisonLayout: frame.scriptureComparisonLayout,
+      scroll: 0,
+      textZoom,
+    },
+  }
+  passages.delete(key)
+  passages.set(key, passage)
+  if (passages.size > rememberedPassages) passages.delete(passages.keys().next().value!)
+}

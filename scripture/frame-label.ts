@@ -1,0 +1,32 @@
+// The one-line label of any frame, for the output status and the lists that name what was shown.
+import { shell } from '../console/shell-state.ts'
+import { t } from '../desktop/i18n.ts'
+import type { Frame } from '../output/live-state.ts'
+import { reference } from './scripture.ts'
+import { hasScriptureSnapshot, sameScriptureEdition } from './snapshots.ts'
+
+export function sermonLabel(state: Frame | undefined): string {
+  if (!state) return ''
+  switch (state.kind) {
+    case 'presentation': {
+      const page = `${state.title || t('幻灯片')} · ${t('第 {0} 页', [state.page])}`
+      return (state.step ?? 1) > 1 ? `${page} · ${t('第 {0} 步', [state.step])}` : page
+    }
+    case 'quick-page':
+      return state.label || state.title || t('临时页')
+    case 'black':
+      return t('黑屏')
+    case 'hymn':
+      return state.title || t('诗歌')
+    case 'video':
+      return state.title || t('视频')
+    case 'countdown':
+      return state.title || t('倒计时')
+  }
+  if (hasScriptureSnapshot(state)) return state.groups.map(group => reference(group[0]!, group.at(-1))).join(' · ')
+  const range = state.ranges?.[0]
+  const first = range && shell.verses[range.from]
+  const last = range && shell.verses[range.to]
+  const isActiveEdition = shell.bibleEdition && sameScriptureEdition(state, shell.bibleEdition)
+  return isActiveEdition && first && last ? reference(first, last) : t('经文')
+}

@@ -1,0 +1,129 @@
+// For tests in the real browser: the console's side of live output on its own markup, with a host and
+// output windows that the test commands.
+import { operations } from '../console/operations.ts'
+import type { DisplayRole, ProjectionStatus } from '../desktop/projection-status.ts'
+import { outputOperations } from '../output/console.ts'
+import { outputChannelName } from '../output/messages.ts'
+
+export { operations } from '../console/operations.ts'
+export { shell } from '../console/shell-state.ts'
+export { confirmFrame } from '../output/confirmation.ts'
+export * from '../output/console.ts'
+export { restoreOutputSnapshot } from '../output/delivery.ts'
+export { setDesktopStatus } from '../output/desktop-windows.ts'
+export { endScene } from '../output/end-session.ts'
+export { inspectOutputReadiness, runOutputCheck, stopOutputTest } from '../output/output-check.ts'
+export { recoverProjectionTargets } from '../output/recovery.ts'
+
+Object.assign(operations, outputOperations)
+
+const liveKey = 'hanxing-live-v1'
+
+interface FakeDisplay {
+  id: number
+  name: string
+  connected: boolean
+  /** A window that does not answer. */
+  silent?: boolean
+  role?: DisplayRole
+}
+
+const channel = new BroadcastChannel(outputChannelName)
+let receipts = 0
+let pushStatus: (status: ProjectionStatus) => void = () => {}
+
+/** The host's side: displays, which of them have a window, and what was asked for. */
+export const host = {
+  displays: [] as FakeDisplay[],
+  selection: null as ProjectionStatus['selection'],
+  status: 'closed' as ProjectionStatus['status'],
+  windows: new Map<number, string>(),
+  asked: [] as string[],
+  /** Fails the next request of that name with the message. */
+  failures: new Map<string, string>(),
+
+  record(): ProjectionStatus {
+    const connected = host.displays.filter(display => display.connected)
+    const chosen = host.selection?.map(entry => entry.id) ?? connected.map(display => display.id)
+    const isVisible = host.status === 'visible'
+    return {
+      version: '1.0.0',
+      status: host.status,
+      displays: connected.map(({ id, name }, position) => ({
+        id,
+        name,
+        width: 1920,
+        height: 1080,
+        console: false,
+        primary: false,
+        number: position + 1,
+      })),
+      selection: host.selection,
+      roles: Object.fromEntries(host.displays.flatMap(({ id, role }) => (role ? [[id, role]] : []))),
+      targetIds: connected.map(display => display.id).filter(id => chosen.includes(id)),
+      visible: isVisible ? [...host.windows].map(([id, receiptId]) => ({ id, receiptId })) : [],
+    }
+  },
+
+  push(): void {
+    pushStatus(host.record())
+  },
+
+  open(id: number): void {
+    host.windows.set(id, `window-${++receipts}`)
+  },
+
+  /** Every window that is not silent tells what the stored live state is. */
+  answer(): void {
+    const stored = JSON.parse(localStorage.getItem(liveKey) ?? 'null') as { frameId: string } | null
+    for (const [id, windowId] of host.windows) {
+      if (host.status !== 'visible' || host.displays.find(display => display.id === id)?.silent) continue
+      const size = { width: 1920, height: 1080 }
+      channel.postMessage({ type: 'applied', windowId, frameId: stored?.frameId ?? null, fullscreen: true, ...size })
+    }
+  },
+}
+
+channel.addEventListener('message', ({ data }) => {
+  if (data.type === 'sync') host.answer()
+})
+
+async function control(action: string, change: () => void): Promise<ProjectionStatus> {
+  host.asked.push(action)
+  const failure = host.failures.get(action)
+  host.failures.delete(action)
+  if (failure) throw new Error(failure)
+  change()
+  return host.record()
+}
+
+window.projectionWindowControl = {
+  show: () =>
+    control('show', () => {
+      const { targetIds } = host.record()
+      host.status = targetIds.length ? 'visible' : 'closed'
+      for (const id of targetIds) if (!host.windows.has(id)) host.open(id)
+    }),
+  close: () =>
+    control('close', () => {
+      host.status = 'closed'
+      host.windows.clear()
+    }),
+  minimize: () =>
+    control('minimize', () => {
+      host.status = 'minimized'
+    }),
+  status: () => control('status', () => {}),
+  recoverScreen: id => control(`recover ${id}`, () => host.open(id)),
+  async saveSelection(ids, roles) {
+    const known = [...(host.selection ?? []), ...host.displays]
+    const record = await control('save', () => {
+      host.selection = ids && ids.map(id => ({ id, name: known.find(entry => entry.id === id)!.name }))
+      for (const display of host.displays) display.role = roles?.[display.id]
+    })
+    return { ...record, applied: true }
+  },
+  onStatus(callback) {
+    pushStatus = callback
+  },
+}
