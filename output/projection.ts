@@ -8,13 +8,14 @@ import { startReminderDisplay } from '../media/reminders.ts'
 import { releasePresentation, renderPresentation } from '../presentations/presentations.ts'
 import type { PresentationState } from '../slides/presentation-state.ts'
 import type { LiveState } from './live-state.ts'
-import { type ConsoleMessage, type OutputMessage, type OutputRole, outputChannelName } from './messages.ts'
+import type { ConsoleMessage, OutputMessage, OutputRole } from './messages.ts'
 import { startNoticeDisplay, startProjectionClock } from './output-extras.ts'
 import { createFrameSync } from './projection/frame-sync.ts'
 import { listenToKeys } from './projection/keys.ts'
 import {
   fitStage,
   liveKey,
+  outputChannelName,
   readStageScroll,
   renderHymnStage,
   renderQuickPage,

@@ -12,6 +12,7 @@ export {
   selectedLyricPage,
 } from '../hymns/lyrics.ts'
 export { localScoreSongs, readScore } from '../hymns/scores.ts'
+export { outputChannelName } from './messages.ts'
 export { fitStage } from './stage/fit.ts'
 export { renderHymnStage } from './stage/hymn.ts'
 export {

@@ -2,7 +2,8 @@
 // channel to the output pages and the host's windows. Tests put their own in place.
 import type { ProjectionWindowControl } from '../desktop/bridge-api.ts'
 import { localState, type PreferenceStore } from '../desktop/storage.ts'
-import { type ConsoleMessage, outputChannelName } from './messages.ts'
+import type { ConsoleMessage } from './messages.ts'
+import { outputChannelName } from './stage.ts'
 
 export interface Surroundings {
   storage: PreferenceStore
