@@ -73,7 +73,9 @@ export interface Program {
   ended(): Promise<number | null>
   /** Ends the host at once, as a crash or a power cut would. */
   kill(): Promise<void>
-  /** Starts again on the same folders; ends the running one in order before. */
+  /** Starts again on the same folders after `kill` or `ended`. */
+  start(): void
+  /** Ends the program in order and starts it again on the same folders. */
   restart(): Promise<void>
   close(): Promise<void>
 }
@@ -231,6 +233,7 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
     },
     ended: () => running.ended,
     kill: () => stop('SIGKILL'),
+    start,
     async restart() {
       await stop('SIGTERM')
       start()

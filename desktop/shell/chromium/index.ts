@@ -158,6 +158,8 @@ export function createShell(options: ShellOptions): Shell {
         return lock !== undefined
       },
       whenReady() {
+        // A start that is to end at once must not touch the browser of the one that runs.
+        if (quitting) return new Promise(() => {})
         started ??= start()
         return started
       },

@@ -65,7 +65,8 @@ export function createOrigins(): Origins {
     const method = request.method ?? 'GET'
     const hasBody = method !== 'GET' && method !== 'HEAD'
     const body = hasBody ? (Readable.toWeb(request) as ReadableStream<Uint8Array>) : null
-    const result = await handler(new Request(url, { method, headers, body, signal: left.signal, duplex: 'half' }))
+    const init = { method, headers, body, signal: left.signal, duplex: 'half' as const }
+    const result = await handler(new Request(url, init))
     response.writeHead(result.status, Object.fromEntries(result.headers))
     if (result.body && method !== 'HEAD') await pipeline(Readable.fromWeb(result.body as never), response)
     else response.end()

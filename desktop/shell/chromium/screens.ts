@@ -31,11 +31,13 @@ function distance(a: Rectangle, b: Rectangle): number {
 
 export class Screens extends EventEmitter {
   #screens: Screen[] = []
+  #known = false
 
   /** Takes what the browser reports now, and tells what changed since the last time. */
   update(screens: Screen[]): void {
-    const before = this.#screens
+    const before = this.#known ? this.#screens : screens
     this.#screens = screens
+    this.#known = true
     const find = (list: Screen[], { id }: Screen) => list.find(screen => screen.id === id)
     for (const screen of screens) {
       const old = find(before, screen)

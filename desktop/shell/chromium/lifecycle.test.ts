@@ -1,0 +1,71 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { readdirSync, readFileSync, rmSync } from 'node:fs'
+import { join } from 'node:path'
+import { afterEach, expect, test } from 'vitest'
+import { type Program, startProgram } from '../../../testing/program.ts'
+
+const entry = 'testing/shell-host.ts'
+let program: Program | undefined
+
+afterEach(async () => {
+  await program?.close()
+  program = undefined
+})
+
+/** Every process that has the text among its arguments. */
+function processes(text: string): string[] {
+  return readdirSync('/proc').filter(id => {
+    if (!/^\d+$/.test(id) || Number(id) === process.pid) return false
+    try {
+      return readFileSync(`/proc/${id}/cmdline`, 'utf8').includes(text)
+    } catch {
+      return false
+    }
+  })
+}
+
+test('a killed host takes its browser along, and the next start finds what pages had kept', async () => {
+  program = await startProgram({ entry })
+  const page = await program.console()
+  await page.evaluate(() => localStorage.setItem('kept', '经文'))
+  await program.restart()
+  expect(await (await program.console()).evaluate(() => localStorage.getItem('kept'))).toBe('经文')
+  await program.kill()
+  program.start()
+  expect(await (await program.console()).evaluate(() => localStorage.getItem('kept'))).toBe('经文')
+  await program.kill()
+  const { user } = program
+  await expect.poll(() => processes(user), { timeout: 5000 }).toEqual([])
+})
+
+test('a host ends with the program that started it', async () => {
+  const script = `import { startProgram } from './testing/program.ts'
+    const program = await startProgram({ entry: '${entry}' })
+    await program.console()
+    console.log(program.user)`
+  const starter = spawn(process.execPath, ['--input-type=module-typescript', '-e', script])
+  const [user] = await once(starter.stdout, 'data')
+  starter.kill('SIGKILL')
+  const folder = join(String(user).trim(), '../..')
+  await expect.poll(() => processes(folder), { timeout: 10_000 }).toEqual([])
+  rmSync(folder, { recursive: true })
+})
+
+test('closing the last window ends the program once and in order', async () => {
+  program = await startProgram({ entry })
+  await program.console()
+  await program.act('close', 'hanxing://app/')
+  expect(await program.ended()).toBe(0)
+  expect(program.errors().trim().split('\n').slice(-2)).toEqual(['window-all-closed', 'will-quit'])
+})
+
+test('the program does not outlive its browser', async () => {
+  program = await startProgram({ entry })
+  await program.console()
+  const readArguments = (id: string) => readFileSync(`/proc/${id}/cmdline`, 'utf8')
+  const browser = processes(`--user-data-dir=${program.user}`).find(id => !readArguments(id).includes('--type='))
+  process.kill(Number(browser), 'SIGKILL')
+  expect(await program.ended()).toBe(1)
+  expect(program.errors()).toContain('Chromium has ended unexpectedly')
+})

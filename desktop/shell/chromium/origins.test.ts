@@ -1,0 +1,38 @@
+import { request } from 'node:http'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { createOrigins } from './origins.ts'
+
+const origins = createOrigins()
+let port = ''
+
+beforeAll(async () => {
+  origins.register('hanxing')
+  origins.handle('hanxing', () => new Response('inside'))
+  port = (await origins.listen()).split(':').at(-1) ?? ''
+})
+afterAll(() => origins.close())
+
+const own = `${origins.cookie.name}=${origins.cookie.value}`
+
+test.each([
+  ['the browser itself', 'app.hanxing.localhost', own, 200],
+  ['another program without the cookie', 'app.hanxing.localhost', '', 403],
+  ['a guessed cookie', 'app.hanxing.localhost', `${origins.cookie.name}=0`, 403],
+  ['a foreign page that leads its own name here', 'evil.example', own, 403],
+  ['the bare address', '127.0.0.1', own, 403],
+])('%s is answered as it should be', async (_, host, cookie, status) => {
+  const answer = await new Promise(resolve => {
+    request({ port, host: '127.0.0.1', headers: { host, cookie } }, response => {
+      response.resume()
+      resolve(response.statusCode)
+    }).end()
+  })
+  expect(answer).toBe(status)
+})
+
+test('only registered schemes are translated', () => {
+  expect(origins.toBrowser('hanxing://app/x?y#z')).toBe('http://app.hanxing.localhost/x?y#z')
+  expect(origins.toShell('http://app.hanxing.localhost')).toBe('hanxing://app')
+  expect(origins.toBrowser('https://app/x')).toBe('https://app/x')
+  expect(origins.toShell('http://app.hanxing.localhost.example/')).toBe('http://app.hanxing.localhost.example/')
+})
