@@ -13,7 +13,7 @@ import {
   startOutputTimers,
   wirePreviewControls,
 } from '../output/console.ts'
-import { startNoticeDisplay } from '../output/output-extras.ts'
+import { setupOutputTools, startNoticeDisplay } from '../output/output-extras.ts'
 import { loadScore } from '../output/stage.ts'
 import {
   initializeScripture,
@@ -33,7 +33,7 @@ import { shell } from './shell-state.ts'
 import { setupShortcutHelp, setupShortcuts } from './shortcuts.ts'
 import { $, anchorCommandPopover, drawPageIcons } from './ui-actions.ts'
 import { setupUpdatePrompt } from './update-prompt.ts'
-import { initializeFileUploads, initializeSelects } from './widgets/index.ts'
+import { initializeFileUploads, initializeSelects, mountOutputTools } from './widgets/index.ts'
 import { buildWorkbench, startWorkbench, syncBoothWithPage, workbenchOperations } from './workbench.ts'
 import { createAssistant, createHymns, createMedia, createPresentations } from './workspaces.ts'
 
@@ -84,7 +84,10 @@ Object.assign(operations, workbenchOperations)
 $('#presentation-quick-use').addEventListener('click', () => {
   shell.presentation?.openQuick(document.activeElement as HTMLElement | null)
 })
-startNoticeDisplay('audience', $('#preview-frame'))
+setupOutputTools(mountOutputTools)
+for (const preview of document.querySelectorAll<HTMLElement>('#preview-frame, #booth-preview')) {
+  startNoticeDisplay('audience', preview)
+}
 startWorkbench(isComposingSearch)
 startOperatorMonitor()
 syncBoothWithPage()

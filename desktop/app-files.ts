@@ -24,6 +24,8 @@ export const pageModules: Record<string, string> = {
   countdown: 'media/countdown.ts',
   reminders: 'media/reminders.ts',
   presentations: 'presentations/presentations.ts',
+  'slide-animation': 'slides/slide-animation.ts',
+  'sermon-outline': 'slides/presentations-steps.ts',
   'live-assistant': 'assistant/live-assistant.ts',
   'account-ui': 'account/account-ui.ts',
   'file-library': 'account/file-library.ts',

@@ -3,8 +3,10 @@
 import { consoleMessages } from './messages/console.ts'
 import { hostMessages } from './messages/host.ts'
 import { libraryMessages } from './messages/library.ts'
+import { outputExtrasMessages } from './messages/output-extras.ts'
 import { pageMessages } from './messages/pages.ts'
 import { stageMessages } from './messages/stage.ts'
+import { widgetMessages } from './messages/widgets.ts'
 
 /** Traditional Chinese, English, Korean. */
 export type Translations = readonly [traditional: string, english: string, korean: string]
@@ -16,4 +18,6 @@ export const messages: MessageRows = {
   ...libraryMessages,
   ...stageMessages,
   ...pageMessages,
+  ...outputExtrasMessages,
+  ...widgetMessages,
 }

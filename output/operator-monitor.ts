@@ -7,7 +7,7 @@ import { releaseVideo, renderVideo } from '../media/media.ts'
 import { releasePresentation, renderPresentation } from '../presentations/presentations.ts'
 import { frameOnAir } from './delivery.ts'
 import type { LiveState } from './live-state.ts'
-import { startNoticeDisplay } from './output-extras.ts'
+import { mountPrompterControls, startNoticeDisplay } from './output-extras.ts'
 import { fitStage, renderHymnStage, renderQuickPage, renderStage } from './stage.ts'
 
 const mirrorPauseMs = 350
@@ -139,8 +139,16 @@ export function positionOutputMonitor(): void {
   popover().style.left = `${left}px`
 }
 
+let followPrompter: ReturnType<typeof mountPrompterControls> = () => {}
+
 /** The prompter's controls follow the live slide while a stage display is there to show its notes. */
-export function syncPrompter(): void {}
+export function syncPrompter(): void {
+  const { visible, roles } = shell.desktopState
+  followPrompter(
+    shell.live,
+    visible.some(({ id }) => roles?.[id] === 'stage'),
+  )
+}
 
 export function startMonitor(): void {
   const trigger = $('#show-live')
@@ -157,6 +165,7 @@ export function startMonitor(): void {
     }
   })
   startNoticeDisplay('audience', panel())
+  followPrompter = mountPrompterControls(panel())
   syncPrompter()
   window.addEventListener('resize', positionOutputMonitor)
   new ResizeObserver(positionOutputMonitor).observe(popover())

@@ -2,13 +2,19 @@
 // background, with their settings.
 export { startProjectionClock } from './output-extras/clock.ts'
 export { createNoticeView, type NoticeView, startNoticeDisplay } from './output-extras/notice.ts'
+export { mountPrompterControls } from './output-extras/prompter-controls.ts'
+export { createRoleDisplay, type RoleRender } from './output-extras/role-display.ts'
+export { outputCopy, type RoleText } from './output-extras/role-text.ts'
 export {
+  type BackgroundMode,
   type BroadcastBackground,
   broadcastBackground,
   broadcastBackgroundKey,
   type ClockSize,
+  cutText,
   extrasChannel,
   type LiveNotice,
+  type NoticePaletteKey,
   normalizeNotice,
   noticeChanges,
   noticeKey,
@@ -19,4 +25,11 @@ export {
   saveProjectionClock,
   singleLineNotice,
   stageMessageKey,
+  validHexColor,
 } from './output-extras/settings.ts'
+export {
+  type MountOutputTools,
+  type OutputDraft,
+  type OutputToolsProps,
+  setupOutputTools,
+} from './output-extras/tools.ts'

@@ -9,7 +9,7 @@ import { releasePresentation, renderPresentation } from '../presentations/presen
 import type { PresentationState } from '../slides/presentation-state.ts'
 import type { LiveState } from './live-state.ts'
 import type { ConsoleMessage, OutputMessage, OutputRole } from './messages.ts'
-import { startNoticeDisplay, startProjectionClock } from './output-extras.ts'
+import { createRoleDisplay, startNoticeDisplay, startProjectionClock } from './output-extras.ts'
 import { createFrameSync } from './projection/frame-sync.ts'
 import { listenToKeys } from './projection/keys.ts'
 import {
@@ -37,6 +37,8 @@ if (outputRole === 'audience') {
   startReminderDisplay()
   startProjectionClock(find<HTMLTimeElement>('projection-clock'), notice)
 }
+/** Stage and broadcast displays show the frame as text. */
+const renderRole = createRoleDisplay(stage, outputRole)
 
 const channel = new BroadcastChannel(outputChannelName)
 const windowId = location.hash.slice(1) || crypto.randomUUID()
@@ -50,6 +52,7 @@ function render(live: LiveState | undefined): boolean | Promise<boolean> {
   if (live?.kind !== 'video') releaseVideo(stage)
   if (live?.kind !== 'presentation') releasePresentation(stage)
   if (live?.kind !== 'countdown') releaseCountdown(stage)
+  if (renderRole) return renderRole(live)
   switch (live?.kind) {
     case 'video':
       // The host mutes all windows but one.
@@ -134,7 +137,7 @@ stage.addEventListener(
 )
 listenToKeys(stage, direction => {
   const shown = frames.shown()
-  if (shown?.kind !== 'presentation' || !shown.frameId) return false
+  if (renderRole || shown?.kind !== 'presentation' || !shown.frameId) return false
   post({ type: 'slide-step', windowId, frameId: shown.frameId, direction })
   return true
 })

@@ -4,6 +4,8 @@ import type { PresentationState } from './presentation-state.ts'
 import type { Slide, SteppedSlide } from './slide.ts'
 import { animationTimeline } from './slide-animation.ts'
 
+export { readSlide } from './slide.ts'
+
 const maxSteps = 500
 
 function withinSteps(step: number | undefined, count: number): number {

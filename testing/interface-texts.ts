@@ -35,8 +35,10 @@ const hasChinese = (text: string) => /\p{Script=Han}/u.test(text)
 
 export function collectInterfaceTexts(): InterfaceTexts {
   const found: InterfaceTexts = { texts: [], templates: [] }
-  for (const file of globSync(`${areas}/**/*.ts`, { cwd: root, exclude: ['**/*.test.ts', ...content] })) {
-    const { program, errors } = parseSync(file, readFileSync(join(root, file), 'utf8'), { lang: 'ts' })
+  for (const file of globSync(`${areas}/**/*.{ts,tsx}`, { cwd: root, exclude: ['**/*.test.ts', ...content] })) {
+    const { program, errors } = parseSync(file, readFileSync(join(root, file), 'utf8'), {
+      lang: file.endsWith('x') ? 'tsx' : 'ts',
+    })
     if (errors.length) throw new Error(`${file}: ${errors[0]?.message}`)
     const logged = new Set<unknown>()
     const add = (parts: string[]) => {

@@ -1,5 +1,6 @@
 // The console widgets that stand on the component kit: what the console page offers its workspaces.
 export { renderConsoleButtons, renderConsoleInput, renderReminderBadge, showConsoleSuccess } from './buttons.tsx'
+export { mountOutputTools } from './output-tools.tsx'
 export { renderRangeSelects } from './range-selects.tsx'
 export { enhanceSelect } from './select.tsx'
 export { initializeSelects } from './select-scan.ts'

@@ -45,6 +45,7 @@ export function enhanceTextColor(input: HTMLInputElement, label: string): void {
         value={value}
         disabled={disabled}
         disabledAlpha
+        disabledFormat
         format="hex"
         presets={[{ label: t('常用颜色'), colors: textColorPresets, defaultOpen: true }]}
         getPopupContainer={() => popupContainer(input)}

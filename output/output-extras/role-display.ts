@@ -1,0 +1,130 @@
+// What an output window shows in the roles of a stage display and of a broadcast screen: the live state as text.
+import { contrastingTextColor, element } from '../../console/ui-actions.ts'
+import { getLanguage, t } from '../../desktop/i18n.ts'
+import type { DisplayRole } from '../../desktop/projection-status.ts'
+import { reference } from '../../scripture/scripture.ts'
+import type { LiveState } from '../live-state.ts'
+import { createStagePrompter, prompterSource } from './prompter.ts'
+import { outputCopy, type RoleText, verseGroups } from './role-text.ts'
+import {
+  broadcastBackground,
+  broadcastBackgroundKey,
+  followSetting,
+  read,
+  readStageMessage,
+  stageMessageKey,
+} from './settings.ts'
+
+const refreshMs = 1000
+
+/** Draws a live state and answers true; fails when its texts cannot be read. */
+export type RoleRender = (live: LiveState | null | undefined) => Promise<boolean>
+
+type Parts = Record<'title' | 'current', HTMLElement> & { section: HTMLElement }
+
+function createParts(role: DisplayRole): Parts {
+  document.body.classList.add(`output-${role}`)
+  const section = element('section', 'role-output')
+  const title = element('h1')
+  const current = element('div', 'role-current')
+  section.append(title, current)
+  return { section, title, current }
+}
+
+/** Puts the text of a frame on the stage; the newest call wins, since slides are read from the library. */
+function createRender(
+  stage: HTMLElement,
+  { section, title, current }: Parts,
+  readText: (live: LiveState | null | undefined) => Promise<RoleText>,
+  drawMore: (live: LiveState | null | undefined, text: RoleText) => void = () => {},
+): RoleRender {
+  let newest = 0
+  return async live => {
+    newest += 1
+    const render = newest
+    const text = await readText(live)
+    if (render !== newest) return true
+    if (section.parentElement !== stage) stage.replaceChildren(section)
+    const dark = !live || live.kind === 'black'
+    stage.classList.toggle('is-black', dark)
+    section.hidden = dark
+    title.textContent = text.title
+    current.textContent = text.text
+    drawMore(live, text)
+    return true
+  }
+}
+
+function createBroadcastDisplay(stage: HTMLElement): RoleRender {
+  const parts = createParts('broadcast')
+  const { section } = parts
+  const paint = (setting: unknown) => {
+    const color = broadcastBackground(setting)
+    for (const surface of [document.documentElement, document.body, stage, section]) surface.style.background = color
+    const isTransparent = color === 'transparent'
+    section.toggleAttribute('data-transparent', isTransparent)
+    section.style.color = isTransparent ? '' : contrastingTextColor(color)
+  }
+  const paintStored = () => paint(read(broadcastBackgroundKey, {}))
+  paintStored()
+  setInterval(paintStored, refreshMs)
+  followSetting(broadcastBackgroundKey, paint)
+  return createRender(stage, parts, live => outputCopy(live, 'broadcast'))
+}
+
+function passageReferences(live: LiveState | null | undefined): string {
+  const references = (verseGroups(live) ?? [])
+    .filter(group => group.length)
+    .map(group => reference(group[0]!, group.at(-1)))
+  return references.join(' · ') || t('经文')
+}
+
+function createStageDisplay(stage: HTMLElement): RoleRender {
+  const parts = createParts('stage')
+  const { section, current } = parts
+  const next = element('div', 'role-next')
+  const notes = element('div', 'role-notes')
+  const prompter = createStagePrompter()
+  const cue = element('div', 'role-scripture-cue')
+  cue.hidden = true
+  const message = element('div', 'role-message')
+  const clock = element('time', 'role-clock')
+  section.append(next, notes, prompter.region, cue, message, clock)
+
+  const showMessage = (value: unknown) => {
+    message.textContent = String(value ?? '')
+  }
+  showMessage(readStageMessage())
+  followSetting(stageMessageKey, showMessage)
+  setInterval(() => {
+    clock.textContent = new Date().toLocaleTimeString(getLanguage())
+    showMessage(readStageMessage(message.textContent ?? ''))
+  }, refreshMs)
+
+  const readText = async (live: LiveState | null | undefined): Promise<RoleText> => {
+    const source = prompterSource(live)
+    prompter.prepare(source)
+    if (source && source !== live) {
+      const interrupted = await outputCopy(source as LiveState, 'stage')
+      if (interrupted.script) return interrupted
+    }
+    return outputCopy(live, 'stage')
+  }
+  return createRender(stage, parts, readText, (live, text) => {
+    const { script = '' } = text
+    const source = prompterSource(live)
+    const isInterrupted = script !== '' && source !== live
+    for (const part of [current, next, notes]) part.hidden = script !== ''
+    next.textContent = text.next ? `${t('下一页')}\n${text.next}` : ''
+    notes.textContent = text.notes ?? ''
+    cue.hidden = !isInterrupted
+    cue.textContent = isInterrupted ? passageReferences(live) : ''
+    prompter.render(source, script)
+  })
+}
+
+/** Nothing for a role that draws scenes. */
+export function createRoleDisplay(stage: HTMLElement, role: DisplayRole): RoleRender | undefined {
+  if (role === 'stage') return createStageDisplay(stage)
+  return role === 'broadcast' ? createBroadcastDisplay(stage) : undefined
+}

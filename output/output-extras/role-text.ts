@@ -1,0 +1,131 @@
+// What stage and broadcast displays show of a live state: its text, by the rules of each kind.
+import { t } from '../../desktop/i18n.ts'
+import type { DisplayRole } from '../../desktop/projection-status.ts'
+import { storage } from '../../desktop/storage.ts'
+import type { HymnFrame } from '../../hymns/types.ts'
+import { verseLabel } from '../../scripture/scripture.ts'
+import type { Verse } from '../../scripture/types.ts'
+import type { PresentationState } from '../../slides/presentation-state.ts'
+import { bodyRevealCount, readSlide, slideAtStep, slideRevealCount } from '../../slides/presentations-steps.ts'
+import type { Slide, SlideObject, SteppedSlide } from '../../slides/slide.ts'
+import { animationTimeline, elementAnimationFrame } from '../../slides/slide-animation.ts'
+import type { LiveState } from '../live-state.ts'
+import { lyricPages, lyricSections, selectedLyricPage } from '../stage.ts'
+
+export interface RoleText {
+  title: string
+  text: string
+  /** What follows. */
+  next: string
+  /** The stage note of a hymn's screen. */
+  notes?: string
+  /** Speaker notes, for the prompter. */
+  script?: string
+}
+
+const joinLines = (parts: readonly string[]) =>
+  parts
+    .map(part => part.trim())
+    .filter(Boolean)
+    .join('\n')
+
+function objectText({ text, paragraphs }: SlideObject): string {
+  return text || (paragraphs ?? []).map(({ runs }) => runs.map(run => run.text).join('')).join('\n')
+}
+
+/** The text that is visible on the slide at its step. */
+function slideText(slide: SteppedSlide): string {
+  const states = slide.animationStep
+    ? elementAnimationFrame(animationTimeline(slide, bodyRevealCount(slide)), slide.animationStep)
+    : undefined
+  const isVisible = (target: string) => states?.get(target)?.opacity !== 0
+  const isObjectPage = slide.sourceMode === 'elements'
+  const objects = [...(isObjectPage ? (slide.elements ?? []) : []), ...(slide.overlays ?? [])]
+  const body = isObjectPage || !isVisible('base:body') ? '' : (slide.visibleBody ?? slide.body)
+  return joinLines([
+    body,
+    ...objects.filter(object => object.kind === 'text' && !object.hidden && isVisible(object.id)).map(objectText),
+  ])
+}
+
+async function readPage(
+  { deckId, revision }: Pick<PresentationState, 'deckId' | 'revision'>,
+  page: number,
+): Promise<Slide | undefined> {
+  return revision ? readSlide(await storage.presentationPage(deckId, revision, page)) : undefined
+}
+
+export function speakerNotes(slide: Slide | undefined): string {
+  return slide?.notes?.trim() ?? ''
+}
+
+/** The speaker notes of the page that a presentation shows. */
+export async function readSpeakerNotes(
+  state: Pick<PresentationState, 'deckId' | 'revision' | 'page'>,
+): Promise<string> {
+  return speakerNotes(await readPage(state, state.page))
+}
+
+async function presentationText(state: PresentationState, role: DisplayRole): Promise<RoleText> {
+  const slide = await readPage(state, state.page)
+  if (!slide) {
+    return { title: state.title || t('幻灯片'), text: t('此页为图片或导入文档，请查看主投影。'), next: '' }
+  }
+  const current = slideAtStep(slide, state.step)
+  const title = (current.title || state.title || '').trim()
+  if (role === 'broadcast') return { title, text: slideText(current), next: '' }
+  const script = speakerNotes(slide)
+  if (script) return { title, text: '', next: '', script }
+
+  const step = state.step ?? 1
+  const isLastPage = state.pages !== undefined && state.page >= state.pages
+  const following =
+    step < slideRevealCount(slide)
+      ? slideAtStep(slide, step + 1)
+      : isLastPage
+        ? undefined
+        : await readPage(state, state.page + 1)
+  return {
+    title,
+    text: slideText(current),
+    next: following ? joinLines([following.title, slideText(following)]) : t('文档已到最后一页'),
+  }
+}
+
+function hymnText(frame: HymnFrame): RoleText {
+  const { title = '' } = frame
+  if (frame.lyricTitlePage) return { title, text: frame.lyricCredits?.text ?? '', next: '', notes: '' }
+  const screen = selectedLyricPage(frame)
+  if (!screen) {
+    const lines = lyricSections(frame).flatMap(section => section.lines)
+    return { title, text: lines.join('\n'), next: '', notes: '' }
+  }
+  const following = lyricPages(frame)[frame.lyricPage! + 1]
+  return {
+    title,
+    text: screen.lines.join('\n'),
+    next: following ? [following.label, ...following.lines].join('\n') : '',
+    notes: screen.stageNote ?? '',
+  }
+}
+
+/** The verse groups of a state, also of one in the older form with a single passage. */
+export function verseGroups(live: LiveState | null | undefined): Verse[][] | undefined {
+  if (!live) return undefined
+  if ('groups' in live && live.groups) return live.groups
+  return 'verses' in live && live.verses ? [live.verses] : undefined
+}
+
+/** Fails when a slide cannot be read. */
+export async function outputCopy(live: LiveState | null | undefined, role: DisplayRole = 'stage'): Promise<RoleText> {
+  if (!live || live.kind === 'black') return { title: t('大屏待播'), text: '', next: '' }
+  if (live.kind === 'presentation') return presentationText(live, role)
+  const groups = verseGroups(live)
+  if (groups) {
+    const lines = groups.flat().map(verse => `${verseLabel(verse)} ${verse.text}`)
+    return { title: live.title || t('经文'), text: lines.join('\n'), next: '' }
+  }
+  if (live.kind === 'hymn') return hymnText(live)
+  const text = 'text' in live && typeof live.text === 'string' ? live.text : ''
+  return { title: live.title ?? '', text: text || (live.kind === 'video' ? t('视频播放中') : ''), next: '' }
+}

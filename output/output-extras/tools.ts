@@ -1,0 +1,158 @@
+// The console page in which the operator writes the live notice, the stage message and the caption
+// background: its opening, saving and shortcut. The form itself stands on the component kit.
+import { $, element, openConsolePage } from '../../console/ui-actions.ts'
+import { interfaceErrorMessage, t } from '../../desktop/i18n.ts'
+import { createNoticeView, type NoticeView } from './notice.ts'
+import {
+  type BroadcastBackground,
+  backgroundModes,
+  broadcastBackground,
+  broadcastBackgroundKey,
+  followSetting,
+  type LiveNotice,
+  normalizeNotice,
+  noticeChanges,
+  noticeKey,
+  noticeLimit,
+  noticePalettes,
+  read,
+  readNotice,
+  readStageMessage,
+  save,
+  singleLineNotice,
+  stageMessageKey,
+} from './settings.ts'
+
+export interface OutputDraft {
+  notice: LiveNotice
+  stage: string
+  background: BroadcastBackground
+}
+
+export interface OutputToolsProps {
+  /** What the form starts from. */
+  initial: OutputDraft
+  /** The stored notice, which can change while the page is open. */
+  notice: LiveNotice
+  noticeLimit: number
+  noticePalettes: typeof noticePalettes
+  singleLineNotice(value: unknown): string
+  mountPreview(host: HTMLElement): Pick<NoticeView, 'render' | 'dispose'>
+  /** Returns the message to show; fails when nothing was saved. */
+  onSave<S extends keyof OutputDraft>(section: S, value: OutputDraft[S]): string
+  onHide(): string
+  onClose(): void
+}
+
+/** Renders the form; a new key starts a fresh one, and without props nothing is left. */
+export type MountOutputTools = (host: HTMLElement) => (key?: number, props?: OutputToolsProps) => void
+
+function readDraft(): OutputDraft {
+  const stored = read(broadcastBackgroundKey, {}) as Partial<BroadcastBackground>
+  return {
+    notice: readNotice(),
+    stage: readStageMessage(),
+    background: {
+      mode: backgroundModes.find(mode => mode === stored.mode) ?? 'black',
+      color: broadcastBackground({ mode: 'custom', color: stored.color }),
+    },
+  }
+}
+
+/** Shows or hides the stored notice; without a text there is nothing to show. */
+function showNotice(choose: (isVisible: boolean) => boolean): string {
+  const notice = readNotice()
+  const visible = notice.text !== '' && choose(notice.visible)
+  if (notice.text) save(noticeKey, { ...notice, visible })
+  return t(visible ? '通知已显示。' : '通知已关闭。')
+}
+
+function isEditing(target: EventTarget | null): boolean {
+  return target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea, select'))
+}
+
+export function setupOutputTools(mountOutputTools: MountOutputTools): void {
+  const trigger = $('#output-tools-button')
+  const status = $('#output-tools-status')
+  const page = element('section', 'slide-workspace')
+  page.id = 'output-tools'
+  page.hidden = true
+  page.setAttribute('aria-labelledby', 'output-tools-title')
+  document.body.append(page)
+  const render = mountOutputTools(page)
+
+  let openings = 0
+  let draft: OutputDraft | undefined
+  let notice = readNotice()
+  let closePage = () => {}
+
+  const saveSection = {
+    notice(value: LiveNotice) {
+      const shown = normalizeNotice({ ...value, visible: true })
+      save(noticeKey, shown)
+      close()
+      return t(shown.text ? '通知已显示。' : '通知已清空。')
+    },
+    stage(value: string) {
+      save(stageMessageKey, value.trim())
+      return t('舞台提示已保存。')
+    },
+    background({ mode, color }: BroadcastBackground) {
+      // The other modes keep the operator's own colour for later.
+      save(broadcastBackgroundKey, { mode, color: broadcastBackground({ mode: 'custom', color }) })
+      return t('字幕背景已保存。')
+    },
+  }
+  const renderForm = () => {
+    if (!draft) return
+    render(openings, {
+      initial: draft,
+      notice,
+      noticeLimit,
+      noticePalettes,
+      singleLineNotice,
+      mountPreview: host => createNoticeView('audience', host),
+      onSave: (section, value) => (saveSection[section] as (value: unknown) => string)(value),
+      onHide: () => showNotice(() => false),
+      onClose: close,
+    })
+  }
+  const close = () => {
+    draft = undefined
+    closePage()
+    render()
+  }
+  const refresh = (value: unknown) => {
+    notice = normalizeNotice(value)
+    const state = t(notice.visible ? '已开启' : '已关闭')
+    status.textContent = state
+    trigger.title = `${t('通知')} · ${state}`
+    trigger.toggleAttribute('data-notice-active', notice.visible)
+    renderForm()
+  }
+
+  trigger.addEventListener('click', () => {
+    if (!page.hidden) return
+    draft = readDraft()
+    notice = draft.notice
+    openings += 1
+    renderForm()
+    closePage = openConsolePage(page, $('#output-tools-title'), trigger)
+  })
+  window.addEventListener('keydown', event => {
+    if (event.key !== 'F8' || !event.shiftKey || event.ctrlKey || event.altKey || event.metaKey) return
+    if (event.repeat || event.isComposing || isEditing(event.target)) return
+    event.preventDefault()
+    try {
+      showNotice(isVisible => !isVisible)
+    } catch (error) {
+      if (page.hidden) return
+      const line = $('#output-tools-feedback')
+      line.textContent = interfaceErrorMessage(error)
+      line.dataset.error = ''
+    }
+  })
+  noticeChanges.addEventListener('change', event => refresh((event as CustomEvent<unknown>).detail))
+  followSetting(noticeKey, refresh)
+  refresh(notice)
+}
