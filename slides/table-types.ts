@@ -1,0 +1,42 @@
+// The record of a table on a page.
+import type { ObjectFields } from './types.ts'
+
+export interface TableEdge {
+  stroke?: string
+  strokeWidth?: number
+  strokeOpacity?: number
+  dashed?: boolean
+}
+
+/** A text or shape object without place or identity. */
+export interface TableCell extends Omit<ObjectFields, 'id' | 'name' | 'x' | 'y' | 'width' | 'height'> {
+  kind: 'text' | 'shape'
+  text: string
+  shape?: string
+  edges?: { lnL?: TableEdge; lnR?: TableEdge; lnT?: TableEdge; lnB?: TableEdge }
+}
+
+/** Also the shape of a range of cells. */
+export interface TableMerge {
+  row: number
+  column: number
+  rowSpan: number
+  columnSpan: number
+}
+
+export interface TableBorder {
+  mode: 'grid' | 'outline' | 'horizontal' | 'none'
+  color: string
+  pattern: 'solid' | 'dashed' | 'dotted'
+  width: number
+}
+
+export interface TableData {
+  /** Relative sizes: only their proportions count in drawing. */
+  columns: number[]
+  rows: number[]
+  cells: TableCell[][]
+  merges?: TableMerge[]
+  border?: TableBorder
+  preset?: string
+}
