@@ -1,5 +1,8 @@
 // The playback assistant: the ordered cues of a whole service.
+
 import type { DeliveryResult } from '../console/shell-state.ts'
+import { element } from '../console/ui-actions.ts'
+import { t } from '../desktop/i18n.ts'
 import type { HymnFrame } from '../hymns/types.ts'
 import type { Frame, LiveState } from '../output/live-state.ts'
 import type { ScriptureFrame } from '../scripture/types.ts'
@@ -32,10 +35,14 @@ export interface LiveAssistant {
 }
 
 export function setupLiveAssistant(adapter: AssistantAdapter): LiveAssistant {
-  const section = document.createElement('details')
+  const section = element('details')
   section.id = 'live-assistant'
+  section.name = 'workbench-section'
   section.open = true
-  adapter.container.append(section)
+  const summary = element('summary')
+  summary.append(element('h3', '', t('播放助手')))
+  section.append(summary, element('p', 'empty-text', t('播放助手将在后续版本提供。')))
+  adapter.container.prepend(section)
   return {
     returnPanel: document.createElement('div'),
     audioDock: document.createElement('div'),

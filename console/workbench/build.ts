@@ -1,7 +1,7 @@
 // Builds the drawer's elements; what stands in them comes from the assistant, the recent list and the
 // theme passage.
 import { t } from '../../desktop/i18n.ts'
-import { actionIcon, button, element } from '../ui-actions.ts'
+import { actionIcon, button, element, renderIcon } from '../ui-actions.ts'
 
 export interface DrawerElements {
   /** Covers the window below the top bar, clips the sliding drawer and dims what lies under it. */
@@ -32,7 +32,7 @@ export function buildDrawer(panels: HTMLElement[]): DrawerElements {
   monitor.open = true
   const summary = element('summary')
   const icon = element('span', 'title-icon')
-  icon.dataset.icon = 'panel'
+  renderIcon(icon, 'panel')
   const close = button(t('收起'), () => {})
   close.id = 'monitor-close'
   close.ariaLabel = close.title = t('收起现场工作台')
