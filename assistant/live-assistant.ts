@@ -1,20 +1,19 @@
 // The playback assistant: the ordered cues of a whole service.
 
-import type { DeliveryResult } from '../console/shell-state.ts'
+import type { checkReadinessItem, checkScorePages } from '../console/readiness.ts'
 import { element } from '../console/ui-actions.ts'
 import { t } from '../desktop/i18n.ts'
 import type { HymnFrame } from '../hymns/types.ts'
-import type { Frame, LiveState } from '../output/live-state.ts'
+import type { assistantOutput } from '../output/console.ts'
 import type { ScriptureFrame } from '../scripture/types.ts'
 import type { PresentationState } from '../slides/presentation-state.ts'
 
-export interface AssistantAdapter {
+export type AssistantAdapter = typeof assistantOutput & {
   /** Where the assistant builds its section before the drawer takes it. */
   container: HTMLElement
-  busy(): boolean
-  /** The live frame, when at least one screen shows it. */
-  onAir(): LiveState | undefined
-  sendFrame(state: Frame, onPublished?: () => void): Promise<DeliveryResult>
+  /** Fails with the reason why a cue's material can't be shown on this machine. */
+  checkItem: typeof checkReadinessItem
+  checkScorePages: typeof checkScorePages
 }
 
 export interface LiveAssistant {

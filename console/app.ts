@@ -27,6 +27,8 @@ import { acceptLaunches } from './launch.ts'
 import { modeButton, savedMode, setMode } from './modes.ts'
 import { setupNavigation, syncConsoleNavigation, wireModeButtons } from './navigation.ts'
 import { operations } from './operations.ts'
+import { queueOperations, setupPassageQueue } from './passage-queue.ts'
+import { recentOperations } from './recent.ts'
 import { clearSearch, isComposingSearch, setupSearchBox } from './search-box.ts'
 import { setupSettingsMenu } from './settings-menu.ts'
 import { shell } from './shell-state.ts'
@@ -41,6 +43,8 @@ Object.assign(operations, outputOperations, scriptureOperations, {
   setMode,
   syncConsoleNavigation,
   clearSearch,
+  ...queueOperations,
+  ...recentOperations,
 })
 
 setupAppearance()
@@ -64,6 +68,7 @@ createAssistant()
 
 setupSearchBox(submitScriptureSearch)
 wireModeButtons()
+setupPassageQueue()
 setupShortcutHelp()
 setupShortcuts(isComposingSearch)
 listenToOutputs()

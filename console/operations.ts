@@ -3,6 +3,7 @@
 // operation does nothing, so that a part which runs early can already call it.
 import type { Frame, FrameContent, LiveState } from '../output/live-state.ts'
 import type { ScriptureFrame, Verse, VerseRange } from '../scripture/types.ts'
+import type { RecentEntry } from './recent/entries.ts'
 import type { ConsoleMode, DeliveryResult } from './shell-state.ts'
 
 export interface ChooseOptions {
@@ -24,6 +25,7 @@ export interface ConsoleOperations {
   clearSearch(): void
   renderQueue(): void
   renderRecent(): void
+  recentEntries(): RecentEntry[]
   rememberRecent(state: Frame, cleared?: boolean): boolean
   /** A document was removed from the library. */
   forgetRecentDocument(deckId: string): void
@@ -77,6 +79,7 @@ export const operations: ConsoleOperations = {
   clearSearch() {},
   renderQueue() {},
   renderRecent() {},
+  recentEntries: () => [],
   rememberRecent: () => false,
   forgetRecentDocument() {},
   saveSameScreenDraft() {},

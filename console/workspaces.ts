@@ -4,9 +4,11 @@ import { createHymnLiveControls } from '../hymns/hymn-live.ts'
 import { createHymnWorkspace } from '../hymns/hymns.ts'
 import { createCountdownSound, createCountdownWorkspace } from '../media/countdown.ts'
 import { createMediaWorkspace } from '../media/media.ts'
+import { assistantOutput } from '../output/console.ts'
 import { createPresentationControls } from '../presentations/presentations.ts'
 import { setMode } from './modes.ts'
 import { operations } from './operations.ts'
+import { checkReadinessItem, checkScorePages } from './readiness.ts'
 import { type ConsoleMode, isProjectorOpen, outputBusy, shell } from './shell-state.ts'
 import { $, renderIcon, setFeedback } from './ui-actions.ts'
 
@@ -81,9 +83,9 @@ export function createMedia(): void {
 
 export function createAssistant(): void {
   shell.liveAssistant = setupLiveAssistant({
+    ...assistantOutput,
     container: $('#workbench-panels'),
-    busy: outputBusy,
-    onAir: () => (isProjectorOpen() ? shell.live : undefined),
-    sendFrame: (state, onPublished) => operations.sendFrame(state, onPublished),
+    checkItem: checkReadinessItem,
+    checkScorePages,
   })
 }

@@ -21,8 +21,19 @@ export async function closeBrowser(): Promise<void> {
   browser = undefined
 }
 
-/** Bundles a source file as one module with its exports. */
-async function bundle(source: string): Promise<string> {
+const bundles = new Map<string, Promise<string>>()
+
+/** A source file as one module with its exports, bundled once in a run. */
+function bundle(source: string): Promise<string> {
+  let code = bundles.get(source)
+  if (!code) {
+    code = buildBundle(source)
+    bundles.set(source, code)
+  }
+  return code
+}
+
+async function buildBundle(source: string): Promise<string> {
   const build = await rolldown({
     input: resolve(root, source),
     platform: 'browser',

@@ -1,0 +1,39 @@
+// The scripture frame that shows other passages in place of those on the screens.
+import { groupsFor } from '../../scripture/ranges.ts'
+import type { ScriptureFrame, Verse, VerseRange } from '../../scripture/types.ts'
+
+export interface QueueSurroundings {
+  verses: readonly Verse[]
+  revision: number | string | undefined
+  pattern: string
+  textZoom: number
+}
+
+/** What the live frame shows of a passage moves with it: an edited copy keeps its text, translations their verses. */
+export function queueFrame(
+  live: ScriptureFrame | undefined,
+  ranges: VerseRange[],
+  { verses, revision, pattern, textZoom }: QueueSurroundings,
+): ScriptureFrame {
+  const places = ranges.map(
+    ({ from, to }) => live?.ranges?.findIndex(range => range.from === from && range.to === to) ?? -1,
+  )
+  return {
+    ranges,
+    groups: places.map((place, index) => live?.groups?.[place] ?? groupsFor([ranges[index]!], verses)[0] ?? []),
+    ...(live?.scriptureTranslations && {
+      scriptureTranslations: live.scriptureTranslations.map(translation => ({
+        ...translation,
+        groups: places.map(place => translation.groups[place] ?? []),
+      })),
+    }),
+    scriptureComparisonLayout: live?.scriptureComparisonLayout,
+    scriptureVerseLayout: live?.scriptureVerseLayout,
+    queue: ranges.length > 1,
+    scriptureRevision: revision,
+    pattern: live?.pattern ?? pattern,
+    scroll: 0,
+    textZoom: live?.textZoom ?? textZoom,
+    scriptureStyle: live?.scriptureStyle ?? null,
+  }
+}
