@@ -7,7 +7,7 @@ import { createPreferences } from './storage/preferences.ts'
 import { downloadAsset, requestLibrary, uploadAsset } from './storage/requests.ts'
 
 export type { StorageClient, StorageTransaction } from './storage/client.ts'
-export type { PreferenceStore } from './storage/preferences.ts'
+export { liveKey, type PreferenceStore } from './storage/preferences.ts'
 
 const preferences = createPreferences()
 

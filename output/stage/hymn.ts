@@ -77,6 +77,8 @@ function applyLyricStyle(frame: HTMLElement, style: LyricStyle): void {
     secondaryLineHeight: style.secondaryLineHeight,
     primaryFont: languageFont(style.primaryFont),
     secondaryFont: languageFont(style.secondaryFont),
+    // In the cue, too, the second language keeps its size beside the first.
+    'cue-secondary': `${Math.min(100, (100 * style.secondarySize) / style.primarySize)}%`,
   }
   for (const [name, value] of Object.entries(values)) frame.style.setProperty(`--lyric-${name}`, String(value))
 }
@@ -91,6 +93,7 @@ interface HymnElements {
 function buildFrame(hymn: HymnFrame, scene: HymnScene): HymnElements {
   const frame = element('div', 'stage-frame hymn-stage')
   frame.classList.toggle('hymn-paged', Boolean(scene.page))
+  frame.classList.toggle('hymn-title', scene.isLyrics && Boolean(hymn.lyricTitlePage))
   frame.classList.toggle('hymn-score', !scene.isLyrics)
   const heading = element('h1', 'stage-ref', hymn.title)
   const viewport = element('div', 'hymn-viewport stage-scroll-viewport')

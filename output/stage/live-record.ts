@@ -1,8 +1,8 @@
 // The stored live state as the pages read it, and the one change that an output page makes to it.
-import { localState } from '../../desktop/storage.ts'
+import { liveKey, localState } from '../../desktop/storage.ts'
 import type { LiveState } from '../live-state.ts'
 
-export const liveKey = 'hanxing-live-v1'
+export { liveKey }
 
 /** The stored JSON value, or the fallback when there is none that can be read. */
 export function readLocal<T>(key: string, fallback: T): T {

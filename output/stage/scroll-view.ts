@@ -1,6 +1,7 @@
 // The text or score that stands on a stage: its scroll position and what its fitting remembers.
 import type { LyricPage } from '../../hymns/lyrics.ts'
 import type { LyricStyle } from '../../hymns/types.ts'
+import { markCutLines } from './cut-lines.ts'
 
 export interface SongFit {
   width: number
@@ -46,6 +47,7 @@ export const scrollView = (stage: HTMLElement): ScrollView | undefined => views.
 
 export function setScrollView(stage: HTMLElement, view: ScrollView): void {
   views.set(stage, view)
+  view.viewport.addEventListener('scroll', () => markCutLines(view.viewport))
 }
 
 /** Ends what still runs on the stage's view and forgets it. */
@@ -72,6 +74,7 @@ export function applyScroll(view: ScrollView, progress = view.progress): void {
 /** After every change of the layout: the reading position holds, and only what overflows takes the focus. */
 export function finishLayout(stage: HTMLElement, view: ScrollView): void {
   applyScroll(view)
+  markCutLines(view.viewport)
   view.viewport.tabIndex = scrollRange(view) > 1 ? 0 : -1
   stage.dispatchEvent(new Event('stagelayout'))
 }

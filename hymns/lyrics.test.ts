@@ -1,0 +1,76 @@
+import { expect, test } from 'vitest'
+import { isLyricCredit, lyricPages, lyricSections, lyricStyle, selectedLyricPage } from './lyrics.ts'
+import type { LyricStyle } from './types.ts'
+
+const lines = (count: number): string[] => Array.from({ length: count }, (_, index) => `line ${index + 1}`)
+
+test('a style is complete and within its bounds, whatever was stored', () => {
+  const standard = lyricStyle()
+  expect(standard).toMatchObject({ background: '#152b36', titleColor: '#ffffff', lines: 6, secondarySize: 80 })
+  expect(lyricStyle(null)).toEqual(standard)
+  const cases: [stored: Record<string, unknown>, clean: Partial<LyricStyle>][] = [
+    [{ lines: 0 }, { lines: 1 }],
+    [{ lines: 6.5 }, { lines: 7 }],
+    [{ lines: 12.5 }, { lines: 12 }],
+    [{ lines: '3' }, { lines: 3 }],
+    [{ lines: 'many' }, { lines: 6 }],
+    [{ lines: '' }, { lines: 1 }],
+    [
+      { size: 200, secondarySize: 40 },
+      { size: 160, primarySize: 160, secondarySize: 50 },
+    ],
+    [{ background: '#ABCDEF' }, { background: '#abcdef' }],
+    [
+      { background: '#abc', titleColor: 'red', color: '#fff2d5' },
+      { background: '#152b36', titleColor: '#fff2d5' },
+    ],
+    [{ font: 'kai' }, { primaryFont: 'kai' }],
+    [{ font: 'kai', primaryFont: 'abc' }, { primaryFont: 'sans-serif' }],
+  ]
+  for (const [stored, clean] of cases) expect(lyricStyle(stored), JSON.stringify(stored)).toMatchObject(clean)
+})
+
+test('credit lines are known by their opening word and colon', () => {
+  const credits = [' 作词：某人', '词、曲: 某人', 'Music: someone', '版权：']
+  const lyrics = ['词曲作者：某人', '作词 某人', 'Words & Music: someone', '曲中有光']
+  expect(credits.filter(isLyricCredit)).toEqual(credits)
+  expect(lyrics.filter(isLyricCredit)).toEqual([])
+})
+
+test('sections lose their marker line and hidden credits, and take the best label', () => {
+  const sections = [
+    { label: 'own', lines: ['【副歌】', 'a', '【副歌】'] },
+    { cueLabel: '桥段', lines: ['【副歌】', 'a'] },
+    { lines: ['【】', '作曲：某人'] },
+    { lines: [] },
+  ]
+  expect(lyricSections({ sections, lyricCredits: { text: '某人', hideCreditLines: true } })).toMatchObject([
+    { label: '副歌', lines: ['a', '【副歌】'] },
+    { label: '桥段', lines: ['a'] },
+    { label: '第 3 段', lines: ['【】'] },
+    { label: '第 4 段', lines: [] },
+  ])
+  expect(lyricSections({ slides: [{ lines: ['a'] }] })).toHaveLength(1)
+})
+
+test('a song is cut into screens that never mix sections', () => {
+  const sections = [{ lines: ['【引子】'] }, { label: '副歌', lines: lines(9), stageNote: 'slow' }, { lines: lines(4) }]
+  const pages = lyricPages({ sections, lyricStyle: { lines: 4 } })
+  expect(pages.map(({ label, lines }) => [label, lines.length])).toEqual([
+    ['副歌 · 1/3', 4],
+    ['副歌 · 2/3', 4],
+    ['副歌 · 3/3', 1],
+    ['第 3 段', 4],
+  ])
+  expect(pages[1]).toMatchObject({ sectionIndex: 1, part: 1, screenLabel: '副歌 · 第 2/3 屏', stageNote: 'slow' })
+  const bilingual = lyricPages({ sections: [{ lines: lines(5) }], lyricStyle: { lines: 1, bilingual: true } })
+  expect(bilingual.map(page => page.lines.length)).toEqual([2, 2, 1])
+})
+
+test('only a whole number within the song selects a screen', () => {
+  const song = { sections: [{ lines: lines(2) }] }
+  expect(selectedLyricPage({ ...song, lyricPage: 0 })?.lines).toEqual(lines(2))
+  for (const lyricPage of ['0', 0.5, 1, -1, undefined] as number[]) {
+    expect(selectedLyricPage({ ...song, lyricPage })).toBeUndefined()
+  }
+})

@@ -1,0 +1,161 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type Program, startProgram } from '../testing/program.ts'
+import { makeVerses } from '../testing/stage.ts'
+import type { LiveState } from './live-state.ts'
+import type { OutputMessage } from './messages.ts'
+import { createFrameSync } from './projection/frame-sync.ts'
+
+const turn = (): Promise<void> => new Promise(resolve => setTimeout(resolve))
+
+/** A stored text, and renderers that answer when the test says so. */
+function openSync() {
+  const renders: { frameId: string | undefined; answer(rendered: boolean): Promise<void> }[] = []
+  const reports: (string | null)[] = []
+  const store = { text: null as string | null }
+  const frames = createFrameSync({
+    read: () => store.text,
+    render: live =>
+      new Promise((resolve, reject) => {
+        const answer = (rendered: boolean) => {
+          if (rendered) resolve(true)
+          else reject(new Error('unreadable'))
+          return turn()
+        }
+        renders.push({ frameId: live?.frameId, answer })
+      }),
+    report: frameId => reports.push(frameId),
+  })
+  const show = (frameId: string) => {
+    store.text = JSON.stringify({ frameId, kind: 'hymn' })
+    void frames.sync()
+  }
+  return { frames, renders, reports, store, show }
+}
+
+test('only the newest frame is ever reported, also when an older one is ready last', async () => {
+  const { frames, renders, reports, show } = openSync()
+  show('early')
+  expect(renders, 'the console has not been heard').toEqual([])
+  frames.connect()
+  show('a')
+  show('b')
+  void frames.sync()
+  expect(renders.map(render => render.frameId)).toEqual(['a', 'b'])
+  await renders[1]!.answer(true)
+  await renders[0]!.answer(true)
+  expect(reports).toEqual(['b', 'b'])
+  // Back to the frame on the stage while another one is on its way over it.
+  show('c')
+  show('b')
+  expect(renders).toHaveLength(4)
+  await renders[2]!.answer(true)
+  expect(reports).toHaveLength(2)
+  expect(frames.shown()).toBeUndefined()
+  await renders[3]!.answer(true)
+  expect(reports).toEqual(['b', 'b', 'b'])
+})
+
+test('a frame that failed is never reported, and the one before it is drawn again', async () => {
+  const { frames, renders, reports, store, show } = openSync()
+  frames.connect()
+  show('a')
+  await renders[0]!.answer(true)
+  show('b')
+  await renders[1]!.answer(false)
+  void frames.sync()
+  expect(renders.map(render => render.frameId)).toEqual(['a', 'b', 'b'])
+  await renders[2]!.answer(false)
+  expect(reports).toEqual(['a'])
+  show('a')
+  await renders[3]!.answer(true)
+  expect(reports).toEqual(['a', 'a'])
+  store.text = 'not JSON'
+  void frames.sync()
+  expect(renders[4]!.frameId).toBeUndefined()
+  await renders[4]!.answer(true)
+  expect(reports.at(-1)).toBeNull()
+})
+
+let program: Program
+let console: Page
+let outputs: Page[]
+
+beforeAll(async () => {
+  program = await startProgram({
+    screens: '{0,0 1600x1000 label=Booth}{1600,0 1920x1080 label=Hall}{3520,0 1280x720 label=Foyer}',
+  })
+  console = await program.console()
+  await console.evaluate(async () => {
+    const control = window.projectionWindowControl
+    const { displays } = await control.status()
+    await control.saveSelection(displays.filter(display => !display.console).map(display => display.id))
+    await control.show()
+  })
+  outputs = await program.outputs(2)
+})
+afterAll(() => program.close())
+
+/** Puts a frame on air as the console does; answers with the receipts that came within the time. */
+function present(live: LiveState, waitMs = 1500): Promise<Extract<OutputMessage, { type: 'applied' }>[]> {
+  return console.evaluate(
+    async ([live, waitMs]) => {
+      const channel = new BroadcastChannel('hanxing-projection-v1')
+      const receipts = new Map<string, Extract<OutputMessage, { type: 'applied' }>>()
+      const answered = new Promise<void>(resolve => {
+        setTimeout(resolve, waitMs)
+        channel.onmessage = ({ data }: MessageEvent<OutputMessage>) => {
+          if (data.type === 'applied' && data.frameId === live.frameId) receipts.set(data.windowId, data)
+          if (receipts.size === 2) resolve()
+        }
+      })
+      localStorage.setItem('hanxing-live-v1', JSON.stringify(live))
+      channel.postMessage({ type: 'sync' })
+      await answered
+      channel.close()
+      return [...receipts.values()].sort((a, b) => b.width - a.width)
+    },
+    [live, waitMs] as const,
+  )
+}
+
+const passage: LiveState = { frameId: 'passage', groups: [makeVerses(1, 12, { repeat: 4 })] }
+const headings = (): Promise<string[]> =>
+  Promise.all(outputs.map(page => page.locator('#output .stage-ref').innerText()))
+
+test('every screen shows the frame and says so with its size', async () => {
+  const receipts = await present(passage)
+  expect(receipts).toMatchObject([
+    { frameId: 'passage', width: 1920, height: 1080 },
+    { frameId: 'passage', width: 1280, height: 720 },
+  ])
+  expect(await headings()).toEqual(['约翰福音 1:1–12', '约翰福音 1:1–12'])
+  expect(await outputs[0]!.locator('#projection-wait').isVisible()).toBe(false)
+})
+
+test('the screens follow the one on which somebody scrolls, and do not answer each other', async () => {
+  await present(passage)
+  await outputs[0]!.keyboard.press('ArrowDown')
+  await outputs[0]!.keyboard.press('ArrowDown')
+  await outputs[1]!.waitForTimeout(500)
+  const progress = await Promise.all(
+    outputs.map(page =>
+      page.evaluate(() => {
+        const viewport = document.querySelector('.stage-scroll-viewport')!
+        return viewport.scrollTop / (viewport.scrollHeight - viewport.clientHeight)
+      }),
+    ),
+  )
+  expect(progress[0]).toBeGreaterThan(0.05)
+  expect(progress[1]).toBeCloseTo(progress[0]!, 2)
+  const stored = await console.evaluate(() => JSON.parse(localStorage.getItem('hanxing-live-v1')!))
+  expect(stored).toMatchObject({ frameId: 'passage', scroll: progress[0] })
+})
+
+test('a frame that cannot be drawn gets no answer, and the one before it comes back', async () => {
+  await present(passage)
+  const missing = { kind: 'quick-page', frameId: 'missing', title: '图片', text: '', imageId: 'gone' } as const
+  expect(await present(missing)).toEqual([])
+  expect(await present(passage)).toHaveLength(2)
+  expect(await headings()).toEqual(['约翰福音 1:1–12', '约翰福音 1:1–12'])
+})

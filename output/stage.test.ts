@@ -1,0 +1,214 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { ScriptureFrame, Verse } from '../scripture/types.ts'
+import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import { makeVerses, openStage, type StagePage } from '../testing/stage.ts'
+
+let opened: PartPage
+let page: Page
+
+beforeAll(async () => {
+  opened = await openStage()
+  page = opened.page
+})
+afterAll(closeBrowser)
+
+async function draw(groups: Verse[][], options: ScriptureFrame & { black?: boolean } = {}): Promise<void> {
+  await page.evaluate(
+    ([groups, options]) => {
+      const { part, stage } = window as unknown as StagePage
+      part.renderStage(stage, groups, options)
+    },
+    [groups, options] as const,
+  )
+}
+
+const texts = (selector: string): Promise<string[]> => page.locator(`#stage ${selector}`).allTextContents()
+
+/** The text's size in px, and by how much it is longer than its place. */
+async function measure(): Promise<{ fontSize: number; overflow: number; tabIndex: number }> {
+  return page.evaluate(() => {
+    const viewport = document.querySelector<HTMLElement>('.stage-scroll-viewport')!
+    return {
+      fontSize: Number.parseFloat(getComputedStyle(viewport.firstElementChild!).fontSize),
+      overflow: viewport.scrollHeight - viewport.clientHeight,
+      tabIndex: viewport.tabIndex,
+    }
+  })
+}
+
+test('a black frame is plain black, a frame without verses an empty stage', async () => {
+  const look = () =>
+    page.evaluate(() => {
+      const { stage } = window as unknown as StagePage
+      return [stage.className, stage.dataset.pattern, stage.childElementCount]
+    })
+  await draw([makeVerses(1, 1)], { pattern: 'unknown' })
+  expect(await look()).toEqual(['stage', 'prism', 2])
+  await draw([makeVerses(1, 1)], { black: true })
+  expect(await look()).toEqual(['stage is-black', undefined, 0])
+  await draw([])
+  expect(await look()).toEqual(['stage', undefined, 0])
+})
+
+test('verses keep their text and carry their numbers', async () => {
+  const verses = [
+    ...makeVerses(50, 50, { text: 'Two  words ' }),
+    ...makeVerses(1, 1, { chapter: 2 }),
+    ...makeVerses(2, 2, { chapter: 2, endNumber: 3 }),
+  ]
+  await draw([verses])
+  expect(await texts('.stage-ref')).toEqual(['约翰福音 1:50–2:3'])
+  expect(await texts('.stage-reference-detail')).toEqual(['1:50–2:3'])
+  expect(await texts('.stage-number')).toEqual(['50', '1', '2–3'])
+  expect((await texts('.stage-text'))[0]).toBe('Two  words ')
+  await draw([verses], { scriptureVerseLayout: 'continuous' })
+  expect(await texts('.stage-number')).toEqual(['50', '2:1', '2–3'])
+  await draw([makeVerses(1, 1), makeVerses(4, 5)], { scriptureVerseLayout: 'continuous' })
+  expect(await texts('.stage-group-ref')).toEqual(['约翰福音 1:1', '约翰福音 1:4–5'])
+  expect(await page.locator('.stage-ref').isVisible()).toBe(false)
+})
+
+test('editions stand verse beside verse, numbered by the first one that has the verse', async () => {
+  const english = (first: number, last: number): Verse[] =>
+    makeVerses(first, last, { bibleVersion: 'niv', language: 'en', text: 'In the beginning.' })
+  await draw([[...makeVerses(1, 1), ...makeVerses(3, 3)]], {
+    scriptureComparisonLayout: 'columns',
+    scriptureTranslations: [{ version: 'niv', language: 'en', groups: [english(1, 3)] }],
+  })
+  expect(await texts('.stage-number')).toEqual(['1', '2', '3'])
+  const columns = await page.evaluate(() =>
+    [...document.querySelectorAll<HTMLElement>('.scripture-comparison-edition')].map(edition => [
+      edition.lang,
+      Math.round(edition.getBoundingClientRect().left),
+    ]),
+  )
+  const [left, right] = [columns[0]![1], columns[1]![1]]
+  expect(right).toBeGreaterThan(Number(left) + 400)
+  expect(columns).toEqual([
+    ['zh-CN', left],
+    ['en', right],
+    ['en', right],
+    ['zh-CN', left],
+    ['en', right],
+  ])
+})
+
+test('text shrinks to the limit of its scene and then scrolls', async () => {
+  const passage = makeVerses(1, 12, { repeat: 4 })
+  const translations = [{ version: 'niv', language: 'en' as const, groups: [passage] }]
+  const maximum = 48.0024
+  const cases: [name: string, groups: Verse[][], options: ScriptureFrame, smallest: number][] = [
+    ['one passage', [passage], {}, (maximum * 68) / 72],
+    ['several passages', [passage, passage, passage], {}, 39.6 * 0.34],
+    ['stacked', [passage], { scriptureTranslations: translations }, 40.96 * 0.7],
+    ['columns', [passage], { scriptureTranslations: translations, scriptureComparisonLayout: 'columns' }, 40.96 * 0.78],
+  ]
+  for (const [name, groups, options, smallest] of cases) {
+    await draw(groups, options)
+    const { fontSize, overflow, tabIndex } = await measure()
+    expect(fontSize, name).toBeCloseTo(smallest, 1)
+    expect(overflow, name).toBeGreaterThan(100)
+    expect(tabIndex, name).toBe(0)
+  }
+  await draw([makeVerses(1, 3)])
+  expect(await measure()).toEqual({ fontSize: maximum, overflow: 0, tabIndex: -1 })
+  await draw([makeVerses(1, 9), makeVerses(1, 6)])
+  const fitted = await measure()
+  expect(fitted.fontSize).toBeLessThan(39)
+  expect(fitted.fontSize).toBeGreaterThan(20)
+  expect(fitted.tabIndex).toBe(-1)
+})
+
+test('the edges of a long text never cut through a line', async () => {
+  await draw([makeVerses(1, 12, { repeat: 3 })])
+  const cutLines = (scrollTop: number) =>
+    page.evaluate(async scrollTop => {
+      const viewport = document.querySelector<HTMLElement>('.stage-scroll-viewport')!
+      viewport.scrollTop = scrollTop
+      await new Promise(requestAnimationFrame)
+      const { top, bottom } = viewport.getBoundingClientRect()
+      const [above, , below] = getComputedStyle(viewport)
+        .clipPath.match(/[\d.]+(?=px)/g)
+        ?.map(Number) ?? [0, 0, 0]
+      const range = document.createRange()
+      range.selectNodeContents(viewport)
+      const middles = [...range.getClientRects()]
+        .filter(({ height }) => height > 50)
+        .map(box => box.top + box.height / 2)
+      const isCut = (edge: number) => middles.some(middle => Math.abs(middle - edge) < 18)
+      return [isCut(top + above!), isCut(bottom - below!)]
+    }, scrollTop)
+  for (const scrollTop of [0, 17, 34, 51, 400]) expect(await cutLines(scrollTop)).toEqual([false, false])
+})
+
+test('a frame that differs in scroll and zoom only moves the text that stands there', async () => {
+  const groups = [makeVerses(1, 12, { repeat: 4 })]
+  await draw(groups, { textZoom: 100 })
+  const before = await measure()
+  const result = await page.evaluate(async groups => {
+    const { part, stage } = window as unknown as StagePage
+    const viewport = part.stageViewport(stage)!
+    const scrolls: (number | undefined)[] = []
+    stage.addEventListener('scroll', event => scrolls.push(part.readStageScroll(stage, event.target)), true)
+    const frame = () => new Promise(requestAnimationFrame)
+    // An offset that the browser rounds must not come back as the reader's own.
+    part.renderStage(stage, groups, { scroll: 1 / 3 })
+    await frame()
+    await frame()
+    const seen = [...scrolls]
+    part.renderStage(stage, groups, { scroll: 1 / 3, textZoom: 120 })
+    const sizes = new Set<string>()
+    for (const end = performance.now() + 400; performance.now() < end; await frame()) {
+      sizes.add(getComputedStyle(viewport.firstElementChild!).fontSize)
+    }
+    const range = viewport.scrollHeight - viewport.clientHeight
+    const kept = Math.abs(viewport.scrollTop / range - 1 / 3) < 0.01
+    viewport.scrollTop = range
+    await frame()
+    await frame()
+    return { same: viewport.isConnected, seen, steps: sizes.size, kept, last: scrolls.at(-1) }
+  }, groups)
+  expect(result.same).toBe(true)
+  expect(result.seen.filter(scroll => scroll !== undefined)).toEqual([])
+  expect(result.steps).toBeGreaterThan(3)
+  expect(result.kept).toBe(true)
+  expect(result.last).toBe(1)
+  expect((await measure()).fontSize).toBeCloseTo(before.fontSize * 1.2, 1)
+})
+
+test('with reduced motion the zoom jumps', async () => {
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  const groups = [makeVerses(1, 2)]
+  await draw(groups, { textZoom: 100 })
+  await draw(groups, { textZoom: 120 })
+  expect((await measure()).fontSize).toBeCloseTo(48.0024 * 1.2, 1)
+  await page.emulateMedia({ reducedMotion: 'no-preference' })
+})
+
+test('a scroll position is stored only for the frame on air', async () => {
+  const stored = await page.evaluate(() => {
+    const { part } = window as unknown as StagePage
+    localStorage.setItem(part.liveKey, JSON.stringify({ frameId: 'a', title: 't', scroll: 0.5 }))
+    const answers = [part.saveStageScroll('b', 0.1), part.saveStageScroll('a', 0.5), part.saveStageScroll('a', 0.7)]
+    return [...answers.map(Boolean), JSON.parse(localStorage.getItem(part.liveKey)!)]
+  })
+  expect(stored).toEqual([false, false, true, { frameId: 'a', title: 't', scroll: 0.7 }])
+})
+
+test('a quick page whose picture is missing shows its text but does not count as shown', async () => {
+  const answers = await page.evaluate(async () => {
+    const { part, stage } = window as unknown as StagePage
+    const canvas = new OffscreenCanvas(40, 30)
+    canvas.getContext('2d')!.fillRect(0, 0, 40, 30)
+    const picture = await canvas.convertToBlob()
+    const frame = { kind: 'quick-page' as const, title: '欢迎', text: '请入座' }
+    const shown = await part.renderQuickPage(stage, frame, picture)
+    const overtaken = part.renderQuickPage(stage, frame, picture)
+    const missing = await part.renderQuickPage(stage, { ...frame, imageId: 'gone' })
+    const broken = await part.renderQuickPage(stage, frame, new Blob(['no picture']))
+    return [shown, await overtaken, missing, broken, stage.textContent]
+  })
+  expect(answers).toEqual([true, false, false, false, '欢迎请入座'])
+  expect(opened.errors).toEqual([])
+})
