@@ -1,7 +1,10 @@
+import type { Page } from 'playwright-core'
 import { afterAll, afterEach, expect, test } from 'vitest'
+import type { Verse } from '../scripture/types.ts'
 import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
 import { outputMarkup, outputStyles } from '../testing/output-markup.ts'
 import type * as Part from '../testing/output-part.ts'
+import type { LiveState } from './live-state.ts'
 
 declare const part: typeof Part
 
@@ -14,10 +17,13 @@ afterEach(async () => {
 })
 afterAll(closeBrowser)
 
-/** The console's output with two displays, as the start-up leaves it. */
-async function openOutput() {
+/** The console's output with two displays, on a clock of the test's own. */
+async function openOutput(stored?: LiveState): Promise<Page> {
   opened = await openPart('testing/output-part.ts', { html: outputMarkup, css: outputStyles })
-  await opened.page.evaluate(() => {
+  const { page } = opened
+  await page.clock.install()
+  await page.evaluate(stored => {
+    if (stored) localStorage.setItem('hanxing-live-v1', JSON.stringify(stored))
     part.host.displays = [
       { id: 1, name: '会堂', connected: true },
       { id: 2, name: '讲台', connected: true },
@@ -27,15 +33,184 @@ async function openOutput() {
     part.listenToOutputs()
     part.followScreens()
     part.startOutputTimers()
-  })
-  return opened.page
+  }, stored)
+  return page
 }
 
-test('smoke', async () => {
+const stored = (page: Page) => page.evaluate(() => JSON.parse(localStorage.getItem('hanxing-live-v1') ?? 'null'))
+
+/** Sends a quick page and lets the time pass that a delivery may take; answers its result or its error. */
+async function send(page: Page, title: string, passingMs = 4100) {
+  await page.evaluate(title => {
+    Object.assign(window, { published: 0, outcome: undefined })
+    part.operations
+      .sendFrame({ kind: 'quick-page', title, text: '' }, () => Object.assign(window, { published: 1 }))
+      .then(
+        result =>
+          Object.assign(window, { outcome: { ...result, retry: result.retry !== undefined, run: result.retry } }),
+        error => Object.assign(window, { outcome: { error: error.message } }),
+      )
+  }, title)
+  await passTime(page, passingMs)
+  return outcome(page)
+}
+
+const outcome = (page: Page) => page.evaluate('({ ...outcome, run: undefined, published })')
+
+/** Messages between the windows travel in real time, so the clock moves in small steps. */
+async function passTime(page: Page, milliseconds: number): Promise<void> {
+  for (let passed = 0; passed < milliseconds; passed += 100) await page.clock.runFor(100)
+}
+
+test('a push opens the windows, waits for every screen and opens the session', async () => {
   const page = await openOutput()
-  const result = await page.evaluate(async () => {
-    const r = await part.operations.sendFrame({ kind: 'quick-page', title: 'a', text: 'b' })
-    return [r, part.shell.sceneActive, part.host.asked]
+  expect(await send(page, '欢迎', 300)).toMatchObject({
+    confirmed: 2,
+    expected: 2,
+    message: '已上屏 · 2 块屏幕',
+    missing: [],
+    retry: false,
+    published: 1,
   })
-  console.log(JSON.stringify(result))
+  expect(await page.evaluate(() => part.host.asked)).toContain('show')
+  expect(await page.locator('#end-scene').isVisible()).toBe(true)
+  expect(await page.locator('#show-live').innerText()).toBe('正在上屏')
+})
+
+test('a second push in the same turn is refused, and so are edits in place', async () => {
+  const page = await openOutput()
+  const outcomes = await page.evaluate(async () => {
+    const { sendFrame, publish } = part.operations
+    const first = sendFrame({ kind: 'quick-page', title: 'first', text: '' })
+    const second = sendFrame({ kind: 'quick-page', title: 'second', text: '' }).catch(error => error.message)
+    const edited = publish({ kind: 'black' })
+    Object.assign(window, { first })
+    return [await second, edited]
+  })
+  await passTime(page, 300)
+  expect(outcomes).toEqual(['投影操作正在进行，请稍候。', false])
+  expect(await page.evaluate('first.then(result => result.confirmed)')).toBe(2)
+  expect(await stored(page)).toMatchObject({ title: 'first' })
+})
+
+test('when no screen confirms, the previous frame is back under its old id and a retry sends again', async () => {
+  const previous: LiveState = { kind: 'quick-page', title: '之前', text: '', frameId: 'old' }
+  const page = await openOutput(previous)
+  await page.evaluate(() => {
+    for (const display of part.host.displays) display.silent = true
+  })
+  expect(await send(page, '新的')).toMatchObject({
+    confirmed: 0,
+    message: '大屏未确认画面，请检查屏幕或素材后重试。',
+    missing: ['会堂', '讲台'],
+    retry: true,
+    published: 0,
+  })
+  expect(await stored(page)).toEqual(previous)
+  expect(await page.locator('#end-scene').isVisible()).toBe(false)
+
+  await page.evaluate(() => {
+    for (const display of part.host.displays) display.silent = false
+    Object.assign(window, { again: (window as unknown as { outcome: { run(): Promise<unknown> } }).outcome.run() })
+  })
+  await passTime(page, 300)
+  expect(await page.evaluate('again.then(result => result.confirmed)')).toBe(2)
+  expect(await stored(page)).toMatchObject({ title: '新的' })
+})
+
+test('one of two screens is enough to stay on air, and the missing one is rebuilt by itself', async () => {
+  const page = await openOutput()
+  await page.evaluate(() => {
+    part.host.displays[1]!.silent = true
+  })
+  expect(await send(page, '欢迎')).toMatchObject({
+    confirmed: 1,
+    expected: 2,
+    message: '部分屏幕未确认 · 1/2 块',
+    missing: ['讲台'],
+    retry: true,
+    published: 1,
+  })
+  const live = await stored(page)
+  await page.click('#show-live')
+  await page.click('.screen-status > summary')
+  expect(await page.locator('.screen-status').innerText()).toContain('主投影 · 讲台')
+  await page.evaluate(() => {
+    part.host.displays[1]!.silent = false
+    part.host.asked.length = 0
+  })
+  await page.getByRole('button', { name: '重试此屏' }).click()
+  await passTime(page, 1200)
+  expect(await page.evaluate(() => part.host.asked)).toEqual(['recover 2', 'status'])
+  expect(await stored(page)).toEqual(live)
+  expect(await page.locator('.screen-status > summary').innerText()).toBe('投影屏幕均已确认')
+})
+
+test('without a display, and with a window that does not open, nothing changes on the screens', async () => {
+  const page = await openOutput()
+  await page.evaluate(() => part.host.failures.set('show', '屏幕已断开'))
+  expect(await send(page, '欢迎', 300)).toMatchObject({ error: '屏幕已断开' })
+  expect(await stored(page)).toBeNull()
+  await page.evaluate(() => {
+    for (const display of part.host.displays) display.connected = false
+    part.host.push()
+  })
+  expect(await send(page, '欢迎', 300)).toMatchObject({ error: '请先选择投影屏幕。' })
+})
+
+test('ending the session stops a delivery, puts its previous frame back and closes the windows', async () => {
+  const page = await openOutput()
+  await send(page, '欢迎', 300)
+  const before = await stored(page)
+  await page.evaluate(() => {
+    for (const display of part.host.displays) display.silent = true
+  })
+  await send(page, '来不及', 100)
+  await page.click('#end-scene')
+  await page.click('#end-scene-dialog button[value="end"]')
+  await passTime(page, 200)
+  expect(await outcome(page)).toMatchObject({ error: '本次发送已被新的投屏操作替换。' })
+  await expect.poll(() => page.locator('#end-scene').isVisible()).toBe(false)
+  expect(await stored(page)).toEqual(before)
+  const [status, record] = await page.evaluate(() => [part.host.status, part.shell.sceneRecord])
+  expect([status, record]).toEqual(['closed', { active: false, ppt: null, ended: true }])
+
+  // The last frame stays stored: editing it behind closed windows must not open a session.
+  expect(await page.evaluate(() => part.operations.publish({ kind: 'quick-page', title: '改', text: '' }))).toBe(true)
+  expect(await page.evaluate(() => part.shell.sceneActive)).toBe(false)
+})
+
+test('an old frame that a scrolling window writes over the new one is taken off again', async () => {
+  const page = await openOutput()
+  await send(page, '第一', 300)
+  const old = await stored(page)
+  await send(page, '第二', 300)
+  const current = await stored(page)
+
+  // Another window of the origin, whose process still read the old frame when its reader scrolled.
+  const other = await page.context().newPage()
+  await other.goto('http://localhost/')
+  const write = (state: object) =>
+    other.evaluate(text => localStorage.setItem('hanxing-live-v1', text), JSON.stringify(state))
+  await write({ ...old, scroll: 0.4 })
+  await expect.poll(() => stored(page)).toEqual(current)
+  expect(await page.evaluate(() => part.shell.live?.frameId)).toBe(current.frameId)
+
+  // A scroll of the frame on air, and a frame that the console does not know, are taken over.
+  await write({ ...current, scroll: 0.7 })
+  await expect.poll(() => page.evaluate(() => part.shell.live?.scroll)).toBe(0.7)
+  await write({ ...current, frameId: 'unknown' })
+  await expect.poll(() => page.evaluate(() => part.shell.live?.frameId)).toBe('unknown')
+})
+
+test('the passages of a service are remembered, the newest five', async () => {
+  const page = await openOutput()
+  const titles = await page.evaluate(() => {
+    for (const number of [1, 2, 3, 4, 5, 2, 6]) {
+      const verse = { id: 'PSA', bookName: '诗篇', chapter: 23, number } as Verse
+      part.rememberPassage({ ranges: [{ from: number, to: number }], groups: [[verse]], bibleVersion: 'cuvs' })
+    }
+    return [...part.shell.sceneScripture.values()].map(passage => passage.title)
+  })
+  expect(titles).toEqual(['诗篇 23:3', '诗篇 23:4', '诗篇 23:5', '诗篇 23:2', '诗篇 23:6'])
 })

@@ -13,7 +13,10 @@ export { restoreOutputSnapshot } from '../output/delivery.ts'
 export { setDesktopStatus } from '../output/desktop-windows.ts'
 export { endScene } from '../output/end-session.ts'
 export { inspectOutputReadiness, runOutputCheck, stopOutputTest } from '../output/output-check.ts'
+export { pausedCountdown, resumedCountdown } from '../output/preview/countdown.ts'
+export { nextVideoState } from '../output/preview/video.ts'
 export { recoverProjectionTargets } from '../output/recovery.ts'
+export { rememberPassage } from '../output/session.ts'
 
 Object.assign(operations, outputOperations)
 
@@ -118,7 +121,7 @@ window.projectionWindowControl = {
   async saveSelection(ids, roles) {
     const known = [...(host.selection ?? []), ...host.displays]
     const record = await control('save', () => {
-      host.selection = ids && ids.map(id => ({ id, name: known.find(entry => entry.id === id)!.name }))
+      host.selection = ids?.map(id => ({ id, name: known.find(entry => entry.id === id)!.name })) ?? null
       for (const display of host.displays) display.role = roles?.[display.id]
     })
     return { ...record, applied: true }
