@@ -1,0 +1,137 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
+import { type Program, startProgram } from '../testing/program.ts'
+
+declare const parts: ConsoleParts
+
+let program: Program
+let page: Page
+
+/** The booth's own display, and three that show the output, each in a process of its own. */
+beforeAll(async () => {
+  program = await startProgram({
+    screens:
+      '{0,0 1440x950 label=Booth}{1440,0 1280x720 label=Hall}{2720,0 1280x720 label=Side}{4000,0 1280x720 label=Gallery}',
+  })
+  page = await program.console()
+  await exposeConsole(page)
+  await page.evaluate(async () => {
+    const { displays } = await window.projectionWindowControl.status()
+    await window.projectionWindowControl.saveSelection(displays.filter(entry => !entry.console).map(entry => entry.id))
+    await window.projectionWindowControl.status()
+  })
+})
+afterAll(() => program.close())
+
+/** Other work on the machine may slow the windows down. */
+const soon = { timeout: 15_000 }
+
+const verses = Array.from({ length: 60 }, (_, index) => ({
+  id: 'PSA',
+  bookName: '诗篇',
+  chapter: 119,
+  number: index + 1,
+  text: '行为完全、遵行耶和华律法的，这人便为有福。遵守他的法度、一心寻求他的，这人便为有福。',
+  language: 'zh-CN',
+}))
+
+/** A passage that is longer than a screen, sent as the push button sends it. */
+async function send(title: string, from = 0) {
+  return page.evaluate(
+    async ([title, groups]) => {
+      const result = await parts.operations.sendFrame({ title, groups } as never)
+      Object.assign(window, { retry: result.retry })
+      return { ...result, retry: result.retry !== undefined }
+    },
+    [title, [verses.slice(from)]] as const,
+  )
+}
+
+const retry = () => page.evaluate('retry().then(({ retry, ...result }) => result)')
+const liveState = () => page.evaluate(() => parts.shell.live!)
+
+async function crash(output: Page): Promise<void> {
+  const session = await output.context().newCDPSession(output)
+  await Promise.race([session.send('Page.crash'), output.waitForEvent('crash')]).catch(() => {})
+}
+
+test('a push reaches every screen, and a scroll on one moves the others', async () => {
+  expect(await send('第一')).toMatchObject({ confirmed: 3, expected: 3, missing: [], retry: false })
+  const [hall, side] = await program.outputs(3)
+  const viewport = '.stage-scroll-viewport'
+  await hall!.locator(viewport).evaluate(element => element.scrollTo(0, element.scrollHeight / 2))
+  const offset = () => side!.locator(viewport).evaluate(element => element.scrollTop)
+  await expect.poll(offset, soon).toBeGreaterThan(100)
+  await expect.poll(async () => (await liveState()).scroll, soon).toBeGreaterThan(0.2)
+})
+
+test('no new frame is lost while somebody scrolls', async () => {
+  const [hall] = await program.outputs(3)
+  await hall!.evaluate(() => {
+    let offset = 0
+    setInterval(() => {
+      offset = (offset + 37) % 900
+      document.querySelector('.stage-scroll-viewport')?.scrollTo(0, offset)
+    }, 4)
+  })
+  for (let number = 1; number <= 15; number++) {
+    expect(await send(`第 ${number} 次`, number), `push ${number}`).toMatchObject({ confirmed: 3 })
+  }
+  await hall!.reload()
+})
+
+test('a crashed window leaves the push partly confirmed, and only that window is rebuilt', async () => {
+  const before = await program.outputs(3)
+  await crash(before[1]!)
+  const sent = await send('有一块没有显示')
+  expect(sent).toMatchObject({ confirmed: 2, expected: 3, retry: true })
+  expect(sent.missing).toEqual([expect.stringContaining('Side')])
+  expect(await retry()).toMatchObject({ confirmed: 3, expected: 3, frameId: sent.frameId })
+  const after = await program.outputs(3)
+  expect(after.map((output, position) => output.url() === before[position]!.url())).toEqual([true, false, true])
+})
+
+test('when no window can show the frame, all go back to the previous one', async () => {
+  await send('之前')
+  const previous = await liveState()
+  const failed = await page.evaluate(async () => {
+    const { message, confirmed } = await parts.operations.sendFrame({
+      kind: 'quick-page',
+      title: '图片不见了',
+      text: '',
+      imageId: 'missing',
+    })
+    return { message, confirmed }
+  })
+  expect(failed).toEqual({ message: '大屏未确认画面，请检查屏幕或素材后重试。', confirmed: 0 })
+  expect(await liveState()).toEqual(previous)
+  for (const output of await program.outputs(3)) {
+    await expect.poll(() => output.locator('.stage').innerText(), soon).toContain('诗篇 119')
+  }
+})
+
+test('a reloaded console finds the frame on air and goes on with the session', async () => {
+  await send('重新载入')
+  const { frameId } = await liveState()
+  await page.reload()
+  await page.locator('#end-scene').waitFor(soon)
+  await page.waitForFunction('window.parts')
+  expect((await liveState()).frameId).toBe(frameId)
+  await expect.poll(() => page.locator('#show-live').innerText(), soon).toBe('正在上屏')
+})
+
+test('the session ends during a delivery: the windows close and the frame before it stays stored', async () => {
+  const { frameId } = await liveState()
+  await page.evaluate(() => {
+    const frame = { kind: 'quick-page', title: '来不及', text: '', imageId: 'missing' } as const
+    const outcome = parts.operations.sendFrame(frame).catch(error => error.message)
+    Object.assign(window, { outcome })
+  })
+  await page.click('#end-scene')
+  await page.click('#end-scene-dialog button[value="end"]')
+  expect(await page.evaluate('outcome')).toBe('本次发送已被新的投屏操作替换。')
+  await program.outputs(0)
+  await expect.poll(() => page.locator('#end-scene').isVisible(), soon).toBe(false)
+  expect((await liveState()).frameId).toBe(frameId)
+})
