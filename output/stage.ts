@@ -14,6 +14,7 @@ export {
 export { localScoreSongs, readScore } from '../hymns/scores.ts'
 export { outputChannelName } from './messages.ts'
 export { fitStage } from './stage/fit.ts'
+export { fitLines } from './stage/fit-lines.ts'
 export { renderHymnStage } from './stage/hymn.ts'
 export {
   clampScoreWidth,

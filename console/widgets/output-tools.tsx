@@ -95,7 +95,6 @@ function OutputToolsForm(props: OutputToolsProps) {
     ),
   }
   return (
-    // biome-ignore lint/a11y/noNoninteractiveElementInteractions: Escape closes the page from every field.
     <form id="output-tools-form" noValidate onSubmit={submit} onKeyDown={leave}>
       <header>
         <Button type="text" icon={controlIcon('back')} onClick={onClose}>

@@ -173,6 +173,7 @@ export function kitTheme({ operator = false } = {}): ThemeConfig {
         colorTextQuaternary: token('switch-off'),
         colorTextTertiary: token('switch-off-hover'),
       },
+      Tabs: { itemSelectedColor: accentInk, itemHoverColor: accentInk, itemActiveColor: accentInk },
       Input: { activeShadow: `0 0 0 2px ${token('accent-line')}` },
       Select: {
         selectorBg: token('paper'),

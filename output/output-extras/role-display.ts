@@ -4,6 +4,7 @@ import { getLanguage, t } from '../../desktop/i18n.ts'
 import type { DisplayRole } from '../../desktop/projection-status.ts'
 import { reference } from '../../scripture/scripture.ts'
 import type { LiveState } from '../live-state.ts'
+import { fitLines } from '../stage.ts'
 import { createStagePrompter, prompterSource } from './prompter.ts'
 import { outputCopy, type RoleText, verseGroups } from './role-text.ts'
 import {
@@ -16,6 +17,11 @@ import {
 } from './settings.ts'
 
 const refreshMs = 1000
+
+/** The broadcast band's share of the height, and its text's share of the width. */
+const bandShare = 0.36
+const captionShare = 0.03
+const leastCaptionScale = 0.5
 
 /** Draws a live state and answers true; fails when its texts cannot be read. */
 export type RoleRender = (live: LiveState | null | undefined) => Promise<boolean>
@@ -57,7 +63,7 @@ function createRender(
 
 function createBroadcastDisplay(stage: HTMLElement): RoleRender {
   const parts = createParts('broadcast')
-  const { section } = parts
+  const { section, current } = parts
   const paint = (setting: unknown) => {
     const color = broadcastBackground(setting)
     for (const surface of [document.documentElement, document.body, stage, section]) surface.style.background = color
@@ -69,7 +75,16 @@ function createBroadcastDisplay(stage: HTMLElement): RoleRender {
   paintStored()
   setInterval(paintStored, refreshMs)
   followSetting(broadcastBackgroundKey, paint)
-  return createRender(stage, parts, live => outputCopy(live, 'broadcast'))
+
+  // Nobody scrolls a broadcast: long captions get smaller, so that no line is lost.
+  const fitCaptions = () => {
+    if (section.hidden || !section.isConnected) return
+    const largest = stage.clientWidth * captionShare
+    const others = section.scrollHeight - current.offsetHeight
+    fitLines(current, stage.clientHeight * bandShare - others, largest * leastCaptionScale, largest)
+  }
+  new ResizeObserver(fitCaptions).observe(stage)
+  return createRender(stage, parts, live => outputCopy(live, 'broadcast'), fitCaptions)
 }
 
 function passageReferences(live: LiveState | null | undefined): string {

@@ -117,7 +117,7 @@ export function NoticeTab(props: NoticeTabProps) {
                     Aa
                   </span>
                   <span>{t(label)}</span>
-                  {key === draft.palette && controlIcon('check', 14)}
+                  {key === draft.palette && controlIcon('check', 12)}
                 </Radio.Button>
               )
             })}
