@@ -59,8 +59,11 @@ export function dropScrollView(stage: HTMLElement): void {
   views.delete(stage)
 }
 
-/** The scrolling element of the stage's text, when there is one. */
-export const stageViewport = (stage: HTMLElement): HTMLElement | undefined => views.get(stage)?.viewport
+/** The scrolling element of the stage's text; nothing when a slide or a video stands in its place. */
+export function stageViewport(stage: HTMLElement): HTMLElement | undefined {
+  const viewport = views.get(stage)?.viewport
+  return viewport && stage.contains(viewport) ? viewport : undefined
+}
 
 const scrollRange = ({ viewport }: ScrollView): number => viewport.scrollHeight - viewport.clientHeight
 
