@@ -11,8 +11,8 @@ const styles = ['tokens', 'base', 'stage', 'stage-hymns', 'output']
 export async function openStage(options: PartOptions = {}): Promise<PartPage> {
   const part = await openPart('output/stage.ts', {
     html: '<div id="stage" class="stage"></div>',
-    css: `${styles} .stage { width: 1280px; height: 720px }`,
     ...options,
+    css: `${styles} .stage { width: 1280px; height: 720px } ${options.css ?? ''}`,
   })
   await part.page.evaluate('window.stage = document.querySelector("#stage")')
   return part
