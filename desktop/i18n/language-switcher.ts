@@ -26,7 +26,10 @@ export function setupLanguageSwitcher(preferences: Pick<PreferenceStore, 'setIte
   dialog.id = 'ui-language-dialog'
   dialog.setAttribute('aria-labelledby', 'ui-language-title')
   dialog.innerHTML = uiHTML`<form>
-<header><h2 id="ui-language-title">界面语言</h2></header>
+<header>
+<h2 id="ui-language-title">界面语言</h2>
+<button id="ui-language-close" class="icon-only" type="button" aria-label="关闭" title="关闭"><span data-icon="close"></span></button>
+</header>
 <div class="dialog-body">
 <label class="field"><span>选择语言</span><select id="ui-language-select" data-compact-select></select></label>
 <p>应用后重新载入操作台，幻灯片会保存为草稿。新查找的经文默认使用对应语言的译本；已有文档、歌词和上屏经文保留原文。</p>
@@ -52,8 +55,9 @@ export function setupLanguageSwitcher(preferences: Pick<PreferenceStore, 'setIte
     select.value = getLanguage()
     showFailure('')
     dialog.showModal()
+    select.focus()
   })
-  part('cancel').addEventListener('click', () => dialog.close())
+  for (const name of ['cancel', 'close']) part(name).addEventListener('click', () => dialog.close())
 
   async function changeLanguage(language: string): Promise<void> {
     if (document.body.classList.contains('scene-active') || mediaPlays()) {
