@@ -42,7 +42,7 @@ function readImportSource(source: unknown): string {
   return name
 }
 
-async function readBody(request: Request, limit: number): Promise<Buffer> {
+async function readBody(request: Request, limit: number): Promise<Uint8Array> {
   const tooLarge = () => new LibraryError('资料超过单次保存大小限制。', 413)
   if (Number(request.headers.get('Content-Length')) > limit) throw tooLarge()
   const chunks: Uint8Array[] = []
@@ -53,7 +53,7 @@ async function readBody(request: Request, limit: number): Promise<Buffer> {
     if (size > limit) throw tooLarge()
     chunks.push(chunk)
   }
-  return Buffer.concat(chunks, size)
+  return chunks.length === 1 && chunks[0] ? chunks[0] : Buffer.concat(chunks, size)
 }
 
 export function createStorageRequests(store: LibraryStore): {
@@ -136,7 +136,7 @@ export function createStorageRequests(store: LibraryStore): {
     if (request.method !== 'POST' || request.headers.get('Content-Type') !== 'application/json') {
       throw new LibraryError('无效的资料请求。', 403)
     }
-    const input: unknown = JSON.parse((await readBody(request, requestLimit)).toString())
+    const input: unknown = JSON.parse(new TextDecoder().decode(await readBody(request, requestLimit)))
     const source = isRecord(input) && input.action === 'import' ? readImportSource(input.source) : ''
     if (source && !store.isImported(source)) await store.backupNow('before-migration')
     const text = answer(input)

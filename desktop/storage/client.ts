@@ -53,9 +53,15 @@ export function createStorageClient({ encode, decode, reference }: AssetCodec): 
         checks.set(space, { space, version })
         return values
       },
-      put: (space, key, value) => operations.push({ space, key, type: 'put', value }),
-      add: (space, key, value) => operations.push({ space, key, type: 'add', value }),
-      delete: (space, key) => operations.push({ space, key, type: 'delete' }),
+      put(space, key, value) {
+        operations.push({ space, key, type: 'put', value })
+      },
+      add(space, key, value) {
+        operations.push({ space, key, type: 'add', value })
+      },
+      delete(space, key) {
+        operations.push({ space, key, type: 'delete' })
+      },
     })
     if (operations.length > 0) {
       const encoded: LibraryOperation[] = []

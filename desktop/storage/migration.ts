@@ -18,7 +18,7 @@ const olderDatabases: { name: string; stores: Record<string, StorageSpace> }[] =
   { name: 'hanxing-media', stores: { lists: 'mediaLists', files: 'mediaFiles' } },
 ]
 
-interface Entry {
+export interface Entry {
   space: StorageSpace
   key: string
   value: unknown
@@ -76,7 +76,7 @@ async function createOperation(
 ): Promise<{ operation: LibraryOperation; size: number } | undefined> {
   try {
     const operation: LibraryOperation = { space, key, type: 'put', value: await encode(value) }
-    const size = new Blob([JSON.stringify(operation)]).size + 1
+    const size = new TextEncoder().encode(JSON.stringify(operation)).byteLength + 1
     if (size <= importLimits.bytes) return { operation, size }
   } catch (error) {
     if (!isTooLarge(error)) throw error
@@ -86,7 +86,7 @@ async function createOperation(
 }
 
 /** What one request cannot hold goes ahead in numbered parts. A repeat is harmless: records that exist stay. */
-async function importEntries(source: string, entries: Entry[]): Promise<void> {
+export async function importEntries(source: string, entries: Entry[]): Promise<void> {
   const codec = createMigrationCodec()
   let operations: LibraryOperation[] = []
   let bytes = 0

@@ -23,8 +23,7 @@ interface LibraryActions {
   }
 }
 
-export type LibraryAction = keyof LibraryActions
-export type LibraryAnswer<A extends LibraryAction> = LibraryActions[A]['answer']
+type LibraryAction = keyof LibraryActions
 
 /** An error that carries the name the host gave it, such as `StorageConflict`, and the answer's status. */
 export function hostError(answer: { error?: string; name?: string } | null, fallback: string, status?: number): Error {
@@ -38,36 +37,30 @@ export function isTooLarge(error: unknown): boolean {
   return error instanceof Error && error.cause === 413
 }
 
-async function answerError(response: Response, fallback: string): Promise<Error> {
-  return hostError(await response.json().catch(() => null), fallback, response.status)
+async function send(address: string, contentType: string, body: BodyInit, fallback: string): Promise<Response> {
+  const headers = { 'Content-Type': contentType }
+  // Without any answer the host is gone, or the file that was to be sent.
+  const response = await fetch(address, { method: 'POST', headers, body }).catch(() => undefined)
+  if (response?.ok) return response
+  throw hostError((await response?.json().catch(() => null)) ?? null, fallback, response?.status)
 }
 
 export async function requestLibrary<A extends LibraryAction>(
   action: A,
   request: LibraryActions[A]['request'],
-): Promise<LibraryAnswer<A>> {
-  const response = await fetch('./storage', {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify({ ...request, action }),
-  })
-  if (!response.ok) throw await answerError(response, t('无法访问本机资料库。'))
-  return response.json()
+): Promise<LibraryActions[A]['answer']> {
+  const body = JSON.stringify({ ...request, action })
+  return (await send('./storage', 'application/json', body, t('无法访问本机资料库。'))).json()
 }
 
 /** Answers the attachment's id. */
 export async function uploadAsset(file: Blob): Promise<string> {
-  const response = await fetch('./storage/asset', {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/octet-stream' },
-    body: file,
-  })
-  if (!response.ok) throw await answerError(response, t('无法保存附件。'))
+  const response = await send('./storage/asset', 'application/octet-stream', file, t('无法保存附件。'))
   return (await response.json()).id
 }
 
 export async function downloadAsset(id: string): Promise<Blob> {
-  const response = await fetch(`./storage/asset?id=${encodeURIComponent(id)}`)
-  if (!response.ok) throw new Error(t('附件读取失败，请检查本机资料库或从备份恢复。'))
+  const response = await fetch(`./storage/asset?id=${encodeURIComponent(id)}`).catch(() => undefined)
+  if (!response?.ok) throw hostError(null, t('附件读取失败，请检查本机资料库或从备份恢复。'))
   return response.blob()
 }

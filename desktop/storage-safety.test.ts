@@ -1,0 +1,113 @@
+// What a person must be able to rely on: nothing that was saved is lost when the program or the disk fails.
+import { type ChildProcess, spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { copyFileSync, mkdirSync, mkdtempSync, renameSync, rmSync, statSync, truncateSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join, resolve } from 'node:path'
+import { createInterface } from 'node:readline'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { createStorage } from './storage-host.ts'
+
+const writer = resolve(import.meta.dirname, '../testing/library-writer.ts')
+const recordsPerBatch = 20
+
+let directory: string
+
+beforeEach(() => {
+  directory = mkdtempSync(join(tmpdir(), 'safety-'))
+})
+
+afterEach(() => {
+  rmSync(directory, { recursive: true })
+})
+
+/** Lets a host save until it has printed a number of lines, then kills it; answers the lines. */
+async function saveAndKill(lineCount: number, first = 0): Promise<string[]> {
+  const host = spawn(process.execPath, [writer, directory, String(first)], { stdio: ['ignore', 'pipe', 'inherit'] })
+  return readLines(host, lineCount)
+}
+
+async function readLines(host: ChildProcess, lineCount: number): Promise<string[]> {
+  const ended = once(host, 'close')
+  const lines: string[] = []
+  for await (const line of createInterface({ input: host.stdout! })) {
+    lines.push(line)
+    if (lines.length === lineCount) host.kill('SIGKILL')
+  }
+  await ended
+  return lines
+}
+
+/** The batches in a library; a half one fails the test. */
+function readBatches(place = directory): number[] {
+  const library = createStorage({ directory: place })
+  const counts = new Map<number, number>()
+  for (const key of library.execute({ action: 'keys', space: 'hymnSongs' }) as string[]) {
+    const batch = Number.parseInt(key, 10)
+    counts.set(batch, (counts.get(batch) ?? 0) + 1)
+  }
+  library.close()
+  expect([...new Set(counts.values())].filter(count => count !== recordsPerBatch)).toEqual([])
+  return [...counts.keys()].sort((a, b) => a - b)
+}
+
+const upTo = (count: number) => Array.from({ length: count }, (_, index) => index)
+
+test('a host killed while it saves loses no batch whose answer had arrived, and keeps no half one', async () => {
+  let saved = 0
+  for (const lineCount of [1, 37, 150]) {
+    const answered = await saveAndKill(lineCount, saved)
+    const batches = readBatches()
+    expect(batches).toEqual(upTo(batches.length))
+    expect(batches.length).toBeGreaterThanOrEqual(saved + answered.length)
+    saved = batches.length
+  }
+})
+
+test('with its write-ahead log cut off, the library opens with whole batches up to the cut', async () => {
+  await saveAndKill(60)
+  const logBytes = statSync(join(directory, 'library.sqlite-wal')).size
+  let before = Infinity
+  for (const part of [1, 0.9, 0.5, 0.1, 0]) {
+    const place = join(directory, `cut-${part}`)
+    mkdirSync(place)
+    for (const name of ['library.sqlite', 'library.sqlite-wal']) copyFileSync(join(directory, name), join(place, name))
+    truncateSync(join(place, 'library.sqlite-wal'), Math.floor(logBytes * part))
+    const batches = readBatches(place)
+    expect(batches).toEqual(upTo(batches.length))
+    expect(batches.length).toBeLessThanOrEqual(before)
+    before = batches.length
+  }
+  expect(before).toBeLessThan(60)
+})
+
+test('when the disk takes no more, saving fails, reading goes on, and everything saved is there later', async () => {
+  // The limit for one file, in blocks of 512 or 1024 bytes, stands in for a full disk.
+  const command = 'ulimit -f 4000; exec "$0" "$@"'
+  const host = spawn('sh', ['-c', command, process.execPath, writer, directory], {
+    stdio: ['ignore', 'pipe', 'ignore'],
+  })
+  const lines = await readLines(host, Infinity)
+  const answered = lines.slice(0, -1)
+  expect(answered.length).toBeGreaterThan(10)
+  expect(lines.at(-1)).toBe(`status 500, ${answered.length} batches kept`)
+  expect(readBatches()).toEqual(upTo(answered.length))
+})
+
+test('restoring a copy after a crash gives exactly the copy and keeps the newer file whole', async () => {
+  await saveAndKill(5)
+  const saved = readBatches()
+  const library = createStorage({ directory })
+  const copy = await library.backupNow('2026-03-01')
+  library.close()
+  await saveAndKill(30, saved.length)
+
+  const aside = join(directory, 'aside')
+  mkdirSync(aside)
+  for (const name of ['library.sqlite', 'library.sqlite-wal', 'library.sqlite-shm']) {
+    renameSync(join(directory, name), join(aside, name))
+  }
+  copyFileSync(copy!, join(directory, 'library.sqlite'))
+  expect(readBatches()).toEqual(saved)
+  expect(readBatches(aside).length).toBeGreaterThanOrEqual(saved.length + 30)
+})
