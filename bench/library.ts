@@ -9,7 +9,7 @@ import { describeMeasure, type Measure } from './measure.ts'
 
 const recordCount = 50_000
 /** One request holds at most 24 MiB, so the records travel in three. */
-const batchSize = 5_000
+const batchSize = 20_000
 const recordBytes = 1000
 const saveCount = 1000
 const rounds = 3
