@@ -1,0 +1,129 @@
+// What an operator sees of the host: the real program with its windows, displays and a second launch.
+import { mkdirSync } from 'node:fs'
+import { join } from 'node:path'
+import { DatabaseSync } from 'node:sqlite'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type Program, startProgram } from '../testing/program.ts'
+
+let program: Program
+let page: Page
+
+beforeAll(async () => {
+  program = await startProgram({
+    screens: '{0,0 1600x1000 label=Booth}{1600,0 1920x1080 label=Hall}{3520,0 1280x720 label=Stage}',
+  })
+  page = await program.console()
+})
+afterAll(() => program.close())
+
+function status() {
+  return page.evaluate(() => window.projectionWindowControl.status())
+}
+
+/** Chooses every display but the first, the last one for the stage, and shows the output. */
+function showAll() {
+  return page.evaluate(async () => {
+    const { displays } = await window.projectionWindowControl.status()
+    const ids = displays.slice(1).map(({ id }) => id)
+    await window.projectionWindowControl.saveSelection(ids, { [ids.at(-1)!]: 'stage' })
+    return window.projectionWindowControl.show()
+  })
+}
+
+test('each chosen display is covered in its role, Escape puts all away and a restore brings all back', async () => {
+  expect(await showAll()).toMatchObject({ status: 'visible', visible: [{}, {}] })
+  const outputWindows = async () => (await program.windows()).filter(({ url }) => url.includes('projection.html'))
+  expect(await outputWindows()).toMatchObject([
+    { bounds: { x: 1600, width: 1920, height: 1080 }, fullScreen: true, muted: false },
+    { bounds: { x: 3520, width: 1280, height: 720 }, fullScreen: true, muted: true },
+  ])
+
+  const [hall, stage] = await program.outputs(2)
+  expect(new URL(stage!.url()).search).toBe('?role=stage')
+  await stage!.keyboard.press('Escape')
+  await expect.poll(async () => (await status()).status).toBe('minimized')
+  expect((await outputWindows()).map(({ minimized }) => minimized)).toEqual([true, true])
+  await program.act('restore', stage!.url().replace('http://app.hanxing.localhost', 'hanxing://app'))
+  await expect.poll(async () => (await status()).visible.length).toBe(2)
+  expect((await outputWindows()).map(({ fullScreen }) => fullScreen)).toEqual([true, true])
+  expect(await hall!.evaluate(() => innerWidth)).toBe(1920)
+})
+
+test('output pages save preferences but give no orders, and the console alone zooms', async () => {
+  await showAll()
+  const [output] = await program.outputs(2)
+  const answers = await output!.evaluate(async () => [
+    typeof window.desktopUpdates,
+    window.localPreferences.save('hanxing-test', 'kept'),
+    window.localPreferences.save('other', 'lost'),
+    await window.projectionWindowControl.close().catch(error => error.message),
+  ])
+  expect(answers).toEqual([
+    'undefined',
+    { ok: true },
+    { ok: false, error: '无效的设置。', name: 'StorageError' },
+    expect.stringMatching(/Invalid projection controller$/),
+  ])
+  // The starting console page sets its own saved zoom, maybe after ours.
+  const zoomedWidth = () =>
+    page.evaluate(() => {
+      window.consoleWindowControl.setZoom(150)
+      return innerWidth
+    })
+  await expect.poll(zoomedWidth).toBe(960)
+  expect(await output!.evaluate(() => innerWidth)).toBe(1920)
+})
+
+test('an unplugged display closes its window, and the console hears of it', async () => {
+  await showAll()
+  await page.evaluate(() => {
+    window.projectionWindowControl.onStatus(({ visible }) => {
+      document.title = `visible ${visible.length}`
+    })
+  })
+  const browser = await page.context().browser()!.newBrowserCDPSession()
+  const { screenInfos } = (await browser.send('Emulation.getScreenInfos' as never)) as { screenInfos: { id: string }[] }
+  await browser.send('Emulation.removeScreen' as never, { screenId: screenInfos.at(-1)!.id } as never)
+  await expect.poll(() => page.title()).toBe('visible 1')
+  await program.outputs(1)
+  expect((await status()).selection).toHaveLength(2)
+})
+
+test('a second copy hands its link to the running console and ends', async () => {
+  await page.evaluate(() => {
+    addEventListener('desktop-launch', event => {
+      document.title = `task ${(event as CustomEvent).detail}`
+    })
+    window.desktopLaunchControl.ready()
+  })
+  await program.act('minimize', 'hanxing://app/')
+  expect(await program.launch('velarion://workspace/quick')).toBe(0)
+  await expect.poll(() => page.title()).toBe('task quick')
+  const consoleWindow = (await program.windows()).find(({ url }) => url === 'hanxing://app/')
+  expect(consoleWindow?.minimized).toBe(false)
+})
+
+test('closing the console ends the program with all its windows', async () => {
+  await program.outputs(1)
+  await program.act('close', 'hanxing://app/')
+  expect(await program.ended()).toBe(0)
+})
+
+test('a library of a newer version is left alone and the start-up says why it ends', async () => {
+  const refused = await startProgram({
+    prepare({ data }) {
+      mkdirSync(data, { recursive: true })
+      const database = new DatabaseSync(join(data, 'library.sqlite'))
+      database.exec('CREATE TABLE later (text TEXT); PRAGMA user_version = 2')
+      database.close()
+    },
+  })
+  await refused.ended()
+  expect(refused.errors()).toContain('无法打开本机资料库')
+  expect(refused.errors()).toContain('资料库版本高于当前软件，请使用较新版本打开。')
+  const database = new DatabaseSync(join(refused.data, 'library.sqlite'))
+  expect(database.prepare("SELECT name FROM sqlite_schema WHERE type = 'table'").all()).toEqual([{ name: 'later' }])
+  database.close()
+  await refused.close()
+})
