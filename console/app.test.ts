@@ -1,0 +1,287 @@
+// The console's frame as the operator meets it: modes, rail, search box, settings and links.
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import type * as consoleEntry from '../testing/console-entry.ts'
+import { openConsole } from '../testing/console-page.ts'
+
+declare const part: typeof consoleEntry
+declare const asked: [name: string, ...values: unknown[]][]
+
+let opened: PartPage
+let page: Page
+
+beforeAll(async () => {
+  opened = await openConsole({
+    preferences: { 'hanxing-console-mode-v1': '"sermons"', 'hanxing-console-zoom-v1': '125' },
+  })
+  page = opened.page
+})
+afterAll(async () => {
+  expect(opened.errors).toEqual([])
+  await closeBrowser()
+})
+beforeEach(() => page.setViewportSize({ width: 1440, height: 950 }))
+
+const setMode = (mode: string) => page.evaluate(mode => part.operations.setMode(mode as 'bible'), mode)
+const focused = () => page.evaluate(() => document.activeElement?.id)
+
+test('an unknown saved mode starts the presentations, an impossible zoom the normal one', async () => {
+  const state = await page.evaluate(() => ({
+    mode: part.shell.mode,
+    pressed: document.querySelector('#console-navigation-items [aria-pressed="true"]')?.id,
+    asked,
+    savedZoom: part.localState.getItem('hanxing-console-zoom-v1'),
+  }))
+  expect(state).toEqual({
+    mode: 'presentation',
+    pressed: 'mode-presentation',
+    // The host hears of the launch bridge last.
+    asked: [['zoom', 100], ['launch']],
+    savedZoom: '125',
+  })
+})
+
+test('a mode shows its own panes and is remembered; pressing it again only re-enters the presentations', async () => {
+  await page.evaluate(() => {
+    document.body.dataset.entered = ''
+    part.shell.presentation!.enter = () => {
+      document.body.dataset.entered += 'x'
+    }
+  })
+  await page.click('#mode-media')
+  const shown = () =>
+    page.evaluate(() => [...document.querySelectorAll('#console-library > .pane:not([hidden])')].map(each => each.id))
+  expect(await shown()).toEqual(['media-library'])
+  expect(await page.evaluate(() => part.localState.getItem('hanxing-console-mode-v1'))).toBe('"media"')
+  expect(await page.isDisabled('#search')).toBe(true)
+  await page.click('#mode-media')
+  await page.click('#mode-presentation')
+  await page.click('#mode-presentation')
+  expect(await shown()).toEqual(['presentation-library'])
+  expect(await page.getAttribute('body', 'data-entered')).toBe('xx')
+})
+
+test.each([
+  { width: 999, vertical: false, compact: 'true', toggle: false },
+  { width: 1000, vertical: true, compact: 'true', toggle: false },
+  { width: 1199, vertical: true, compact: 'true', toggle: false },
+  { width: 1200, vertical: true, compact: 'false', toggle: true },
+])('at $width px the rail stands as it should', async ({ width, vertical, compact, toggle }) => {
+  await page.setViewportSize({ width, height: 900 })
+  await expect.poll(() => page.isVisible('#console-navigation-toggle')).toBe(toggle)
+  expect(await page.getAttribute('#console-navigation', 'data-compact')).toBe(compact)
+  expect(await page.evaluate(() => document.body.classList.contains('desktop-navigation'))).toBe(vertical)
+  const brandParent = await page.evaluate(() => document.querySelector('#console-brand')?.parentElement?.id)
+  expect(brandParent === 'console-navigation').toBe(vertical)
+})
+
+test('the compact choice returns when the window is wide again, and the focus never stays on a hidden toggle', async () => {
+  await page.click('#console-navigation-toggle')
+  await page.setViewportSize({ width: 1100, height: 900 })
+  await expect.poll(focused).toBe('mode-presentation')
+  await page.setViewportSize({ width: 1440, height: 900 })
+  await expect.poll(() => page.isVisible('#console-navigation-toggle')).toBe(true)
+  expect(await page.getAttribute('#console-navigation', 'data-compact')).toBe('true')
+  await page.click('#console-navigation-toggle')
+})
+
+test('arrows move along the rail without wrapping, and stay in it even at its end', async () => {
+  await page.evaluate(() => {
+    document.body.dataset.heard = ''
+    window.addEventListener('keydown', event => {
+      document.body.dataset.heard += event.key
+    })
+  })
+  await page.focus('#mode-hymns')
+  for (const [key, id] of [
+    ['ArrowUp', 'mode-bible'],
+    ['ArrowUp', 'mode-bible'],
+    ['End', 'output-tools-button'],
+    ['ArrowDown', 'output-tools-button'],
+    ['Home', 'mode-bible'],
+  ] as const) {
+    await page.keyboard.press(key)
+    expect(await focused()).toBe(id)
+  }
+  expect(await page.getAttribute('body', 'data-heard')).toBe('')
+})
+
+test('zoom steps by tens between its ends and is saved; the window itself is zoomed by the host', async () => {
+  await page.click('#console-settings > summary')
+  for (let step = 0; step < 5; step++) await page.click('#console-zoom-in')
+  expect(await page.isDisabled('#console-zoom-in')).toBe(true)
+  expect(await page.textContent('#console-zoom-reset')).toBe('150%')
+  expect(await page.getAttribute('#console-zoom-reset', 'aria-label')).toBe('当前界面缩放 150%，恢复到 100%')
+  await page.click('#console-zoom-out')
+  expect(await page.evaluate(() => [asked.at(-1), part.localState.getItem('hanxing-console-zoom-v1')])).toEqual([
+    ['zoom', 140],
+    '140',
+  ])
+  await page.click('#console-zoom-reset')
+  await page.keyboard.press('Escape')
+})
+
+test('the appearance is saved and mirrored; a failed save puts the old one back and says so', async () => {
+  const appearance = () => page.getAttribute('html', 'data-appearance')
+  await page.click('#console-settings > summary')
+  await page.check('[name="console-appearance"][value="dark"]', { force: true })
+  expect(await appearance()).toBe('dark')
+  expect(await page.evaluate(() => localStorage.getItem('velarion-console-appearance'))).toBe('dark')
+  expect(await page.getAttribute('meta[name="theme-color"]', 'content')).toBe('#202020')
+
+  await page.evaluate(() => {
+    const { save } = window.localPreferences
+    window.localPreferences.save = () => {
+      window.localPreferences.save = save
+      return { ok: false, error: 'full', name: 'StorageError' }
+    }
+  })
+  // The refused choice jumps back at once, so it can't be waited for.
+  await page.click('[name="console-appearance"][value="light"]', { force: true })
+  expect(await appearance()).toBe('dark')
+  expect(await page.isChecked('[name="console-appearance"][value="dark"]')).toBe(true)
+  expect(await page.textContent('#console-appearance-feedback')).toBe('外观设置保存失败，请重试。')
+  await page.check('[name="console-appearance"][value="light"]', { force: true })
+  expect(await appearance()).toBe('light')
+  expect(await page.isHidden('#console-appearance-feedback')).toBe(true)
+})
+
+test('the settings menu closes like a menu and takes no other Escape handler along', async () => {
+  const isOpen = () => page.evaluate(() => document.querySelector<HTMLDetailsElement>('#console-settings')?.open)
+  const reopen = async () => {
+    if (!(await isOpen())) await page.click('#console-settings > summary')
+  }
+  await reopen()
+  await page.focus('#console-zoom-in')
+  await page.evaluate(() => {
+    document.body.dataset.heard = ''
+  })
+  await page.keyboard.press('Escape')
+  expect(await isOpen()).toBe(false)
+  expect(await page.getAttribute('body', 'data-heard')).toBe('')
+  expect(await page.evaluate(() => document.activeElement?.tagName)).toBe('SUMMARY')
+  await reopen()
+  await page.focus('#show-live')
+  expect(await isOpen()).toBe(false)
+  await reopen()
+  await page.click('#library-title')
+  expect(await isOpen()).toBe(false)
+})
+
+test.each([
+  { status: 'available', version: '2.0.0', text: '发现新版本 2.0.0。当前版本为 1.0.0。', download: true },
+  { status: 'current', text: '当前已是最新版本（1.0.0）。', download: false },
+  { status: 'error', text: '无法检查更新，请稍后重试。', download: false },
+  { status: 'reject', text: '无法检查更新，请稍后重试。', download: false },
+])('an update check that answers "$status" says so', async ({ status, version, text, download }) => {
+  await page.evaluate(
+    ({ status, version }) => {
+      window.desktopUpdates = {
+        check: async () => {
+          if (status === 'reject') throw new Error('no host')
+          return { status: status as 'error', version, currentVersion: '1.0.0' }
+        },
+        download: async () => false,
+      }
+    },
+    { status, version },
+  )
+  await page.evaluate(() => document.querySelector<HTMLElement>('#check-for-update')?.click())
+  await expect.poll(() => page.textContent('#update-check-feedback')).toBe(text)
+  expect(await page.isVisible('#download-update')).toBe(download)
+  if (download) {
+    await page.click('#download-update')
+    await expect.poll(() => page.textContent('#update-check-feedback')).toBe('无法打开下载链接，请重试。')
+  }
+  await page.click('#update-check-dialog footer > button')
+  expect(await page.isHidden('#update-check-dialog')).toBe(true)
+})
+
+test('the search box waits for the typing and for the input method, and Escape empties it', async () => {
+  await page.evaluate(() => {
+    const log = (entry: string) => {
+      document.body.dataset.searched += `${entry};`
+    }
+    part.shell.hymnWorkspace!.search = (text, selectFirst) => log(selectFirst ? `${text}!` : text)
+  })
+  await setMode('hymns')
+  const searched = () => page.getAttribute('body', 'data-searched')
+  const restart = () =>
+    page.evaluate(() => {
+      document.body.dataset.searched = ''
+    })
+  await restart()
+  await page.focus('#search')
+  await page.keyboard.type('abc')
+  await expect.poll(searched).toBe('abc;')
+
+  await restart()
+  const compose = (type: string) =>
+    page.evaluate(type => document.querySelector('#search')?.dispatchEvent(new CompositionEvent(type)), type)
+  await compose('compositionstart')
+  await page.keyboard.type('d')
+  await page.keyboard.press('Enter')
+  await page.waitForTimeout(200)
+  expect(await searched()).toBe('')
+  await compose('compositionend')
+  await expect.poll(searched).toBe('abcd;')
+
+  await restart()
+  await page.keyboard.press('Enter')
+  expect(await searched()).toBe('abcd!;')
+  await page.keyboard.press('Escape')
+  expect(await searched()).toBe('abcd!;;')
+  expect(await page.inputValue('#search')).toBe('')
+  expect(await focused()).toBe('search')
+
+  await page.evaluate(() => {
+    document.body.dataset.heard = ''
+  })
+  await page.keyboard.press('Escape')
+  expect(await page.getAttribute('body', 'data-heard')).toBe('Escape')
+})
+
+test('the hymn filters tell what they leave out', async () => {
+  await setMode('hymns')
+  await page.click('#hymn-filter-toggle')
+  await page.check('[name="hymn-search-content"][value="title"]')
+  await page.check('[name="hymn-search-scope"][value="local"]')
+  expect(await page.textContent('#hymn-filter-count')).toBe('2')
+  expect(await page.getAttribute('#hymn-filter-toggle', 'aria-label')).toBe('筛选，仅歌名，仅当前诗集')
+  expect(await page.getAttribute('#search', 'placeholder')).toBe('输入首号或歌名')
+  await page.focus('#search')
+  expect(await page.isHidden('#hymn-filter-panel')).toBe(true)
+  await setMode('bible')
+  expect(await page.getAttribute('#search', 'placeholder')).toBe('如 约 3 16 18，或经文关键词')
+})
+
+test('a link opens the presentations and their tool, but never during a service or behind a dialog', async () => {
+  await page.evaluate(() => {
+    const tool = document.createElement('button')
+    tool.id = 'presentation-create'
+    tool.addEventListener('click', () => {
+      tool.textContent += 'x'
+    })
+    document.querySelector('#presentation-library')?.append(tool)
+  })
+  const launch = (action: string) =>
+    page.evaluate(action => {
+      window.dispatchEvent(new CustomEvent('desktop-launch', { detail: action }))
+      return [part.shell.mode, document.querySelector('#presentation-create')?.textContent]
+    }, action)
+  await page.evaluate(() => {
+    part.shell.sceneActive = true
+    part.shell.desktopState = { ...part.shell.desktopState, status: 'minimized' }
+  })
+  expect(await launch('create')).toEqual(['bible', ''])
+  await page.evaluate(() => {
+    part.shell.sceneActive = false
+  })
+  await page.click('#keyboard-shortcuts-open')
+  expect(await launch('create')).toEqual(['bible', ''])
+  await page.keyboard.press('Escape')
+  expect(await focused()).toBe('keyboard-shortcuts-open')
+  expect(await launch('toString')).toEqual(['presentation', ''])
+  expect(await launch('create')).toEqual(['presentation', 'x'])
+})

@@ -1,0 +1,211 @@
+// The workbench drawer and the console's shortcuts, which depend on where it stands.
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, expect, test } from 'vitest'
+import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import type * as consoleEntry from '../testing/console-entry.ts'
+import { openConsole } from '../testing/console-page.ts'
+
+declare const part: typeof consoleEntry
+
+let opened: PartPage | undefined
+
+afterEach(async () => {
+  expect(opened?.errors ?? []).toEqual([])
+  await opened?.close()
+  opened = undefined
+})
+afterAll(closeBrowser)
+
+async function open(width: number, height = 950, layout?: object): Promise<Page> {
+  opened = await openConsole({
+    width,
+    height,
+    preferences: {
+      'hanxing-console-mode-v1': '"bible"',
+      ...(layout && { 'hanxing-workbench-layout-v1': JSON.stringify(layout) }),
+    },
+  })
+  return opened.page
+}
+
+const place = (page: Page) =>
+  page.evaluate(() => {
+    const { classList } = document.body
+    if (part.shell.monitorSettings.collapsed) return classList.contains('preview-view-open') ? 'preview' : 'collapsed'
+    if (classList.contains('workbench-docked')) return 'docked'
+    return classList.contains('workbench-overlay') ? 'overlay' : 'full'
+  })
+const saved = (page: Page) =>
+  page.evaluate(() => JSON.parse(part.localState.getItem('hanxing-workbench-layout-v1') ?? 'null'))
+const focused = (page: Page) => page.evaluate(() => document.activeElement?.id)
+const resize = async (page: Page, width: number) => {
+  await page.setViewportSize({ width, height: 950 })
+  await page.evaluate(() => new Promise(requestAnimationFrame))
+}
+
+test('the drawer docks only where enough content is left, else it lies over the content', async () => {
+  const page = await open(1551)
+  expect(await place(page)).toBe('collapsed')
+  await page.click('#workbench-toggle')
+  expect(await place(page)).toBe('overlay')
+  // The focus must not stay behind in what the drawer covers.
+  expect(await focused(page)).toBe('monitor-close')
+  expect(await page.evaluate(() => document.querySelector<HTMLElement>('#console-content')?.inert)).toBe(true)
+  await page.evaluate(() => document.querySelector<HTMLElement>('#output-monitor')?.showPopover())
+  await page.keyboard.press('Escape')
+  expect(await place(page)).toBe('overlay')
+  await page.keyboard.press('Escape')
+  expect(await place(page)).toBe('collapsed')
+  expect(await focused(page)).toBe('workbench-toggle')
+
+  await resize(page, 1552)
+  await page.click('#workbench-toggle')
+  expect(await place(page)).toBe('docked')
+  await page.keyboard.press('Escape')
+  expect(await place(page)).toBe('docked')
+  await page.click('#console-navigation-toggle')
+  await resize(page, 1446)
+  expect(await place(page)).toBe('docked')
+  await resize(page, 1445)
+  expect(await place(page)).toBe('overlay')
+  await page.click('#mode-hymns')
+  expect(await place(page)).toBe('collapsed')
+})
+
+test('a narrow console has views of its own and keeps the wide one as it was', async () => {
+  const page = await open(1600)
+  expect(await place(page)).toBe('docked')
+  await resize(page, 900)
+  expect(await place(page)).toBe('collapsed')
+  await page.click('#console-view-workbench')
+  expect(await place(page)).toBe('full')
+  await page.click('#console-view-content')
+  expect((await saved(page)).collapsed).toBe(false)
+
+  await resize(page, 600)
+  await page.evaluate(() => {
+    document.querySelector<HTMLElement>('#console-library')!.style.paddingBottom = '3000px'
+    window.scrollTo(0, 700)
+  })
+  await page.click('#console-view-preview')
+  expect([await place(page), await page.evaluate(() => window.scrollY)]).toEqual(['preview', 0])
+  await page.click('#console-view-content')
+  expect([await place(page), await page.evaluate(() => window.scrollY)]).toEqual(['collapsed', 700])
+  await page.click('#console-view-preview')
+  await page.click('#mode-presentation')
+  expect(await place(page)).toBe('collapsed')
+  await resize(page, 1600)
+  await expect.poll(() => place(page)).toBe('docked')
+})
+
+test('the slide booth takes the room of an open drawer for a while, and nothing of it is remembered', async () => {
+  const page = await open(1600)
+  await page.evaluate(() => part.operations.syncBoothLayout(true))
+  expect(await place(page)).toBe('collapsed')
+  await page.click('#workbench-toggle')
+  expect(await place(page)).toBe('overlay')
+  await page.evaluate(() => part.operations.syncBoothLayout(false))
+  expect(await place(page)).toBe('docked')
+  await page.click('#workbench-toggle')
+  await page.evaluate(() => part.operations.syncBoothLayout(true))
+  await page.evaluate(() => part.operations.syncBoothLayout(false))
+  expect(await place(page)).toBe('collapsed')
+  expect((await saved(page)).collapsed).toBe(true)
+})
+
+test('dragging the edge to the left widens the drawer within its limits', async () => {
+  const page = await open(1900, 950, {
+    collapsed: false,
+    layouts: { comfortable: { width: 900 }, compact: { width: 5 } },
+  })
+  const width = () => page.evaluate(() => document.querySelector<HTMLElement>('#operator-monitor-shell')?.offsetWidth)
+  expect(await width()).toBe(640)
+  await page.focus('#monitor-resize')
+  await page.keyboard.press('ArrowRight')
+  expect(await width()).toBe(630)
+  const edge = (await page.locator('#monitor-resize').boundingBox())!
+  await page.mouse.move(edge.x + 2, 400)
+  await page.mouse.down()
+  await page.mouse.move(edge.x + 102, 400)
+  expect(await width()).toBe(530)
+  await page.mouse.move(edge.x + 702, 400)
+  await page.mouse.up()
+  expect(await width()).toBe(260)
+  expect(await saved(page)).toEqual({
+    collapsed: false,
+    mode: 'comfortable',
+    layouts: { compact: { width: 260 }, comfortable: { width: 260 } },
+  })
+  await page.getByText('恢复默认大小').click()
+  expect(await width()).toBe(400)
+})
+
+test('shortcuts act once, in the right place, and rest behind dialogs and input methods', async () => {
+  const page = await open(1600)
+  await page.evaluate(() => {
+    const log = (entry: string) => {
+      document.body.dataset.done = `${document.body.dataset.done ?? ''}${entry};`
+    }
+    const { liveAssistant, presentation } = part.shell
+    Object.assign(liveAssistant!, {
+      openScripture: () => log('lookup'),
+      moveStep: (direction: number) => log(`cue${direction}`),
+      projectScripturePreview: () => log('assistant push'),
+      advanceDocument: () => document.body.dataset.takes === 'yes',
+    })
+    part.operations.push = () => log('push')
+    Object.assign(presentation!, {
+      current: () => ({ kind: 'presentation', ...JSON.parse(document.body.dataset.show ?? '{}') }),
+      step: (direction: number) => log(`page${direction}`),
+    })
+    const search = document.querySelector<HTMLInputElement>('#search')!
+    search.disabled = false
+    search.value = 'john'
+  })
+  const done = async (...keys: string[]) => {
+    await page.evaluate(() => {
+      document.body.dataset.done = ''
+    })
+    for (const key of keys) await page.keyboard.press(key)
+    return page.getAttribute('body', 'data-done')
+  }
+
+  expect(await done('Control+k')).toBe('')
+  expect(await focused(page)).toBe('search')
+  expect(await page.evaluate(() => getSelection()?.toString())).toBe('john')
+  expect(await done('Alt+Enter')).toBe('push;')
+  expect(await done('Alt+Shift+ArrowRight')).toBe('')
+  await page.focus('#mode-bible')
+  expect(await done('Alt+Shift+ArrowRight', 'Alt+Shift+ArrowLeft')).toBe('cue1;cue-1;')
+  expect(await done('ArrowRight')).toBe('')
+
+  await page.keyboard.down('Alt')
+  await page.keyboard.down('Enter')
+  expect(await done()).toBe('')
+  await page.keyboard.down('Enter')
+  expect(await page.getAttribute('body', 'data-done')).toBe('')
+  await page.keyboard.up('Enter')
+  await page.keyboard.up('Alt')
+
+  await page.focus('#monitor-close')
+  expect(await done('Alt+Enter')).toBe('assistant push;')
+
+  await page.evaluate(() => part.operations.setMode('presentation'))
+  expect(await done('ArrowRight')).toBe('')
+  await page.focus('#mode-bible')
+  expect(await done('PageDown', 'ArrowLeft', 'Control+k')).toBe('page1;page-1;lookup;')
+  await page.evaluate(() => {
+    document.body.dataset.takes = 'yes'
+  })
+  expect(await done('ArrowRight')).toBe('')
+  await page.evaluate(() => {
+    document.body.dataset.show = '{"showPages":[2]}'
+  })
+  expect(await done('ArrowRight')).toBe('page1;')
+
+  await page.click('#keyboard-shortcuts-open')
+  expect(await done('ArrowRight', 'Control+k', 'Alt+Enter')).toBe('')
+  await page.keyboard.press('Escape')
+  await page.evaluate(() => document.body.classList.add('flow-workspace-open'))
+  expect(await done('ArrowRight', 'Control+k')).toBe('')
+})
