@@ -56,7 +56,7 @@ export function setScreenRanges(ranges: VerseRange[]): boolean {
   const { verses, bibleEdition, preview } = shell
   const frame = queueFrame(liveScripture(), ranges, {
     verses,
-    revision: bibleEdition?.revision,
+    edition: bibleEdition,
     pattern: preview.pattern,
     textZoom: preview.scriptureZoom,
   })

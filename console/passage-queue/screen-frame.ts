@@ -1,10 +1,10 @@
 // The scripture frame that shows other passages in place of those on the screens.
 import { groupsFor } from '../../scripture/ranges.ts'
-import type { ScriptureFrame, Verse, VerseRange } from '../../scripture/types.ts'
+import type { BibleEdition, ScriptureFrame, Verse, VerseRange } from '../../scripture/types.ts'
 
 export interface QueueSurroundings {
   verses: readonly Verse[]
-  revision: number | string | undefined
+  edition: Pick<BibleEdition, 'id' | 'revision'> | undefined
   pattern: string
   textZoom: number
 }
@@ -13,7 +13,7 @@ export interface QueueSurroundings {
 export function queueFrame(
   live: ScriptureFrame | undefined,
   ranges: VerseRange[],
-  { verses, revision, pattern, textZoom }: QueueSurroundings,
+  { verses, edition, pattern, textZoom }: QueueSurroundings,
 ): ScriptureFrame {
   const places = ranges.map(
     ({ from, to }) => live?.ranges?.findIndex(range => range.from === from && range.to === to) ?? -1,
@@ -30,7 +30,8 @@ export function queueFrame(
     scriptureComparisonLayout: live?.scriptureComparisonLayout,
     scriptureVerseLayout: live?.scriptureVerseLayout,
     queue: ranges.length > 1,
-    scriptureRevision: revision,
+    bibleVersion: edition?.id,
+    scriptureRevision: edition?.revision,
     pattern: live?.pattern ?? pattern,
     scroll: 0,
     textZoom: live?.textZoom ?? textZoom,
