@@ -93,6 +93,8 @@ test('all screens of a song have the size of the fullest one, at any zoom', asyn
     sections: [song.sections![0], { lines: Array(9).fill('你的慈爱存到永远') }],
     lyricStyle: { lines: 9 },
   }
+  // Nothing moves: what is measured stands.
+  await page.emulateMedia({ reducedMotion: 'reduce' })
   const sizes = new Set<string>()
   for (const [lyricPage, textZoom] of [
     [0, 100],
@@ -101,7 +103,6 @@ test('all screens of a song have the size of the fullest one, at any zoom', asyn
     [0, 160],
   ] as const) {
     await draw({ ...long, lyricPage, textZoom } as HymnFrame)
-    await page.waitForTimeout(450)
     sizes.add(await fontSize())
     const overflow = await page.evaluate(() => {
       const viewport = document.querySelector('.hymn-viewport')!
@@ -110,6 +111,7 @@ test('all screens of a song have the size of the fullest one, at any zoom', asyn
     expect(overflow).toBeLessThanOrEqual(1)
   }
   expect([...sizes]).toHaveLength(1)
+  await page.emulateMedia({ reducedMotion: 'no-preference' })
 })
 
 test('one screen forward the cue grows into the first line; other changes slide', async () => {
@@ -138,8 +140,8 @@ test('one screen forward the cue grows into the first line; other changes slide'
         }
       },
       [
-        { ...song, lyricPage: from },
-        { ...song, lyricPage: to },
+        { ...plain, lyricPage: from },
+        { ...plain, lyricPage: to },
       ] as const,
     )
   }

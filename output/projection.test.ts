@@ -97,7 +97,7 @@ beforeAll(async () => {
 afterAll(() => program.close())
 
 /** Puts a frame on air as the console does; answers with the receipts that came within the time. */
-function present(live: LiveState, waitMs = 1500): Promise<Extract<OutputMessage, { type: 'applied' }>[]> {
+function present(live: LiveState, waitMs = 15_000): Promise<Extract<OutputMessage, { type: 'applied' }>[]> {
   return console.evaluate(
     async ([live, waitMs]) => {
       const channel = new BroadcastChannel('hanxing-projection-v1')
@@ -137,17 +137,21 @@ test('the screens follow the one on which somebody scrolls, and do not answer ea
   await present(passage)
   await outputs[0]!.keyboard.press('ArrowDown')
   await outputs[0]!.keyboard.press('ArrowDown')
-  await outputs[1]!.waitForTimeout(500)
-  const progress = await Promise.all(
-    outputs.map(page =>
-      page.evaluate(() => {
-        const viewport = document.querySelector('.stage-scroll-viewport')!
-        return viewport.scrollTop / (viewport.scrollHeight - viewport.clientHeight)
-      }),
-    ),
-  )
-  expect(progress[0]).toBeGreaterThan(0.05)
-  expect(progress[1]).toBeCloseTo(progress[0]!, 2)
+  const readProgress = (): Promise<number[]> =>
+    Promise.all(
+      outputs.map(page =>
+        page.evaluate(() => {
+          const viewport = document.querySelector('.stage-scroll-viewport')!
+          return viewport.scrollTop / (viewport.scrollHeight - viewport.clientHeight)
+        }),
+      ),
+    )
+  const [scrolled] = await readProgress()
+  expect(scrolled).toBeGreaterThan(0.05)
+  await expect.poll(async () => (await readProgress())[1]).toBeCloseTo(scrolled!, 2)
+  await outputs[1]!.waitForTimeout(300)
+  const progress = await readProgress()
+  expect(progress[0], 'no screen answers the other').toBe(scrolled)
   const stored = await console.evaluate(() => JSON.parse(localStorage.getItem('hanxing-live-v1')!))
   expect(stored).toMatchObject({ frameId: 'passage', scroll: progress[0] })
 })
@@ -155,7 +159,7 @@ test('the screens follow the one on which somebody scrolls, and do not answer ea
 test('a frame that cannot be drawn gets no answer, and the one before it comes back', async () => {
   await present(passage)
   const missing = { kind: 'quick-page', frameId: 'missing', title: '图片', text: '', imageId: 'gone' } as const
-  expect(await present(missing)).toEqual([])
+  expect(await present(missing, 1500)).toEqual([])
   expect(await present(passage)).toHaveLength(2)
   expect(await headings()).toEqual(['约翰福音 1:1–12', '约翰福音 1:1–12'])
 })

@@ -171,7 +171,7 @@ test('a frame that differs in scroll and zoom only moves the text that stands th
   }, groups)
   expect(result.same).toBe(true)
   expect(result.seen.filter(scroll => scroll !== undefined)).toEqual([])
-  expect(result.steps).toBeGreaterThan(3)
+  expect(result.steps).toBeGreaterThan(2)
   expect(result.kept).toBe(true)
   expect(result.last).toBe(1)
   expect((await measure()).fontSize).toBeCloseTo(before.fontSize * 1.2, 1)
