@@ -1,37 +1,67 @@
 // Prepares a clone: packages, the browser and fonts from the system's packages, texts and the page build.
-// Runs on the Node that the user has; everything after it runs on the project's own.
-import { execFileSync, spawnSync } from 'node:child_process'
+// Runs on the Node that the user has; everything after it runs on the project's own. What is in place is
+// only looked at, so that a prepared clone starts at once.
+import { spawnSync } from 'node:child_process'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
-import { dirname, join } from 'node:path'
+import { delimiter, dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { isBuilt } from './build-state.mjs'
 
 export const root = join(dirname(fileURLToPath(import.meta.url)), '..')
-export const node = join(root, 'node_modules/.bin/node')
+export const node = join(root, 'node_modules/node/bin', process.platform === 'win32' ? 'node.exe' : 'node')
+
+const systemPackages = ['chromium', 'fonts-liberation', 'fonts-noto-cjk']
+
+/** Runs a program in the foreground; its own output says what went wrong, so nothing is added to it. */
+export function run(program, ...args) {
+  const { status, error } = spawnSync(program, args, { cwd: root, stdio: 'inherit' })
+  if (error) console.error(error.message)
+  if (status !== 0) process.exit(status ?? 1)
+}
 
 function installPackages() {
   const stamp = join(root, 'node_modules/.prepared')
   const lock = readFileSync(join(root, 'package-lock.json'), 'utf8')
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock) return
-  execFileSync('npm', ['ci', '--no-audit', '--no-fund'], {
-    cwd: root,
-    stdio: 'inherit',
-    shell: process.platform === 'win32',
-  })
+  console.error('Installing packages')
+  // The npm that runs this script is a JavaScript file, which no platform needs a shell for.
+  const npm = process.env.npm_execpath
+  const args = ['ci', '--no-audit', '--no-fund', '--loglevel=error']
+  if (npm) run(process.execPath, npm, ...args)
+  else run('npm', ...args)
+  installSystemPackages()
   writeFileSync(stamp, lock)
 }
 
-function installBrowser() {
-  if (process.platform !== 'linux' || spawnSync('which', ['chromium']).status === 0) return
-  const packages = ['chromium', 'fonts-noto-cjk']
-  if (process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get')) {
-    throw new Error(`Install these system packages first: ${packages.join(' ')}`)
+function hasBrowser() {
+  const { CHROMIUM_PATH, PATH = '' } = process.env
+  return Boolean(CHROMIUM_PATH) || PATH.split(delimiter).some(folder => existsSync(join(folder, 'chromium')))
+}
+
+function hasChineseFont() {
+  const { stdout } = spawnSync('fc-list', [':lang=zh-cn', 'file'], { encoding: 'utf8' })
+  return Boolean(stdout?.trim())
+}
+
+function installSystemPackages() {
+  if (process.platform !== 'linux' || (hasBrowser() && hasChineseFont())) return
+  if (process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')) {
+    console.error('Installing the browser and fonts')
+    process.env.DEBIAN_FRONTEND = 'noninteractive'
+    run('apt-get', 'update', '-qq')
+    run('apt-get', 'install', '-y', '-qq', '--no-install-recommends', ...systemPackages)
+    return
   }
-  execFileSync('apt-get', ['update', '-q'], { stdio: 'inherit' })
-  execFileSync('apt-get', ['install', '-y', '-q', ...packages], { stdio: 'inherit' })
+  console.error(`Install these system packages: ${systemPackages.join(' ')}`)
+  // Without the fonts the program still runs.
+  if (!hasBrowser()) process.exit(1)
 }
 
 export function prepare() {
   installPackages()
-  installBrowser()
-  execFileSync(node, ['scripts/build-pages.ts'], { cwd: root, stdio: 'inherit' })
+  if (!hasBrowser()) installSystemPackages()
+  if (existsSync(join(root, 'scripts/texts.ts')) && !existsSync(join(root, 'data/bible-editions.json'))) {
+    run(node, 'scripts/texts.ts')
+  }
+  if (!isBuilt()) run(node, 'scripts/build-pages.ts', '--if-changed')
 }
