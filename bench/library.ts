@@ -94,7 +94,7 @@ async function compare(
   program: () => Promise<number>,
   bare: () => Promise<number>,
 ): Promise<Measure> {
-  const measure: Measure = { name, ms: Infinity, bareMs: Infinity, limit }
+  const measure = { name, ms: Infinity, bareMs: Infinity, limit }
   for (let round = 0; round < rounds; round += 1) {
     measure.bareMs = Math.min(measure.bareMs, await bare())
     measure.ms = Math.min(measure.ms, await program())

@@ -1,22 +1,25 @@
-// `npm run bench`: measures what people wait for, each figure with the limit that it has to keep.
-// Names as arguments choose some of the measurements.
-import type { Measurement } from './bench/measurement.ts'
-import { measureStage } from './bench/stage.ts'
+// `npm run bench [AREA…]`: runs what the files `bench/<area>.ts` export, one after another, and fails when a
+// limit is missed. Each export is a function that measures and answers a list of measures.
+import { readdirSync } from 'node:fs'
+import { basename, join, resolve } from 'node:path'
+import { describeMeasure, isMissed, type Measure } from '../bench/measure.ts'
+import { prepare } from './prepare.mjs'
 
-const measurements: Record<string, () => Promise<Measurement[]>> = {
-  stage: measureStage,
-}
-
+prepare()
+const folder = resolve(import.meta.dirname, '../bench')
+const areas = readdirSync(folder)
+  .map(file => basename(file, '.ts'))
+  .filter(area => area !== 'measure')
 const asked = process.argv.slice(2)
-let isWithinLimits = true
-for (const name of asked.length ? asked : Object.keys(measurements)) {
-  const measure = measurements[name]
-  if (!measure) throw new Error(`No measurement is called ${name}. There are: ${Object.keys(measurements).join(', ')}`)
-  for (const { what, value, limit, unit } of await measure()) {
-    const isWithin = limit === undefined || value <= limit
-    isWithinLimits &&= isWithin
-    const bound = limit === undefined ? '' : ` (at most ${limit} ${unit}${isWithin ? '' : ': TOO SLOW'})`
-    console.log(`${what}: ${value.toFixed(1)} ${unit}${bound}`)
+const unknown = asked.find(area => !areas.includes(area))
+if (unknown) throw new Error(`No area is called ${unknown}. There are: ${areas.join(', ')}`)
+
+for (const area of asked.length > 0 ? asked : areas) {
+  const functions: Record<string, () => Promise<Measure[]>> = await import(join(folder, `${area}.ts`))
+  for (const run of Object.values(functions)) {
+    for (const measure of await run()) {
+      console.log(describeMeasure(measure))
+      if (isMissed(measure)) process.exitCode = 1
+    }
   }
 }
-process.exitCode = isWithinLimits ? 0 : 1

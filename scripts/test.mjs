@@ -13,11 +13,10 @@ for (const program of ['host', 'pages', 'tests']) {
 const results = join(root, 'build/test-results.json')
 rmSync(results, { force: true })
 const reports = ['--reporter=default', '--reporter=json', `--outputFile.json=${results}`]
-const { status } = spawnSync(
-  node,
-  ['node_modules/vitest/vitest.mjs', 'run', ...reports, ...process.argv.slice(2)],
-  { cwd: root, stdio: 'inherit' },
-)
+const { status } = spawnSync(node, ['node_modules/vitest/vitest.mjs', 'run', ...reports, ...process.argv.slice(2)], {
+  cwd: root,
+  stdio: 'inherit',
+})
 const { numPassedTests, numFailedTests, numPendingTests } = JSON.parse(readFileSync(results, 'utf8'))
 // A file that breaks before its first test has no failed test, but fails the run.
 const failed = Math.max(numFailedTests, status === 0 ? 0 : 1)

@@ -25,6 +25,8 @@ export interface ProgramOptions {
   prepare?(folders: { data: string; user: string }): void
   /** A host other than the program's own. */
   entry?: string
+  /** Runs this instead of the host itself, for example `npm start`. */
+  command?: [program: string, ...args: string[]]
 }
 
 export interface WindowRecord {
@@ -124,7 +126,8 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
       '--remote-debugging-port=0',
       `--screen-info=${options.screens ?? '{0,0 1600x1000 label=A}{1600,0 1920x1080 label=B}'}`,
     ]
-    return spawn(process.execPath, [options.entry ?? 'desktop/main-chromium.ts', ...args], {
+    const [program, ...before] = options.command ?? [process.execPath, options.entry ?? 'desktop/main-chromium.ts']
+    return spawn(program, [...before, ...args], {
       cwd: root,
       // The channel tells the host when this process has gone, so that it ends too.
       stdio: ['ignore', 'pipe', 'pipe', 'ipc'],

@@ -1,8 +1,8 @@
 // How long a full-HD screen takes to show a long passage in three languages.
-import type { ScriptureFrame, Verse } from '../../scripture/types.ts'
-import { closeBrowser } from '../../testing/browser.ts'
-import { makeVerses, openStage, type StagePage } from '../../testing/stage.ts'
-import { type Measurement, median } from './measurement.ts'
+import type { ScriptureFrame, Verse } from '../scripture/types.ts'
+import { closeBrowser } from '../testing/browser.ts'
+import { makeVerses, openStage, type StagePage } from '../testing/stage.ts'
+import { type Measure, median } from './measure.ts'
 
 const verses = 40
 const rounds = 20
@@ -11,7 +11,7 @@ function passage(bibleVersion: string, language: Verse['language'], text: string
   return makeVerses(1, verses, { bibleVersion, language, text, repeat: 3 })
 }
 
-export async function measureStage(): Promise<Measurement[]> {
+export async function measureStage(): Promise<Measure[]> {
   const { page } = await openStage({
     width: 1920,
     height: 1080,
@@ -39,7 +39,7 @@ export async function measureStage(): Promise<Measurement[]> {
   )
   await closeBrowser()
   return [
-    { what: `${verses} verses in three editions, first frame of a page`, value: times[0]!, unit: 'ms' },
-    { what: `${verses} verses in three editions`, value: median(times.slice(1)), unit: 'ms', limit: 100 },
+    { name: `${verses} verses in three editions, first frame of a page`, ms: times[0]! },
+    { name: `${verses} verses in three editions`, ms: median(times.slice(1)), limit: 100 },
   ]
 }

@@ -1,0 +1,55 @@
+// From `npm start` on a prepared clone to the painted console, against an empty page in the same browser.
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { startBrowser } from '../desktop/shell/chromium/browser.ts'
+import { startProgram } from '../testing/program.ts'
+import { type Measure, median } from './measure.ts'
+
+const rounds = 7
+
+/** Moment of the first picture, by the clock that all processes share. */
+const consolePainted = `new Promise(resolve => new PerformanceObserver(list => {
+  resolve(performance.timeOrigin + list.getEntriesByName('first-contentful-paint')[0].startTime)
+}).observe({ type: 'paint', buffered: true }))`
+const emptyPainted = `new Promise(resolve => requestAnimationFrame(() => {
+  requestAnimationFrame(() => resolve(performance.timeOrigin + performance.now()))
+}))`
+
+async function emptyPage(): Promise<number> {
+  const profile = mkdtempSync(join(tmpdir(), 'empty-page-'))
+  const start = Date.now()
+  const browser = await startBrowser({ profile, headless: true, arguments: ['about:blank'] })
+  const { send, session } = browser.connection
+  const page = (await send('Target.getTargets')).targetInfos.find(({ type }) => type === 'page')
+  const { sessionId } = await send('Target.attachToTarget', { targetId: page?.targetId ?? '', flatten: true })
+  const { result } = await session(sessionId, () => {})('Runtime.evaluate', {
+    expression: emptyPainted,
+    awaitPromise: true,
+    returnByValue: true,
+  })
+  await browser.close()
+  rmSync(profile, { recursive: true, force: true, maxRetries: 10 })
+  return result.value - start
+}
+
+async function consolePage(): Promise<number> {
+  const start = Date.now()
+  const program = await startProgram({ command: ['npm', 'start', '--silent', '--'] })
+  const painted = await (await program.console()).evaluate<number>(consolePainted)
+  await program.act('close', 'hanxing://app/')
+  await program.ended()
+  await program.close()
+  return painted - start
+}
+
+export async function measureStart(): Promise<Measure[]> {
+  const times: number[] = []
+  const bareTimes: number[] = []
+  for (let round = 0; round < rounds; round++) {
+    bareTimes.push(await emptyPage())
+    times.push(await consolePage())
+  }
+  const name = 'from npm start to the painted console, against an empty page'
+  return [{ name, ms: median(times), bareMs: median(bareTimes), limit: 1.5 }]
+}
