@@ -3,6 +3,7 @@
 import { resolve } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { rolldown } from 'rolldown'
+import { unusedFeatures } from '../desktop/shell/chromium/browser.ts'
 import { createTestLibrary, preferenceBridge, type TestLibrary } from './library.ts'
 
 const root = resolve(import.meta.dirname, '..')
@@ -11,7 +12,12 @@ let browser: Browser | undefined
 export async function launchBrowser(): Promise<Browser> {
   browser ??= await chromium.launch({
     executablePath: process.env.CHROMIUM_PATH ?? '/usr/bin/chromium',
-    args: ['--disable-gpu', '--hide-scrollbars', '--autoplay-policy=no-user-gesture-required'],
+    args: [
+      '--disable-gpu',
+      '--hide-scrollbars',
+      '--autoplay-policy=no-user-gesture-required',
+      `--disable-features=${unusedFeatures}`,
+    ],
   })
   return browser
 }

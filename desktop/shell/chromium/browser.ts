@@ -10,7 +10,11 @@ const closeTimeoutMs = 5000
 const leftoverTimeoutMs = 3000
 const complaintLength = 2000
 
+/** Pages of the browser's own address bar, which cost more at the start than the window itself. */
+export const unusedFeatures = 'WebUIOmniboxPopup,WebUIOmniboxAimPopup'
+
 const commonArguments = [
+  `--disable-features=${unusedFeatures}`,
   '--remote-debugging-pipe',
   '--no-first-run',
   '--no-default-browser-check',
@@ -29,8 +33,8 @@ const commonArguments = [
 
 export interface Browser {
   readonly connection: Connection
-  /** Settles when the process has ended, whoever ended it. */
-  readonly ended: Promise<void>
+  /** Settles when the process has ended, whoever ended it, with the last that it wrote to its error stream. */
+  readonly ended: Promise<string>
   close(): Promise<void>
 }
 
@@ -105,15 +109,12 @@ export async function startBrowser({ profile, headless, ...options }: BrowserOpt
   child.stderr?.on('data', (text: Buffer) => {
     complaints = (complaints + text).slice(-complaintLength)
   })
-  const ended = new Promise<void>((resolve, reject) => {
-    child.once('exit', () => resolve())
-    child.once('error', reject)
+  const ended = new Promise<string>(resolve => {
+    child.once('exit', () => resolve(complaints))
+    child.once('error', error => resolve(error.message))
   })
+  // It answers as soon as it can; until then the first orders wait in the pipe.
   const connection = connect(child.stdio[4] as Readable, child.stdio[3] as Writable)
-  await Promise.race([
-    connection.send('Browser.getVersion'),
-    ended.then(() => Promise.reject(new Error(`Chromium ended at its start:\n${complaints}`))),
-  ])
   return {
     connection,
     ended,

@@ -19,10 +19,36 @@ export interface ContentsOptions {
   onZoom(): void
 }
 
+/** A page that the browser has made. */
+export interface PageTarget {
+  targetId: string
+  send: Send
+  /** Settles when `preparePage` has taken effect. */
+  prepared: Promise<unknown>
+}
+
 type WindowOpenHandler = Parameters<WebContents['setWindowOpenHandler']>[0]
 
 const runtimeFile = join(import.meta.dirname, '../../../build/chromium-page.js')
 let runtime: string | undefined
+
+const bindingName = (secret: string) => `shellCall${secret}`
+
+/** What every page needs before it shows anything; the browser keeps it for all documents to come. */
+export function preparePage(send: Send, secret: string): Promise<unknown> {
+  const prepared = Promise.all([
+    send('Page.enable'),
+    send('Page.setLifecycleEventsEnabled', { enabled: true }),
+    send('Runtime.enable'),
+    send('Runtime.addBinding', { name: bindingName(secret) }),
+    // The page keeps drawing while its window is hidden, minimised or in the background.
+    send('Emulation.setFocusEmulationEnabled', { enabled: true }),
+    send('Fetch.enable', { patterns: [{ urlPattern: `*${syncPath}` }, { resourceType: 'Document' }] }),
+  ])
+  // A page that closes meanwhile needs nothing of it.
+  prepared.catch(() => {})
+  return prepared
+}
 
 function pageScript(options: PageOptions, preload: string | undefined): string {
   runtime ??= readFileSync(runtimeFile, 'utf8')
@@ -74,20 +100,9 @@ export class Contents extends EventEmitter implements WebContents {
   }
 
   /** Takes over the page that the browser has made for this window. */
-  attach(frameId: string, send: Send): void {
-    this.#frameId = frameId
-    // The browser hands all this on to the next document's process only when this one has confirmed it.
-    this.#prepared = Promise.all([
-      send('Page.enable'),
-      send('Page.setLifecycleEventsEnabled', { enabled: true }),
-      send('Runtime.enable'),
-      send('Runtime.addBinding', { name: `shellCall${this.#options.secret}` }),
-      // The page keeps drawing while its window is hidden, minimised or in the background.
-      send('Emulation.setFocusEmulationEnabled', { enabled: true }),
-      send('Fetch.enable', { patterns: [{ urlPattern: `*${syncPath}` }, { resourceType: 'Document' }] }),
-    ])
-    // A window that closes meanwhile needs nothing of it.
-    this.#prepared.catch(() => {})
+  attach({ targetId, send, prepared }: PageTarget): void {
+    this.#frameId = targetId
+    this.#prepared = prepared
     this.#session.resolve(send)
   }
 
@@ -151,12 +166,13 @@ export class Contents extends EventEmitter implements WebContents {
       this.#scripted = true
       const { secret } = this.#options
       const options: PageOptions = {
-        binding: `shellCall${secret}`,
+        binding: bindingName(secret),
         receiver: `shellAnswer${secret}`,
         keys: this.listenerCount('before-input-event') > 0,
         platform: process.platform,
       }
       const source = pageScript(options, this.#preload)
+      // The next document's process gets only what this one has confirmed.
       await Promise.all([this.#prepared, send('Page.addScriptToEvaluateOnNewDocument', { source })])
     }
     this.#loading = this.#options.origins.toBrowser(url)

@@ -36,6 +36,7 @@ export function createShell(options: ShellOptions): Shell {
   const screens = new Screens()
   const windows = new Set<ChromiumWindow>()
   const opened: string[] = []
+  const secret = randomBytes(8).toString('hex')
   const dialogs = createDialogs(options.control !== undefined, undefined)
   const paths = { appData: process.env.XDG_CONFIG_HOME || join(homedir(), '.config'), userData: '', sessionData: '' }
   const userData = () => paths.userData || join(paths.appData, 'shell')
@@ -53,21 +54,25 @@ export function createShell(options: ShellOptions): Shell {
       headless: options.headless,
       arguments: [route, ...options.arguments],
     })
-    browser.ended.then(fail)
     const { send } = browser.connection
-    const readDisplays = async () => screens.update(readScreens(await send('Emulation.getScreenInfos')))
-    const [open] = await Promise.all([
-      followPages(browser.connection),
-      readDisplays(),
-      ...[...origins.schemes].map(scheme =>
+    const admitted = Promise.all(
+      [...origins.schemes].map(scheme =>
         send('Storage.setCookies', {
           cookies: [
             { ...origins.cookie, url: origins.toBrowser(`${scheme}://app/`), httpOnly: true, sameSite: 'Strict' },
           ],
         }),
       ),
-    ])
-    openPage = open
+    )
+    const open = followPages(browser.connection, secret)
+    openPage = async (bounds, window) => {
+      await admitted
+      return open(bounds, window)
+    }
+    const readDisplays = async () => screens.update(readScreens(await send('Emulation.getScreenInfos')))
+    const failed = browser.ended.then(words => Promise.reject(new Error(`Chromium ended at its start:\n${words}`)))
+    await Promise.race([readDisplays(), failed])
+    failed.catch(fail)
     setInterval(() => readDisplays().catch(() => {}), screenPollMs).unref()
   }
 
@@ -112,7 +117,7 @@ export function createShell(options: ShellOptions): Shell {
 
   const system: WindowSystem = {
     headless: options.headless,
-    secret: randomBytes(8).toString('hex'),
+    secret,
     messages,
     origins,
     screens,

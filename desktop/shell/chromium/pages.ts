@@ -1,13 +1,14 @@
 // The browser's pages: one for each window, made and watched here. A page that another page asks for never opens.
 import type { Protocol } from 'devtools-protocol'
 import type { Rectangle } from '../api.ts'
-import type { Connection, Send } from './connection.ts'
-import type { ChromiumWindow, PageTarget } from './window.ts'
+import type { Connection } from './connection.ts'
+import { type PageTarget, preparePage } from './contents.ts'
+import type { ChromiumWindow } from './window.ts'
 
 export type OpenPage = (bounds: Rectangle, window: ChromiumWindow) => Promise<PageTarget>
 
-export async function followPages({ send, session, listen }: Connection): Promise<OpenPage> {
-  const pages = new Map<string, Send>()
+export function followPages({ send, session, listen }: Connection, secret: string): OpenPage {
+  const pages = new Map<string, PageTarget>()
   const windows = new Map<string, ChromiumWindow>()
   /** Pages that the browser is about to make. */
   const expected = new Map<string, () => void>()
@@ -22,8 +23,8 @@ export async function followPages({ send, session, listen }: Connection): Promis
       return
     }
     const page = session(sessionId, event => windows.get(targetId)?.webContents.receive(event))
+    pages.set(targetId, { targetId, send: page, prepared: preparePage(page, secret) })
     if (waitingForDebugger) page('Runtime.runIfWaitingForDebugger').catch(() => {})
-    pages.set(targetId, page)
     expected.get(targetId)?.()
     spare.resolve(targetId)
   }
@@ -35,12 +36,9 @@ export async function followPages({ send, session, listen }: Connection): Promis
     windows.get(params.targetId)?.markClosed()
     windows.delete(params.targetId)
   })
-  await send('Target.setAutoAttach', {
-    autoAttach: true,
-    waitForDebuggerOnStart: true,
-    flatten: true,
-    filter: [{ type: 'page' }],
-  })
+  const following = { autoAttach: true, waitForDebuggerOnStart: true, flatten: true, filter: [{ type: 'page' }] }
+  send('Target.setAutoAttach', following).catch(spare.reject)
+  spare.promise.catch(() => {})
 
   async function make({ x: left, y: top, width, height }: Rectangle): Promise<string> {
     const place = { left, top, width, height }
@@ -57,7 +55,6 @@ export async function followPages({ send, session, listen }: Connection): Promis
     const page = pages.get(targetId)
     if (!page) throw new Error('The page closed at once')
     windows.set(targetId, window)
-    const { windowId } = await send('Browser.getWindowForTarget', { targetId })
-    return { targetId, windowId, send: page }
+    return page
   }
 }

@@ -4,19 +4,13 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import type { Protocol } from 'devtools-protocol'
 import type { Rectangle, ShellWindow, WindowOptions } from '../api.ts'
 import type { Send } from './connection.ts'
-import { Contents } from './contents.ts'
+import { Contents, type PageTarget } from './contents.ts'
 import type { Messages } from './messages.ts'
 import type { Origins } from './origins.ts'
 import type { Screens } from './screens.ts'
 
 const leaveTimeoutMs = 3000
 const defaultSize = { width: 800, height: 600 }
-
-export interface PageTarget {
-  targetId: string
-  windowId: number
-  send: Send
-}
 
 /** What a window needs from the layer. */
 export interface WindowSystem {
@@ -90,8 +84,8 @@ export class ChromiumWindow extends EventEmitter implements ShellWindow {
     system.opened(this)
     this.#page = system.openPage(this.#bounds, this)
     this.#page.then(
-      ({ targetId, send }) => {
-        this.webContents.attach(targetId, send)
+      page => {
+        this.webContents.attach(page)
         this.#paintBackground()
         this.#place()
       },
@@ -261,7 +255,8 @@ export class ChromiumWindow extends EventEmitter implements ShellWindow {
   async #settle(): Promise<void> {
     this.#placing = true
     try {
-      const { windowId } = await this.#page
+      const { targetId } = await this.#page
+      const { windowId } = await this.#system.browser('Browser.getWindowForTarget', { targetId })
       while (this.#outdated && !this.#destroyed) {
         this.#outdated = false
         await this.#placeWindow(windowId)
