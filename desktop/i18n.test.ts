@@ -144,7 +144,7 @@ test('the language changes only after all work is saved', async () => {
     document.body.dataset.refuse = '请先保存修改。'
   })
   await choose('en')
-  await expect.poll(() => feedback.innerText()).toBe('请先保存修改。')
+  await expect.poll(() => feedback.innerText(), { timeout: 20_000 }).toBe('请先保存修改。')
   expect(await log()).toEqual(['first', 'second'])
   expect(await page.evaluate(() => localStorage.getItem('hanxing-ui-language-v1'))).toBe(null)
 

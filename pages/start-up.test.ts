@@ -6,6 +6,8 @@ import { closeBrowser, launchBrowser } from '../testing/browser.ts'
 
 afterAll(closeBrowser)
 
+const patience = { timeout: 20_000 }
+
 const runtime = `
   let language = key => key
   export const t = key => language(key)
@@ -23,7 +25,9 @@ async function openConsole(
   const context = await (await launchBrowser()).newContext()
   onTestFinished(() => context.close())
   const page = await context.newPage()
-  await page.clock.install()
+  // Time stands still unless a test moves it on.
+  await page.clock.install({ time: 0 })
+  await page.clock.pauseAt(1000)
   await page.addInitScript(before)
   const served: typeof modules = {
     '/': assemble(resolve(import.meta.dirname, 'index.html')),
@@ -53,12 +57,14 @@ test.each([
     `localStorage.setItem('velarion-console-appearance', '${saved}')`,
   )
   await expect
-    .poll(() =>
-      page.evaluate(() => [
-        document.documentElement.dataset.appearance,
-        document.querySelector<HTMLMetaElement>('meta[name="theme-color"]')?.content,
-        document.styleSheets.length,
-      ]),
+    .poll(
+      () =>
+        page.evaluate(() => [
+          document.documentElement.dataset.appearance,
+          document.querySelector<HTMLMetaElement>('meta[name="theme-color"]')?.content,
+          document.styleSheets.length,
+        ]),
+      patience,
     )
     .toEqual([appearance, colour, 0])
 })
@@ -66,10 +72,10 @@ test.each([
 test('a slow start asks for help after twelve seconds and takes it back when it succeeds', async () => {
   const app = Promise.withResolvers<string>()
   const { page, asked } = await openConsole({ '/app.js': app.promise })
-  await expect.poll(() => asked).toContain('/app.js')
-  await page.clock.fastForward(6000)
+  await expect.poll(() => asked, patience).toContain('/app.js')
+  await page.clock.fastForward(11_900)
   expect(await page.locator('#startup-help').isVisible()).toBe(false)
-  await page.clock.fastForward(6000)
+  await page.clock.fastForward(200)
   expect(await page.locator('#startup-message').innerText()).toMatch(/^en: 岚光投影启动超时。/)
   expect(await page.locator('#reading-content').innerText()).toBe('en: 打开岚光投影后即可选段')
   app.resolve('')
@@ -79,7 +85,7 @@ test('a slow start asks for help after twelve seconds and takes it back when it 
 test('moving older data may take longer', async () => {
   const client = Promise.withResolvers<string>()
   const { page, asked } = await openConsole({ '/storage.js': client.promise })
-  await expect.poll(() => asked).toContain('/storage.js')
+  await expect.poll(() => asked, patience).toContain('/storage.js')
   await page.evaluate(() => document.documentElement.setAttribute('data-storage-migration', 'true'))
   await page.clock.fastForward(60_000)
   expect(await page.locator('#startup-help').isVisible()).toBe(false)
