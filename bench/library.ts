@@ -12,7 +12,7 @@ const recordCount = 50_000
 const batchSize = 20_000
 const recordBytes = 1000
 const saveCount = 1000
-const rounds = 3
+const rounds = 5
 
 const putStatement = `
   INSERT INTO records (namespace, key, value, version, updated_at) VALUES (?, ?, ?, ?, ?)
