@@ -22,6 +22,14 @@ export interface Backups {
   discard(): void
 }
 
+function logFailure(clean: () => void): void {
+  try {
+    clean()
+  } catch (error) {
+    console.error('无法清理旧备份', errorMessage(error))
+  }
+}
+
 export function createBackups({ directory, copyTo, isEmpty, now = () => new Date() }: BackupOptions): Backups {
   const folder = join(directory, 'backups')
   let underWay: Promise<void> | undefined
@@ -52,15 +60,10 @@ export function createBackups({ directory, copyTo, isEmpty, now = () => new Date
   }
 
   /** With the clock behind, the copy just made has the smallest date: it stays all the same. */
-  function prune(newest: string): void {
+  function removeOldCopies(newest: string): void {
     const copies = readdirSync(folder).filter(name => dailyCopy.test(name))
     for (const name of copies.sort().reverse().slice(keptDailyCopies)) {
-      if (name === newest) continue
-      try {
-        rmSync(join(folder, name))
-      } catch (error) {
-        console.error('无法清理旧备份', errorMessage(error))
-      }
+      if (name !== newest) logFailure(() => rmSync(join(folder, name)))
     }
   }
 
@@ -76,8 +79,9 @@ export function createBackups({ directory, copyTo, isEmpty, now = () => new Date
         underWay = undefined
       })
       await underWay
-      prune(name)
-      prune(name)
+      // Twice, since another program may have held a file open for a moment.
+      logFailure(() => removeOldCopies(name))
+      logFailure(() => removeOldCopies(name))
     }
     return join(folder, name)
   }
