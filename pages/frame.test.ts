@@ -1,0 +1,72 @@
+import { resolve } from 'node:path'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { assemble } from '../scripts/assemble.ts'
+import { closeBrowser, openPart } from '../testing/browser.ts'
+
+const part = (name: string) => assemble(resolve(import.meta.dirname, name))
+
+let page: Page
+
+beforeAll(async () => {
+  const [, body = ''] = /<body>(.*)<\/body>/s.exec(part('index.html')) ?? []
+  const opened = await openPart('desktop/i18n.ts', {
+    html: body.replace(/<script>.*?<\/script>/gs, ''),
+    css: part('appearance.css') + part('styles.css'),
+  })
+  page = opened.page
+})
+afterAll(closeBrowser)
+
+test.each([
+  { width: 1600, compact: false, columns: [152, 319, 609, 520] },
+  { width: 1440, compact: false, columns: [152, 283, 541, 464] },
+  { width: 1440, compact: true, workbench: 360, columns: [46, 227, 434, 372] },
+  { width: 1000, compact: true, columns: [46, 210, 401, 343] },
+  // The library stands above what is read.
+  { width: 720, compact: true, columns: [720, 400, 400, 320] },
+])('the columns share $width px', async ({ width, compact, workbench, columns }) => {
+  await page.setViewportSize({ width, height: 800 })
+  const measured = await page.evaluate(
+    ({ compact, workbench }) => {
+      document.querySelector<HTMLElement>('#console-navigation')!.dataset.compact = String(compact)
+      document.body.classList.toggle('workbench-docked', workbench !== undefined)
+      document.body.style.setProperty('--workbench-width', `${workbench}px`)
+      return ['navigation', 'library', 'reading', 'projection'].map(name =>
+        Math.round(document.querySelector(`#console-${name}`)!.getBoundingClientRect().width),
+      )
+    },
+    { compact, workbench },
+  )
+  await page.evaluate(() => document.body.classList.remove('workbench-docked'))
+  expect(measured.slice(1)).toEqual(columns.slice(1))
+  if (width >= 1000) expect(measured[0]).toBe(columns[0])
+})
+
+test('no label is cut and nothing stands outside the window, in any language and at any width', async () => {
+  const faults: string[] = []
+  for (const language of ['zh-CN', 'zh-TW', 'en', 'ko']) {
+    await page.reload()
+    await page.evaluate(`import('/part.js').then(part => part.initializeI18n({ getItem: () => '${language}' }))`)
+    await page.evaluate(() => {
+      // A projection runs: the top bar is at its fullest.
+      for (const control of document.querySelectorAll<HTMLElement>('#end-scene, #workbench-toggle')) {
+        control.hidden = false
+      }
+    })
+    for (const width of [1600, 1200, 1000, 960, 720, 654, 480]) {
+      await page.setViewportSize({ width, height: 700 })
+      const found = await page.evaluate(() =>
+        [...document.querySelectorAll('button, summary, h2, h3, label, .tag, .pill')].flatMap(element => {
+          const { left, right, width } = element.getBoundingClientRect()
+          if (width <= 2 || !element.checkVisibility({ visibilityProperty: true })) return []
+          const clipped = element.scrollWidth > element.clientWidth + 1 && !element.matches('.rail-entry')
+          const outside = left < 0 || right > innerWidth
+          return clipped || outside ? [`${clipped ? 'cut' : 'outside'}: ${element.id || element.textContent}`] : []
+        }),
+      )
+      faults.push(...found.map(fault => `${language} ${width} ${fault}`))
+    }
+  }
+  expect(faults).toEqual([])
+})
