@@ -4,6 +4,7 @@ import { resolve } from 'node:path'
 import type { ProjectionStatus } from '../desktop/projection-status.ts'
 import { assemble } from '../scripts/assemble.ts'
 import { openPart, type PartPage } from './browser.ts'
+import { pageStyles } from './page-styles.ts'
 
 const pages = resolve(import.meta.dirname, '../pages')
 
@@ -36,7 +37,7 @@ export async function openConsole(options: ConsoleOptions = {}): Promise<PartPag
     width: options.width,
     height: options.height,
     html: `<meta name="theme-color" content="#f7f7f7">${body.replace(/<script[\s\S]*?<\/script>/g, '')}`,
-    css: assemble(resolve(pages, 'appearance.css')) + assemble(resolve(pages, 'styles.css')),
+    css: pageStyles,
     init: `
       const status = ${JSON.stringify(options.status ?? twoDisplays)}
       const answer = async () => status

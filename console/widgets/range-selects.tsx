@@ -17,8 +17,9 @@ export interface RangeSelectField {
 }
 
 const rowHeight = 36
+const rowPadding = '7px 12px'
 const denseRowHeight = 28
-const densePadding = '2px 10px'
+const denseRowPadding = '2px 10px'
 const mostRows = 14
 
 /** A finger needs the high rows. */
@@ -40,7 +41,7 @@ function RangeSelects({ fields, compact }: { fields: readonly RangeSelectField[]
   const height = dense ? denseRowHeight : rowHeight
   const rows = Math.min(Math.max(Math.floor((0.6 * viewportHeight) / height), 1), mostRows)
   return kitProvider({
-    selectOptions: dense ? { optionHeight: height, optionPadding: densePadding } : { optionHeight: height },
+    selectOptions: { optionHeight: height, optionPadding: dense ? denseRowPadding : rowPadding },
     children: fields.map(({ id, label, options, value, onChange, disabled = false }) => (
       <div className="field" key={id}>
         <label htmlFor={id}>{label}</label>
@@ -49,6 +50,7 @@ function RangeSelects({ fields, compact }: { fields: readonly RangeSelectField[]
           aria-label={label}
           size="large"
           suffix={controlIcon('down')}
+          classNames={{ popup: { root: 'kit-select-popup' } }}
           options={options.map(([choice, text]) => ({ value: choice, label: text }))}
           value={value ?? null}
           disabled={disabled}

@@ -12,7 +12,7 @@ import {
   replaceMethod,
   watchProperty,
 } from './native.ts'
-import { controlIcon, createWidgetRoot, kitProvider, renderNow } from './roots.tsx'
+import { controlIcon, createSilentRoot, kitProvider, renderNow } from './roots.tsx'
 
 export interface SelectAdapter {
   select: HTMLSelectElement
@@ -90,7 +90,7 @@ export function enhanceSelect(select: HTMLSelectElement): SelectAdapter {
   const host = element('span', selectHostClass)
   host.dataset.selectFor = select.id || select.name
   select.after(host)
-  const root = createWidgetRoot(host)
+  const root = createSilentRoot(host)
 
   const choose = (value: string) => {
     select.value = value
@@ -113,6 +113,7 @@ export function enhanceSelect(select: HTMLSelectElement): SelectAdapter {
         aria-required={select.required || undefined}
         size="large"
         suffix={controlIcon('down')}
+        classNames={{ popup: { root: 'kit-select-popup' } }}
         style={{ width: '100%' }}
         variant={select.hasAttribute('data-borderless-select') ? 'borderless' : 'outlined'}
         popupMatchSelectWidth={Number(select.dataset.selectPopupWidth) || true}
@@ -132,7 +133,8 @@ export function enhanceSelect(select: HTMLSelectElement): SelectAdapter {
   const focus = () => combobox()?.focus()
 
   const restorations = [
-    ...Array.from(select.labels, label => replaceAttribute(label, 'for', widgetId)),
+    // Each one leaves the select's list as it gets its new target, hence the copy.
+    ...[...select.labels].map(label => replaceAttribute(label, 'for', widgetId)),
     replaceAttribute(select, 'tabindex', '-1'),
     replaceAttribute(select, 'aria-hidden', 'true'),
     watchProperty(select, 'value', refresh.request),

@@ -4,7 +4,7 @@ import type { CSSProperties } from 'react'
 import { t } from '../../desktop/i18n.ts'
 import { element } from '../ui-actions.ts'
 import { afterReset, announceChoice, mergeRequests, popupContainer, replaceMethod, watchProperty } from './native.ts'
-import { controlIcon, createWidgetRoot, kitProvider } from './roots.tsx'
+import { controlIcon, createSilentRoot, kitProvider } from './roots.tsx'
 
 const textColorPresets = [
   '#ffffff',
@@ -29,7 +29,7 @@ export function enhanceTextColor(input: HTMLInputElement, label: string): void {
   input.classList.add('text-color-source')
   input.tabIndex = -1
   input.ariaHidden = 'true'
-  const root = createWidgetRoot(host)
+  const root = createSilentRoot(host)
 
   const choose = (color: string) => {
     if (input.matches(':disabled')) return
@@ -51,19 +51,22 @@ export function enhanceTextColor(input: HTMLInputElement, label: string): void {
         getPopupContainer={() => popupContainer(input)}
         onChange={color => choose(color.toHexString().slice(0, 7))}
       >
-        <button
-          type="button"
-          className="text-color-trigger"
-          disabled={disabled}
-          aria-label={t('{0}，当前 {1}', [label, value])}
-          title={t('选择{0}', [label])}
-        >
-          <span className="text-color-swatch" style={paint} aria-hidden="true" />
-          <span className="text-color-value" aria-hidden="true">
-            {value.toUpperCase()}
-          </span>
-          {controlIcon('down', 14)}
-        </button>
+        {/* The kit marks its direct child while the panel is open, and marked buttons lose the page's look. */}
+        <span>
+          <button
+            type="button"
+            className="text-color-trigger"
+            disabled={disabled}
+            aria-label={t('{0}，当前 {1}', [label, value])}
+            title={t('选择{0}', [label])}
+          >
+            <span className="text-color-swatch" style={paint} aria-hidden="true" />
+            <span className="text-color-value" aria-hidden="true">
+              {value.toUpperCase()}
+            </span>
+            {controlIcon('down', 14)}
+          </button>
+        </span>
       </ColorPicker>
     )
     root.render(kitProvider({ children: content }))

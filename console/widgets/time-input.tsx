@@ -4,7 +4,7 @@ import dayjs from 'dayjs'
 import { t } from '../../desktop/i18n.ts'
 import { element } from '../ui-actions.ts'
 import { afterReset, announceChoice, mergeRequests, popupContainer, replaceMethod, watchProperty } from './native.ts'
-import { controlIcon, createWidgetRoot, kitProvider } from './roots.tsx'
+import { controlIcon, createSilentRoot, kitProvider } from './roots.tsx'
 
 const format = 'HH:mm'
 
@@ -15,7 +15,7 @@ export function enhanceTimeInput(input: HTMLInputElement, label: string): void {
   input.hidden = true
   input.tabIndex = -1
   input.ariaHidden = 'true'
-  const root = createWidgetRoot(host)
+  const root = createSilentRoot(host)
 
   const take = (time: dayjs.Dayjs | null) => {
     const value = time?.format(format) ?? ''

@@ -1,0 +1,266 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
+import { createTestLibrary } from '../testing/library.ts'
+import { pageStyles } from '../testing/page-styles.ts'
+import { makeVerses } from '../testing/stage.ts'
+import type { LiveState } from './live-state.ts'
+import type * as extras from './output-extras.ts'
+
+declare const part: typeof extras
+declare const draw: extras.RoleRender
+
+const appear = { phase: 'enter', effect: 'appear', trigger: 'click', direction: 'l', duration: 0, delay: 0 }
+const leave = { ...appear, phase: 'exit' }
+const slides = [
+  { title: '活水', body: '一\n\n二\n三\n四', reveal: true },
+  {
+    title: ' 图文 ',
+    body: '',
+    sourceMode: 'elements',
+    elements: [
+      { id: 'a', kind: 'text', text: '先在' },
+      { id: 'b', kind: 'text', paragraphs: [{ runs: [{ text: '后' }, { text: '来' }] }, { runs: [{ text: '的' }] }] },
+      { id: 'c', kind: 'text', text: '隐藏', hidden: true },
+      { id: 'd', kind: 'shape', text: '形状' },
+    ],
+    animations: [
+      { ...appear, id: '1', target: 'b' },
+      { ...leave, id: '2', target: 'a' },
+    ],
+  },
+  { title: '讲员页', body: '要点', notes: ` ${'弟兄姊妹平安。\n'.repeat(60)} ` },
+  { title: '另一页', body: '其他', notes: '稿子' },
+]
+
+const { library, remove } = createTestLibrary()
+library.commit([{ space: 'presentations', key: 'deck', type: 'put', value: { deckId: 'deck', revision: 'r', slides } }])
+
+const deck = (page: number, fields: object = {}) =>
+  ({
+    kind: 'presentation',
+    frameId: `page ${page}`,
+    deckId: 'deck',
+    revision: 'r',
+    title: '主日信息',
+    page,
+    pages: slides.length,
+    ...fields,
+  }) as LiveState
+const passage = { frameId: 'passage', title: '约翰福音 1:1–2', groups: [makeVerses(1, 2)] } as LiveState
+const hymn = (fields: object) =>
+  ({
+    kind: 'hymn',
+    frameId: 'hymn',
+    title: '晨光颂',
+    sections: [
+      { label: '主歌', lines: ['甲', '乙'], stageNote: '吉他停' },
+      { label: '副歌', lines: ['丙'] },
+    ],
+    ...fields,
+  }) as unknown as LiveState
+
+const open = (html = '<main id="output" class="stage"></main>') =>
+  openPart('output/output-extras.ts', {
+    css: `${pageStyles} #output { position: fixed; inset: 0 }`,
+    html,
+    width: 1280,
+    height: 720,
+    handle: request => library.handle(request),
+  })
+
+let opened: PartPage
+let page: Page
+
+beforeAll(async () => {
+  opened = await open()
+  page = opened.page
+})
+afterAll(async () => {
+  await closeBrowser()
+  remove()
+})
+
+const lines = (...texts: string[]) => texts.join('\n')
+const missing = '此页为图片或导入文档，请查看主投影。'
+
+const texts: { name: string; live: LiveState | null; role?: 'broadcast'; shows: object }[] = [
+  { name: 'nothing', live: null, shows: { title: '大屏待播', text: '' } },
+  {
+    name: 'a passage',
+    live: passage,
+    shows: { title: '约翰福音 1:1–2', text: lines('1 太初有道，道与神同在。', '2 太初有道，道与神同在。') },
+  },
+  {
+    name: 'verses that share a row, in an older frame',
+    live: { frameId: 'x', verses: makeVerses(3, 3, { endNumber: 5, text: '神说' }) } as LiveState,
+    shows: { title: '经文', text: '3–5 神说' },
+  },
+  {
+    name: 'a revealed line',
+    live: deck(1, { step: 2 }),
+    shows: { text: lines('一', '', '二'), next: lines('活水', '一', '', '二', '三') },
+  },
+  { name: 'the last step', live: deck(1, { step: 4 }), shows: { next: lines('图文', '先在', '后来', '的') } },
+  {
+    name: 'objects that come with a click',
+    live: deck(2),
+    shows: { title: '图文', text: '先在', next: lines('图文', '先在', '后来', '的') },
+  },
+  { name: 'objects that left with a click', live: deck(2, { step: 3 }), shows: { text: lines('后来', '的') } },
+  { name: 'speaker notes', live: deck(4), shows: { title: '另一页', text: '', script: '稿子' } },
+  { name: 'no notes on a broadcast', live: deck(4), role: 'broadcast', shows: { text: '其他', next: '' } },
+  { name: 'the last page', live: deck(1, { step: 4, pages: 1 }), shows: { next: '文档已到最后一页' } },
+  { name: 'a page that is not stored', live: deck(9), shows: { title: '主日信息', text: missing } },
+  { name: 'a document without revision', live: deck(1, { revision: undefined }), shows: { text: missing } },
+  {
+    name: 'a screen of a song',
+    live: hymn({ lyricPage: 0 }),
+    shows: { text: lines('甲', '乙'), next: lines('副歌', '丙'), notes: '吉他停' },
+  },
+  { name: 'a whole song', live: hymn({}), shows: { text: lines('甲', '乙', '丙'), next: '' } },
+  {
+    name: 'a song’s title page',
+    live: hymn({ lyricTitlePage: true, lyricCredits: { text: '词：佚名' } }),
+    shows: { title: '晨光颂', text: '词：佚名' },
+  },
+  {
+    name: 'a video',
+    live: { kind: 'video', frameId: 'v', mediaId: 'm', title: '短片' } as LiveState,
+    shows: { title: '短片', text: '视频播放中' },
+  },
+]
+
+test.each(texts)('the text of $name', async ({ live, role, shows }) => {
+  const text = await page.evaluate(({ live, role }) => part.outputCopy(live, role), { live, role })
+  expect(text).toMatchObject(shows)
+})
+
+test('black takes everything off a stage display, its message included', async () => {
+  await page.evaluate(() => {
+    part.save(part.stageMessageKey, '再唱一遍')
+    Object.assign(window, { draw: part.createRoleDisplay(document.querySelector('#output')!, 'stage') })
+  })
+  await page.evaluate(live => draw(live), hymn({ lyricPage: 0 }))
+  const message = page.getByText('再唱一遍')
+  expect(await message.isVisible()).toBe(true)
+  expect(await page.locator('.role-next').innerText()).toBe(lines('下一页', '副歌', '丙'))
+  await page.evaluate(() => draw({ kind: 'black', frameId: 'b' }))
+  expect(await page.locator('#output').innerText()).toBe('')
+  await page.evaluate(live => draw(live), passage)
+  expect(await message.isVisible()).toBe(true)
+})
+
+test('a slow slide never covers a newer frame', async () => {
+  await page.evaluate(
+    async ([slow, fast]) => {
+      await Promise.all([draw(slow), draw(fast)])
+    },
+    [deck(1), passage] as const,
+  )
+  expect(await page.locator('#output h1').innerText()).toBe('约翰福音 1:1–2')
+})
+
+test('the prompter obeys orders for its page and frame, keeps its place and gives way to the hand', async () => {
+  const prompter = page.getByRole('region', { name: '讲员稿' })
+  const top = () => prompter.evaluate(region => region.scrollTop)
+  const order = (action: string, frameId = 'page 3', rate = 2, number = 3) =>
+    page.evaluate(
+      async message => {
+        const console = new BroadcastChannel('hanxing-output-extras-v1')
+        console.postMessage({ key: 'hanxing-prompter-control-v1', ...message })
+        await new Promise(done => setTimeout(done, 150))
+        console.close()
+      },
+      { action, frameId, rate, page: JSON.stringify(['deck', 'r', number]) },
+    )
+  await page.evaluate(live => draw(live), deck(3))
+  await order('play', 'page 2')
+  await order('play', 'page 3', 2, 4)
+  expect(await top()).toBe(0)
+  await order('play')
+  await expect.poll(top).toBeGreaterThan(20)
+  await prompter.dispatchEvent('wheel')
+  const paused = await top()
+  await order('speed')
+  expect(await top()).toBe(paused)
+  await order('down')
+  const lower = await top()
+  expect(lower).toBeGreaterThan(paused + 200)
+
+  // A passage comes over the slide: the speaker keeps the notes and their place.
+  await page.evaluate(live => draw(live), {
+    ...passage,
+    assistantInterruption: 'cue',
+    stagePrompter: { kind: 'presentation', deckId: 'deck', revision: 'r', page: 3, step: 1, title: '' },
+  } as LiveState)
+  expect([await top(), await page.locator('.role-scripture-cue').innerText()]).toEqual([lower, '约翰福音 1:1–2'])
+  expect(await page.locator('.role-current').isVisible()).toBe(false)
+
+  await order('down', 'passage')
+  expect(await top()).toBeGreaterThan(lower)
+  await page.evaluate(live => draw(live), deck(4))
+  expect([await top(), await prompter.innerText()]).toEqual([0, '稿子'])
+  expect(opened.errors).toEqual([])
+})
+
+test('the console steers the prompter only while a stage display shows notes', async () => {
+  const { page: consolePage, close } = await open('<div id="host"></div>')
+  const sync = (live: LiveState | null, stageVisible = true) =>
+    consolePage.evaluate(
+      ({ live, stageVisible }) => {
+        const orders = (window as unknown as { orders?: unknown[] }).orders
+        if (!orders) {
+          const heard: unknown[] = []
+          new BroadcastChannel('hanxing-output-extras-v1').onmessage = ({ data }) => heard.push(data)
+          const sync = part.mountPrompterControls(document.querySelector('#host')!)
+          Object.assign(window, { orders: heard, sync })
+        }
+        ;(window as unknown as { sync: ReturnType<typeof part.mountPrompterControls> }).sync(live, stageVisible)
+      },
+      { live, stageVisible },
+    )
+  const panel = consolePage.getByRole('region', { name: '演讲提词' })
+  await sync(deck(1))
+  await sync(deck(3), false)
+  expect(await panel.isVisible()).toBe(false)
+  await sync(deck(3))
+  await panel.waitFor()
+  await sync(deck(3, { frameId: 'step 2' }))
+  await panel.getByRole('combobox').selectOption('1.5')
+  await panel.getByRole('button', { name: '开始滚动' }).click()
+  await sync(passage)
+  expect(await panel.isVisible()).toBe(false)
+  const order = { key: 'hanxing-prompter-control-v1', page: '["deck","r",3]', frameId: 'step 2', rate: 1.5 }
+  await expect
+    .poll(() => consolePage.evaluate(() => (window as unknown as { orders: unknown[] }).orders))
+    .toEqual(['speed', 'play', 'pause'].map(action => ({ ...order, action })))
+  await close()
+})
+
+test('broadcast captions keep every line and stay readable on any background', async () => {
+  const { page: live, close } = await open()
+  await live.evaluate(() => {
+    part.save('hanxing-broadcast-background-v1', { mode: 'green', color: '#000000' })
+    Object.assign(window, { draw: part.createRoleDisplay(document.querySelector('#output')!, 'broadcast') })
+  })
+  await live.evaluate(frame => draw(frame), hymn({ sections: [{ lines: Array.from('一二三四五六') }] }))
+  const look = () =>
+    live.evaluate(() => {
+      const section = document.querySelector<HTMLElement>('.role-output')!
+      const { color, backgroundColor } = getComputedStyle(section)
+      return { color, backgroundColor, body: getComputedStyle(document.body).backgroundColor }
+    })
+  expect(await look()).toEqual({ color: 'rgb(0, 0, 0)', backgroundColor: 'rgb(0, 255, 0)', body: 'rgb(0, 255, 0)' })
+  const room = await live.evaluate(() => {
+    const section = document.querySelector<HTMLElement>('.role-output')!
+    return { share: section.offsetHeight / innerHeight, cut: section.scrollHeight - section.clientHeight }
+  })
+  expect(room.cut).toBe(0)
+  expect(room.share).toBeLessThanOrEqual(0.36)
+
+  await live.evaluate(() => part.save('hanxing-broadcast-background-v1', { mode: 'transparent', color: '#000000' }))
+  const clear = 'rgba(0, 0, 0, 0)'
+  await expect.poll(look).toEqual({ color: 'rgb(255, 255, 255)', backgroundColor: clear, body: clear })
+  await close()
+})

@@ -1,0 +1,7 @@
+// The real style sheets, for tests that depend on how a part is drawn.
+import { resolve } from 'node:path'
+import { assemble } from '../scripts/assemble.ts'
+
+const pages = resolve(import.meta.dirname, '../pages')
+
+export const pageStyles = assemble(resolve(pages, 'appearance.css')) + assemble(resolve(pages, 'styles.css'))
