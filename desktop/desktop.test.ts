@@ -18,7 +18,7 @@ async function start(folders: { appData: string; data?: string }, change: (shell
   change(fake.shell)
   startHost(fake.shell, { origin: '', linkScheme: 'velarion', userGuideUrl, hymnRoutes: /^$/ })
   onTestFinished(() => fake.windows[0]?.close())
-  await vi.waitFor(() => expect(fake.windows.length + fake.quits).toBeGreaterThan(0))
+  await expect.poll(() => fake.windows.length + fake.quits).toBeGreaterThan(0)
   await nextTurn()
   return fake
 }

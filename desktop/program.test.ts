@@ -5,12 +5,15 @@ import { DatabaseSync } from 'node:sqlite'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type Program, startProgram } from '../testing/program.ts'
+import { serviceConfiguration } from './service-config.ts'
 
 let program: Program
 let page: Page
 
 beforeAll(async () => {
   program = await startProgram({
+    // The bundle that Electron loads runs nowhere else here.
+    entry: 'testing/electron-entry.ts',
     screens: '{0,0 1600x1000 label=Booth}{1600,0 1920x1080 label=Hall}{3520,0 1280x720 label=Stage}',
   })
   page = await program.console()
@@ -102,6 +105,12 @@ test('a second copy hands its link to the running console and ends', async () =>
   await expect.poll(() => page.title()).toBe('task quick')
   const consoleWindow = (await program.windows()).find(({ url }) => url === 'hanxing://app/')
   expect(consoleWindow?.minimized).toBe(false)
+})
+
+test("the guide opens in the system's browser, and the console stays", async () => {
+  await page.evaluate(() => document.querySelector<HTMLElement>('#console-help-guide')?.click())
+  await expect.poll(() => program.opened()).toEqual([serviceConfiguration.userGuideUrl])
+  expect(new URL(page.url()).pathname).toBe('/')
 })
 
 test('closing the console ends the program with all its windows', async () => {

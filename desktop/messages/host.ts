@@ -89,5 +89,6 @@ export const hostMessages: MessageRows = {
   '无效的文档请求。': ['無效的文件請求。', 'Invalid document request.', '잘못된 문서 요청입니다.'],
   '无效的资料库请求。': ['無效的資料庫請求。', 'Invalid file library request.', '잘못된 파일 보관함 요청입니다.'],
   '无效的反馈请求。': ['無效的回饋請求。', 'Invalid feedback request.', '잘못된 의견 요청입니다.'],
+  使用手册: ['使用手冊', 'User guide', '사용 설명서'],
   下载反馈附件: ['下載回饋附件', 'Save feedback attachment', '의견 첨부 파일 저장'],
 }

@@ -1,0 +1,16 @@
+// Starts the bundle that Electron loads, with the shell over Chromium in Electron's place.
+import { createRequire, registerHooks } from 'node:module'
+import { createShell } from '../desktop/shell/chromium/index.ts'
+
+const { SHELL_ARGS = '[]', SHELL_CONTROL } = process.env
+const shell = createShell({ arguments: JSON.parse(SHELL_ARGS), headless: true, control: SHELL_CONTROL })
+Object.assign(globalThis, { shellForBundle: shell })
+registerHooks({
+  resolve: (specifier, context, next) =>
+    specifier === 'electron' ? { url: 'shell:electron', shortCircuit: true } : next(specifier, context),
+  load: (url, context, next) =>
+    url === 'shell:electron'
+      ? { format: 'commonjs', source: 'module.exports = shellForBundle', shortCircuit: true }
+      : next(url, context),
+})
+createRequire(import.meta.url)('../build/main.cjs')
