@@ -53,6 +53,7 @@ export function setupLanguageSwitcher(preferences: Pick<PreferenceStore, 'setIte
 
   part('button').addEventListener('click', () => {
     select.value = getLanguage()
+    apply.disabled = false
     showFailure('')
     dialog.showModal()
     select.focus()
@@ -79,7 +80,7 @@ export function setupLanguageSwitcher(preferences: Pick<PreferenceStore, 'setIte
       await changeLanguage(select.value)
     } catch (error) {
       showFailure(interfaceErrorMessage(error, '语言设置保存失败，请重试。'))
+      apply.disabled = false
     }
-    apply.disabled = false
   })
 }
