@@ -92,8 +92,9 @@ test('preferences are saved for console and output pages, and refused with a rea
 })
 
 test('a saved appearance colours the console window, a broadcast background the broadcast window', async () => {
-  const { fake, send, sendFrom, consoleWindow } = openChannels()
-  sendFrom(outputAddress, 'storage:preference', channels.appearanceKey, 'dark')
+  const { fake, send, consoleWindow } = openChannels()
+  await send('projection:control', 'show')
+  fake.send(fake.windows[0]!, 'storage:preference', [channels.appearanceKey, 'dark'])
   expect(consoleWindow.backgroundColor).toBeUndefined()
   send('storage:preference', channels.appearanceKey, 'dark')
   expect(consoleWindow.backgroundColor).toBe('#17191d')

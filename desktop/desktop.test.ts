@@ -16,7 +16,7 @@ async function start(folders: { appData: string; data?: string }, change: (shell
   const fake = createFakeShell([fakeDisplay(1, 'Booth', 0), fakeDisplay(2, 'Hall', 1920)])
   fake.appData = folders.appData
   change(fake.shell)
-  startHost(fake.shell, { origin: '', linkScheme: 'velarion', userGuideUrl, hymnRoutes: /^$/ })
+  startHost(fake.shell, { origin: '', linkScheme: 'velarion', userGuideUrl })
   onTestFinished(() => fake.windows[0]?.close())
   await expect.poll(() => fake.windows.length + fake.quits).toBeGreaterThan(0)
   await nextTurn()
@@ -87,6 +87,13 @@ test('a start-up that fails says so, keeps the data and ends', async () => {
   ])
   expect(fake).toMatchObject({ quits: 1, windows: [] })
   expect(read(data, 'hanxing-ui-language-v1')).toBe('en')
+})
+
+test('a user folder that can not be made is told too', async () => {
+  const file = join(temporaryFolder(), 'file')
+  writeFileSync(file, '')
+  const fake = await start({ appData: file })
+  expect(fake).toMatchObject({ quits: 1, windows: [], dialogs: [{ title: '无法打开本机资料库' }] })
 })
 
 test('the console page leads nowhere but to the guide, which opens in the browser', async () => {

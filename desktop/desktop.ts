@@ -23,31 +23,35 @@ import { setupDesktopLaunch } from './launch.ts'
 import { createNativeText } from './native-text.ts'
 import { createProjectionWindows, type ProjectionWindows } from './projection-windows.ts'
 import { createReminderWindows, type ReminderWindows } from './reminder-windows.ts'
-import { createRouter } from './router.ts'
+import { createRouter, hymnPaths } from './router.ts'
 import { type ServiceConfiguration, serviceConfiguration } from './service-config.ts'
 import type { Shell } from './shell/api.ts'
 import { createStorage } from './storage-host.ts'
 import type { LibraryHandle } from './storage-types.ts'
 
+/** Where the pages' own storage lies, also when the library is kept elsewhere. */
+function prepareUserDirectory({ app }: Shell): string {
+  const directory = join(app.getPath('appData'), userDirectoryName)
+  mkdirSync(directory, { recursive: true })
+  app.setPath('userData', directory)
+  app.setPath('sessionData', directory)
+  return directory
+}
+
 export function startHost(shell: Shell, configuration: ServiceConfiguration = serviceConfiguration): void {
   const { app } = shell
-  const userDirectory = join(app.getPath('appData'), userDirectoryName)
-  mkdirSync(userDirectory, { recursive: true })
-  app.setPath('userData', userDirectory)
-  app.setPath('sessionData', userDirectory)
-  shell.protocol.registerSchemesAsPrivileged([
-    { scheme: privateScheme, privileges: { standard: true, secure: true, supportFetchAPI: true } },
-  ])
-  if (!app.requestSingleInstanceLock()) {
-    app.quit()
-    return
-  }
-
   let host: Host | undefined
   let library: LibraryHandle | undefined
   let text = (source: string) => source
 
-  async function start(): Promise<void> {
+  function giveUp(error: unknown): void {
+    const message = error instanceof Error ? error.message : String(error)
+    const advice = text('原资料未删除，请检查资料目录权限或从备份恢复。')
+    shell.dialog.showErrorBox(text('无法打开本机资料库'), `${message}\n${advice}`)
+    app.quit()
+  }
+
+  async function start(userDirectory: string): Promise<void> {
     const { messages } = await import('./i18n-messages.ts')
     text = createNativeText(messages, () => library?.get('preferences', 'hanxing-ui-language-v1'))
     library = createStorage({ directory: process.env.HANXING_DATA_DIR || userDirectory })
@@ -55,6 +59,20 @@ export function startHost(shell: Shell, configuration: ServiceConfiguration = se
     runHost(host, userDirectory, configuration)
   }
 
+  let userDirectory: string
+  try {
+    userDirectory = prepareUserDirectory(shell)
+  } catch (error) {
+    giveUp(error)
+    return
+  }
+  shell.protocol.registerSchemesAsPrivileged([
+    { scheme: privateScheme, privileges: { standard: true, secure: true, supportFetchAPI: true } },
+  ])
+  if (!app.requestSingleInstanceLock()) {
+    app.quit()
+    return
+  }
   setupDesktopLaunch({
     app,
     ipcMain: shell.ipcMain,
@@ -71,15 +89,8 @@ export function startHost(shell: Shell, configuration: ServiceConfiguration = se
   app.on('window-all-closed', () => app.quit())
   app
     .whenReady()
-    .then(start)
-    .catch(error => {
-      const message = error instanceof Error ? error.message : String(error)
-      shell.dialog.showErrorBox(
-        text('无法打开本机资料库'),
-        `${message}\n${text('原资料未删除，请检查资料目录权限或从备份恢复。')}`,
-      )
-      app.quit()
-    })
+    .then(() => start(userDirectory))
+    .catch(giveUp)
 }
 
 /** The selection file of older versions counts only at a library's first start. */
@@ -122,8 +133,8 @@ function runHost(host: Host, userDirectory: string, configuration: ServiceConfig
   channels.registerMotionBackgrounds(host, createDesktopMotionLibrary(library, configuration.origin))
   channels.registerAccount(host, account, firstState)
 
-  const { hymnRoutes } = configuration
-  const router = createRouter({ applicationDirectory, library, fileLibrary, loadHymnAsset, hymnRoutes })
+  const contentRoutes = [{ paths: hymnPaths, load: loadHymnAsset }]
+  const router = createRouter({ applicationDirectory, library, fileLibrary, contentRoutes })
   shell.protocol.handle(privateScheme, router)
   channels.registerFlowBackup(host)
   channels.registerReminders(host, reminders)

@@ -2,8 +2,7 @@ import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { temporaryFolder } from '../testing/fake-host.ts'
-import { createRouter } from './router.ts'
-import { serviceConfiguration } from './service-config.ts'
+import { createRouter, hymnPaths } from './router.ts'
 
 const token = '0123abcd-0123-0123-0123-0123456789ab'
 
@@ -27,9 +26,13 @@ function openRouter(knownHymnAsset?: string) {
     applicationDirectory,
     library: { handle: async request => new Response(`library ${request.method} ${await request.text()}`) },
     fileLibrary: { serve: async asked => new Response(`cloud ${asked}`) },
-    loadHymnAsset: async (path, method, { localOnly }) =>
-      path === knownHymnAsset ? new Response(`hymns ${method} ${path} ${localOnly}`) : undefined,
-    hymnRoutes: serviceConfiguration.hymnRoutes,
+    contentRoutes: [
+      {
+        paths: hymnPaths,
+        load: async (path, method, { localOnly }) =>
+          path === knownHymnAsset ? new Response(`hymns ${method} ${path} ${localOnly}`) : undefined,
+      },
+    ],
   })
   return async (address: string, init?: RequestInit) => {
     const response = await router(new Request(address, init))

@@ -8,13 +8,20 @@ import { isServedFile } from './app-files.ts'
 import { privateOrigin } from './application.ts'
 import type { LibraryHandle } from './storage-types.ts'
 
+/** Paths whose content need not be a shipped file: the loader is asked first and may answer nothing. */
+export interface ContentRoute {
+  paths: RegExp
+  load: HymnAssetLoader
+}
+
 export interface RouterOptions {
   applicationDirectory: string
   library: Pick<LibraryHandle, 'handle'>
   fileLibrary: Pick<FileLibrary, 'serve'>
-  loadHymnAsset: HymnAssetLoader
-  hymnRoutes: RegExp
+  contentRoutes: readonly ContentRoute[]
 }
+
+export const hymnPaths = /^(?:local-hymns\/|data\/hymn-|assets\/hymn-import\.xlsx$)/
 
 const contentTypes: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -37,7 +44,7 @@ function notFound(): Response {
 }
 
 export function createRouter(options: RouterOptions): (request: Request) => Promise<Response> {
-  const { applicationDirectory, library, fileLibrary, loadHymnAsset, hymnRoutes } = options
+  const { applicationDirectory, library, fileLibrary, contentRoutes } = options
 
   async function serveFile(path: string): Promise<Response> {
     try {
@@ -66,9 +73,10 @@ export function createRouter(options: RouterOptions): (request: Request) => Prom
     }
 
     const assetPath = path.slice(1) || 'index.html'
-    if (hymnRoutes.test(assetPath)) {
-      const asset = await loadHymnAsset(assetPath, request.method, { localOnly: searchParams.get('local') === '1' })
-      if (asset) return asset
+    for (const { paths, load } of contentRoutes) {
+      if (!paths.test(assetPath)) continue
+      const content = await load(assetPath, request.method, { localOnly: searchParams.get('local') === '1' })
+      if (content) return content
     }
     return isServedFile(assetPath) ? serveFile(assetPath) : notFound()
   }

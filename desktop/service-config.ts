@@ -1,5 +1,5 @@
 // The settings of this installation. The start-up reads them before anything else, so that an edition
-// with another link scheme or other content routes needs only other values here.
+// with another link scheme needs only other values here.
 
 export interface ServiceConfiguration {
   /** HTTPS origin of the account service; empty: none is set up, and everything works offline. */
@@ -8,13 +8,10 @@ export interface ServiceConfiguration {
   linkScheme: string
   /** The one address that the console may open in the system's browser. */
   userGuideUrl: string
-  /** Paths of the private origin for which the hymn loader is asked first. */
-  hymnRoutes: RegExp
 }
 
 export const serviceConfiguration: ServiceConfiguration = {
   origin: '',
   linkScheme: 'velarion',
   userGuideUrl: 'https://www.velarion.example/guide',
-  hymnRoutes: /^(?:local-hymns\/|data\/hymn-|assets\/hymn-import\.xlsx$)/,
 }

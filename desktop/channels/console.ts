@@ -1,7 +1,7 @@
 // The console window's own settings, and the one call on which a page waits: saving a preference.
 import { privateOrigin } from '../application.ts'
 import type { PreferenceAnswer } from '../bridge-api.ts'
-import { type Host, isConsole } from '../host.ts'
+import type { Host } from '../host.ts'
 import type { ProjectionWindows } from '../projection-windows.ts'
 import type { PageMessage } from '../shell/api.ts'
 import { hearConsole } from './handle.ts'
@@ -48,8 +48,8 @@ export function registerPreferences(host: Host, outputs: ProjectionWindows): voi
     const answer = save(event, key, value)
     event.returnValue = answer
     if (!answer.ok) return
-    if (key === appearanceKey && isConsole(host, event)) {
-      host.consoleWindow?.setBackgroundColor(consoleBackground(value))
+    if (key === appearanceKey && event.sender === host.consoleWindow?.webContents) {
+      host.consoleWindow.setBackgroundColor(consoleBackground(value))
     }
     // The page is waiting for its answer; windows are made after it.
     if (key === broadcastBackgroundKey) setImmediate(() => outputs.refreshBroadcastWindows())
