@@ -61,7 +61,10 @@ export function createProjectionWindows(
   }
 
   function consoleDisplay(): number | undefined {
-    return host.consoleWindow && screen.getDisplayMatching(host.consoleWindow.getBounds()).id
+    const { consoleWindow } = host
+    return consoleWindow && !consoleWindow.isDestroyed()
+      ? screen.getDisplayMatching(consoleWindow.getBounds()).id
+      : undefined
   }
 
   function targetDisplays(): Display[] {
