@@ -1,9 +1,9 @@
 // Several passages on one screen. New ones are collected in a draft that waits for the push; a queue
 // that is already on the screens is edited in place.
 import { t } from '../desktop/i18n.ts'
+import { sameScriptureEdition } from '../scripture/bible-versions.ts'
 import { rangesOf, sameRanges } from '../scripture/ranges.ts'
 import { reference } from '../scripture/scripture.ts'
-import { sameScriptureEdition } from '../scripture/snapshots.ts'
 import type { ScriptureFrame, VerseRange } from '../scripture/types.ts'
 import { type ConsoleOperations, operations } from './operations.ts'
 import { storeDraftQueue, storeSameScreenDraft } from './passage-queue/records.ts'

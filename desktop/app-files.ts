@@ -6,6 +6,7 @@ export const pageModules: Record<string, string> = {
   app: 'console/app.ts',
   i18n: 'desktop/i18n.ts',
   'i18n-messages': 'desktop/i18n-messages.ts',
+  'i18n-book-names': 'scripture/i18n-book-names.ts',
   storage: 'desktop/storage.ts',
   'ui-actions': 'console/ui-actions.ts',
   'editor-guard': 'console/editor-guard.ts',

@@ -5,6 +5,7 @@ import { hostMessages } from './messages/host.ts'
 import { libraryMessages } from './messages/library.ts'
 import { outputExtrasMessages } from './messages/output-extras.ts'
 import { pageMessages } from './messages/pages.ts'
+import { scriptureMessages } from './messages/scripture.ts'
 import { stageMessages } from './messages/stage.ts'
 import { widgetMessages } from './messages/widgets.ts'
 
@@ -16,6 +17,7 @@ export const messages: MessageRows = {
   ...consoleMessages,
   ...hostMessages,
   ...libraryMessages,
+  ...scriptureMessages,
   ...stageMessages,
   ...pageMessages,
   ...outputExtrasMessages,

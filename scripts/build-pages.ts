@@ -8,6 +8,8 @@ import { appFiles, kitBundles, kitFile, pageModules, shippedFiles } from '../des
 import { assemble } from './assemble.ts'
 import { buildHost } from './build-host.ts'
 import { isBuilt, markBuilt, readSources } from './build-state.mjs'
+import { hasCurrentTexts } from './text-state.mjs'
+import { editionTable, writeTexts } from './texts.ts'
 
 const root = resolve(import.meta.dirname, '..')
 const target = join(root, 'build/app')
@@ -42,7 +44,7 @@ async function buildGroup(input: Record<string, string>): Promise<(OutputChunk |
     onLog(level, log, handler) {
       if (log.code !== 'MODULE_LEVEL_DIRECTIVE') handler(level, log)
     },
-    transform: { define: { 'process.env.NODE_ENV': '"production"' } },
+    transform: { define: { 'process.env.NODE_ENV': '"production"', ...editionTable() } },
     output: {
       dir: target,
       format: 'esm',
@@ -92,6 +94,7 @@ mkdirSync(target, { recursive: true })
 const lock = new DatabaseSync(join(root, 'build/.lock'), { timeout: lockTimeoutMs })
 lock.exec('BEGIN EXCLUSIVE')
 if (!process.argv.includes('--if-changed') || !isBuilt()) {
+  if (!hasCurrentTexts()) writeTexts()
   const sources = readSources()
   await buildAll()
   markBuilt(sources)

@@ -1,7 +1,8 @@
-// Tells whether the page build still fits its sources. Plain JavaScript, since the set-up asks on any Node.
+// Tells whether the page build still fits its sources, the scripture texts among them. Plain JavaScript, since the set-up asks on any Node.
 import { mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { hasCurrentTexts } from './text-state.mjs'
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..')
 const stamp = join(root, 'build/.sources')
@@ -28,7 +29,7 @@ export function readSources() {
 
 export function isBuilt() {
   try {
-    return readFileSync(stamp, 'utf8') === readSources()
+    return hasCurrentTexts() && readFileSync(stamp, 'utf8') === readSources()
   } catch {
     return false
   }

@@ -60,8 +60,5 @@ function installSystemPackages() {
 export function prepare() {
   installPackages()
   if (!hasBrowser()) installSystemPackages()
-  if (existsSync(join(root, 'scripts/texts.ts')) && !existsSync(join(root, 'data/bible-editions.json'))) {
-    run(node, 'scripts/texts.ts')
-  }
   if (!isBuilt()) run(node, 'scripts/build-pages.ts', '--if-changed')
 }

@@ -1,10 +1,23 @@
 // The table of Bible editions.
 import type { BibleEdition } from './types.ts'
 
-/** The first row is the edition of last resort. */
-export const bibleEditions: readonly (Pick<BibleEdition, 'id' | 'title' | 'language'> & Partial<BibleEdition>)[] = [
-  { id: 'cuvs', title: '新标点和合本（简体）', language: 'zh-CN' },
-  { id: 'cuvt', title: '新標點和合本（繁體・上帝版）', language: 'zh-TW' },
-  { id: 'nkrv', title: '개역개정 (NKRV, 1998)', language: 'ko' },
+/** The page build puts in the rows of the texts that it ships; see `scripts/texts.ts`. */
+declare const shippedBibleEditions: readonly BibleEdition[]
+
+/** Titles are in the edition's own language. The digest and the stamp belong to the text that is shipped. */
+export const editionRows = [
+  { id: 'cuvs', title: '和合本（简体）', language: 'zh-CN' },
+  { id: 'cuvt', title: '和合本（繁體・上帝版）', language: 'zh-TW' },
+  { id: 'nkrv', title: '개역한글 (1961)', language: 'ko' },
   { id: 'niv', title: 'English', language: 'en' },
-]
+] as const
+
+/** The stamp of a text in every record of its passages. The first edition had no digest in it and never gets one. */
+export const revisionStamp = (id: string, sha256: string): number | string =>
+  id === 'cuvs' ? 6 : `${id}:${sha256.slice(0, 16)}`
+
+/** The first row is the edition of last resort. */
+export const bibleEditions: readonly BibleEdition[] =
+  typeof shippedBibleEditions === 'undefined'
+    ? editionRows.map(row => ({ ...row, file: `data/${row.id}.txt`, sha256: '', revision: revisionStamp(row.id, '') }))
+    : shippedBibleEditions

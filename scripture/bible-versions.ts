@@ -1,61 +1,52 @@
-// Compares editions: puts the verses of several editions on one numbering scale and side by side.
-import { books } from './scripture.ts'
-import type { Verse } from './types.ts'
+// The editions of a page: which one is chosen, how it is called, and what the helpers beside it offer.
+import { t } from '../desktop/i18n.ts'
+import { bibleEditions } from './bible-editions.ts'
+import type { BibleEdition } from './types.ts'
 
 export { bibleEditions } from './bible-editions.ts'
+export {
+  alignScriptureVerses,
+  type ComparedEdition,
+  compareScriptureEditions,
+  type EditionContext,
+} from './comparison.ts'
+export { installBibleEdition, type LoadOptions, loadBibleEdition } from './edition-loader.ts'
+export {
+  hasScriptureSnapshot,
+  resolveScriptureSnapshot,
+  sameScriptureEdition,
+  scriptureVersionOf,
+} from './snapshots.ts'
 
-/** First and last position of a verse on the Chinese editions' numbering, as chapter * 1000 + verse. */
-type Span = readonly [start: number, end: number]
-
-/** Verses that other editions count differently. */
-const renumbered: Readonly<Record<string, Readonly<Record<string, Span>>>> = {
-  niv: { 'JOH 7:53': [8001, 8001], 'REV 13:1': [12018, 13001] },
-  nkrv: {
-    'JOH 7:53': [8001, 8001],
-    'REV 12:17': [12017, 12018],
-    '2CO 13:11': [13011, 13012],
-    '2CO 13:12': [13013, 13013],
-    '2CO 13:13': [13014, 13014],
-  },
+/** The edition for a language tag; the first one when there is none in that language. */
+export function defaultBibleEdition(language = 'zh-CN'): BibleEdition {
+  const byId = (id: string) => bibleEditions.find(edition => edition.id === id)
+  const byLanguage = (tag: string | undefined) => bibleEditions.find(edition => edition.language === tag)
+  return (
+    (/^en(-|$)/i.test(language) ? byId('niv') : undefined) ??
+    (/^zh-(TW|HK|MO|Hant)/i.test(language) ? byId('cuvt') : undefined) ??
+    byLanguage(language) ??
+    byLanguage(language.split('-')[0]) ??
+    bibleEditions[0]!
+  )
 }
 
-export function comparisonSpan(verse: Verse, version: string): Span {
-  const known = renumbered[version]?.[`${verse.id} ${verse.chapter}:${verse.number}`]
-  if (known) return known
-  const chapterStart = verse.chapter * 1000
-  return [chapterStart + verse.number, chapterStart + (verse.endNumber ?? verse.number)]
+/**
+ * Preferences that hold positions in an edition's verse list are kept for each edition by itself. The first
+ * edition keeps the plain key, which it had before there were others.
+ */
+export const scripturePreferenceKey = (key: string, edition: Pick<BibleEdition, 'id'> | undefined): string =>
+  !edition || edition.id === 'cuvs' ? key : `${key}:${edition.id}`
+
+const editionNames: Partial<Record<string, readonly string[]>> = {
+  cuvs: ['简体中文', '和合本'],
+  cuvt: ['繁体中文', '和合本'],
+  niv: ['英文', 'WEB'],
+  nkrv: ['韩文', 'KRV'],
 }
 
-export interface ComparedEdition {
-  version: string
-  verses: readonly Verse[]
-}
-
-const bookOrder = new Map(books.map((book, position) => [book.id, position]))
-
-/** Rows for a display side by side; each has one cell for every edition, which may be empty. */
-export function alignScriptureVerses(editions: readonly ComparedEdition[]): Verse[][][] {
-  const entries = editions
-    .flatMap(({ version, verses }, column) =>
-      verses.map(verse => {
-        const [start, end] = comparisonSpan(verse, verse.bibleVersion || version)
-        return { verse, column, start, end, book: bookOrder.get(verse.id) ?? books.length }
-      }),
-    )
-    .sort((a, b) => a.book - b.book || a.start - b.start)
-  const rows: Verse[][][] = []
-  let row: Verse[][] = []
-  let rowBook = -1
-  let rowEnd = 0
-  for (const { verse, column, start, end, book } of entries) {
-    if (book !== rowBook || start > rowEnd) {
-      row = editions.map(() => [])
-      rows.push(row)
-      rowEnd = end
-    }
-    row[column]!.push(verse)
-    rowBook = book
-    rowEnd = Math.max(rowEnd, end)
-  }
-  return rows
+/** Language and short name of an edition, in the interface language. */
+export function scriptureEditionName(id: string): string[] {
+  const names = editionNames[id]
+  return names ? names.map(name => t(name)) : [bibleEditions.find(edition => edition.id === id)?.title ?? id]
 }

@@ -1,8 +1,9 @@
 // The scripture panel of the console: what `console/app` calls at start-up, in its order, and the
 // operations that the other areas call.
 import type { ConsoleOperations } from '../console/operations.ts'
+import { resolveScriptureSnapshot } from './bible-versions.ts'
 
-export const scriptureOperations: Partial<ConsoleOperations> = {}
+export const scriptureOperations: Partial<ConsoleOperations> = { resolveScriptureSnapshot }
 
 /** Chooses the edition, reads the panel's preferences and wires the theme passage. */
 export function readScriptureState(): void {}

@@ -2,8 +2,8 @@
 import { shell } from '../console/shell-state.ts'
 import { t } from '../desktop/i18n.ts'
 import type { Frame } from '../output/live-state.ts'
+import { hasScriptureSnapshot, sameScriptureEdition } from './bible-versions.ts'
 import { reference } from './scripture.ts'
-import { hasScriptureSnapshot, sameScriptureEdition } from './snapshots.ts'
 
 export function sermonLabel(state: Frame | undefined): string {
   if (!state) return ''

@@ -1,7 +1,9 @@
-// Which edition a saved passage belongs to, and whether it carries its own verses.
+// Saved passages: which edition they belong to, and their verses, which they carry or the edition has.
+import { t } from '../desktop/i18n.ts'
 import { bibleEditions } from './bible-editions.ts'
-import { bookById } from './scripture.ts'
-import type { BibleEdition, ScriptureFrame, Verse } from './types.ts'
+import { type LoadOptions, loadBibleEdition } from './edition-loader.ts'
+import { bookById, reference } from './scripture.ts'
+import type { BibleEdition, ScriptureFrame, Verse, VerseRange } from './types.ts'
 
 /** The stamp of the first edition; passages saved before editions had stamps carry none. */
 const firstRevision = 6
@@ -36,4 +38,42 @@ export function hasScriptureSnapshot<T extends ScriptureFrame>(state: T): state 
     groups.length > 0 &&
     groups.every(group => Array.isArray(group) && group.length > 0 && group.every(isVerse))
   )
+}
+
+const notFound = () => new Error(t('经文无法定位，请重新加入流程。'))
+
+/** The verses of the ranges in the record's own edition, which must still be the one it was made with. */
+async function findGroups(state: ScriptureFrame, options: LoadOptions): Promise<Verse[][]> {
+  const edition = bibleEditions.find(({ id }) => id === scriptureVersionOf(state))
+  const { ranges } = state
+  if (!edition || !sameScriptureEdition(state, edition) || !Array.isArray(ranges) || !ranges.length) throw notFound()
+  const { verses } = await loadBibleEdition(edition.id, options)
+  const exists = (range: VerseRange | null) =>
+    Number.isSafeInteger(range?.from) &&
+    Number.isSafeInteger(range?.to) &&
+    range!.from >= 0 &&
+    range!.from <= range!.to &&
+    range!.to < verses.length
+  if (!ranges.every(exists)) throw notFound()
+  return ranges.map(({ from, to }) => verses.slice(from, to + 1))
+}
+
+/** A copy of the passage that carries its verses, whichever edition the page has installed. */
+export async function resolveScriptureSnapshot(
+  state: ScriptureFrame,
+  options: LoadOptions = {},
+): Promise<ScriptureFrame & { groups: Verse[][] }> {
+  options.signal?.throwIfAborted()
+  const version = scriptureVersionOf(state)
+  const found = hasScriptureSnapshot(state) ? state.groups : await findGroups(state, options)
+  const groups = structuredClone(found)
+  const installed = bibleEditions.find(({ id }) => id === version)
+  return {
+    ...structuredClone(state),
+    kind: 'scripture',
+    ...(version && { bibleVersion: version }),
+    scriptureRevision: state.scriptureRevision ?? installed?.revision ?? firstRevision,
+    groups,
+    title: state.title || groups.map(group => reference(group[0]!, group.at(-1))).join(' · '),
+  }
 }

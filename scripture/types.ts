@@ -8,8 +8,6 @@ export interface Verse {
   id: string
   chapter: number
   number: number
-  /** Only on a row that carries several verse numbers. */
-  endNumber?: number
   text: string
   /** Position in the edition's flat verse list. */
   index: number
@@ -19,6 +17,21 @@ export interface Verse {
   scriptureRevision: number | string
   bookName: string
   language: LanguageTag
+  /** Only on a row that carries several verse numbers. */
+  endNumber?: number
+}
+
+/** One book of the canon with the verses of an edition. */
+export interface Book {
+  id: string
+  /** Full and short name in simplified Chinese. */
+  name: string
+  short: string
+  testament: 'old' | 'new'
+  /** What people type for the book, besides its names in the other languages. */
+  aliases: readonly string[]
+  /** By chapter number, in ascending order. */
+  chapters: Map<number, Verse[]>
 }
 
 /** Inclusive positions in the flat verse list of one edition and revision. */

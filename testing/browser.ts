@@ -4,6 +4,7 @@ import { resolve } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { rolldown } from 'rolldown'
 import { unusedFeatures } from '../desktop/shell/chromium/browser.ts'
+import { editionTable } from '../scripts/texts.ts'
 import { createTestLibrary, preferenceBridge, type TestLibrary } from './library.ts'
 
 const root = resolve(import.meta.dirname, '..')
@@ -43,7 +44,7 @@ async function buildBundle(source: string): Promise<string> {
   const build = await rolldown({
     input: resolve(root, source),
     platform: 'browser',
-    transform: { define: { 'process.env.NODE_ENV': '"production"' } },
+    transform: { define: { 'process.env.NODE_ENV': '"production"', ...editionTable() } },
     onLog(level, log, handler) {
       if (log.code !== 'MODULE_LEVEL_DIRECTIVE') handler(level, log)
     },

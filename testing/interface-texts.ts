@@ -26,9 +26,10 @@ const content = [
   'desktop/i18n/languages.ts',
   // Names of books and editions, in the language of their text.
   'scripture/bible-editions.ts',
-  'scripture/scripture.ts',
-  'scripture/book*',
-  'scripture/books/*',
+  'scripture/book-table.ts',
+  'scripture/i18n-book-names.ts',
+  // What people type and say.
+  'scripture/notation.ts',
 ]
 
 const hasChinese = (text: string) => /\p{Script=Han}/u.test(text)

@@ -2,7 +2,7 @@
 // set on the screens. Both hold positions in the verse list of one edition.
 import { localState } from '../../desktop/storage.ts'
 import { readLocal } from '../../output/stage.ts'
-import { scripturePreferenceKey } from '../../scripture/preference-key.ts'
+import { scripturePreferenceKey } from '../../scripture/bible-versions.ts'
 import { rangesOf } from '../../scripture/ranges.ts'
 import type { BibleEdition, Verse, VerseRange } from '../../scripture/types.ts'
 

@@ -1,9 +1,9 @@
 // The entries of the recent list: frames that were on the screens, each with what reopens it.
 import type { HymnFormat, HymnFrame } from '../../hymns/types.ts'
 import type { Frame } from '../../output/live-state.ts'
+import { scriptureVersionOf } from '../../scripture/bible-versions.ts'
 import { rangesOf } from '../../scripture/ranges.ts'
 import { reference } from '../../scripture/scripture.ts'
-import { scriptureVersionOf } from '../../scripture/snapshots.ts'
 import type { ScriptureFrame, VerseRange } from '../../scripture/types.ts'
 
 export const recentLimit = 10

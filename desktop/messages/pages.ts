@@ -31,8 +31,8 @@ export const pageMessages: MessageRows = {
   // Interface language
   界面语言: ['介面語言', 'Interface language', '인터페이스 언어'],
   选择语言: ['選擇語言', 'Language', '언어 선택'],
-  简体中文: ['簡體中文', 'Simplified Chinese', '중국어(간체)'],
-  繁体中文: ['繁體中文', 'Traditional Chinese', '중국어(번체)'],
+  简体中文: ['簡體中文', 'Simplified Chinese', '중국어 간체'],
+  繁体中文: ['繁體中文', 'Traditional Chinese', '중국어 번체'],
   英文: ['英文', 'English', '영어'],
   韩文: ['韓文', 'Korean', '한국어'],
   '应用后重新载入操作台，幻灯片会保存为草稿。新查找的经文默认使用对应语言的译本；已有文档、歌词和上屏经文保留原文。': [

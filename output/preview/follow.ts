@@ -1,8 +1,8 @@
 // Brings the live content back into the workspace that it came from.
 import { operations } from '../../console/operations.ts'
 import { shell } from '../../console/shell-state.ts'
+import { hasScriptureSnapshot, sameScriptureEdition } from '../../scripture/bible-versions.ts'
 import { rangesOf } from '../../scripture/ranges.ts'
-import { hasScriptureSnapshot, sameScriptureEdition } from '../../scripture/snapshots.ts'
 import type { ScriptureFrame } from '../../scripture/types.ts'
 import type { LiveState } from '../live-state.ts'
 import { clampTextZoom } from '../stage.ts'

@@ -2,8 +2,8 @@
 
 import type { HymnFrame, LyricSection, ScorePage } from '../../hymns/types.ts'
 import type { CountdownTask, VideoFrame } from '../../media/types.ts'
+import { scriptureVersionOf } from '../../scripture/bible-versions.ts'
 import { sameRanges } from '../../scripture/ranges.ts'
-import { scriptureVersionOf } from '../../scripture/snapshots.ts'
 import type { ScriptureFrame } from '../../scripture/types.ts'
 import type { PresentationState } from '../../slides/presentation-state.ts'
 import type { LiveState } from '../live-state.ts'
