@@ -11,6 +11,9 @@ const hasElectron = process.platform !== 'linux' || existsSync(join(electron, 'd
 const command = hasElectron ? [join(electron, 'cli.js'), root] : [join(root, 'desktop/main-chromium.ts')]
 
 // The channel closes when this process ends, in whatever way, and the host then ends too.
-const host = spawn(node, [...command, ...process.argv.slice(2)], { stdio: ['inherit', 'inherit', 'inherit', 'ipc'] })
+const host = spawn(node, [...command, ...process.argv.slice(2)], {
+  stdio: ['inherit', 'inherit', 'inherit', 'ipc'],
+  env: { NODE_COMPILE_CACHE: join(root, 'build/compile-cache'), ...process.env },
+})
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => host.kill(signal))
 host.on('exit', code => process.exit(code ?? 1))

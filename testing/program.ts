@@ -133,6 +133,7 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
       stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
       env: {
         ...env,
+        NODE_COMPILE_CACHE: join(root, 'build/compile-cache'),
         XDG_CONFIG_HOME: config,
         HANXING_DATA_DIR: data,
         SHELL_ARGS: JSON.stringify(browserArguments),
