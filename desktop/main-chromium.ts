@@ -1,4 +1,5 @@
 // Starts the host on the system's Chromium, for machines without Electron.
+import { join } from 'node:path'
 import { startHost } from './desktop.ts'
 import { createShell } from './shell/chromium/index.ts'
 
@@ -11,4 +12,12 @@ const headless = !hasDisplay || browserArguments.some(argument => argument.start
 // As in Electron, work that failed with nobody waiting for it is told and does not end the program.
 process.on('unhandledRejection', error => console.error(error))
 
-startHost(createShell({ arguments: browserArguments, headless, control: SHELL_CONTROL || undefined }))
+startHost(
+  createShell({
+    // The same from `desktop` and from the bundle in `build`.
+    runtimeFile: join(import.meta.dirname, '../build/chromium-page.js'),
+    arguments: browserArguments,
+    headless,
+    control: SHELL_CONTROL || undefined,
+  }),
+)

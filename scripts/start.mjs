@@ -8,7 +8,7 @@ prepare()
 const electron = join(root, 'node_modules/electron')
 // Electron's own starter fetches its binary where it is missing: wanted on Windows and macOS only.
 const hasElectron = process.platform !== 'linux' || existsSync(join(electron, 'dist/electron'))
-const command = hasElectron ? [join(electron, 'cli.js'), root] : [join(root, 'desktop/main-chromium.ts')]
+const command = hasElectron ? [join(electron, 'cli.js'), root] : [join(root, 'build/main-chromium.mjs')]
 
 // The channel closes when this process ends, in whatever way, and the host then ends too.
 const host = spawn(node, [...command, ...process.argv.slice(2)], {

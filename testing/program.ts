@@ -126,7 +126,7 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
       '--remote-debugging-port=0',
       `--screen-info=${options.screens ?? '{0,0 1600x1000 label=A}{1600,0 1920x1080 label=B}'}`,
     ]
-    const [program, ...before] = options.command ?? [process.execPath, options.entry ?? 'desktop/main-chromium.ts']
+    const [program, ...before] = options.command ?? [process.execPath, options.entry ?? 'build/main-chromium.mjs']
     return spawn(program, [...before, ...args], {
       cwd: root,
       // The channel tells the host when this process has gone, so that it ends too.

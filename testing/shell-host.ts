@@ -6,7 +6,12 @@ import type { ShellWindow, WindowOptions } from '../desktop/shell/api.ts'
 import { createShell } from '../desktop/shell/chromium/index.ts'
 
 const { SHELL_ARGS = '[]', SHELL_CONTROL } = process.env
-const shell = createShell({ arguments: JSON.parse(SHELL_ARGS), headless: true, control: SHELL_CONTROL })
+const shell = createShell({
+  runtimeFile: 'build/chromium-page.js',
+  arguments: JSON.parse(SHELL_ARGS),
+  headless: true,
+  control: SHELL_CONTROL,
+})
 const { app, BrowserWindow, ipcMain, protocol } = shell
 const userData = join(app.getPath('appData'), 'languang-projection-saas')
 const preload = join(userData, 'bridge.cjs')

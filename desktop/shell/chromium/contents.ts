@@ -1,7 +1,6 @@
 // One window's page: its navigation, its end of the bridge, its zoom and its keys.
 import { EventEmitter } from 'node:events'
 import { readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import type { Protocol } from 'devtools-protocol'
 import type { PageMessage, ShellEvent, WebContents } from '../api.ts'
 import { encode } from './codec.ts'
@@ -15,6 +14,8 @@ export interface ContentsOptions {
   origins: Origins
   /** Random part of the names that the bridge's two ends call each other by. */
   secret: string
+  /** The page's end of the bridge, as a script. */
+  runtime: string
   preload: string | undefined
   onZoom(): void
 }
@@ -28,9 +29,6 @@ export interface PageTarget {
 }
 
 type WindowOpenHandler = Parameters<WebContents['setWindowOpenHandler']>[0]
-
-const runtimeFile = join(import.meta.dirname, '../../../build/chromium-page.js')
-let runtime: string | undefined
 
 const bindingName = (secret: string) => `shellCall${secret}`
 
@@ -50,8 +48,7 @@ export function preparePage(send: Send, secret: string): Promise<unknown> {
   return prepared
 }
 
-function pageScript(options: PageOptions, preload: string | undefined): string {
-  runtime ??= readFileSync(runtimeFile, 'utf8')
+function pageScript(runtime: string, options: PageOptions, preload: string | undefined): string {
   const bridge = preload && `(require, process, module = { exports: {} }, exports = module.exports) => {\n${preload}\n}`
   return `(() => {\n${runtime}\nshellPage.start(${JSON.stringify(options)}, ${bridge ?? 'undefined'})\n})()`
 }
@@ -171,7 +168,7 @@ export class Contents extends EventEmitter implements WebContents {
         keys: this.listenerCount('before-input-event') > 0,
         platform: process.platform,
       }
-      const source = pageScript(options, this.#preload)
+      const source = pageScript(this.#options.runtime, options, this.#preload)
       // The next document's process gets only what this one has confirmed.
       await Promise.all([this.#prepared, send('Page.addScriptToEvaluateOnNewDocument', { source })])
     }

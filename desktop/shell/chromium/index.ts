@@ -2,6 +2,7 @@
 import { spawn } from 'node:child_process'
 import { randomBytes } from 'node:crypto'
 import { EventEmitter } from 'node:events'
+import { readFileSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import type { Shell, WindowOptions } from '../api.ts'
@@ -21,6 +22,8 @@ import { ChromiumWindow, type WindowSystem } from './window.ts'
 const screenPollMs = 500
 
 export interface ShellOptions {
+  /** The page's end of the bridge as the page build makes it from `page.ts`. */
+  runtimeFile: string
   /** Browser arguments after the layer's own. */
   arguments: string[]
   /** Without a display the browser draws into memory. */
@@ -118,6 +121,7 @@ export function createShell(options: ShellOptions): Shell {
   const system: WindowSystem = {
     headless: options.headless,
     secret,
+    runtime: readFileSync(options.runtimeFile, 'utf8'),
     messages,
     origins,
     screens,

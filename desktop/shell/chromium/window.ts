@@ -16,6 +16,7 @@ const defaultSize = { width: 800, height: 600 }
 export interface WindowSystem {
   readonly headless: boolean
   readonly secret: string
+  readonly runtime: string
   readonly messages: Messages
   readonly origins: Origins
   readonly screens: Screens
@@ -78,6 +79,7 @@ export class ChromiumWindow extends EventEmitter implements ShellWindow {
       messages: system.messages,
       origins: system.origins,
       secret: system.secret,
+      runtime: system.runtime,
       preload: options.webPreferences?.preload,
       onZoom: () => this.#place(),
     })
