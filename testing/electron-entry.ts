@@ -3,7 +3,12 @@ import { createRequire, registerHooks } from 'node:module'
 import { createShell } from '../desktop/shell/chromium/index.ts'
 
 const { SHELL_ARGS = '[]', SHELL_CONTROL } = process.env
-const shell = createShell({ arguments: JSON.parse(SHELL_ARGS), headless: true, control: SHELL_CONTROL })
+const shell = createShell({
+  runtimeFile: 'build/chromium-page.js',
+  arguments: JSON.parse(SHELL_ARGS),
+  headless: true,
+  control: SHELL_CONTROL,
+})
 Object.assign(globalThis, { shellForBundle: shell })
 registerHooks({
   resolve: (specifier, context, next) =>

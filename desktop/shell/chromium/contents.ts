@@ -283,8 +283,13 @@ export class Contents extends EventEmitter implements WebContents {
     if (frameId === this.#frameId && !this.#loading) this.emit('will-navigate', { ...event, url })
     const answer = prevented()
       ? this.command('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
-      : this.command('Fetch.continueRequest', { requestId })
+      : this.command('Fetch.continueRequest', { requestId, headers: this.#withPass(request) })
     answer.catch(() => {})
+  }
+
+  #withPass({ url, headers }: Protocol.Network.Request): Protocol.Fetch.HeaderEntry[] {
+    const entries = Object.entries(headers).map(([name, value]) => ({ name, value: String(value) }))
+    return [...entries, ...this.#options.origins.passFor(url)]
   }
 
   /** Answers the waiting page once everything that it sent before has been taken. */

@@ -58,20 +58,7 @@ export function createShell(options: ShellOptions): Shell {
       arguments: [route, ...options.arguments],
     })
     const { send } = browser.connection
-    const admitted = Promise.all(
-      [...origins.schemes].map(scheme =>
-        send('Storage.setCookies', {
-          cookies: [
-            { ...origins.cookie, url: origins.toBrowser(`${scheme}://app/`), httpOnly: true, sameSite: 'Strict' },
-          ],
-        }),
-      ),
-    )
-    const open = followPages(browser.connection, secret)
-    openPage = async (bounds, window) => {
-      await admitted
-      return open(bounds, window)
-    }
+    openPage = followPages(browser.connection, secret)
     const readDisplays = async () => screens.update(readScreens(await send('Emulation.getScreenInfos')))
     const failed = browser.ended.then(words => Promise.reject(new Error(`Chromium ended at its start:\n${words}`)))
     await Promise.race([readDisplays(), failed])

@@ -1,23 +1,24 @@
-import { request } from 'node:http'
+import { type IncomingMessage, request } from 'node:http'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { createOrigins } from './origins.ts'
 
 const origins = createOrigins()
+origins.register('hanxing')
 let port = ''
 
 beforeAll(async () => {
-  origins.register('hanxing')
   origins.handle('hanxing', () => new Response('inside'))
   port = (await origins.listen()).split(':').at(-1) ?? ''
 })
 afterAll(() => origins.close())
 
-const own = `${origins.cookie.name}=${origins.cookie.value}`
+const [pass] = origins.passFor('http://app.hanxing.localhost/')
+const own = `shell=${pass?.value}`
 
 test.each([
   ['the browser itself', 'app.hanxing.localhost', own, 200],
   ['another program without the cookie', 'app.hanxing.localhost', '', 403],
-  ['a guessed cookie', 'app.hanxing.localhost', `${origins.cookie.name}=0`, 403],
+  ['a guessed cookie', 'app.hanxing.localhost', 'shell=0', 403],
   ['a foreign page that leads its own name here', 'evil.example', own, 403],
   ['the bare address', '127.0.0.1', own, 403],
 ])('%s is answered as it should be', async (_, host, cookie, status) => {
@@ -28,6 +29,17 @@ test.each([
     }).end()
   })
   expect(answer).toBe(status)
+})
+
+test('the pass brings the cookie, and no other site gets it', async () => {
+  const headers = { host: 'app.hanxing.localhost', [pass?.name ?? '']: pass?.value ?? '' }
+  const answer = await new Promise<IncomingMessage>(resolve =>
+    request({ port, host: '127.0.0.1', headers }, resolve).end(),
+  )
+  answer.resume()
+  expect(answer.headers['set-cookie']).toEqual([`${own}; Path=/; HttpOnly; SameSite=Strict`])
+  expect(origins.passFor('http://app.hanxing.localhost.example/')).toEqual([])
+  expect(origins.passFor('https://example.org/')).toEqual([])
 })
 
 test('only registered schemes are translated', () => {

@@ -18,9 +18,11 @@ export interface Origins {
   toBrowser(url: string): string
   /** Starts to listen; gives the browser's argument that leads the schemes here. */
   listen(): Promise<string>
-  /** The cookie that proves a request to come from this browser. */
-  readonly cookie: { name: string; value: string }
-  readonly schemes: ReadonlySet<string>
+  /**
+   * The header that proves a document's request to come from this browser, for an address of a private scheme.
+   * The answer brings a cookie, which then speaks for all that the document loads.
+   */
+  passFor(browserUrl: string): { name: string; value: string }[]
   close(): void
 }
 
@@ -29,7 +31,8 @@ const browserAddress = /^http:\/\/([\w.-]+)\.([\w-]+)\.localhost(?=[/?#]|$)/
 export function createOrigins(): Origins {
   const schemes = new Set<string>()
   const handlers = new Map<string, SchemeHandler>()
-  const cookie = { name: 'shell', value: randomBytes(32).toString('hex') }
+  const pass = { name: 'x-shell-pass', value: randomBytes(32).toString('hex') }
+  const cookie = `shell=${pass.value}`
 
   const toShell = (url: string) =>
     url.replace(browserAddress, (whole, host: string, scheme: string) =>
@@ -40,21 +43,19 @@ export function createOrigins(): Origins {
       schemes.has(scheme) ? `http://${host}.${scheme}.localhost` : whole,
     )
 
-  function isOwn(request: IncomingMessage): boolean {
-    const cookies = (request.headers.cookie ?? '').split('; ')
-    return cookies.includes(`${cookie.name}=${cookie.value}`)
-  }
+  const hasPass = ({ headers }: IncomingMessage) => headers[pass.name] === pass.value
+  const hasCookie = ({ headers }: IncomingMessage) => (headers.cookie ?? '').split('; ').includes(cookie)
 
   async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const url = toShell(`http://${request.headers.host}${request.url}`)
     const handler = handlers.get(url.slice(0, url.indexOf(':')))
-    if (!handler || !isOwn(request)) {
+    if (!handler || !(hasPass(request) || hasCookie(request))) {
       response.writeHead(403).end()
       return
     }
     const headers = new Headers()
     for (const [name, value] of Object.entries(request.headers)) {
-      if (name === 'cookie' || name === 'host' || value === undefined) continue
+      if (name === 'cookie' || name === 'host' || name === pass.name || value === undefined) continue
       const text = String(value)
       headers.set(name, name === 'origin' || name === 'referer' ? toShell(text) : text)
     }
@@ -67,6 +68,7 @@ export function createOrigins(): Origins {
     const body = hasBody ? (Readable.toWeb(request) as ReadableStream<Uint8Array>) : null
     const init = { method, headers, body, signal: left.signal, duplex: 'half' as const }
     const result = await handler(new Request(url, init))
+    if (hasPass(request)) response.setHeader('set-cookie', `${cookie}; Path=/; HttpOnly; SameSite=Strict`)
     response.writeHead(result.status, Object.fromEntries(result.headers))
     if (result.body && method !== 'HEAD') await pipeline(Readable.fromWeb(result.body as never), response)
     else response.end()
@@ -86,8 +88,7 @@ export function createOrigins(): Origins {
   server.requestTimeout = 0
 
   return {
-    cookie,
-    schemes,
+    passFor: url => (toShell(url) === url ? [] : [pass]),
     toShell,
     toBrowser,
     register: scheme => void schemes.add(scheme),
