@@ -81,6 +81,17 @@ export function announceChoice(target: HTMLElement): void {
   target.dispatchEvent(new Event('change', { bubbles: true }))
 }
 
+/** Told when the widget's panel opens and closes: Escape then closes the panel, not the dialog around it. */
+export function guardEscape(host: HTMLElement): (isOpen: boolean) => void {
+  const guard = (event: KeyboardEvent) => {
+    if (event.key === 'Escape' && host.checkVisibility()) event.preventDefault()
+  }
+  return isOpen => {
+    if (isOpen) document.addEventListener('keydown', guard, { capture: true })
+    else document.removeEventListener('keydown', guard, { capture: true })
+  }
+}
+
 /** The element that a widget's popup opens in; outside a modal dialog it would lie behind it. */
 export function popupContainer(widget: Element, selector = 'dialog'): HTMLElement {
   return widget.closest<HTMLElement>(selector) ?? document.body

@@ -3,7 +3,15 @@ import { ColorPicker } from 'antd'
 import type { CSSProperties } from 'react'
 import { t } from '../../desktop/i18n.ts'
 import { element } from '../ui-actions.ts'
-import { afterReset, announceChoice, mergeRequests, popupContainer, replaceMethod, watchProperty } from './native.ts'
+import {
+  afterReset,
+  announceChoice,
+  guardEscape,
+  mergeRequests,
+  popupContainer,
+  replaceMethod,
+  watchProperty,
+} from './native.ts'
 import { controlIcon, createSilentRoot, kitProvider } from './roots.tsx'
 
 const textColorPresets = [
@@ -31,6 +39,8 @@ export function enhanceTextColor(input: HTMLInputElement, label: string): void {
   input.ariaHidden = 'true'
   const root = createSilentRoot(host)
 
+  const guard = guardEscape(host)
+
   const choose = (color: string) => {
     if (input.matches(':disabled')) return
     input.value = color
@@ -49,6 +59,7 @@ export function enhanceTextColor(input: HTMLInputElement, label: string): void {
         format="hex"
         presets={[{ label: t('常用颜色'), colors: textColorPresets, defaultOpen: true }]}
         getPopupContainer={() => popupContainer(input)}
+        onOpenChange={guard}
         onChange={color => choose(color.toHexString().slice(0, 7))}
       >
         {/* The kit marks its direct child while the panel is open, and marked buttons lose the page's look. */}

@@ -3,7 +3,15 @@ import { TimePicker } from 'antd'
 import dayjs from 'dayjs'
 import { t } from '../../desktop/i18n.ts'
 import { element } from '../ui-actions.ts'
-import { afterReset, announceChoice, mergeRequests, popupContainer, replaceMethod, watchProperty } from './native.ts'
+import {
+  afterReset,
+  announceChoice,
+  guardEscape,
+  mergeRequests,
+  popupContainer,
+  replaceMethod,
+  watchProperty,
+} from './native.ts'
 import { controlIcon, createSilentRoot, kitProvider } from './roots.tsx'
 
 const format = 'HH:mm'
@@ -16,6 +24,8 @@ export function enhanceTimeInput(input: HTMLInputElement, label: string): void {
   input.tabIndex = -1
   input.ariaHidden = 'true'
   const root = createSilentRoot(host)
+
+  const guard = guardEscape(host)
 
   const take = (time: dayjs.Dayjs | null) => {
     const value = time?.format(format) ?? ''
@@ -40,7 +50,10 @@ export function enhanceTimeInput(input: HTMLInputElement, label: string): void {
         classNames={{ popup: { root: 'kit-time-popup' } }}
         styles={{ popup: { root: { width: host.offsetWidth || undefined } } }}
         getPopupContainer={() => popupContainer(input)}
-        onOpenChange={refresh.request}
+        onOpenChange={isOpen => {
+          guard(isOpen)
+          refresh.request()
+        }}
         onChange={take}
         // The kit reports a change only when its panel closes, but every pick here.
         onCalendarChange={time => take(Array.isArray(time) ? (time[0] ?? null) : time)}
