@@ -46,11 +46,14 @@ export function canDockWorkbench(): boolean {
   return window.innerWidth - rail - drawer.shell.offsetWidth >= minDockedContentWidth
 }
 
-/** Docks the open drawer beside the content, or lays it over the content when too little would be left. */
-export function syncWorkbenchPlacement(): void {
+/**
+ * Docks the open drawer beside the content, or lays it over the content when too little would be left.
+ * A caller that has changed the page measures before, since measuring lays the page out.
+ */
+export function syncWorkbenchPlacement(canDock = canDockWorkbench()): void {
   const open = !shell.monitorSettings.collapsed
   const wide = !narrowConsole.matches
-  const docked = open && wide && !wideBooth && canDockWorkbench()
+  const docked = open && wide && !wideBooth && canDock
   const overlay = open && wide && !docked
   const content = $('#console-content')
   const footer = $('#console-footer')
@@ -96,6 +99,7 @@ export function setMonitorCollapsed(
   collapsed: boolean,
   { preview = false, remember = !wideBooth }: CollapseOptions = {},
 ): void {
+  const canDock = canDockWorkbench()
   const previewSwitched = preview !== isPreviewView()
   if (singleColumn.matches && preview && previewSwitched) narrowContentScroll = window.scrollY
   moveFocus(collapsed, preview)
@@ -111,7 +115,7 @@ export function setMonitorCollapsed(
   document.body.classList.toggle('preview-view-open', preview)
   if (!collapsed) showView('workbench')
   else showView(preview ? 'preview' : 'content')
-  syncWorkbenchPlacement()
+  syncWorkbenchPlacement(canDock)
 
   const toggle = $('#workbench-toggle')
   toggle.ariaExpanded = String(!collapsed)
@@ -301,6 +305,6 @@ export function startWorkbench(isComposing: () => boolean): void {
 export const workbenchOperations = {
   setMonitorCollapsed,
   showLiveWorkbench,
-  syncWorkbenchPlacement,
+  syncWorkbenchPlacement: () => syncWorkbenchPlacement(),
   syncBoothLayout,
 } satisfies Partial<ConsoleOperations>
