@@ -35,7 +35,7 @@ import { shell } from './shell-state.ts'
 import { setupShortcutHelp, setupShortcuts } from './shortcuts.ts'
 import { $, anchorCommandPopover, drawPageIcons } from './ui-actions.ts'
 import { setupUpdatePrompt } from './update-prompt.ts'
-import { initializeFileUploads, initializeSelects, mountOutputTools } from './widgets/index.ts'
+import { initializeFileUploads, initializeSelects, mountOutputTools, renderHymnLibraryMenu } from './widgets/index.ts'
 import { buildWorkbench, startWorkbench, syncBoothWithPage, workbenchOperations } from './workbench.ts'
 import { createAssistant, createHymns, createMedia, createPresentations } from './workspaces.ts'
 
@@ -55,6 +55,7 @@ const account = setupAccountUI(() => $('#check-for-update').click())
 setupNavigation()
 setupConsoleZoom()
 drawPageIcons()
+renderHymnLibraryMenu($('#hymn-library-more'), $('#import-hymns'), $('.hymn-template-link'))
 anchorCommandPopover($('#hymn-filter-toggle'), $('#hymn-filter-panel'), { align: 'end' })
 
 readScriptureState()

@@ -1,10 +1,10 @@
 // The console's global keyboard shortcuts and the dialog that lists them.
+import { stageViewport } from '../output/stage.ts'
 import { operations } from './operations.ts'
 import { shell } from './shell-state.ts'
 import { $ } from './ui-actions.ts'
 
 const fields = 'input, select, textarea, [role="combobox"]'
-const previewText = '#preview [tabindex="0"]'
 const scrollStep = 0.16
 
 /** While one of these covers the console, its shortcuts rest. */
@@ -59,9 +59,9 @@ function stepPresentation(direction: 1 | -1): void {
 /** Answers whether the key was for the previewed text. */
 function scrollPreviewText(target: Element, direction: 1 | -1): boolean {
   if (document.activeElement?.classList.contains('pane-scroll')) return false
-  if (target.closest(`${previewText}, #hymn-reading, #hymn-results, [role="combobox"]`)) return false
-  const text = document.querySelector<HTMLElement>(previewText)
+  const text = stageViewport($('#preview'))
   if (!text || text.scrollHeight - text.clientHeight <= 1) return false
+  if (text.contains(target) || target.closest('#hymn-reading, #hymn-results')) return false
   text.scrollBy({ top: direction * scrollStep * text.clientHeight })
   return true
 }

@@ -17,6 +17,9 @@ const renderPreviewIn = (mode: ConsoleMode) => {
   if (shell.mode === mode) operations.renderPreview()
 }
 
+/** The console's own players, whose sound would mix with the music of a countdown. */
+const audioPlayers = '#media-audio-play, #audio-console-play'
+
 /** Puts the song being previewed into the assistant's flow; its screen is chosen there anew. */
 async function addHymnToFlow(destination: unknown): Promise<void> {
   const song = shell.hymnLive?.decorate(shell.hymnWorkspace?.current())
@@ -79,6 +82,14 @@ export function createMedia(): void {
     const line = document.querySelector('#countdown-music-feedback')
     if (line) line.textContent = message
   })
+  // Captured, so that the countdown's music has stopped before the other sound begins.
+  document.addEventListener(
+    'click',
+    ({ target }) => {
+      if (target instanceof Element && target.closest(audioPlayers)) shell.countdownSound?.stop()
+    },
+    true,
+  )
 }
 
 export function createAssistant(): void {

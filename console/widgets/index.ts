@@ -1,4 +1,5 @@
 // The console widgets that stand on the component kit: what the console page offers its workspaces.
+export { renderHymnLibraryMenu } from '../../hymns/hymn-widgets.ts'
 export { renderConsoleButtons, renderConsoleInput, renderReminderBadge, showConsoleSuccess } from './buttons.tsx'
 export { mountOutputTools } from './output-tools.tsx'
 export { renderRangeSelects } from './range-selects.tsx'
