@@ -33,6 +33,8 @@ const aliases: readonly Alias[] = books
   })
   .sort((a, b) => b.text.length - a.text.length)
 
+const aliasesByInitial = Map.groupBy(aliases, ({ text }) => text[0])
+
 const aliasTexts = new Set(aliases.map(({ text }) => text))
 
 const spacedReference = /^(.*?)\s*([0-9]+)\s+([0-9]+)(?:(?:\s+|\s*[-–—~至到]\s*)([0-9]+))?$/s
@@ -73,7 +75,7 @@ function findPassage(book: Book, place: string): ParsedReference {
 /** Nothing when the input is no reference. */
 export function parseReference(input: string): ParsedReference | undefined {
   const query = compactReference(normalizeSpacedReference(input.normalize('NFKC').trim()))
-  for (const { text, book } of aliases) {
+  for (const { text, book } of aliasesByInitial.get(query[0]) ?? []) {
     if (!query.startsWith(text)) continue
     const place = query.slice(text.length)
     if (!place) return { book }

@@ -24,7 +24,7 @@ function placeOf(id: string, { chapterNumber, verseNumber }: Item): [chapter: nu
     : [chapterNumber, verseNumber]
 }
 
-function readBook(id: string): string[] {
+export function englishRows(id: string): string[] {
   const items: Item[] = JSON.parse(readFileSync(join(folder, fileName(id)), 'utf8'))
   const verses = new Map<string, { place: [number, number]; text: string }>()
   for (const item of items) {
@@ -43,4 +43,4 @@ function readBook(id: string): string[] {
     .map(({ place, text }) => `${id} ${place.join(':')} ${text}`)
 }
 
-export const englishText = (): string => `${books.flatMap(({ id }) => readBook(id)).join('\n')}\n`
+export const englishText = (): string => `${books.flatMap(({ id }) => englishRows(id)).join('\n')}\n`

@@ -3,6 +3,7 @@
 import { bookNames, books } from '../../scripture/scripture.ts'
 import { chineseRows, koreanRows } from './row-numbers.ts'
 
+/** The mark stands in the title and in every row. */
 export const samples = {
   cuvs: { mark: '示例', row: (place: string) => `示例文字，并非圣经原文：${place}。` },
   cuvt: { mark: '範例', row: (place: string) => `範例文字，並非聖經原文：${place}。` },
@@ -11,8 +12,8 @@ export const samples = {
 
 export type SampleId = keyof typeof samples
 
-export const isSample = (id: SampleId, text: string): boolean =>
-  text.slice(0, text.indexOf('\n')).includes(samples[id].row('').slice(0, 8))
+/** The word stands in no Bible's first verse. */
+export const isSample = (id: SampleId, text: string): boolean => text.split('\n', 1)[0]!.includes(samples[id].mark)
 
 function rowsOfChapter(numbers: string): string[] {
   const last = Number.parseInt(numbers, 10)
