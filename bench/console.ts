@@ -1,19 +1,25 @@
-// How soon the console paints what the operator asked for, against the bare work of laying its columns out
-// anew in the same page.
+// How soon the console paints what the operator asked for.
 import type { Page } from 'playwright-core'
 import { startProgram } from '../testing/program.ts'
+import { type Measure, median } from './measure.ts'
 
 const rounds = 30
-/** Three frames, 50 ms, still feel immediate. */
-const limit = 3
+/** Three frames still feel immediate. */
+const limit = 50
 
-/** Median time from the click to the painted frame, in milliseconds. */
-function timeClicks(page: Page, selectors: string[]): Promise<number> {
+const asked = {
+  'another mode': ['#mode-hymns', '#mode-media', '#mode-countdown', '#mode-bible'],
+  'the workbench drawer': ['#workbench-toggle'],
+  'the popover of the output': ['#show-live'],
+}
+
+/** Times from the click to the painted frame, in milliseconds. */
+function timeClicks(page: Page, selectors: string[]): Promise<number[]> {
   return page.evaluate(
     async ({ selectors, rounds }) => {
       const buttons = selectors.map(selector => document.querySelector<HTMLElement>(selector)!)
-      const times: number[] = []
       const paint = () => new Promise(painted => requestAnimationFrame(() => setTimeout(painted)))
+      const times: number[] = []
       for (let round = 0; round < rounds; round++) {
         await new Promise(resolve => setTimeout(resolve, 50))
         // From just after a frame, so that each time holds the whole wait for the next one.
@@ -23,31 +29,20 @@ function timeClicks(page: Page, selectors: string[]): Promise<number> {
         await paint()
         times.push(performance.now() - start)
       }
-      return times.sort((a, b) => a - b)[rounds / 2]!
+      return times
     },
     { selectors, rounds },
   )
 }
 
-async function compare(...selectors: string[]) {
+export async function measureConsole(): Promise<Measure[]> {
   const program = await startProgram()
   const page = await program.console()
   await page.waitForSelector('#workbench-toggle:not([hidden])')
-  await page.evaluate(() => {
-    const bare = document.createElement('button')
-    bare.id = 'bare'
-    bare.addEventListener('click', () => {
-      const { style } = document.querySelector<HTMLElement>('#console-content')!
-      style.marginRight = style.marginRight ? '' : '400px'
-    })
-    document.querySelector('#console-footer')?.append(bare)
-  })
-  const bareMs = await timeClicks(page, ['#bare'])
-  const measuredMs = await timeClicks(page, selectors)
+  const measures: Measure[] = []
+  for (const [name, selectors] of Object.entries(asked)) {
+    measures.push({ name: `Painting ${name}`, ms: median(await timeClicks(page, selectors)), limit })
+  }
   await program.close()
-  return { measuredMs, bareMs, limit }
+  return measures
 }
-
-export const switchMode = () => compare('#mode-hymns', '#mode-media', '#mode-countdown', '#mode-bible')
-export const openDrawer = () => compare('#workbench-toggle')
-export const openPopover = () => compare('#show-live')
