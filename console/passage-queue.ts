@@ -123,8 +123,9 @@ function queueRow(ranges: VerseRange[], position: number): HTMLElement {
   const name = label(ranges[position]!)
   const row = element('li', 'row')
   row.dataset.state = shell.sameScreenDraft ? 'chosen' : 'live'
-  const title = element('span', 'row-text', name)
+  const title = element('span', 'row-text')
   title.title = name
+  title.append(element('span', '', name))
   const remove = button(t('移除'), () => removeRange(ranges, position), 'text')
   remove.dataset.action = 'remove'
   remove.ariaLabel = `${t('移除')} ${name}`

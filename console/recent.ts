@@ -98,8 +98,8 @@ function recentRow(entry: RecentEntry, position: number): HTMLElement {
   const open = button('', restore, 'row')
   open.ariaLabel = name
   open.title = detail ? `${title} · ${detail}` : title
-  const text = element('span', 'row-text', title)
-  text.append(element('small', '', detail))
+  const text = element('span', 'row-text')
+  text.append(element('span', '', title), element('small', '', detail))
   open.append(element('span', 'row-number', String(position + 1).padStart(2, '0')), text)
   const again = button(t('恢复'), restore, 'text')
   again.ariaLabel = name

@@ -32,6 +32,7 @@ export function buildDrawer(panels: HTMLElement[]): DrawerElements {
   monitor.open = true
   const summary = element('summary')
   const icon = element('span', 'title-icon')
+  icon.dataset.icon = 'panel'
   renderIcon(icon, 'panel')
   const close = button(t('收起'), () => {})
   close.id = 'monitor-close'
