@@ -1,7 +1,7 @@
 // The preview pane: what the push would put on the screens in the current mode, or the live frame itself.
 import { operations } from '../console/operations.ts'
 import { type ConsoleMode, isProjectorOpen, outputBusy, shell } from '../console/shell-state.ts'
-import { $, renderIcon } from '../console/ui-actions.ts'
+import { $ } from '../console/ui-actions.ts'
 import { t } from '../desktop/i18n.ts'
 import { releaseCountdown } from '../media/countdown.ts'
 import { releaseVideo } from '../media/media.ts'
@@ -22,6 +22,7 @@ import { renderScrollNavigation, renderZoom } from './preview/text-controls.ts'
 import { renderMediaPreview, syncVideoPreview, videoIsLive } from './preview/video.ts'
 import { frameReceiptCount } from './receipts.ts'
 import { hymnFormatLabel } from './stage.ts'
+import { writeHidden, writeIcon, writeText } from './write.ts'
 
 const isLiveIn: Record<ConsoleMode, () => boolean> = {
   bible: passageIsLive,
@@ -55,11 +56,11 @@ export function updatePushAvailability(): void {
   const push = $<HTMLButtonElement>('#push')
   const isUsable = !outputBusy() && previewReady() && shell.desktopState.targetIds.length > 0
   push.disabled = !isUsable
-  push.textContent = t(pushLabels[shell.mode])
+  writeText(push, t(pushLabels[shell.mode]))
   const caption = $('#preview-caption').textContent
   push.title = isUsable ? `${caption}${t('（Alt + Enter）')}` : caption
   const temporary = $<HTMLButtonElement>('#scripture-push-temporary')
-  temporary.hidden = shell.mode !== 'bible' || !shell.sceneActive
+  writeHidden(temporary, shell.mode !== 'bible' || !shell.sceneActive)
   temporary.disabled = !isUsable
 }
 
@@ -75,19 +76,19 @@ export function renderPreviewStatus(isLive = matchesLive()): void {
   const hymn = shell.mode === 'hymns' ? previewedHymn() : undefined
   const format = hymn && hymnFormatLabel(hymn.format, hymnSections(hymn) as typeof hymn.sections)
   const badge = $('#preview-status')
-  badge.textContent = previewReady() && !isOnAir ? [t('待上屏'), format].filter(Boolean).join(' · ') : ''
-  badge.hidden = !badge.textContent
+  writeText(badge, previewReady() && !isOnAir ? [t('待上屏'), format].filter(Boolean).join(' · ') : '')
+  writeHidden(badge, !badge.textContent)
 }
 
 function writePage(text: string, failed = false): void {
   const line = $('#preview-page')
-  line.textContent = text
+  writeText(line, text)
   line.toggleAttribute('data-failed', failed)
 }
 
 function writeCaption(caption: string): void {
   const line = $('#preview-caption')
-  line.textContent = caption
+  writeText(line, caption)
   line.title = caption
 }
 
@@ -96,14 +97,14 @@ function renderTextActions(): void {
   const hasPassage = shell.mode === 'bible' && passageReady()
   const hymn = shell.mode === 'hymns' ? previewedHymn() : undefined
   const hasLyrics = hymn !== undefined && !isScore(hymn)
-  $('#scripture-edit').hidden = !hasPassage
+  writeHidden($('#scripture-edit'), !hasPassage)
   const hasEditions = hasPassage && bibleEditions.length > 1
-  $('#scripture-versions').hidden = !hasEditions
+  writeHidden($('#scripture-versions'), !hasEditions)
   const panel = document.querySelector<HTMLElement>('#scripture-version-panel:popover-open')
   if (panel && !hasEditions) panel.hidePopover()
   const appearance = $('#text-appearance')
-  appearance.hidden = !hasPassage && !hasLyrics
-  appearance.textContent = hasLyrics ? t('歌词外观') : t('经文外观')
+  writeHidden(appearance, !hasPassage && !hasLyrics)
+  writeText(appearance, hasLyrics ? t('歌词外观') : t('经文外观'))
 }
 
 /** Views of other modes on the preview's stage; the sound of a slide on air plays on. */
@@ -125,13 +126,13 @@ const drawPreview: Record<ConsoleMode, (stage: HTMLElement, retryScore: boolean)
     const { caption, page, count } = renderSlidePreview(stage, writePage)
     writeCaption(caption)
     writePage(page)
-    $('#selection-count').textContent = count
+    writeText($('#selection-count'), count)
   },
   media(stage) {
     const { caption, page, count } = renderMediaPreview(stage, () => writePage(t('无法读取视频'), true))
     writeCaption(caption)
     writePage(page)
-    $('#selection-count').textContent = count
+    writeText($('#selection-count'), count)
   },
   countdown(stage) {
     const { caption, page } = renderCountdownPreview(stage)
@@ -147,9 +148,9 @@ function renderPlayerArea(): void {
   const hasVideo = isMedia && !isAudio && shell.mediaWorkspace?.current() !== undefined
   document.body.classList.toggle('media-audio-mode', isAudio)
   document.body.classList.toggle('media-video-unselected', isMedia && !isAudio && !hasVideo)
-  $('#preview-frame').hidden = isMedia && !hasVideo
-  $('#preview-title').textContent = isAudio ? t('音频播放') : t('投屏预览')
-  renderIcon($('#preview-icon'), isAudio ? 'audio' : 'screen')
+  writeHidden($('#preview-frame'), isMedia && !hasVideo)
+  writeText($('#preview-title'), isAudio ? t('音频播放') : t('投屏预览'))
+  writeIcon($('#preview-icon'), isAudio ? 'audio' : 'screen')
 }
 
 /** Draws the preview for the current mode. `retryScore` reads a score again that could not be shown. */
@@ -157,13 +158,13 @@ export function renderPreview({ retryScore = false } = {}): void {
   const { mode } = shell
   const stage = $('#preview')
   shell.hymnLive?.sync()
-  $('#countdown-preview-empty').hidden = mode !== 'countdown' || shell.countdownWorkspace?.isEmpty() !== true
+  writeHidden($('#countdown-preview-empty'), mode !== 'countdown' || shell.countdownWorkspace?.isEmpty() !== true)
   renderTextActions()
   if (shell.selection) operations.renderQueue()
   releaseOtherViews(stage)
   renderPlayerArea()
   drawPreview[mode](stage, retryScore)
-  $('#retry-score').hidden = mode !== 'hymns' || shell.preview.hymnStatus !== 'failed'
+  writeHidden($('#retry-score'), mode !== 'hymns' || shell.preview.hymnStatus !== 'failed')
   renderZoom()
   renderScrollNavigation()
   updatePushAvailability()

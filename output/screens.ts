@@ -2,7 +2,7 @@
 // the live frame is on the screens.
 import { operations } from '../console/operations.ts'
 import { isProjectorOpen, outputBusy, shell } from '../console/shell-state.ts'
-import { $, renderIcon } from '../console/ui-actions.ts'
+import { $ } from '../console/ui-actions.ts'
 import { t } from '../desktop/i18n.ts'
 import { syncPresentationAudio } from '../presentations/presentations.ts'
 import { sermonLabel } from '../scripture/frame-label.ts'
@@ -14,6 +14,7 @@ import { matchesLive, renderPreviewStatus } from './preview.ts'
 import { frameReceiptCount, intendedTargets } from './receipts.ts'
 import { renderScreenStatus } from './screen-panel.ts'
 import { connectionText, type OutputStatusText, outputStatusText } from './screen-status.ts'
+import { writeHidden, writeIcon, writeText } from './write.ts'
 
 /** The shape of the picture in the previews is that of the first screen. */
 function outputRatio(): string {
@@ -41,14 +42,14 @@ export function renderConnection(): void {
   const badge = $('#connection')
   badge.classList.toggle('on-air', isOpen)
   badge.title = label
-  $('#connection-label').textContent = label
-  $('#connection-short').textContent = shortLabel
+  writeText($('#connection-label'), label)
+  writeText($('#connection-short'), shortLabel)
   const line = $('#output-monitor-connection')
-  line.textContent = label
-  line.hidden = !isOpen
+  writeText(line, label)
+  writeHidden(line, !isOpen)
   const toggle = $<HTMLButtonElement>('#open-projector')
   toggle.setAttribute('aria-label', button)
-  renderIcon($('#open-projector-icon'), isOpen ? 'minimize' : 'screen')
+  writeIcon($('#open-projector-icon'), isOpen ? 'minimize' : 'screen')
   toggle.title = `${button} · ${label}`
   toggle.disabled = !usable
   renderLiveStatus()
@@ -87,19 +88,19 @@ export function projectionOutputStatus(): OutputStatusText {
 function renderOutputStatus({ state, status, action, content }: OutputStatusText): void {
   const trigger = $('#show-live')
   const label = state === 'live' ? t('正在上屏') : t('当前投影')
-  trigger.textContent = label
+  writeText(trigger, label)
   trigger.title = `${label} · ${content || status}`
   trigger.dataset.state = state
   $('#output-monitor').dataset.state = state
-  $('#output-monitor-state').textContent = status
+  writeText($('#output-monitor-state'), status)
   const line = $('#output-monitor-content')
-  line.textContent = content
-  line.hidden = !content
+  writeText(line, content)
+  writeHidden(line, !content)
   const button = $<HTMLButtonElement>('#output-monitor-action')
-  button.hidden = !action
+  writeHidden(button, !action)
   if (!action) return
   button.dataset.action = action
-  button.textContent = { settings: t('投屏设置'), resume: t('恢复投影'), open: t('打开投影') }[action]
+  writeText(button, { settings: t('投屏设置'), resume: t('恢复投影'), open: t('打开投影') }[action])
 }
 
 /** Runs after every change of the live frame, the receipts, the status, the mode or the lock. */

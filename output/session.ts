@@ -16,9 +16,11 @@ export function readSceneRecord(): SceneRecord {
   return readLocal<SceneRecord>(sessionKey, { active: false, ppt: null })
 }
 
-/** The session goes on in memory when its record cannot be saved. */
+/** The session goes on in memory when its record cannot be saved. A save waits for the library, so an unchanged one is left out. */
 function saveSceneRecord(record: SceneRecord): void {
+  const isSaved = JSON.stringify(record) === JSON.stringify(shell.sceneRecord)
   shell.sceneRecord = record
+  if (isSaved) return
   try {
     surroundings.storage.setItem(sessionKey, JSON.stringify(record))
   } catch {}

@@ -6,6 +6,7 @@ import { countdownIsActive, countdownState, countdownTarget, renderCountdown } f
 import type { CountdownFrame } from '../../media/types.ts'
 import { publish } from '../delivery.ts'
 import type { LiveState } from '../live-state.ts'
+import { writeHidden, writeText } from '../write.ts'
 import { showsCountdown } from './matching.ts'
 
 type LiveCountdown = LiveState & CountdownFrame
@@ -45,7 +46,7 @@ export function stopCountdown(): void {
 export function clearMusicFeedback(): void {
   const line = $('#countdown-music-feedback')
   setFeedbackState(line, '')
-  line.hidden = true
+  writeHidden(line, true)
 }
 
 export function toggleCountdownMusic(): void {
@@ -76,20 +77,20 @@ function countdownPage(frame: CountdownFrame): string {
 
 export function renderCountdownControls(rendered: boolean): void {
   const live = shell.mode === 'countdown' ? runningCountdown() : undefined
-  $('#countdown-controls').hidden = !live
+  writeHidden($('#countdown-controls'), !live)
   if (shell.mode === 'countdown' && countdownIsLive()) {
-    $('#preview-page').textContent = countdownPage(shell.live as LiveCountdown)
+    writeText($('#preview-page'), countdownPage(shell.live as LiveCountdown))
   }
   if (!live) return
   const isPaused = Boolean(live.pausedMs)
   const pause = $('#countdown-pause')
-  pause.hidden = live.timing !== 'duration'
-  pause.textContent = isPaused ? t('继续倒计时') : t('暂停倒计时')
+  writeHidden(pause, live.timing !== 'duration')
+  writeText(pause, isPaused ? t('继续倒计时') : t('暂停倒计时'))
   const music = $<HTMLButtonElement>('#countdown-music-toggle')
-  music.hidden = !live.music || live.music === 'none' || !live.volume
+  writeHidden(music, !live.music || live.music === 'none' || !live.volume)
   music.disabled = !rendered || isPaused
   const playing = isPaused ? t('音乐已暂停') : t('暂停音乐')
-  music.textContent = shell.countdownSound?.enabled() ? playing : t('播放音乐')
+  writeText(music, shell.countdownSound?.enabled() ? playing : t('播放音乐'))
 }
 
 /** A clock-time countdown whose hour has come is previewed for the next day. */

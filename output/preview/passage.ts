@@ -9,6 +9,7 @@ import { reference } from '../../scripture/scripture.ts'
 import type { ScriptureFrame, VerseRange } from '../../scripture/types.ts'
 import type { LiveState } from '../live-state.ts'
 import { clampTextZoom, randomStagePattern, renderStage, stageViewport } from '../stage.ts'
+import { writeText } from '../write.ts'
 import { showsPassage } from './matching.ts'
 
 /** What is previewed, before the console's settings and the comparison editions come in. */
@@ -106,6 +107,6 @@ export function renderPassagePreview(stage: HTMLElement): string {
   const count = comparison.scriptureTranslations?.length ?? 0
   const editions = $('#scripture-versions')
   editions.setAttribute('aria-pressed', String(count > 0))
-  editions.textContent = count ? t('译本（{0} 种）', [count + 1]) : t('译本')
+  writeText(editions, count ? t('译本（{0} 种）', [count + 1]) : t('译本'))
   return caption()
 }

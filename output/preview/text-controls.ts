@@ -17,6 +17,7 @@ import {
   textZooms,
 } from '../stage.ts'
 import { surroundings } from '../surroundings.ts'
+import { writeHidden, writeText } from '../write.ts'
 import { hymnIsLive, hymnSections, hymnSizes, isScore, previewedHymn } from './hymn.ts'
 import { passageIsLive, passageReady, passageZoom } from './passage.ts'
 
@@ -58,12 +59,12 @@ function zoomControl(): ZoomControl | undefined {
 export function renderZoom(): void {
   const control = zoomControl()
   const group = $('#preview-zoom')
-  group.hidden = !control
+  writeHidden(group, !control)
   if (!control) return
   const { words, field, value, min, max } = control
   group.setAttribute('aria-label', t(words.group))
   const output = $('#score-zoom-value')
-  output.textContent = `${value}%`
+  writeText(output, `${value}%`)
   output.title = field === 'scoreWidth' ? t('谱面宽度') : t('投影字号')
   labelButton('#score-zoom-out', t(words.smaller), value <= min)
   labelButton('#score-zoom-in', t(words.larger), value >= max)
@@ -140,11 +141,11 @@ export function renderScrollNavigation(): void {
   const screen = viewport?.dataset.lyricPageLabel
   const hymn = mode === 'hymns' ? previewedHymn() : undefined
   const hasLyrics = hymnSections(hymn).some(section => 'lines' in section && section.lines.length > 0)
-  $('#hymn-split-preview').hidden = !(scrolls && !screen && hasLyrics)
-  $('#preview-scroll').hidden = !scrolls
+  writeHidden($('#hymn-split-preview'), !(scrolls && !screen && hasLyrics))
+  writeHidden($('#preview-scroll'), !scrolls)
   if (!isText) return
   const page = $('#preview-page')
-  page.textContent = pageLine(scrolls, screen)
+  writeText(page, pageLine(scrolls, screen))
   page.toggleAttribute('data-failed', mode === 'hymns' && shell.preview.hymnStatus === 'failed')
   const top = viewport?.scrollTop ?? 0
   const { up, down } = scrollWords[mode]
