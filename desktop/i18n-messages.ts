@@ -3,6 +3,7 @@
 import { consoleMessages } from './messages/console.ts'
 import { hostMessages } from './messages/host.ts'
 import { libraryMessages } from './messages/library.ts'
+import { outputMessages } from './messages/output.ts'
 import { outputExtrasMessages } from './messages/output-extras.ts'
 import { pageMessages } from './messages/pages.ts'
 import { scriptureMessages } from './messages/scripture.ts'
@@ -19,6 +20,7 @@ export const messages: MessageRows = {
   ...libraryMessages,
   ...scriptureMessages,
   ...stageMessages,
+  ...outputMessages,
   ...pageMessages,
   ...outputExtrasMessages,
   ...widgetMessages,

@@ -34,13 +34,10 @@ export function storedLive(): LiveState | undefined {
   return readLocal<LiveState | null>(liveKey, null) ?? undefined
 }
 
-/** Takes over what another window stored, unless it brought back a frame that the console had replaced. */
-export function takeStoredLive(): void {
-  const stored = storedLive()
-  if (stored && replacedFrames.has(stored.frameId)) {
-    store(shell.live)
-    surroundings.post({ type: 'sync' })
-  } else {
-    shell.live = stored
-  }
+/** Whether another window brought back a frame that the console had replaced; the right one is stored again. */
+export function undoStaleWrite(stored: LiveState | undefined): boolean {
+  if (!stored || !replacedFrames.has(stored.frameId)) return false
+  store(shell.live)
+  surroundings.post({ type: 'sync' })
+  return true
 }

@@ -2,7 +2,7 @@
 // heartbeat to them.
 import { operations } from '../console/operations.ts'
 import { type Receipt, shell } from '../console/shell-state.ts'
-import { takeStoredLive } from './live-store.ts'
+import { storedLive, undoStaleWrite } from './live-store.ts'
 import { syncVideoPreview } from './preview/video.ts'
 import { refreshPreview } from './preview.ts'
 import { dropExpiredReceipts } from './receipts.ts'
@@ -13,6 +13,7 @@ import { liveKey } from './stage.ts'
 import { surroundings } from './surroundings.ts'
 
 const tickMs = 1000
+const redrawPauseMs = 16
 
 export function startHeartbeat(): void {
   setInterval(() => {
@@ -79,15 +80,26 @@ function readMessage(data: unknown): ReadMessage | undefined {
   return undefined
 }
 
+let redraw: ReturnType<typeof setTimeout> | undefined
+
+/** Somebody who scrolls on a screen writes with every frame; the preview follows once for several writes. */
+function redrawSoon(): void {
+  redraw ??= setTimeout(() => {
+    redraw = undefined
+    operations.renderPreview()
+  }, redrawPauseMs)
+}
+
 /** Another window changed the origin's storage; without a key it cleared all of it. */
 export async function followLiveStorage({ key }: Pick<StorageEvent, 'key'>): Promise<void> {
   if (key === null) operations.renderRecent()
   if (key !== null && key !== liveKey) return
-  const wasShown = operations.matchesLive()
-  const frameId = shell.live?.frameId
-  takeStoredLive()
-  const isOtherFrame = shell.live?.frameId !== frameId
+  const stored = storedLive()
+  if (undoStaleWrite(stored)) return
+  const isOtherFrame = stored?.frameId !== shell.live?.frameId
+  const wasShown = isOtherFrame && operations.matchesLive()
+  shell.live = stored
   // A scroll keeps its frame: the preview moves, and the workspace stays where the operator has it.
-  if (isOtherFrame && wasShown && (await operations.showLiveSelection().catch(() => false))) return
-  operations.renderPreview()
+  if (!isOtherFrame) redrawSoon()
+  else if (!wasShown || !(await operations.showLiveSelection().catch(() => false))) operations.renderPreview()
 }

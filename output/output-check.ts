@@ -40,7 +40,7 @@ export function readinessTargetNames(): string[] {
     const name = display?.name ?? String(id)
     return display?.console ? `${name} · ${t('控制台所在屏')}` : name
   })
-  return [...connected, ...missingDisplays().map(({ name }) => name + t('（未连接）'))]
+  return [...connected, ...missingDisplays().map(({ name }) => t('{0}（未连接）', [name]))]
 }
 
 export async function inspectOutputReadiness({ refreshScreens = false } = {}): Promise<OutputReadiness> {

@@ -16,8 +16,8 @@ import { renderScreenStatus } from './screen-panel.ts'
 import { connectionText, type OutputStatusText, outputStatusText } from './screen-status.ts'
 import { writeHidden, writeIcon, writeText } from './write.ts'
 
-/** The shape of the picture in the previews is that of the first screen. */
-function outputRatio(): string {
+/** Size of the first screen, as its window reports it, else as the display is known. */
+function screenSize(): { width: number; height: number } | undefined {
   const [id] = shell.desktopState.targetIds
   const window = isProjectorOpen() && shell.desktopState.visible.find(entry => entry.id === id)
   const receipt = window ? shell.projectorReceipts.get(window.receiptId) : undefined
@@ -25,14 +25,22 @@ function outputRatio(): string {
     receipt && receipt.width > 0 && receipt.height > 0
       ? receipt
       : shell.desktopState.displays.find(display => display.id === id)
-  return size?.width && size.height ? String(size.width / size.height) : ''
+  return size?.width && size.height ? size : undefined
 }
 
+/** The previews have the first screen's shape, and their texts its line breaks. */
 function syncPreviewShape(): void {
-  const ratio = outputRatio()
-  for (const stage of document.querySelectorAll<HTMLElement>('#preview, #countdown-background-preview')) {
-    const { style } = stage
-    if (style.getPropertyValue('--projection-ratio') !== ratio) style.setProperty('--projection-ratio', ratio)
+  const size = screenSize()
+  const shape = {
+    '--projection-ratio': size ? String(size.width / size.height) : '',
+    '--screen-width': size ? `${size.width}px` : '',
+  }
+  const preview = $('#preview')
+  const parts = [preview, preview.parentElement, document.querySelector<HTMLElement>('#countdown-background-preview')]
+  for (const [name, value] of Object.entries(shape)) {
+    for (const part of parts) {
+      if (part && part.style.getPropertyValue(name) !== value) part.style.setProperty(name, value)
+    }
   }
 }
 
@@ -92,6 +100,7 @@ function renderOutputStatus({ state, status, action, content }: OutputStatusText
   trigger.title = `${label} · ${content || status}`
   trigger.dataset.state = state
   $('#output-monitor').dataset.state = state
+  $('#output-monitor-state').dataset.state = state
   writeText($('#output-monitor-state'), status)
   const line = $('#output-monitor-content')
   writeText(line, content)
