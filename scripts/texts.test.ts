@@ -1,9 +1,9 @@
 import { createHash } from 'node:crypto'
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { textsFolder } from './text-state.mjs'
+import { hasCurrentTexts, textsFolder } from './text-state.mjs'
 import { sampleText } from './texts/sample.ts'
 import { writeTexts } from './texts.ts'
 
@@ -49,6 +49,12 @@ test('texts and the samples that stand in for them have the same rows', { timeou
   expect(Object.fromEntries(written.map(({ id }) => [id, keyDigest(id)]))).toEqual(keyDigests)
   expect(textOf('cuvs')).toMatch(/^GEN 1:1 示例/)
   expect(textOf('niv')).toContain('\nROM 16:25 Now to him who is able to establish you')
+
+  expect(hasCurrentTexts(source, target)).toBe(true)
+  // Another text, even one with an old date.
+  writeFileSync(join(source, 'cuvt.txt'), 'GEN 1:1 a')
+  utimesSync(join(source, 'cuvt.txt'), 0, 0)
+  expect(hasCurrentTexts(source, target)).toBe(false)
 
   // The real texts, where they are. Else the own text stays, although its source is out of sight.
   const again = writeTexts({ source: textsFolder, target })

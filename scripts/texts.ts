@@ -6,7 +6,7 @@ import { join } from 'node:path'
 import { editionRows, revisionStamp } from '../scripture/bible-editions.ts'
 import { parseBible } from '../scripture/scripture.ts'
 import type { BibleEdition } from '../scripture/types.ts'
-import { dataFolder, tableFile, textsFolder } from './text-state.mjs'
+import { dataFolder, tableName, textsFolder } from './text-state.mjs'
 import { englishText } from './texts/english.ts'
 import { isSample, rowKeys, type SampleId, samples, sampleText } from './texts/sample.ts'
 
@@ -100,7 +100,7 @@ function describe(row: (typeof editionRows)[number], bytes: Buffer): EditionReco
 /** The table comes last and is missing while the texts are written: so an interrupted run is made up for. */
 export function writeTexts(folders: Folders = { source: textsFolder, target: dataFolder }): EditionRecord[] {
   const { target } = folders
-  const table = join(target, 'bible-editions.json')
+  const table = join(target, tableName)
   mkdirSync(target, { recursive: true })
   const texts = editionRows.map(row => {
     const bytes = row.id === 'niv' ? Buffer.from(englishText()) : findText(row.id, folders)
@@ -125,7 +125,8 @@ export function writeTexts(folders: Folders = { source: textsFolder, target: dat
 
 /** What a bundler puts into the pages' code for the table; nothing before the texts are written. */
 export function editionTable(): Record<string, string> {
-  return existsSync(tableFile) ? { shippedBibleEditions: readFileSync(tableFile, 'utf8') } : {}
+  const table = join(dataFolder, tableName)
+  return existsSync(table) ? { shippedBibleEditions: readFileSync(table, 'utf8') } : {}
 }
 
 if (import.meta.main) {

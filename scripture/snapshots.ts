@@ -66,14 +66,13 @@ export async function resolveScriptureSnapshot(
   options.signal?.throwIfAborted()
   const version = scriptureVersionOf(state)
   const found = hasScriptureSnapshot(state) ? state.groups : await findGroups(state, options)
-  const groups = structuredClone(found)
+  const copy = structuredClone({ ...state, groups: found })
   const installed = bibleEditions.find(({ id }) => id === version)
   return {
-    ...structuredClone(state),
+    ...copy,
     kind: 'scripture',
     ...(version && { bibleVersion: version }),
-    scriptureRevision: state.scriptureRevision ?? installed?.revision ?? firstRevision,
-    groups,
-    title: state.title || groups.map(group => reference(group[0]!, group.at(-1))).join(' · '),
+    scriptureRevision: copy.scriptureRevision ?? installed?.revision ?? firstRevision,
+    title: copy.title || copy.groups.map(group => reference(group[0]!, group.at(-1))).join(' · '),
   }
 }
