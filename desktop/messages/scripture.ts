@@ -28,9 +28,4 @@ export const scriptureMessages: MessageRows = {
     'The Bible text file was changed or damaged. Reinstall the program or restore the original file.',
     '성경 본문 파일이 변경되었거나 손상되었습니다. 프로그램을 다시 설치하거나 원본 파일을 복원하세요.',
   ],
-  '经文无法定位，请重新加入流程。': [
-    '找不到這段經文，請重新加入流程。',
-    'This passage can no longer be found. Add it to the service plan again.',
-    '이 구절을 찾을 수 없습니다. 예배 순서에 다시 추가하세요.',
-  ],
 }
