@@ -1,7 +1,7 @@
 // `npm run texts`: writes the scripture texts and the table of their editions into `data`. The page build does
 // the same when they are missing or have changed.
 import { createHash } from 'node:crypto'
-import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { editionRows, revisionStamp } from '../scripture/bible-editions.ts'
 import { parseBible } from '../scripture/scripture.ts'
@@ -97,6 +97,13 @@ function describe(row: (typeof editionRows)[number], bytes: Buffer): EditionReco
   }
 }
 
+/** A reader, or the next run after a crash, finds the old file or the new one and never a part. */
+function replaceFile(file: string, content: string | Buffer): void {
+  const fresh = `${file}.${process.pid}.txt`
+  writeFileSync(fresh, content)
+  renameSync(fresh, file)
+}
+
 /** The table comes last and is missing while the texts are written: so an interrupted run is made up for. */
 export function writeTexts(folders: Folders = { source: textsFolder, target: dataFolder }): EditionRecord[] {
   const { target } = folders
@@ -110,17 +117,11 @@ export function writeTexts(folders: Folders = { source: textsFolder, target: dat
       throw new Error(`${row.id}.txt can't be used: ${cause instanceof Error ? cause.message : cause}`, { cause })
     }
   })
+  const records = texts.map(({ record }) => record)
   rmSync(table, { force: true })
-  for (const { bytes, record } of texts) writeFileSync(join(target, `${record.id}.txt`), bytes)
-  writeFileSync(
-    table,
-    `${JSON.stringify(
-      texts.map(({ record }) => record),
-      null,
-      2,
-    )}\n`,
-  )
-  return texts.map(({ record }) => record)
+  for (const { bytes, record } of texts) replaceFile(join(target, `${record.id}.txt`), bytes)
+  replaceFile(table, `${JSON.stringify(records, null, 2)}\n`)
+  return records
 }
 
 /** What a bundler puts into the pages' code for the table; nothing before the texts are written. */

@@ -1,5 +1,5 @@
 // The canon of 66 books. A page has one table: the edition it installs puts its verses into the chapters.
-import { getLanguage, type Language } from '../desktop/i18n.ts'
+import { getLanguage } from '../desktop/i18n.ts'
 import { bookNames } from './i18n-book-names.ts'
 import type { Book } from './types.ts'
 
@@ -87,9 +87,8 @@ export const books: readonly Book[] = canon.map(([id, name, short, aliases], pos
 
 export const bookById: ReadonlyMap<string, Book> = new Map(books.map(book => [book.id, book]))
 
-const nameColumns: Partial<Record<string, number>> = { 'zh-TW': 0, en: 2, ko: 4 } satisfies Partial<
-  Record<Language, number>
->
+/** Where a language's full name stands in `bookNames`; the short one follows. */
+const nameColumns: Partial<Record<string, number>> = { 'zh-TW': 0, en: 2, ko: 4 }
 
 /** The book's name in a language; simplified Chinese stands in for every language without names. */
 export function bookNameIn(language: string, book: Pick<Book, 'id' | 'name' | 'short'>, compact = false): string {

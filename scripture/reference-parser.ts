@@ -56,14 +56,15 @@ export const containsVerse = (verse: Pick<Verse, 'number' | 'endNumber'>, number
 function findPassage(book: Book, place: string): ParsedReference {
   const parts = /^([0-9]+)(?::([0-9]+)(?:-(?:([0-9]+):)?([0-9]+))?)?$/.exec(place)
   if (!parts) return { error: t('试试「约 3:16」或「约 3 16 18」。') }
-  const [chapter, first, endChapter = chapter, last] = parts.slice(1).map(part => (part ? Number(part) : undefined))
-  const verseAt = (chapter: number | undefined, number: number) =>
-    book.chapters.get(chapter!)?.find(verse => containsVerse(verse, number))
+  const chapter = Number(parts[1])
+  const [first, endChapter = chapter, last] = parts.slice(2).map(part => (part ? Number(part) : undefined))
+  const verseAt = (chapter: number, number: number) =>
+    book.chapters.get(chapter)?.find(verse => containsVerse(verse, number))
 
-  const verses = book.chapters.get(chapter!)
+  const verses = book.chapters.get(chapter)
   const start = first === undefined ? verses?.[0] : verseAt(chapter, first)
-  const wholeEnd = first === undefined ? verses?.at(-1) : start
-  const end = last === undefined ? wholeEnd : verseAt(endChapter, last)
+  const onlyEnd = first === undefined ? verses?.at(-1) : start
+  const end = last === undefined ? onlyEnd : verseAt(endChapter, last)
   // Within one row only the numbers tell that the range is turned round.
   const isReversed = chapter === endChapter && first !== undefined && last !== undefined && first > last
   if (!start || !end || end.index < start.index || isReversed) {
