@@ -1,5 +1,9 @@
 // Timed reminders: the console's workspace and the overlay on the screens.
+import { $ } from '../console/ui-actions.ts'
 
-export function setupReminders(): void {}
+/** There is nothing to open yet, so its entry stays out of the rail. */
+export function setupReminders(): void {
+  $('#reminder-open').hidden = true
+}
 
 export function startReminderDisplay(): void {}

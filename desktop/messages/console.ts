@@ -183,9 +183,9 @@ export const consoleMessages: MessageRows = {
   ],
 
   // Same-screen passages
-  多段经文同屏: ['多段經文同屏', 'Passages together', '여러 구절 함께 보기'],
+  多段经文同屏: ['多段經文同屏', 'Passages together', '함께 볼 구절'],
   '{0} 段': ['{0} 段', '{0}', '{0}개 구절'],
-  加入同屏: ['加入同屏', 'Add', '함께 보기에 추가'],
+  加入同屏: ['加入同屏', 'Add', '추가'],
   已加入: ['已加入', 'Added', '추가됨'],
   上移: ['上移', 'Move up', '위로 이동'],
   下移: ['下移', 'Move down', '아래로 이동'],
@@ -197,7 +197,7 @@ export const consoleMessages: MessageRows = {
   '选择经文后，点击「加入同屏」。': [
     '選擇經文後，點選「加入同屏」。',
     'Choose a passage, then press “Add”.',
-    '구절을 선택한 뒤 ‘함께 보기에 추가’를 누르세요.',
+    '구절을 선택한 뒤 ‘추가’를 누르세요.',
   ],
   待上屏的同屏经文: ['待上屏的同屏經文', 'Passages to show together', '송출 대기 중인 구절 모음'],
   同一屏显示的经文: ['同一屏顯示的經文', 'Passages shown together', '함께 송출 중인 구절'],
