@@ -42,6 +42,16 @@ test('the pass brings the cookie, and no other site gets it', async () => {
   expect(origins.passFor('https://example.org/')).toEqual([])
 })
 
+test('a refused upload is taken in to its end, since the browser reads no answer before', async () => {
+  const headers = { host: 'app.hanxing.localhost', cookie: own }
+  await new Promise<void>(sent => {
+    request({ port, host: '127.0.0.1', method: 'POST', headers }, response => response.resume()).end(
+      new Uint8Array(30_000_000),
+      sent,
+    )
+  })
+})
+
 test('only registered schemes are translated', () => {
   expect(origins.toBrowser('hanxing://app/x?y#z')).toBe('http://app.hanxing.localhost/x?y#z')
   expect(origins.toShell('http://app.hanxing.localhost')).toBe('hanxing://app')

@@ -4,7 +4,7 @@
 import { randomBytes } from 'node:crypto'
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { Readable } from 'node:stream'
+import { PassThrough, Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 
 export type SchemeHandler = (request: Request) => Response | Promise<Response>
@@ -65,9 +65,16 @@ export function createOrigins(): Origins {
     })
     const method = request.method ?? 'GET'
     const hasBody = method !== 'GET' && method !== 'HEAD'
-    const body = hasBody ? (Readable.toWeb(request) as ReadableStream<Uint8Array>) : null
+    // Through a stream of its own: a handler that stops reading must not end the browser's connection.
+    const body = hasBody ? (Readable.toWeb(request.pipe(new PassThrough())) as ReadableStream<Uint8Array>) : null
     const init = { method, headers, body, signal: left.signal, duplex: 'half' as const }
-    const result = await handler(new Request(url, init))
+    let result: Response
+    try {
+      result = await handler(new Request(url, init))
+    } finally {
+      // The browser reads no answer before it has sent everything, wanted or not.
+      request.unpipe().resume()
+    }
     if (hasPass(request)) response.setHeader('set-cookie', `${cookie}; Path=/; HttpOnly; SameSite=Strict`)
     response.writeHead(result.status, Object.fromEntries(result.headers))
     if (result.body && method !== 'HEAD') await pipeline(Readable.fromWeb(result.body as never), response)
