@@ -1,6 +1,8 @@
 // What stands between a native form element and the widget in front of it. The element stays the truth:
 // the widget reads it at every render, writes each choice into it and announces it like a native choice.
 
+import { element } from '../ui-actions.ts'
+
 /** Puts a property on this one element; the returned operation gives it back what it had. */
 function replaceProperty(target: HTMLElement, name: string, property: PropertyDescriptor): () => void {
   const former = Object.getOwnPropertyDescriptor(target, name)
@@ -35,6 +37,16 @@ export function watchProperty(target: HTMLElement, name: 'value' | 'selectedInde
 
 export function replaceMethod(target: HTMLElement, name: 'click' | 'focus', method: () => void): () => void {
   return replaceProperty(target, name, { value: method, writable: true })
+}
+
+/** Makes the element's focus and a click on its label act on the widget. */
+export function leadFocus(target: HTMLInputElement, focus: () => void): void {
+  replaceMethod(target, 'focus', focus)
+  target.addEventListener('click', event => {
+    // The browser would open its own picker.
+    event.preventDefault()
+    focus()
+  })
 }
 
 /** Sets an attribute until the returned operation puts the former state back. */
@@ -92,7 +104,18 @@ export function guardEscape(host: HTMLElement): (isOpen: boolean) => void {
   }
 }
 
-/** The element that a widget's popup opens in; outside a modal dialog it would lie behind it. */
-export function popupContainer(widget: Element, selector = 'dialog'): HTMLElement {
-  return widget.closest<HTMLElement>(selector) ?? document.body
+const popupRoots = '[popover], dialog, [data-control-popup-root]'
+
+/**
+ * Where a widget's popup opens: outside a modal dialog it would lie behind it. The place is an element of
+ * its own, so that a page which replaces its content cannot take the popup away from the kit.
+ */
+export function popupContainer(widget: Element): HTMLElement {
+  const root = widget.closest<HTMLElement>(popupRoots) ?? document.body
+  // A full-window page makes all that lay beside it inert, an older place as well.
+  const known = root.querySelector<HTMLElement>(':scope > .kit-popups:not([inert])')
+  if (known) return known
+  const place = element('div', 'kit-popups')
+  root.append(place)
+  return place
 }

@@ -1,23 +1,33 @@
 import type { Page } from 'playwright-core'
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import { closeBrowser } from '../../testing/browser.ts'
 import { openConsole } from '../../testing/console-page.ts'
 
-afterAll(closeBrowser)
+let page: Page
+let errors: string[]
 
-const stored = (page: Page, key: string) =>
+beforeAll(async () => {
+  const opened = await openConsole()
+  page = opened.page
+  errors = opened.errors
+})
+afterAll(async () => {
+  expect(errors).toEqual([])
+  await closeBrowser()
+})
+
+const stored = (key: string) =>
   page.evaluate(key => {
     const { localState } = (window as never as { part: { localState: Storage } }).part
     return JSON.parse(localState.getItem(key) ?? 'null')
   }, key)
-const notice = (page: Page) => stored(page, 'hanxing-output-notice-v1')
-const announce = (page: Page, value: object) =>
+const notice = () => stored('hanxing-output-notice-v1')
+const announce = (value: object) =>
   page.evaluate(value => {
     new BroadcastChannel('hanxing-output-extras-v1').postMessage({ key: 'hanxing-output-notice-v1', value })
   }, value)
 
 test('the operator shows a notice, hides it by key and clears it', async () => {
-  const { page, errors, close } = await openConsole()
   const entry = page.locator('#output-tools-button')
   const text = page.getByLabel('通知内容')
   const save = page.locator('#output-tools-save')
@@ -35,35 +45,32 @@ test('the operator shows a notice, hides it by key and clears it', async () => {
   await expect.poll(() => text.evaluate((input: HTMLInputElement) => input.selectionStart)).toBe(7)
   expect(await text.inputValue()).toBe('粤A 3581请移车')
   await text.press('Enter')
-  expect(await notice(page)).toBe(null)
+  expect(await notice()).toBe(null)
 
   // What another window says leaves the draft alone.
-  await announce(page, { text: '别的', visible: true })
+  await announce({ text: '别的', visible: true })
   await page.getByText('通知显示中').waitFor()
   expect([await text.inputValue(), await save.innerText()]).toEqual(['粤A 3581请移车', '更新通知'])
   await save.click()
-  expect(await notice(page)).toMatchObject({ text: '粤A 3581请移车', visible: true })
+  expect(await notice()).toMatchObject({ text: '粤A 3581请移车', visible: true })
   expect(await entry.evaluate((element: HTMLElement) => [element === document.activeElement, element.title])).toEqual([
     true,
     '通知 · 已开启',
   ])
 
   await page.keyboard.press('Shift+F8')
-  expect(await notice(page)).toMatchObject({ text: '粤A 3581请移车', visible: false })
+  expect(await notice()).toMatchObject({ text: '粤A 3581请移车', visible: false })
   await entry.click()
   await text.fill('')
   await text.press('Shift+F8')
-  expect((await notice(page)).visible).toBe(false)
+  expect((await notice()).visible).toBe(false)
   expect(await save.innerText()).toBe('清空通知')
   await save.click()
-  expect(await notice(page)).toMatchObject({ text: '', visible: false })
-  expect(errors).toEqual([])
-  await close()
+  expect(await notice()).toMatchObject({ text: '', visible: false })
 })
 
 test('a wrong colour is refused, and Escape leaves one step at a time', async () => {
-  const { page, close } = await openConsole()
-  const background = () => stored(page, 'hanxing-broadcast-background-v1')
+  const background = () => stored('hanxing-broadcast-background-v1')
   const status = page.locator('#output-tools-feedback')
   const save = page.locator('#output-tools-save')
   await page.locator('#output-tools-button').click()
@@ -89,11 +96,9 @@ test('a wrong colour is refused, and Escape leaves one step at a time', async ()
   expect(await picker.evaluate(element => element === document.activeElement)).toBe(true)
   await page.keyboard.press('Escape')
   expect(await page.locator('#output-tools').isVisible()).toBe(false)
-  await close()
 })
 
 test('a failed save keeps the draft and says why', async () => {
-  const { page, close } = await openConsole()
   await page.locator('#output-tools-button').click()
   await page.getByRole('tab', { name: '舞台提示' }).click()
   await page.getByLabel('提示内容').fill('再唱一遍')
@@ -103,5 +108,4 @@ test('a failed save keeps the draft and says why', async () => {
   await page.locator('#output-tools-save').click()
   expect(await page.locator('#output-tools-feedback[data-error]').innerText()).toBe('磁盘已满。')
   expect(await page.getByLabel('提示内容').inputValue()).toBe('再唱一遍')
-  await close()
 })

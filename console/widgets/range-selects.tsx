@@ -57,7 +57,7 @@ function RangeSelects({ fields, compact }: { fields: readonly RangeSelectField[]
           showSearch={{ optionFilterProp: 'label' }}
           listHeight={compact ? rows * height : undefined}
           listItemHeight={dense ? height : undefined}
-          getPopupContainer={trigger => popupContainer(trigger)}
+          getPopupContainer={popupContainer}
           onChange={choice => {
             if (choice !== null) onChange(choice)
           }}

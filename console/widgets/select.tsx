@@ -25,7 +25,6 @@ export const selectAdapters = new Map<HTMLSelectElement, SelectAdapter>()
 
 export const selectHostClass = 'kit-select-control'
 const sourceClass = 'kit-select-source'
-const popupRoots = '[popover], dialog, [data-control-popup-root]'
 
 interface Choice {
   value: string
@@ -123,7 +122,7 @@ export function enhanceSelect(select: HTMLSelectElement): SelectAdapter {
         showSearch={!select.hasAttribute('data-compact-select') && { optionFilterProp: fontList ? 'search' : 'label' }}
         optionRender={fontList ? ({ data }) => inFont(data.label, (data as Choice).font) : undefined}
         labelRender={fontList ? ({ label, value }) => inFont(String(label), fonts.get(String(value))) : undefined}
-        getPopupContainer={() => popupContainer(host, popupRoots)}
+        getPopupContainer={() => popupContainer(host)}
         onChange={choose}
       />
     )

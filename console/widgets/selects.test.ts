@@ -1,41 +1,55 @@
 import type { Locator, Page } from 'playwright-core'
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { closeBrowser, openPart, type PartPage } from '../../testing/browser.ts'
 import { pageStyles } from '../../testing/page-styles.ts'
 import type * as widgets from './index.ts'
 
 declare const part: typeof widgets
 declare const events: string[]
 
-afterAll(closeBrowser)
+let opened: PartPage
+let page: Page
 
-const open = (html: string, height = 900) =>
-  openPart('console/widgets/index.ts', {
-    html,
-    height,
+beforeAll(async () => {
+  opened = await openPart('console/widgets/index.ts', {
     css: pageStyles,
     init: `window.events = []
       for (const type of ['input', 'change']) {
         addEventListener(type, ({ target }) => events.push(type + ' ' + target.value))
       }`,
   })
+  page = opened.page
+  await page.evaluate(() => part.initializeSelects())
+})
+afterAll(async () => {
+  expect(opened.errors).toEqual([])
+  await closeBrowser()
+})
+
+/** The widgets come by themselves, since the page watches for selects. */
+async function show(html: string): Promise<void> {
+  await page.evaluate(async markup => {
+    document.body.innerHTML = markup
+    await new Promise(done => setTimeout(done))
+    events.length = 0
+  }, html)
+}
 
 const options = (...names: string[]) => names.map(name => `<option>${name}</option>`).join('')
 
 /** What the open list shows; the kit keeps a second list for assistive technology. */
-const rows = (page: Page) => page.locator('.kit-select-popup [title]')
-const choose = (page: Page, name: string) => rows(page).getByText(name, { exact: true }).click()
+const rows = () => page.locator('.kit-select-popup [title]')
+const choose = (name: string) => rows().getByText(name, { exact: true }).click()
 
 const shown = (box: Locator) => box.locator('xpath=..')
 
 test('a select keeps the truth: choices are written into it, and its changes move the widget', async () => {
-  const { page, errors, close } = await open(`
+  await show(`
     <form><label><span>字号</span><select id="size">${options('小', '中', '大')}</select></label><button type="reset">重置</button></form>`)
-  await page.evaluate(() => part.initializeSelects())
   const box = page.getByRole('combobox', { name: '字号', exact: true })
 
   await box.click()
-  await choose(page, '大')
+  await choose('大')
   expect(await page.evaluate(() => events)).toEqual(['input 大', 'change 大'])
   expect(await shown(box).innerText()).toBe('大')
 
@@ -54,28 +68,24 @@ test('a select keeps the truth: choices are written into it, and its changes mov
     document.querySelector('select')!.disabled = true
   })
   await expect.poll(() => box.isDisabled()).toBe(true)
-  expect(errors).toEqual([])
-  await close()
 })
 
 test('the list offers what the select offers, also after a change of the page', async () => {
-  const { page, close } = await open(`<select aria-label="项目">
+  await show(`<select aria-label="项目">
     ${options('甲')}<option hidden>乙</option><option disabled>丙</option>
     <optgroup label="停用组" disabled>${options('丁')}</optgroup><optgroup label="隐藏组" hidden>${options('戊')}</optgroup></select>`)
-  await page.evaluate(() => part.initializeSelects())
   await page.getByRole('combobox').click()
-  const read = () => rows(page).allInnerTexts()
+  const read = () => rows().allInnerTexts()
   await expect.poll(read).toEqual(['甲', '丙', '停用组', '丁'])
-  await choose(page, '丙')
-  await choose(page, '丁')
+  await choose('丙')
+  await choose('丁')
   expect(await page.evaluate(() => events)).toEqual([])
   await page.evaluate(() => document.querySelector('select')!.append(new Option('己')))
   await expect.poll(read).toEqual(['甲', '丙', '停用组', '丁', '己'])
-  await close()
 })
 
 test('selects are found while they come, hide and go, and get everything back in the end', async () => {
-  const { page, errors, close } = await open(`
+  await show(`
     <label for="late">晚到</label><label id="second" for="late">的选择</label>
     <select id="late" hidden tabindex="3">${options('一')}</select>`)
   const facts = () =>
@@ -90,7 +100,6 @@ test('selects are found while they come, hide and go, and get everything back in
       }
     })
   const untouched = { widgets: 0, attributes: 'id tabindex', tabindex: 3, label: true, own: [] }
-  await page.evaluate(() => part.initializeSelects())
   expect(await facts()).toEqual({ ...untouched, attributes: 'hidden id tabindex' })
 
   await page.evaluate(() => {
@@ -109,15 +118,12 @@ test('selects are found while they come, hide and go, and get everything back in
   })
   expect(same).toBe(true)
   expect(await facts()).toEqual({ ...untouched, attributes: 'class id tabindex' })
-  expect(errors).toEqual([])
-  await close()
 })
 
 test('Escape closes the open list and not the dialog around it', async () => {
-  const { page, close } = await open(`<dialog><form method="dialog">
+  await show(`<dialog><form method="dialog">
     <select aria-label="角色">${options('主投影', '舞台提示')}</select></form></dialog>`)
   await page.evaluate(() => {
-    part.initializeSelects()
     document.querySelector('dialog')!.showModal()
     // Other code opens the list this way.
     document.querySelector('select')!.click()
@@ -137,13 +143,11 @@ test('Escape closes the open list and not the dialog around it', async () => {
   expect(await isOpen()).toBe(true)
   await page.keyboard.press('Escape')
   await expect.poll(isOpen).toBe(false)
-  await close()
 })
 
 test('ten assignments in a turn cost one render, and a widget never sets off its own scan', async () => {
-  const { page, close } = await open(`<select aria-label="数">${options('0', '1', '2')}</select>`)
+  await show(`<select aria-label="数">${options('0', '1', '2')}</select>`)
   const renders = await page.evaluate(async () => {
-    part.initializeSelects()
     const select = document.querySelector('select')!
     let reads = 0
     // Every render asks whether the select is disabled.
@@ -161,20 +165,18 @@ test('ten assignments in a turn cost one render, and a widget never sets off its
     return reads
   })
   expect(renders).toBe(1)
-  await close()
 })
 
 const rowHeights = [
-  { height: 900, rows: 14, rowHeight: 28 },
+  { height: 900, coarse: false, rows: 14, rowHeight: 28 },
   { height: 300, coarse: true, rows: 5, rowHeight: 36 },
 ]
 
 test.each(rowHeights)('a compact range select lists $rows rows in a window of $height px', async example => {
-  const { page, close } = await open('<div id="host"></div>', example.height)
-  if (example.coarse) {
-    const session = await page.context().newCDPSession(page)
-    await session.send('Emulation.setTouchEmulationEnabled', { enabled: true })
-  }
+  await page.setViewportSize({ width: 1440, height: example.height })
+  const session = await page.context().newCDPSession(page)
+  await session.send('Emulation.setTouchEmulationEnabled', { enabled: example.coarse })
+  await show('<div id="host"></div>')
   await page.evaluate(() => {
     const host = document.querySelector<HTMLElement>('#host')!
     const render = (value: number) =>
@@ -199,7 +201,7 @@ test.each(rowHeights)('a compact range select lists $rows rows in a window of $h
   const box = page.getByRole('combobox', { name: '诗集' })
   expect(await shown(box).innerText()).toBe('第 4 本')
   await box.click()
-  const first = rows(page).first()
+  const first = rows().first()
   await first.waitFor()
   const heightOf = (row: Locator) => row.evaluate(element => (element as HTMLElement).offsetHeight)
   expect(await heightOf(first)).toBe(example.rowHeight)
@@ -210,5 +212,23 @@ test.each(rowHeights)('a compact range select lists $rows rows in a window of $h
   expect(await page.evaluate(() => events)).toEqual(['number 5'])
   // Only the caller changes the value.
   expect(await shown(box).innerText()).toBe('第 4 本')
-  await close()
+})
+
+test('a list opens in front of a full-window page, and survives a page that replaces its content', async () => {
+  await show(`<section><select aria-label="分组">${options('甲', '乙')}</select></section>`)
+  const box = page.getByRole('combobox')
+  await box.click()
+  await choose('乙')
+  // What lies beside such a page can't be reached while it is open.
+  await page.evaluate(() => {
+    for (const element of document.body.children) if (!element.matches('section')) (element as HTMLElement).inert = true
+  })
+  await box.click()
+  await choose('甲')
+  expect(await page.evaluate(() => document.querySelector('select')!.value)).toBe('甲')
+  await box.click()
+  await page.evaluate(() => document.body.replaceChildren())
+  await show(`<select aria-label="新的">${options('丙')}</select>`)
+  await page.getByRole('combobox', { name: '新的' }).click()
+  expect(await rows().allInnerTexts()).toEqual(['丙'])
 })

@@ -7,9 +7,9 @@ import {
   afterReset,
   announceChoice,
   guardEscape,
+  leadFocus,
   mergeRequests,
   popupContainer,
-  replaceMethod,
   watchProperty,
 } from './native.ts'
 import { controlIcon, createSilentRoot, kitProvider } from './roots.tsx'
@@ -84,7 +84,7 @@ export function enhanceTextColor(input: HTMLInputElement, label: string): void {
   })
 
   watchProperty(input, 'value', refresh.request)
-  replaceMethod(input, 'focus', () => host.querySelector('button')?.focus())
+  leadFocus(input, () => host.querySelector('button')?.focus())
   input.addEventListener('input', refresh.request)
   afterReset(input.form, refresh.request)
   const surroundings = input.form ?? input.parentElement

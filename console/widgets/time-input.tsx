@@ -7,9 +7,9 @@ import {
   afterReset,
   announceChoice,
   guardEscape,
+  leadFocus,
   mergeRequests,
   popupContainer,
-  replaceMethod,
   watchProperty,
 } from './native.ts'
 import { controlIcon, createSilentRoot, kitProvider } from './roots.tsx'
@@ -63,7 +63,7 @@ export function enhanceTimeInput(input: HTMLInputElement, label: string): void {
   })
 
   watchProperty(input, 'value', refresh.request)
-  replaceMethod(input, 'focus', () => host.querySelector('input')?.focus())
+  leadFocus(input, () => host.querySelector('input')?.focus())
   input.addEventListener('input', refresh.request)
   input.addEventListener('change', refresh.request)
   afterReset(input.form, refresh.request)

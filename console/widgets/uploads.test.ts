@@ -1,29 +1,45 @@
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../../testing/browser.ts'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { closeBrowser, openPart, type PartPage } from '../../testing/browser.ts'
 import { pageStyles } from '../../testing/page-styles.ts'
 import type * as widgets from './index.ts'
 
 declare const part: typeof widgets
 declare const events: string[]
 
-afterAll(closeBrowser)
+let opened: PartPage
+let page: Page
 
-const file = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) })
-
-const open = (html: string) =>
-  openPart('console/widgets/index.ts', {
-    html,
+beforeAll(async () => {
+  opened = await openPart('console/widgets/index.ts', {
     css: pageStyles,
     init: `window.events = []
       for (const type of ['input', 'change']) {
         addEventListener(type, ({ target }) => events.push(type + ' ' + [...target.files].map(file => file.name)))
       }`,
   })
+  page = opened.page
+  await page.evaluate(() => part.initializeFileUploads())
+})
+afterAll(async () => {
+  expect(opened.errors).toEqual([])
+  await closeBrowser()
+})
+
+const file = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) })
+
+/** The widgets come by themselves, since the page watches for file inputs. */
+async function show(html: string): Promise<void> {
+  await page.evaluate(async markup => {
+    document.body.innerHTML = markup
+    await new Promise(done => setTimeout(done))
+    events.length = 0
+  }, html)
+}
 
 test('a selection of files lands in the native input with one announcement', async () => {
-  const { page, errors, close } = await open(`
+  await show(`
     <form><label>歌谱 <input type="file" multiple required></label><button>保存</button><button type="reset">重置</button></form>`)
-  await page.evaluate(() => part.initializeFileUploads())
   const button = page.getByRole('button', { name: '歌谱', exact: true })
   expect(await page.locator('[data-upload-for="score-pages"]').count()).toBe(1)
 
@@ -41,15 +57,12 @@ test('a selection of files lands in the native input with one announcement', asy
 
   await page.getByRole('button', { name: '重置' }).click()
   await expect.poll(() => page.getByText('三.txt').count()).toBe(0)
-  expect(errors).toEqual([])
-  await close()
 })
 
 test('a page button is replaced by the upload button and keeps ruling it', async () => {
-  const { page, close } = await open(`
+  await show(`
     <button id="media-add" class="primary" title="添加到媒体库">添加媒体</button><input type="file" id="media-files" hidden>
     <input type="file" id="plain" hidden>`)
-  await page.evaluate(() => part.initializeFileUploads())
   const button = page.getByRole('button')
   expect(await button.count()).toBe(1)
   expect(await button.getAttribute('title')).toBe('添加到媒体库')
@@ -71,5 +84,4 @@ test('a page button is replaced by the upload button and keeps ruling it', async
   await page.evaluate(() => document.querySelector('#media-files')!.remove())
   await expect.poll(() => page.locator('.file-upload-control').count()).toBe(1)
   expect(await page.locator('#media-add').isVisible()).toBe(true)
-  await close()
 })

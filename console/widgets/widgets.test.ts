@@ -104,10 +104,12 @@ test('the reminder badge counts what waits and what shows', async () => {
 })
 
 test('a time is written back with the pick, and only when it differs', async () => {
-  await show('<input type="time" id="native" value="09:05">')
+  await show('<label>首次<input type="time" id="native" value="09:05"></label>')
   await page.evaluate(() => part.enhanceTimeInput(document.querySelector('input')!, '首次提醒时刻'))
   const field = page.getByRole('textbox', { name: '首次提醒时刻' })
   expect(await field.inputValue()).toBe('09:05')
+  await page.getByText('首次').click({ position: { x: 2, y: 2 } })
+  expect(await field.evaluate(element => element === document.activeElement)).toBe(true)
   await field.click()
   const column = (index: number) => page.locator('.kit-time-popup ul').nth(index)
   await column(0).getByText('09', { exact: true }).click()

@@ -78,6 +78,7 @@ export function setupOutputTools(mountOutputTools: MountOutputTools): void {
   page.id = 'output-tools'
   page.hidden = true
   page.setAttribute('aria-labelledby', 'output-tools-title')
+  page.dataset.controlPopupRoot = ''
   document.body.append(page)
   const render = mountOutputTools(page)
 

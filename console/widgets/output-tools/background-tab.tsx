@@ -3,6 +3,7 @@ import { Button, ColorPicker, Input, Radio } from 'antd'
 import type { CSSProperties, RefObject } from 'react'
 import { t } from '../../../desktop/i18n.ts'
 import { type BackgroundMode, type BroadcastBackground, validHexColor } from '../../../output/output-extras.ts'
+import { popupContainer } from '../native.ts'
 
 const modes: readonly { value: BackgroundMode; label: string }[] = [
   { value: 'black', label: '黑底' },
@@ -50,7 +51,7 @@ export function BackgroundTab(props: BackgroundTabProps) {
               disabledAlpha
               disabledFormat
               format="hex"
-              getPopupContainer={trigger => trigger.closest<HTMLElement>('#output-tools') ?? document.body}
+              getPopupContainer={popupContainer}
               onOpenChange={onPicking}
               onChange={picked => onChange({ ...draft, color: picked.toHexString().slice(0, 7) })}
             >
