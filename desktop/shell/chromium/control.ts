@@ -28,6 +28,12 @@ export function openControl(path: string, { dialogs, opened, windows }: ControlO
     return window
   }
 
+  async function findSettled(url: unknown): Promise<ChromiumWindow> {
+    const window = find(url)
+    await window.settled()
+    return window
+  }
+
   async function carryOut({ order, value, url, bounds }: Order): Promise<unknown> {
     switch (order) {
       case 'windows':
@@ -39,9 +45,9 @@ export function openControl(path: string, { dialogs, opened, windows }: ControlO
       case 'opened':
         return opened
       case 'minimize':
-        return find(url).minimize()
+        return (await findSettled(url)).minimize()
       case 'restore':
-        return find(url).restore()
+        return (await findSettled(url)).restore()
       case 'close':
         return find(url).close()
       case 'move':

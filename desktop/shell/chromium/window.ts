@@ -60,6 +60,7 @@ export class ChromiumWindow extends EventEmitter implements ShellWindow {
   #placing = false
   #outdated = false
   #announcedMinimized = false
+  #settled: Promise<void> = Promise.resolve()
 
   constructor(system: WindowSystem, options: WindowOptions) {
     super()
@@ -251,7 +252,12 @@ export class ChromiumWindow extends EventEmitter implements ShellWindow {
   #place(): void {
     this.#outdated = true
     // A window that closes meanwhile needs no place.
-    if (!this.#placing) this.#settle().catch(() => {})
+    if (!this.#placing) this.#settled = this.#settle().catch(() => {})
+  }
+
+  /** Waits until the browser's window is where it was last put: a user acts on what is to be seen. */
+  settled(): Promise<void> {
+    return this.#settled
   }
 
   async #settle(): Promise<void> {
