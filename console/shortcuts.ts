@@ -108,11 +108,14 @@ function handleShortcut({ event, target, command, fromField }: KeyPress): void {
 function labelKeys(): void {
   const { userAgentData } = navigator as Navigator & { userAgentData?: { platform: string } }
   const platform = (userAgentData?.platform || navigator.platform).toLowerCase()
-  if (platform.startsWith('win')) $('#search-key').textContent = 'Windows Ctrl + K'
-  if (!platform.startsWith('mac')) return
-  $('#search-key').textContent = 'Mac ⌘ K'
-  $('#keyboard-shortcuts-step-modifier').textContent = 'Option'
-  $('#keyboard-shortcuts-search-modifier').textContent = '⌘'
+  const hint = $('#search-key')
+  if (platform.startsWith('win')) hint.textContent = 'Windows Ctrl + K'
+  if (platform.startsWith('mac')) {
+    hint.textContent = 'Mac ⌘ K'
+    $('#keyboard-shortcuts-step-modifier').textContent = 'Option'
+    $('#keyboard-shortcuts-search-modifier').textContent = '⌘'
+  }
+  hint.parentElement?.style.setProperty('--search-key-length', String(hint.textContent.length))
 }
 
 /** `isComposing` tells of an input method at work in the search box, which the key event may not report. */
