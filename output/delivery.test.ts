@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, expect, test } from 'vitest'
 import type { Verse } from '../scripture/types.ts'
-import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
-import { outputMarkup, outputStyles } from '../testing/output-markup.ts'
+import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import { openOutput, passTime, storedLive } from '../testing/output-page.ts'
 import type * as Part from '../testing/output-part.ts'
 import type { LiveState } from './live-state.ts'
 
@@ -17,27 +17,10 @@ afterEach(async () => {
 })
 afterAll(closeBrowser)
 
-/** The console's output with two displays, on a clock of the test's own. */
-async function openOutput(stored?: LiveState): Promise<Page> {
-  opened = await openPart('testing/output-part.ts', { html: outputMarkup, css: outputStyles })
-  const { page } = opened
-  await page.clock.install()
-  await page.evaluate(stored => {
-    if (stored) localStorage.setItem('hanxing-live-v1', JSON.stringify(stored))
-    part.host.displays = [
-      { id: 1, name: '会堂', connected: true },
-      { id: 2, name: '讲台', connected: true },
-    ]
-    part.readOutputState()
-    part.wirePreviewControls()
-    part.listenToOutputs()
-    part.followScreens()
-    part.startOutputTimers()
-  }, stored)
-  return page
+async function open(stored?: LiveState): Promise<Page> {
+  opened = await openOutput(stored)
+  return opened.page
 }
-
-const stored = (page: Page) => page.evaluate(() => JSON.parse(localStorage.getItem('hanxing-live-v1') ?? 'null'))
 
 /** Sends a quick page and lets the time pass that a delivery may take; answers its result or its error. */
 async function send(page: Page, title: string, passingMs = 4100) {
@@ -57,13 +40,8 @@ async function send(page: Page, title: string, passingMs = 4100) {
 
 const outcome = (page: Page) => page.evaluate('({ ...outcome, run: undefined, published })')
 
-/** Messages between the windows travel in real time, so the clock moves in small steps. */
-async function passTime(page: Page, milliseconds: number): Promise<void> {
-  for (let passed = 0; passed < milliseconds; passed += 100) await page.clock.runFor(100)
-}
-
 test('a push opens the windows, waits for every screen and opens the session', async () => {
-  const page = await openOutput()
+  const page = await open()
   expect(await send(page, '欢迎', 300)).toMatchObject({
     confirmed: 2,
     expected: 2,
@@ -78,7 +56,7 @@ test('a push opens the windows, waits for every screen and opens the session', a
 })
 
 test('a second push in the same turn is refused, and so are edits in place', async () => {
-  const page = await openOutput()
+  const page = await open()
   const outcomes = await page.evaluate(async () => {
     const { sendFrame, publish } = part.operations
     const first = sendFrame({ kind: 'quick-page', title: 'first', text: '' })
@@ -90,12 +68,12 @@ test('a second push in the same turn is refused, and so are edits in place', asy
   await passTime(page, 300)
   expect(outcomes).toEqual(['投影操作正在进行，请稍候。', false])
   expect(await page.evaluate('first.then(result => result.confirmed)')).toBe(2)
-  expect(await stored(page)).toMatchObject({ title: 'first' })
+  expect(await storedLive(page)).toMatchObject({ title: 'first' })
 })
 
 test('when no screen confirms, the previous frame is back under its old id and a retry sends again', async () => {
   const previous: LiveState = { kind: 'quick-page', title: '之前', text: '', frameId: 'old' }
-  const page = await openOutput(previous)
+  const page = await open(previous)
   await page.evaluate(() => {
     for (const display of part.host.displays) display.silent = true
   })
@@ -106,7 +84,7 @@ test('when no screen confirms, the previous frame is back under its old id and a
     retry: true,
     published: 0,
   })
-  expect(await stored(page)).toEqual(previous)
+  expect(await storedLive(page)).toEqual(previous)
   expect(await page.locator('#end-scene').isVisible()).toBe(false)
 
   await page.evaluate(() => {
@@ -115,11 +93,11 @@ test('when no screen confirms, the previous frame is back under its old id and a
   })
   await passTime(page, 300)
   expect(await page.evaluate('again.then(result => result.confirmed)')).toBe(2)
-  expect(await stored(page)).toMatchObject({ title: '新的' })
+  expect(await storedLive(page)).toMatchObject({ title: '新的' })
 })
 
 test('one of two screens is enough to stay on air, and the missing one is rebuilt by itself', async () => {
-  const page = await openOutput()
+  const page = await open()
   await page.evaluate(() => {
     part.host.displays[1]!.silent = true
   })
@@ -131,7 +109,7 @@ test('one of two screens is enough to stay on air, and the missing one is rebuil
     retry: true,
     published: 1,
   })
-  const live = await stored(page)
+  const live = await storedLive(page)
   await page.click('#show-live')
   await page.click('.screen-status > summary')
   expect(await page.locator('.screen-status').innerText()).toContain('主投影 · 讲台')
@@ -142,15 +120,15 @@ test('one of two screens is enough to stay on air, and the missing one is rebuil
   await page.getByRole('button', { name: '重试此屏' }).click()
   await passTime(page, 1200)
   expect(await page.evaluate(() => part.host.asked)).toEqual(['recover 2', 'status'])
-  expect(await stored(page)).toEqual(live)
+  expect(await storedLive(page)).toEqual(live)
   expect(await page.locator('.screen-status > summary').innerText()).toBe('投影屏幕均已确认')
 })
 
 test('without a display, and with a window that does not open, nothing changes on the screens', async () => {
-  const page = await openOutput()
+  const page = await open()
   await page.evaluate(() => part.host.failures.set('show', '屏幕已断开'))
   expect(await send(page, '欢迎', 300)).toMatchObject({ error: '屏幕已断开' })
-  expect(await stored(page)).toBeNull()
+  expect(await storedLive(page)).toBeNull()
   await page.evaluate(() => {
     for (const display of part.host.displays) display.connected = false
     part.host.push()
@@ -159,9 +137,9 @@ test('without a display, and with a window that does not open, nothing changes o
 })
 
 test('ending the session stops a delivery, puts its previous frame back and closes the windows', async () => {
-  const page = await openOutput()
+  const page = await open()
   await send(page, '欢迎', 300)
-  const before = await stored(page)
+  const before = await storedLive(page)
   await page.evaluate(() => {
     for (const display of part.host.displays) display.silent = true
   })
@@ -171,7 +149,7 @@ test('ending the session stops a delivery, puts its previous frame back and clos
   await passTime(page, 200)
   expect(await outcome(page)).toMatchObject({ error: '本次发送已被新的投屏操作替换。' })
   await expect.poll(() => page.locator('#end-scene').isVisible()).toBe(false)
-  expect(await stored(page)).toEqual(before)
+  expect(await storedLive(page)).toEqual(before)
   const [status, record] = await page.evaluate(() => [part.host.status, part.shell.sceneRecord])
   expect([status, record]).toEqual(['closed', { active: false, ppt: null, ended: true }])
 
@@ -181,11 +159,11 @@ test('ending the session stops a delivery, puts its previous frame back and clos
 })
 
 test('an old frame that a scrolling window writes over the new one is taken off again', async () => {
-  const page = await openOutput()
+  const page = await open()
   await send(page, '第一', 300)
-  const old = await stored(page)
+  const old = await storedLive(page)
   await send(page, '第二', 300)
-  const current = await stored(page)
+  const current = await storedLive(page)
 
   // Another window of the origin, whose process still read the old frame when its reader scrolled.
   const other = await page.context().newPage()
@@ -193,7 +171,7 @@ test('an old frame that a scrolling window writes over the new one is taken off 
   const write = (state: object) =>
     other.evaluate(text => localStorage.setItem('hanxing-live-v1', text), JSON.stringify(state))
   await write({ ...old, scroll: 0.4 })
-  await expect.poll(() => stored(page)).toEqual(current)
+  await expect.poll(() => storedLive(page)).toEqual(current)
   expect(await page.evaluate(() => part.shell.live?.frameId)).toBe(current.frameId)
 
   // A scroll of the frame on air, and a frame that the console does not know, are taken over.
@@ -204,7 +182,7 @@ test('an old frame that a scrolling window writes over the new one is taken off 
 })
 
 test('the passages of a service are remembered, the newest five', async () => {
-  const page = await openOutput()
+  const page = await open()
   const titles = await page.evaluate(() => {
     for (const number of [1, 2, 3, 4, 5, 2, 6]) {
       const verse = { id: 'PSA', bookName: '诗篇', chapter: 23, number } as Verse

@@ -59,7 +59,9 @@ export function updateDisplayForm(): void {
   const isAutomatic = modeField('automatic').checked
   const list = $('#projection-displays')
   $<HTMLFieldSetElement>('#projection-settings-fields').disabled = isSaving
-  $<HTMLButtonElement>('#projection-settings-cancel').disabled = isSaving
+  for (const id of ['#projection-settings-cancel', '#projection-settings-close']) {
+    $<HTMLButtonElement>(id).disabled = isSaving
+  }
   $('#projection-recommended').hidden = !isAutomatic
   const group = $<HTMLFieldSetElement>('#projection-display-choice')
   group.hidden = isAutomatic

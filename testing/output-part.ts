@@ -7,15 +7,13 @@ import { outputChannelName } from '../output/messages.ts'
 
 export { operations } from '../console/operations.ts'
 export { shell } from '../console/shell-state.ts'
-export { confirmFrame } from '../output/confirmation.ts'
+export { storage } from '../desktop/storage.ts'
 export * from '../output/console.ts'
-export { restoreOutputSnapshot } from '../output/delivery.ts'
-export { setDesktopStatus } from '../output/desktop-windows.ts'
-export { endScene } from '../output/end-session.ts'
+export { monitorLeft } from '../output/operator-monitor.ts'
 export { inspectOutputReadiness, runOutputCheck, stopOutputTest } from '../output/output-check.ts'
+export { noticeKey, save } from '../output/output-extras.ts'
 export { pausedCountdown, resumedCountdown } from '../output/preview/countdown.ts'
 export { nextVideoState } from '../output/preview/video.ts'
-export { recoverProjectionTargets } from '../output/recovery.ts'
 export { rememberPassage } from '../output/session.ts'
 
 Object.assign(operations, outputOperations)

@@ -1,0 +1,144 @@
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
+import type { Verse } from '../scripture/types.ts'
+import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import { openOutput, passTime, storedLive } from '../testing/output-page.ts'
+import type * as Part from '../testing/output-part.ts'
+
+declare const part: typeof Part
+
+let opened: PartPage
+let page: Page
+
+/** An edition of thirty verses, three of them selected. */
+beforeEach(async () => {
+  opened = await openOutput()
+  page = opened.page
+  await page.evaluate(() => {
+    part.shell.bibleEdition = { id: 'cuvs', title: '', language: 'zh-CN', file: '', sha256: '', revision: 6 }
+    part.shell.verses = Array.from({ length: 30 }, (_, index) => {
+      const text = '耶和华是我的牧者，我必不至缺乏。'.repeat(4)
+      return { id: 'PSA', bookName: '诗篇', chapter: 23, number: index + 1, text, index, language: 'zh-CN' } as Verse
+    })
+  })
+  await select(0, 2)
+})
+afterEach(async () => {
+  expect(opened.errors).toEqual([])
+  await opened.close()
+})
+afterAll(closeBrowser)
+
+const select = (from: number, to: number) =>
+  page.evaluate(
+    ([from, to]) => {
+      part.shell.selection = { start: part.shell.verses[from]!, end: part.shell.verses[to]! }
+      part.operations.updatePreview([])
+    },
+    [from, to] as const,
+  )
+
+async function push(): Promise<void> {
+  await page.click('#push')
+  await passTime(page, 300)
+}
+const frame = () => page.locator('#preview-frame').getAttribute('data-state')
+
+test('the preview turns green only when a screen shows its passage, and back with the next selection', async () => {
+  expect([await frame(), await page.locator('#preview-status').innerText()]).toEqual(['ready', '待上屏'])
+  await page.evaluate(() => {
+    for (const display of part.host.displays) display.silent = true
+  })
+  await page.click('#push')
+  await passTime(page, 300)
+  expect([await frame(), (await storedLive(page)).ranges]).toEqual(['ready', [{ from: 0, to: 2 }]])
+  await page.evaluate(() => {
+    for (const display of part.host.displays) display.silent = false
+    part.host.answer()
+  })
+  await passTime(page, 200)
+  expect([await frame(), await page.locator('#preview-status').isVisible()]).toEqual(['live', false])
+  await select(3, 4)
+  expect([await frame(), await page.locator('#preview-caption').innerText()]).toEqual(['ready', '诗篇 23:4–5'])
+})
+
+test('a new selection has another pattern than the screens, and the preferred size', async () => {
+  await page.click('#score-zoom-in')
+  await push()
+  const live = await storedLive(page)
+  expect(live.textZoom).toBe(110)
+  await page.evaluate(() => {
+    part.shell.preview.preferredScriptureZoom = 90
+  })
+  await select(5, 6)
+  const preview = await page.evaluate(() => part.shell.preview)
+  expect(preview.scriptureZoom).toBe(90)
+  expect(preview.pattern).not.toBe(live.pattern)
+})
+
+test('size and scroll position of the passage on air are those of the screens', async () => {
+  await select(0, 29)
+  await push()
+  const { frameId } = await storedLive(page)
+  await page.click('#score-zoom-in')
+  const zoomed = await storedLive(page)
+  expect([zoomed.textZoom, zoomed.frameId === frameId]).toEqual([110, false])
+
+  await passTime(page, 300)
+  await page.locator('#preview .stage-scroll-viewport').evaluate(text => text.scrollTo(0, text.scrollHeight))
+  await expect.poll(async () => (await storedLive(page)).scroll).toBe(1)
+  expect((await storedLive(page)).frameId).toBe(zoomed.frameId)
+  expect(await page.locator('#next').isDisabled()).toBe(true)
+
+  // Another passage is sized and scrolled for itself.
+  await select(0, 28)
+  await page.click('#score-zoom-out')
+  expect((await storedLive(page)).textZoom).toBe(110)
+})
+
+test('the push needs a passage, a display and a free output', async () => {
+  const usable = () => page.locator('#push').isEnabled()
+  expect(await usable()).toBe(true)
+  await page.evaluate(() => {
+    part.host.displays = []
+    part.host.push()
+  })
+  expect(await usable()).toBe(false)
+})
+
+test('the outcome of a push is told in the mode that it came from, and its effects run all the same', async () => {
+  await page.evaluate(() => {
+    part.operations.rememberRecent = () => Boolean(Object.assign(window, { remembered: true }))
+  })
+  await page.click('#push')
+  await page.evaluate(() => {
+    part.shell.mode = 'countdown'
+    part.operations.setPreviewDeliveryFeedback()
+  })
+  await passTime(page, 300)
+  expect(await page.evaluate('remembered')).toBe(true)
+  expect(await page.locator('#projection-display-feedback').isVisible()).toBe(false)
+})
+
+test('a pushed draft is cleared, unless it was edited meanwhile', async () => {
+  const pushDraft = async (edited: boolean) => {
+    await page.evaluate(() => {
+      const draft = [
+        { from: 0, to: 0 },
+        { from: 7, to: 7 },
+      ]
+      part.shell.sameScreenDraft = draft
+      part.operations.saveSameScreenDraft = ranges => {
+        part.shell.sameScreenDraft = ranges.length ? ranges : undefined
+      }
+      part.operations.updatePreview(draft)
+    })
+    expect(await page.locator('#preview-caption').innerText()).toBe('同屏预览 · 2 段经文 · 尚未投屏')
+    await page.click('#push')
+    if (edited) await page.evaluate(() => part.operations.saveSameScreenDraft([{ from: 1, to: 1 }]))
+    await passTime(page, 300)
+    return page.evaluate(() => part.shell.sameScreenDraft)
+  }
+  expect(await pushDraft(true)).toEqual([{ from: 1, to: 1 }])
+  expect(await pushDraft(false)).toBeUndefined()
+})

@@ -1,0 +1,73 @@
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
+import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import { openOutput } from '../testing/output-page.ts'
+import type * as Part from '../testing/output-part.ts'
+
+declare const part: typeof Part
+
+let opened: PartPage
+let page: Page
+
+beforeEach(async () => {
+  opened = await openOutput()
+  page = opened.page
+  await page.click('#projection-settings-button')
+})
+afterEach(async () => {
+  expect(opened.errors).toEqual([])
+  await opened.close()
+})
+afterAll(closeBrowser)
+
+const box = (name: string) => page.locator('.display-row', { hasText: name }).locator('input')
+const role = (name: string) => page.locator('.display-row', { hasText: name }).locator('select')
+const save = () => page.locator('#projection-settings-save')
+
+test('an unsaved choice survives a display that is plugged in, and is saved as it stands', async () => {
+  expect(await save().isDisabled()).toBe(true)
+  await page.check('#projection-displays-manual')
+  await box('讲台').check()
+  await box('会堂').uncheck()
+  await role('讲台').selectOption('stage')
+  await page.evaluate(() => {
+    part.host.displays.push({ id: 3, name: '阳台', connected: true })
+    part.host.push()
+  })
+  expect(await Promise.all(['会堂', '讲台', '阳台'].map(name => box(name).isChecked()))).toEqual([false, true, false])
+  expect(await role('讲台').inputValue()).toBe('stage')
+  await save().click()
+  await page.locator('#projection-settings').waitFor({ state: 'hidden' })
+  expect(await page.evaluate(() => [part.shell.desktopState.selection, part.shell.desktopState.roles])).toEqual([
+    [{ id: 2, name: '讲台' }],
+    { 1: 'audience', 2: 'stage', 3: 'audience' },
+  ])
+  expect(await page.evaluate(() => document.activeElement?.id)).toBe('projection-settings-button')
+})
+
+test('a manual choice needs a display, and a refused one leaves the dialog open as it was', async () => {
+  await page.check('#projection-displays-manual')
+  await box('会堂').uncheck()
+  await box('讲台').uncheck()
+  expect(await save().isDisabled()).toBe(true)
+  await box('讲台').check()
+  await page.evaluate(() => part.host.failures.set('save', 'refused'))
+  await save().click()
+  await expect
+    .poll(() => page.locator('#projection-settings-feedback').innerText())
+    .toBe('未能保存屏幕选择，请检查连接后重试。')
+  expect([await box('讲台').isChecked(), await save().isEnabled()]).toEqual([true, true])
+  await page.keyboard.press('Escape')
+  await page.click('#projection-settings-button')
+  expect(await page.locator('#projection-displays-automatic').isChecked()).toBe(true)
+})
+
+test('the clock is saved by itself', async () => {
+  await page.uncheck('#projection-clock-visible')
+  expect(await page.locator('#projection-clock-size').isDisabled()).toBe(true)
+  await save().click()
+  await page.locator('#projection-settings').waitFor({ state: 'hidden' })
+  expect(await page.evaluate(() => part.host.asked)).not.toContain('save')
+  await page.click('#projection-settings-button')
+  expect(await page.locator('#projection-clock-visible').isChecked()).toBe(false)
+})

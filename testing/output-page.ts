@@ -1,0 +1,50 @@
+// Opens the console's side of live output by itself, with two displays and on a clock that the test moves.
+import { readFileSync } from 'node:fs'
+import { resolve } from 'node:path'
+import type { Page } from 'playwright-core'
+import type { LiveState } from '../output/live-state.ts'
+import { openPart, type PartPage } from './browser.ts'
+import type * as Part from './output-part.ts'
+
+declare const part: typeof Part
+
+const fragment = (name: string) => readFileSync(resolve(import.meta.dirname, '../pages/index', name), 'utf8')
+
+const markup = `
+<p id="search-feedback" hidden></p><span id="selection-count"></span><small id="console-version"></small>
+<button id="projection-settings-button" hidden>投屏设置</button>
+${fragment('output-status.html')}
+<section id="console-projection">${fragment('preview.html')}</section>
+${fragment('output-dialogs.html')}`
+
+/** The stage has its size from the style sheets, which the test goes without. */
+const styles = `.small-screen > .stage { width: 640px; height: 360px; container-type: size; }
+.stage-scroll-viewport { height: 200px; overflow: auto; }`
+
+/** As the start-up leaves it. */
+export async function openOutput(stored?: LiveState): Promise<PartPage> {
+  const opened = await openPart('testing/output-part.ts', { html: markup, css: styles })
+  await opened.page.clock.install()
+  await opened.page.evaluate(stored => {
+    if (stored) localStorage.setItem('hanxing-live-v1', JSON.stringify(stored))
+    part.host.displays = [
+      { id: 1, name: '会堂', connected: true },
+      { id: 2, name: '讲台', connected: true },
+    ]
+    part.readOutputState()
+    part.wirePreviewControls()
+    part.listenToOutputs()
+    part.followScreens()
+    part.startOutputTimers()
+    part.startOperatorMonitor()
+  }, stored)
+  return opened
+}
+
+/** Messages between windows travel in real time, so the clock moves in small steps. */
+export async function passTime(page: Page, milliseconds: number): Promise<void> {
+  for (let passed = 0; passed < milliseconds; passed += 100) await page.clock.runFor(100)
+}
+
+export const storedLive = (page: Page) =>
+  page.evaluate(() => JSON.parse(localStorage.getItem('hanxing-live-v1') ?? 'null'))
