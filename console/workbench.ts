@@ -6,6 +6,7 @@ import { shell } from './shell-state.ts'
 import { $ } from './ui-actions.ts'
 import { buildDrawer, type DrawerElements } from './workbench/build.ts'
 import { defaultWidths, fittingWidth, readDrawerLayout, saveDrawerLayout } from './workbench/layout.ts'
+import { wireResizing } from './workbench/resizing.ts'
 import { type ConsoleView, mountViewSwitch } from './workbench/view-switch.ts'
 
 /** The content keeps at least this width beside a docked drawer. */
@@ -208,41 +209,6 @@ function wireDismissal(isComposing: () => boolean): void {
   })
 }
 
-function wireResizing(): void {
-  const { handle, shell: panel } = drawer
-  handle.addEventListener('pointerdown', start => {
-    if (!start.isPrimary || start.button !== 0 || narrowConsole.matches) return
-    handle.setPointerCapture(start.pointerId)
-    const startWidth = panel.offsetWidth
-    const move = (event: PointerEvent) => resizeMonitor(startWidth + start.clientX - event.clientX)
-    handle.addEventListener('pointermove', move)
-    // Releasing and cancelling both end in the loss of the capture.
-    handle.addEventListener(
-      'lostpointercapture',
-      () => {
-        handle.removeEventListener('pointermove', move)
-        saveMonitorSettings()
-      },
-      { once: true },
-    )
-  })
-  handle.addEventListener('keydown', event => {
-    const step = { ArrowLeft: 10, ArrowRight: -10 }[event.key]
-    if (!step || narrowConsole.matches) return
-    event.preventDefault()
-    event.stopPropagation()
-    resizeMonitor(panel.offsetWidth + step)
-    saveMonitorSettings()
-  })
-  drawer.resetWidth.addEventListener('click', () => {
-    const { mode, layouts } = shell.monitorSettings
-    delete layouts[mode].width
-    applyMonitorLayout()
-    saveMonitorSettings()
-    placeMonitor()
-  })
-}
-
 /** Follows the window across the two breakpoints. */
 function wireWindowSizes(): void {
   narrowConsole.addEventListener('change', () => {
@@ -261,7 +227,7 @@ function wireWindowSizes(): void {
           : document.querySelector<HTMLElement>('#console-navigation-items [aria-pressed="true"]'),
       )
     }
-    setMonitorCollapsed(true)
+    setMonitorCollapsed(true, { remember: false })
   })
 }
 
@@ -290,7 +256,18 @@ export function buildWorkbench(): void {
 export function startWorkbench(isComposing: () => boolean): void {
   wireHeader()
   wireDismissal(isComposing)
-  wireResizing()
+  wireResizing(drawer, {
+    resize(width) {
+      if (!narrowConsole.matches) resizeMonitor(width)
+    },
+    reset() {
+      const { mode, layouts } = shell.monitorSettings
+      delete layouts[mode].width
+      applyMonitorLayout()
+      placeMonitor()
+    },
+    save: saveMonitorSettings,
+  })
   wireWindowSizes()
   new ResizeObserver(placeMonitor).observe($('#console-header'))
   window.addEventListener('resize', placeMonitor)
