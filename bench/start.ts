@@ -21,7 +21,7 @@ const emptyPainted = `new Promise(resolve => requestAnimationFrame(() => {
 async function emptyPage(): Promise<number> {
   const profile = mkdtempSync(join(tmpdir(), 'empty-page-'))
   const start = Date.now()
-  const browser = await startBrowser({ profile, headless: true, arguments: ['about:blank'] })
+  const browser = await startBrowser({ profile, headless: true, arguments: [] })
   const { send, session } = browser.connection
   const page = (await send('Target.getTargets')).targetInfos.find(({ type }) => type === 'page')
   const { sessionId } = await send('Target.attachToTarget', { targetId: page?.targetId ?? '', flatten: true })

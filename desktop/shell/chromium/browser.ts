@@ -14,6 +14,9 @@ const complaintLength = 2000
 export const unusedFeatures = 'WebUIOmniboxPopup,WebUIOmniboxAimPopup'
 
 const commonArguments = [
+  // A window without the browser's own bars, from which the others are made.
+  '--app=data:text/html,',
+  '--disable-popup-blocking',
   `--disable-features=${unusedFeatures}`,
   '--remote-debugging-pipe',
   '--no-first-run',
@@ -98,7 +101,8 @@ export async function startBrowser({ profile, headless, ...options }: BrowserOpt
     [
       ...commonArguments,
       `--user-data-dir=${profile}`,
-      ...(headless ? ['--headless=new', '--hide-scrollbars'] : []),
+      // Kiosk mode spares output windows the browser's notice about full screen.
+      ...(headless ? ['--headless=new', '--hide-scrollbars'] : ['--kiosk']),
       ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
       ...options.arguments,
     ],

@@ -82,7 +82,8 @@ export class Contents extends EventEmitter implements WebContents {
   #heldCalls: { requestId: string; call: SyncCall }[] = []
   /** The address that the host itself loads just now. */
   #loading: string | undefined
-  #loaded = Promise.resolve()
+  /** Settles when the last load that the host asked for has ended, in whatever way. */
+  loaded = Promise.resolve()
   #loadedId = ''
   #openHandler: WindowOpenHandler = () => ({ action: 'deny' })
   #zoomFactor = 1
@@ -140,7 +141,7 @@ export class Contents extends EventEmitter implements WebContents {
 
   loadURL(url: string): Promise<void> {
     const load = this.#load(url)
-    this.#loaded = load.catch(() => {})
+    this.loaded = load.catch(() => {})
     return load
   }
 
@@ -181,7 +182,7 @@ export class Contents extends EventEmitter implements WebContents {
   }
 
   async executeJavaScript(code: string, userGesture = false): Promise<unknown> {
-    await this.#loaded
+    await this.loaded
     const { result, exceptionDetails } = await this.command('Runtime.evaluate', {
       expression: code,
       userGesture,
@@ -224,6 +225,8 @@ export class Contents extends EventEmitter implements WebContents {
         this.emit('loaded')
         break
       case 'Page.windowOpen':
+        // The layer itself lets pages open the windows that the host asks for.
+        if (params.url.endsWith(`#${this.#options.secret}`)) break
         this.#openHandler({ url: this.#options.origins.toShell(params.url) })
         break
       case 'Page.javascriptDialogOpening':

@@ -5,6 +5,7 @@ import { EventEmitter } from 'node:events'
 import { readFileSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
+import type { Protocol } from 'devtools-protocol'
 import type { Shell, WindowOptions } from '../api.ts'
 import { type Browser, startBrowser } from './browser.ts'
 import { createShellEvent } from './contents.ts'
@@ -19,7 +20,10 @@ import { readScreens, Screens } from './screens.ts'
 import { createSecrets } from './secrets.ts'
 import { ChromiumWindow, type WindowSystem } from './window.ts'
 
-const screenPollMs = 500
+/** What the program's own pages may do without a question. */
+const permissions: Protocol.Browser.PermissionType[] = ['clipboardReadWrite', 'clipboardSanitizedWrite']
+/** The browser tells of no change to displays and windows. */
+const pollMs = 500
 
 export interface ShellOptions {
   /** The page's end of the bridge as the page build makes it from `page.ts`. */
@@ -59,11 +63,15 @@ export function createShell(options: ShellOptions): Shell {
     })
     const { send } = browser.connection
     openPage = followPages(browser.connection, secret)
+    send('Browser.grantPermissions', { permissions }).catch(() => {})
     const readDisplays = async () => screens.update(readScreens(await send('Emulation.getScreenInfos')))
     const failed = browser.ended.then(words => Promise.reject(new Error(`Chromium ended at its start:\n${words}`)))
     await Promise.race([readDisplays(), failed])
     failed.catch(fail)
-    setInterval(() => readDisplays().catch(() => {}), screenPollMs).unref()
+    setInterval(() => {
+      readDisplays().catch(() => {})
+      if (!options.headless) for (const window of windows) window.follow()
+    }, pollMs).unref()
   }
 
   /** The browser went away by itself: no window is left to close in order. */

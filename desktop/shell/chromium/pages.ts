@@ -10,23 +10,24 @@ export type OpenPage = (bounds: Rectangle, window: ChromiumWindow) => Promise<Pa
 export function followPages({ send, session, listen }: Connection, secret: string): OpenPage {
   const pages = new Map<string, PageTarget>()
   const windows = new Map<string, ChromiumWindow>()
-  /** Pages that the browser is about to make. */
-  const expected = new Map<string, () => void>()
+  /** Who waits for the pages that the browser is about to make. */
+  const expected: ((page: PageTarget) => void)[] = []
   /** The page that the browser starts with becomes the first window's. */
-  const spare = Promise.withResolvers<string>()
+  const spare = Promise.withResolvers<PageTarget>()
   let spareIsFree = true
 
   function attach({ sessionId, targetInfo, waitingForDebugger }: Protocol.Target.AttachedToTargetEvent): void {
     const { targetId, openerId } = targetInfo
-    if (openerId) {
+    const take = openerId ? expected.shift() : spare.resolve
+    if (!take) {
       send('Target.closeTarget', { targetId }).catch(() => {})
       return
     }
-    const page = session(sessionId, event => windows.get(targetId)?.webContents.receive(event))
-    pages.set(targetId, { targetId, send: page, prepared: preparePage(page, secret) })
-    if (waitingForDebugger) page('Runtime.runIfWaitingForDebugger').catch(() => {})
-    expected.get(targetId)?.()
-    spare.resolve(targetId)
+    const sendToPage = session(sessionId, event => windows.get(targetId)?.webContents.receive(event))
+    const page = { targetId, send: sendToPage, prepared: preparePage(sendToPage, secret) }
+    if (waitingForDebugger) sendToPage('Runtime.runIfWaitingForDebugger').catch(() => {})
+    pages.set(targetId, page)
+    take(page)
   }
 
   listen(({ method, params }) => {
@@ -40,21 +41,23 @@ export function followPages({ send, session, listen }: Connection, secret: strin
   send('Target.setAutoAttach', following).catch(spare.reject)
   spare.promise.catch(() => {})
 
-  async function make({ x: left, y: top, width, height }: Rectangle): Promise<string> {
-    const place = { left, top, width, height }
-    const { targetId } = await send('Target.createTarget', { url: 'about:blank', newWindow: true, ...place })
-    if (!pages.has(targetId)) await new Promise<void>(resolve => expected.set(targetId, resolve))
-    expected.delete(targetId)
-    return targetId
+  /** Only a page can make a window without the browser's own bars, so the oldest one is asked to. */
+  function make({ x, y, width, height }: Rectangle): Promise<PageTarget> {
+    const [opener] = pages.values()
+    if (!opener) return Promise.reject(new Error('No window is left to open another one'))
+    const features = `noopener,popup,left=${x},top=${y},width=${width},height=${height}`
+    const expression = `window.open('about:blank#${secret}', '_blank', '${features}')`
+    return new Promise((resolve, reject) => {
+      expected.push(resolve)
+      opener.send('Runtime.evaluate', { expression, userGesture: true }).catch(reject)
+    })
   }
 
   return async (bounds, window) => {
     const isFirst = spareIsFree
     spareIsFree = false
-    const targetId = isFirst ? await spare.promise : await make(bounds)
-    const page = pages.get(targetId)
-    if (!page) throw new Error('The page closed at once')
-    windows.set(targetId, window)
+    const page = await (isFirst ? spare.promise : make(bounds))
+    windows.set(page.targetId, window)
     return page
   }
 }

@@ -7,6 +7,7 @@ import type { Send } from './connection.ts'
 import { Contents, type PageTarget } from './contents.ts'
 import type { Messages } from './messages.ts'
 import type { Origins } from './origins.ts'
+import { createPlacement, type Placement, type Wanted } from './placement.ts'
 import type { Screens } from './screens.ts'
 
 const leaveTimeoutMs = 3000
@@ -55,12 +56,8 @@ export class ChromiumWindow extends EventEmitter implements ShellWindow {
   #backgroundColor: string
   #alwaysOnTop = false
   #clickThrough = false
-  /** What the browser has been told last, and whether that is out of date. */
-  #placed = { state: 'normal', bounds: '' }
-  #placing = false
-  #outdated = false
-  #announcedMinimized = false
-  #settled: Promise<void> = Promise.resolve()
+  readonly #placement: Placement
+  #announced: { minimized: boolean; place: string }
 
   constructor(system: WindowSystem, options: WindowOptions) {
     super()
@@ -76,21 +73,31 @@ export class ChromiumWindow extends EventEmitter implements ShellWindow {
       width,
       height,
     }
+    this.#announced = { minimized: false, place: JSON.stringify(this.#bounds) }
     this.webContents = new Contents({
       messages: system.messages,
       origins: system.origins,
       secret: system.secret,
       runtime: system.runtime,
       preload: options.webPreferences?.preload,
-      onZoom: () => this.#place(),
+      onZoom: () => this.#placement.update(),
     })
     system.opened(this)
     this.#page = system.openPage(this.#bounds, this)
+    this.#placement = createPlacement({
+      headless: system.headless,
+      browser: system.browser,
+      page: this.#page,
+      wanted: () => this.#wanted(),
+      loaded: () => this.webContents.loaded,
+      onPlaced: () => this.#announce(),
+      onChanged: (state, bounds) => this.#takeOver(state, bounds),
+    })
     this.#page.then(
       page => {
         this.webContents.attach(page)
         this.#paintBackground()
-        this.#place()
+        this.#placement.update()
       },
       () => this.markClosed(),
     )
@@ -129,7 +136,7 @@ export class ChromiumWindow extends EventEmitter implements ShellWindow {
 
   showInactive(): void {
     this.#visible = true
-    this.#place()
+    this.#placement.update()
   }
 
   focus(): void {
@@ -138,17 +145,17 @@ export class ChromiumWindow extends EventEmitter implements ShellWindow {
 
   minimize(): void {
     this.#minimized = true
-    this.#place()
+    this.#placement.update()
   }
 
   restore(): void {
     this.#minimized = false
-    this.#place()
+    this.#placement.update()
   }
 
   setFullScreen(flag: boolean): void {
     this.#fullScreen = flag
-    this.#place()
+    this.#placement.update()
   }
 
   isFullScreen(): boolean {
@@ -169,7 +176,7 @@ export class ChromiumWindow extends EventEmitter implements ShellWindow {
 
   setBounds(bounds: Partial<Rectangle>): void {
     this.#bounds = { ...this.#bounds, ...bounds }
-    this.#place()
+    this.#placement.update()
   }
 
   /** A size that a user chooses is held to the window's least. */
@@ -248,66 +255,42 @@ export class ChromiumWindow extends EventEmitter implements ShellWindow {
     this.webContents.command('Emulation.setDefaultBackgroundColorOverride', { color }).catch(() => {})
   }
 
-  /** Brings the browser's window up to date; calls meanwhile are joined to one more round. */
-  #place(): void {
-    this.#outdated = true
-    // A window that closes meanwhile needs no place.
-    if (!this.#placing) this.#settled = this.#settle().catch(() => {})
+  #wanted(): Wanted {
+    const { width, height } = this.getBounds()
+    return {
+      state: !this.#visible || this.#minimized ? 'minimized' : this.#fullScreen ? 'fullscreen' : 'normal',
+      bounds: { ...this.#bounds },
+      size: { width, height },
+      scaleFactor: this.#system.screens.getDisplayMatching(this.#bounds).scaleFactor,
+      zoom: this.webContents.zoomFactor,
+    }
+  }
+
+  /** What the user has done to the window, as the browser tells it. */
+  #takeOver(state: Wanted['state'], bounds: Rectangle): void {
+    // A hidden window is a minimised one to the browser; a user who brings it back shows it.
+    if (state !== 'minimized') this.#visible = true
+    this.#minimized = state === 'minimized' && this.#visible
+    if (state !== 'minimized') this.#fullScreen = state === 'fullscreen'
+    this.#bounds = bounds
+    this.#announce()
   }
 
   /** Waits until the browser's window is where it was last put: a user acts on what is to be seen. */
   settled(): Promise<void> {
-    return this.#settled
+    return this.#placement.settled()
   }
 
-  async #settle(): Promise<void> {
-    this.#placing = true
-    try {
-      const { targetId } = await this.#page
-      const { windowId } = await this.#system.browser('Browser.getWindowForTarget', { targetId })
-      while (this.#outdated && !this.#destroyed) {
-        this.#outdated = false
-        await this.#placeWindow(windowId)
-        await this.#fitPage()
-        this.#announce()
-      }
-    } finally {
-      this.#placing = false
-    }
+  /** Looks whether the user has moved, minimised or restored the window. */
+  follow(): void {
+    this.#placement.follow().catch(() => {})
   }
 
-  async #placeWindow(windowId: number): Promise<void> {
-    const setBounds = (bounds: Protocol.Browser.Bounds) =>
-      this.#system.browser('Browser.setWindowBounds', { windowId, bounds })
-    const state = !this.#visible || this.#minimized ? 'minimized' : this.#fullScreen ? 'fullscreen' : 'normal'
-    const { x: left, y: top, width, height } = this.#bounds
-    const bounds = JSON.stringify(this.#bounds)
-    if (state === this.#placed.state && (bounds === this.#placed.bounds || state === 'minimized')) return
-    // The browser moves and resizes normal windows only.
-    if (this.#placed.state !== 'normal') await setBounds({ windowState: 'normal' })
-    if (bounds !== this.#placed.bounds) await setBounds({ left, top, width, height })
-    if (state !== 'normal') await setBounds({ windowState: state })
-    const moved = bounds !== this.#placed.bounds && this.#placed.bounds !== ''
-    this.#placed = { state, bounds }
-    if (moved) this.emit('move')
-  }
-
-  /** Without a display the page fills its whole window, which has no frame then; the zoom is the window's own. */
-  async #fitPage(): Promise<void> {
-    const zoom = this.webContents.zoomFactor
-    const { width, height } = this.getBounds()
-    const { scaleFactor } = this.#system.screens.getDisplayMatching(this.#bounds)
-    await this.webContents.command('Emulation.setDeviceMetricsOverride', {
-      width: Math.round(width / zoom),
-      height: Math.round(height / zoom),
-      deviceScaleFactor: scaleFactor * zoom,
-      mobile: false,
-    })
-  }
-
+  /** Tells the host what has changed since the last time, whoever did it. */
   #announce(): void {
-    if (this.#minimized === this.#announcedMinimized) return
-    this.#announcedMinimized = this.#minimized
-    this.emit(this.#minimized ? 'minimize' : 'restore')
+    const before = this.#announced
+    this.#announced = { minimized: this.#minimized, place: JSON.stringify(this.#bounds) }
+    if (before.minimized !== this.#minimized) this.emit(this.#minimized ? 'minimize' : 'restore')
+    if (before.place !== this.#announced.place) this.emit('move')
   }
 }

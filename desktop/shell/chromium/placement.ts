@@ -1,0 +1,146 @@
+// The browser's side of a window: brought in order to what the host wants it to be, and watched for what the
+// user does to it.
+import type { Protocol } from 'devtools-protocol'
+import type { Rectangle } from '../api.ts'
+import type { Send } from './connection.ts'
+import type { PageTarget } from './contents.ts'
+
+export interface Wanted {
+  state: 'normal' | 'minimized' | 'fullscreen'
+  /** Place of the window while it is neither minimised nor full screen. */
+  bounds: Rectangle
+  /** Size of its page on the display. */
+  size: { width: number; height: number }
+  scaleFactor: number
+  zoom: number
+}
+
+export interface PlacementOptions {
+  headless: boolean
+  browser: Send
+  page: Promise<PageTarget>
+  wanted(): Wanted
+  /** Settles when the page has loaded what it loads now. */
+  loaded(): Promise<unknown>
+  /** The browser's window is as it was wanted. */
+  onPlaced(): void
+  /** The user has changed it. */
+  onChanged(state: Wanted['state'], bounds: Rectangle): void
+}
+
+interface Joined {
+  ask(): void
+  /** Settles when all that was asked for is done. */
+  done(): Promise<void>
+}
+
+/** Runs a task, and once more when it was asked for meanwhile, so that many changes at once cost one. */
+function joined(task: () => Promise<void>): Joined {
+  let isRunning = false
+  let isOutdated = false
+  let last = Promise.resolve()
+  async function run(): Promise<void> {
+    isRunning = true
+    try {
+      while (isOutdated) {
+        isOutdated = false
+        await task()
+      }
+    } finally {
+      isRunning = false
+    }
+  }
+  return {
+    ask() {
+      isOutdated = true
+      // A window that closes meanwhile needs no place.
+      if (!isRunning) last = run().catch(() => {})
+    },
+    done: () => last,
+  }
+}
+
+export interface Placement {
+  update(): void
+  /** Settles when the browser's window is where it was last wanted. */
+  settled(): Promise<void>
+  /** Looks whether the user has changed the window. */
+  follow(): Promise<void>
+}
+
+export function createPlacement({ headless, browser, page, wanted, ...options }: PlacementOptions): Placement {
+  let placed: { state: string; bounds: string } | undefined
+  let changes = 0
+  /** What the window's own frame takes from its size; known once it was measured at the page's natural size. */
+  let frame: { width: number; height: number } | undefined
+
+  async function readWindow() {
+    const { targetId } = await page
+    const { windowId, bounds } = await browser('Browser.getWindowForTarget', { targetId })
+    const { left: x = 0, top: y = 0, width = 0, height = 0, windowState = 'normal' } = bounds
+    return { windowId, state: windowState, bounds: { x, y, width, height } }
+  }
+
+  const place = joined(async () => {
+    // Nobody sees the window, and moving it would hold up the page's first picture.
+    if (headless) await options.loaded()
+    const { windowId, state: current, bounds: currentBounds } = await readWindow()
+    const { state, bounds } = wanted()
+    const setBounds = (change: Protocol.Browser.Bounds) =>
+      browser('Browser.setWindowBounds', { windowId, bounds: change })
+    const isMoved = JSON.stringify(bounds) !== (placed?.bounds ?? JSON.stringify(currentBounds))
+    if (state !== current || (isMoved && state !== 'minimized')) {
+      // The browser moves and resizes normal windows only.
+      if (current !== 'normal') await setBounds({ windowState: 'normal' })
+      const { x: left, y: top, width, height } = bounds
+      await setBounds({ left, top, width, height })
+      if (state !== 'normal') await setBounds({ windowState: state })
+    }
+    placed = { state, bounds: JSON.stringify(bounds) }
+    changes++
+    options.onPlaced()
+  })
+
+  /** The zoom is the window's own: its page gets the size that fills it at that zoom. */
+  const fit = joined(async () => {
+    const { send } = await page
+    const { zoom, scaleFactor, size } = wanted()
+    if (!headless && zoom === 1) {
+      await send('Emulation.clearDeviceMetricsOverride')
+      return
+    }
+    // Without a display the page fills its whole window, which has no frame then.
+    if (!headless) frame ??= await measureFrame(send)
+    await send('Emulation.setDeviceMetricsOverride', {
+      width: Math.round((size.width - (frame?.width ?? 0)) / zoom),
+      height: Math.round((size.height - (frame?.height ?? 0)) / zoom),
+      deviceScaleFactor: scaleFactor * zoom,
+      mobile: false,
+    })
+  })
+
+  async function measureFrame(send: Send): Promise<{ width: number; height: number }> {
+    const expression = '({ width: outerWidth - innerWidth, height: outerHeight - innerHeight })'
+    return (await send('Runtime.evaluate', { expression, returnByValue: true })).result.value
+  }
+
+  return {
+    update() {
+      changes++
+      fit.ask()
+      place.ask()
+    },
+    settled: place.done,
+    async follow() {
+      const before = changes
+      const { state, bounds } = await readWindow()
+      // What the host has changed meanwhile is not the user's doing.
+      if (changes !== before || !placed || state === 'maximized') return
+      const isMoved = state === 'normal' && JSON.stringify(bounds) !== placed.bounds
+      if (state === placed.state && !isMoved) return
+      placed = { state, bounds: isMoved ? JSON.stringify(bounds) : placed.bounds }
+      options.onChanged(state, isMoved ? bounds : JSON.parse(placed.bounds))
+      fit.ask()
+    },
+  }
+}
