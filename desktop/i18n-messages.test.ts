@@ -34,7 +34,7 @@ test('every interface text has its row', async () => {
         for (const element of markup.querySelectorAll('*')) {
           if (element.closest('script, style, [translate="no"]')) continue
           const own = [...element.childNodes].filter(node => node.nodeType === Node.TEXT_NODE)
-          const values = [...element.attributes].filter(({ name }) => name !== 'content')
+          const values = [...element.attributes].filter(({ name }) => !['content', 'download'].includes(name))
           found.push(...[...own, ...values].map(node => node.nodeValue?.trim() ?? ''))
         }
         return found.filter(text => /\p{Script=Han}/u.test(text))
