@@ -248,7 +248,8 @@ test('broadcast captions keep every line and stay readable on any background', a
   const look = () =>
     live.evaluate(() => {
       const section = document.querySelector<HTMLElement>('.role-output')!
-      const { color, backgroundColor } = getComputedStyle(section)
+      const { backgroundColor } = getComputedStyle(section)
+      const { color } = getComputedStyle(section.querySelector('h1')!)
       return { color, backgroundColor, body: getComputedStyle(document.body).backgroundColor }
     })
   expect(await look()).toEqual({ color: 'rgb(0, 0, 0)', backgroundColor: 'rgb(0, 255, 0)', body: 'rgb(0, 255, 0)' })

@@ -1,6 +1,5 @@
 // What stands between a native form element and the widget in front of it. The element stays the truth:
 // the widget reads it at every render, writes each choice into it and announces it like a native choice.
-
 import { element } from '../ui-actions.ts'
 
 /** Puts a property on this one element; the returned operation gives it back what it had. */
@@ -80,17 +79,23 @@ export function mergeRequests(run: () => void): { request(): void; stop(): void 
 
 /** Calls once the form has its first values back: the event itself comes before them. */
 export function afterReset(form: HTMLFormElement | null, run: () => void, signal?: AbortSignal): void {
-  const later = () => {
+  const runLater = () => {
     setTimeout(() => {
       if (!signal?.aborted) run()
     })
   }
-  form?.addEventListener('reset', later, { signal })
+  form?.addEventListener('reset', runLater, { signal })
 }
 
 export function announceChoice(target: HTMLElement): void {
   target.dispatchEvent(new Event('input', { bubbles: true }))
   target.dispatchEvent(new Event('change', { bubbles: true }))
+}
+
+/** The page hears of a choice from the native element alone, not from the kit's own fields. */
+export function keepEventsInside(host: HTMLElement): void {
+  // The kit listens on the same element, so these reach it all the same.
+  for (const type of ['input', 'change']) host.addEventListener(type, event => event.stopPropagation())
 }
 
 /** Told when the widget's panel opens and closes: Escape then closes the panel, not the dialog around it. */
@@ -116,6 +121,7 @@ export function popupContainer(widget: Element): HTMLElement {
   const known = root.querySelector<HTMLElement>(':scope > .kit-popups:not([inert])')
   if (known) return known
   const place = element('div', 'kit-popups')
+  keepEventsInside(place)
   root.append(place)
   return place
 }

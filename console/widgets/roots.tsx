@@ -66,14 +66,6 @@ export function createWidgetRoot(host: HTMLElement): Root {
   return createRoot(host, { identifierPrefix: `w${rootCount}-` })
 }
 
-/** The root of a widget that stands for a native element. The page hears of choices from that element alone. */
-export function createSilentRoot(host: HTMLElement): Root {
-  const root = createWidgetRoot(host)
-  // The kit listens on the host as well, and was there first.
-  for (const type of ['input', 'change']) host.addEventListener(type, event => event.stopPropagation())
-  return root
-}
-
 /** Renders so that the caller finds the elements in the host at once. */
 export function renderNow(root: Root, content: ReactNode): void {
   flushSync(() => root.render(kitProvider({ children: content })))

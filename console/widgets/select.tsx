@@ -6,13 +6,14 @@ import { element } from '../ui-actions.ts'
 import {
   afterReset,
   announceChoice,
+  keepEventsInside,
   mergeRequests,
   popupContainer,
   replaceAttribute,
   replaceMethod,
   watchProperty,
 } from './native.ts'
-import { controlIcon, createSilentRoot, kitProvider, renderNow } from './roots.tsx'
+import { controlIcon, createWidgetRoot, kitProvider, renderNow } from './roots.tsx'
 
 export interface SelectAdapter {
   select: HTMLSelectElement
@@ -89,7 +90,8 @@ export function enhanceSelect(select: HTMLSelectElement): SelectAdapter {
   const host = element('span', selectHostClass)
   host.dataset.selectFor = select.id || select.name
   select.after(host)
-  const root = createSilentRoot(host)
+  keepEventsInside(host)
+  const root = createWidgetRoot(host)
 
   const choose = (value: string) => {
     select.value = value

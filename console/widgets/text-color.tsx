@@ -7,12 +7,13 @@ import {
   afterReset,
   announceChoice,
   guardEscape,
+  keepEventsInside,
   leadFocus,
   mergeRequests,
   popupContainer,
   watchProperty,
 } from './native.ts'
-import { controlIcon, createSilentRoot, kitProvider } from './roots.tsx'
+import { controlIcon, createWidgetRoot, kitProvider } from './roots.tsx'
 
 const textColorPresets = [
   '#ffffff',
@@ -37,8 +38,8 @@ export function enhanceTextColor(input: HTMLInputElement, label: string): void {
   input.classList.add('text-color-source')
   input.tabIndex = -1
   input.ariaHidden = 'true'
-  const root = createSilentRoot(host)
-
+  keepEventsInside(host)
+  const root = createWidgetRoot(host)
   const guard = guardEscape(host)
 
   const choose = (color: string) => {

@@ -7,12 +7,13 @@ import {
   afterReset,
   announceChoice,
   guardEscape,
+  keepEventsInside,
   leadFocus,
   mergeRequests,
   popupContainer,
   watchProperty,
 } from './native.ts'
-import { controlIcon, createSilentRoot, kitProvider } from './roots.tsx'
+import { controlIcon, createWidgetRoot, kitProvider } from './roots.tsx'
 
 const format = 'HH:mm'
 
@@ -23,8 +24,8 @@ export function enhanceTimeInput(input: HTMLInputElement, label: string): void {
   input.hidden = true
   input.tabIndex = -1
   input.ariaHidden = 'true'
-  const root = createSilentRoot(host)
-
+  keepEventsInside(host)
+  const root = createWidgetRoot(host)
   const guard = guardEscape(host)
 
   const take = (time: dayjs.Dayjs | null) => {

@@ -3,8 +3,8 @@ import { Button, Upload } from 'antd'
 import type { Root } from 'react-dom/client'
 import { t } from '../../desktop/i18n.ts'
 import { element } from '../ui-actions.ts'
-import { afterReset, announceChoice, replaceMethod } from './native.ts'
-import { controlIcon, createSilentRoot, kitProvider, renderNow } from './roots.tsx'
+import { afterReset, announceChoice, keepEventsInside, replaceMethod } from './native.ts'
+import { controlIcon, createWidgetRoot, kitProvider, renderNow } from './roots.tsx'
 
 export interface UploadAdapter {
   input: HTMLInputElement
@@ -39,7 +39,8 @@ export function enhanceFileUpload(input: HTMLInputElement, options: UploadOption
   const startsHidden = input.hidden
   const host = element('span', uploadHostClass)
   host.dataset.uploadFor = input.id || input.name || 'score-pages'
-  const root = createSilentRoot(host)
+  keepEventsInside(host)
+  const root = createWidgetRoot(host)
   const place = trigger ?? input
   place.after(host)
   trigger?.classList.add(triggerClass)
