@@ -7,6 +7,7 @@ import { outputMessages } from './messages/output.ts'
 import { outputExtrasMessages } from './messages/output-extras.ts'
 import { pageMessages } from './messages/pages.ts'
 import { scriptureMessages } from './messages/scripture.ts'
+import { slideModelMessages } from './messages/slide-model.ts'
 import { stageMessages } from './messages/stage.ts'
 import { widgetMessages } from './messages/widgets.ts'
 
@@ -24,4 +25,5 @@ export const messages: MessageRows = {
   ...pageMessages,
   ...outputExtrasMessages,
   ...widgetMessages,
+  ...slideModelMessages,
 }

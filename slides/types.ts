@@ -265,7 +265,7 @@ export interface Slide {
 /** A page as it looks at one step of the presentation; never stored. */
 export interface SteppedSlide extends Slide {
   animationStep?: number
-  activeAnimationTriggers?: string[]
+  activeAnimationTriggers?: readonly string[]
   visibleBody?: string
   visibleBodyRuns?: PageTextRun[]
   widgetStartedAt?: number

@@ -6,9 +6,10 @@ import type { HymnFrame } from '../../hymns/types.ts'
 import { verseLabel } from '../../scripture/scripture.ts'
 import type { Verse } from '../../scripture/types.ts'
 import type { PresentationState } from '../../slides/presentation-state.ts'
-import { bodyRevealCount, readSlide, slideAtStep, slideRevealCount } from '../../slides/presentations-steps.ts'
-import type { Slide, SlideObject, SteppedSlide } from '../../slides/slide.ts'
+import { bodyRevealCount, slideAtStep, slideRevealCount } from '../../slides/sermon-outline.ts'
 import { animationTimeline, elementAnimationFrame } from '../../slides/slide-animation.ts'
+import { readSlide } from '../../slides/slide-geometry.ts'
+import type { Slide, SlideObject, SteppedSlide } from '../../slides/types.ts'
 import type { LiveState } from '../live-state.ts'
 import { lyricPages, lyricSections, selectedLyricPage } from '../stage.ts'
 
@@ -38,7 +39,7 @@ function slideText(slide: SteppedSlide): string {
   const states = slide.animationStep
     ? elementAnimationFrame(animationTimeline(slide, bodyRevealCount(slide)), slide.animationStep)
     : undefined
-  const isVisible = (target: string) => states?.get(target)?.opacity !== 0
+  const isVisible = (target = '') => states?.get(target)?.opacity !== 0
   const isObjectPage = slide.sourceMode === 'elements'
   const objects = [...(isObjectPage ? (slide.elements ?? []) : []), ...(slide.overlays ?? [])]
   const body = isObjectPage || !isVisible('base:body') ? '' : (slide.visibleBody ?? slide.body)

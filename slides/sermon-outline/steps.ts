@@ -1,12 +1,13 @@
 // Moving through a presentation: how many steps a page has, what it looks like at each of them, and
 // which page comes next.
-import type { PresentationState } from './presentation-state.ts'
-import type { Slide, SteppedSlide } from './slide.ts'
-import { animationTimeline } from './slide-animation.ts'
-
-export { readSlide } from './slide.ts'
+import type { PresentationState } from '../presentation-state.ts'
+import { animationTimeline } from '../slide-animation.ts'
+import type { PresentationDocument, Slide, SteppedSlide } from '../types.ts'
 
 const maxSteps = 500
+
+/** What a document's summary tells of its pages, so that a state can be stepped without loading them. */
+export type RevealMetadata = Pick<PresentationState, 'revealCounts' | 'hiddenPages'>
 
 function withinSteps(step: number | undefined, count: number): number {
   return Number.isSafeInteger(step) ? Math.min(Math.max(step!, 1), count) : 1
@@ -20,6 +21,16 @@ export function bodyRevealCount(slide: Slide): number {
 
 export function slideRevealCount(slide: Slide): number {
   return animationTimeline(slide, bodyRevealCount(slide)).steps
+}
+
+/** Only what differs from plain pages is there. */
+export function revealMetadata({ slides }: Pick<PresentationDocument, 'slides'>): RevealMetadata {
+  const revealCounts = slides.map(slideRevealCount)
+  const hiddenPages = slides.flatMap(({ hiddenInShow }, index) => (hiddenInShow === true ? [index + 1] : []))
+  return {
+    ...(revealCounts.some(count => count > 1) && { revealCounts }),
+    ...(hiddenPages.length && { hiddenPages }),
+  }
 }
 
 export function presentationStep(state: PresentationState): { step: number; count: number } {

@@ -1,0 +1,19 @@
+// The page of a slide and its objects: sizes, limits, places and layers.
+export { copyRecord } from './slide-geometry/copy.ts'
+export { activeObjects, moveSlideLayer, slideLayerItems } from './slide-geometry/layers.ts'
+export {
+  bodyLineLimit,
+  imageTypes,
+  importedSlideAspectRatio,
+  newSlide,
+  pageLimit,
+  readSlide,
+  slidePageSize,
+} from './slide-geometry/page.ts'
+export {
+  alignSlideElement,
+  type ElementAlignment,
+  type ElementCorner,
+  resizeSlideElement,
+} from './slide-geometry/place.ts'
+export { changeSlideRatio } from './slide-geometry/ratio.ts'
