@@ -4,7 +4,9 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
+import type { Page } from 'playwright-core'
 import { createStorage } from '../desktop/storage-host.ts'
+import { startProgram } from '../testing/program.ts'
 import { describeMeasure, type Measure } from './measure.ts'
 
 const recordCount = 50_000
@@ -102,6 +104,15 @@ async function compare(
   return measure
 }
 
+/** As a page saves: each save waits for the host across the bridge. */
+async function timePageSaves(console: Page, saves: (readonly [string, string])[]): Promise<number> {
+  return console.evaluate<number>(`import('/storage.js').then(({ localState }) => {
+    const start = performance.now()
+    for (const [key, value] of ${JSON.stringify(saves)}) localState.setItem(key, value)
+    return performance.now() - start
+  })`)
+}
+
 export async function measureLibrary(): Promise<Measure[]> {
   const batches = chunks(createRecords())
   const requests = batches.map(records =>
@@ -118,7 +129,8 @@ export async function measureLibrary(): Promise<Measure[]> {
     (_, index) => [`hanxing-setting-${index % 20}`, `value ${index}`] as const,
   )
   const preference = { action: 'preference', space: 'preferences' }
-  return [
+  const saveBare = () => timeBare(saves.map(([key, value]) => [['preferences', key, JSON.stringify(value)]]))
+  const protocol = [
     await compare(
       '50,000 records of 1 kB through the request protocol',
       3,
@@ -126,12 +138,18 @@ export async function measureLibrary(): Promise<Measure[]> {
       () => timeBare(rows),
     ),
     await compare(
-      '1000 single preference saves',
+      '1000 single preference saves through the request protocol',
       undefined,
       () => timeRequests(saves.map(([key, value]) => requestBody({ ...preference, key, value }))),
-      () => timeBare(saves.map(([key, value]) => [['preferences', key, JSON.stringify(value)]])),
+      saveBare,
     ),
   ]
+  const program = await startProgram()
+  const page = await program.console()
+  const name = '1000 single preference saves by a page'
+  const pageSaves = await compare(name, undefined, () => timePageSaves(page, saves), saveBare)
+  await program.close()
+  return [...protocol, pageSaves]
 }
 
 if (import.meta.main) {
