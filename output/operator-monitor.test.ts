@@ -57,15 +57,12 @@ test('black hides the mirror, unless a notice runs over it', async () => {
   expect(await page.locator('#monitor-preview').getAttribute('class')).toContain('is-black')
 })
 
-test.each([
-  ['right-aligned to its trigger', 900, undefined, 580],
-  ['beside the preview pane', 900, 800, 468],
-  ['right-aligned where it has no room beside the pane', 900, 300, 580],
-  ['inside the window', 200, undefined, 12],
-])('the popover stands %s', async (_, triggerRight, paneLeft, expected) => {
-  const left = await page.evaluate(
-    ([triggerRight, paneLeft]) => part.monitorLeft(triggerRight, 320, 1000, paneLeft ?? undefined),
-    [triggerRight, paneLeft] as const,
-  )
-  expect(left).toBe(expected)
+test('the popover is right-aligned to its trigger, or leaves the preview in sight, and stays in the window', async () => {
+  const places = await page.evaluate(() => [
+    part.monitorLeft(900, 320, 1000, undefined),
+    part.monitorLeft(900, 320, 1000, 800),
+    part.monitorLeft(900, 320, 1000, 300),
+    part.monitorLeft(200, 320, 1000, undefined),
+  ])
+  expect(places).toEqual([580, 468, 580, 12])
 })

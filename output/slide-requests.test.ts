@@ -53,16 +53,10 @@ test('a click on a screen steps through the document and stops at its end', asyn
   ])
 })
 
-test.each<[string, Partial<OutputMessage>]>([
-  ['a window that shows an older frame', { type: 'slide-step', direction: 1, frameId: 'older' }],
-  ['a window that has not confirmed', { type: 'slide-step', direction: 1, windowId: 'unknown' }],
-  ['a step of no direction', { type: 'slide-step', direction: 2 as 1 }],
-])('ignores %s', async (_, message) => {
-  await say(message)
-  expect(await place()).toEqual([1, 1])
-})
-
-test('nobody steps during a delivery', async () => {
+test('only a window that shows the frame on air can step, and nobody during a delivery', async () => {
+  await say({ type: 'slide-step', direction: 1, frameId: 'older' })
+  await say({ type: 'slide-step', direction: 1, windowId: 'unknown' })
+  await say({ type: 'slide-step', direction: 2 as 1 })
   await page.evaluate(() => {
     part.shell.pendingDelivery = new Promise(() => {})
   })
