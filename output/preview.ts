@@ -141,14 +141,16 @@ const drawPreview: Record<ConsoleMode, (stage: HTMLElement, retryScore: boolean)
   },
 }
 
-/** Only a video has a picture; the console plays audio by itself. */
+/** Only a video has a picture; the console plays audio by itself. Without countdowns a note stands in its place. */
 function renderPlayerArea(): void {
   const isMedia = shell.mode === 'media'
+  const hasNoCountdown = shell.mode === 'countdown' && shell.countdownWorkspace?.isEmpty() === true
   const isAudio = isMedia && shell.mediaWorkspace?.selection()?.type === 'audio'
   const hasVideo = isMedia && !isAudio && shell.mediaWorkspace?.current() !== undefined
   document.body.classList.toggle('media-audio-mode', isAudio)
   document.body.classList.toggle('media-video-unselected', isMedia && !isAudio && !hasVideo)
-  writeHidden($('#preview-frame'), isMedia && !hasVideo)
+  writeHidden($('#preview-frame'), hasNoCountdown || (isMedia && !hasVideo))
+  writeHidden($('#countdown-preview-empty'), !hasNoCountdown)
   writeText($('#preview-title'), isAudio ? t('音频播放') : t('投屏预览'))
   writeIcon($('#preview-icon'), isAudio ? 'audio' : 'screen')
 }
@@ -158,7 +160,6 @@ export function renderPreview({ retryScore = false } = {}): void {
   const { mode } = shell
   const stage = $('#preview')
   shell.hymnLive?.sync()
-  writeHidden($('#countdown-preview-empty'), mode !== 'countdown' || shell.countdownWorkspace?.isEmpty() !== true)
   renderTextActions()
   if (shell.selection) operations.renderQueue()
   releaseOtherViews(stage)

@@ -14,7 +14,7 @@ export const outputMessages: MessageRows = {
   '已上屏 · {0} 块屏幕': ['已上屏 · {0} 個螢幕', 'On screen · displays: {0}', '송출됨 · 화면 {0}개'],
   '部分屏幕未确认 · {0}/{1} 块': [
     '部分螢幕未確認 · {0}/{1} 個',
-    'Only {0} of {1} displays confirmed',
+    '{0} of {1} displays confirmed',
     '일부 화면 미확인 · {0}/{1}개',
   ],
   '大屏未确认画面，请检查屏幕或素材后重试。': [
@@ -22,7 +22,7 @@ export const outputMessages: MessageRows = {
     'No display confirmed the picture. Check the displays or the material and try again.',
     '화면에서 송출을 확인하지 못했습니다. 화면이나 자료를 확인한 후 다시 시도하세요.',
   ],
-  '未确认屏幕：{0}': ['未確認的螢幕：{0}', 'Not confirmed: {0}', '미확인 화면: {0}'],
+  '未确认屏幕：{0}': ['未確認的螢幕：{0}', 'missing: {0}', '미확인 화면: {0}'],
   '投影操作正在进行，请稍候。': [
     '投影操作正在進行，請稍候。',
     'The output is busy. Please wait a moment.',
@@ -57,11 +57,11 @@ export const outputMessages: MessageRows = {
 
   // Preview
   滚动预览: ['捲動預覽', 'Scroll preview', '미리보기 스크롤'],
-  修改经文: ['修改經文', 'Edit text', '구절 수정'],
+  修改经文: ['修改經文', 'Edit', '구절 수정'],
   译本: ['譯本', 'Translations', '번역본'],
   '译本（{0} 种）': ['譯本（{0} 種）', 'Translations ({0})', '번역본({0}개)'],
-  经文外观: ['經文外觀', 'Text style', '성경 모양'],
-  歌词外观: ['歌詞外觀', 'Lyrics style', '가사 모양'],
+  经文外观: ['經文外觀', 'Style', '성경 모양'],
+  歌词外观: ['歌詞外觀', 'Style', '가사 모양'],
   切换到分屏播放: ['切換到分屏播放', 'Split into screens', '화면별로 나누기'],
   重试歌谱: ['重試歌譜', 'Reload score', '악보 다시 불러오기'],
   请先选择经文: ['請先選擇經文', 'Choose a passage', '먼저 구절을 선택하세요'],
