@@ -29,6 +29,8 @@ export const pageModules: Record<string, string> = {
   'slide-groups': 'slides/slide-groups.ts',
   'slide-style': 'slides/slide-style.ts',
   'slide-animation': 'slides/slide-animation.ts',
+  'slide-template-catalog': 'slides/slide-template-catalog.ts',
+  'slide-background-catalog': 'slides/slide-background-catalog.ts',
   'sermon-outline': 'slides/sermon-outline.ts',
   'live-assistant': 'assistant/live-assistant.ts',
   'account-ui': 'account/account-ui.ts',

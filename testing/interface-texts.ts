@@ -30,6 +30,8 @@ const content = [
   'scripture/i18n-book-names.ts',
   // What people type and say.
   'scripture/notation.ts',
+  // Pages for the audience to start from.
+  'slides/slide-template-catalog/pages.ts',
 ]
 
 const hasChinese = (text: string) => /\p{Script=Han}/u.test(text)
