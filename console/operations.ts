@@ -51,9 +51,12 @@ export interface ConsoleOperations {
   openDisplaySettings(opener?: HTMLElement): Promise<void>
 
   // Scripture.
+  /** Waits until the page's edition is installed. A failure is shown in the panes, never thrown. */
+  initializeScripture(): Promise<void>
   choose(first: Verse, last: Verse, options?: ChooseOptions): void
   renderLibrary(): void
-  renderReading(): void
+  /** `scroll` brings the first chosen verse to the top of the chapter. */
+  renderReading(options?: { scroll?: boolean }): void
   renderSearch(): void
   restoreScriptureSelection(): boolean
   openInitialScripture(): void
@@ -98,6 +101,7 @@ export const operations: ConsoleOperations = {
   controlVideo() {},
   showOutputWindows: async () => {},
   openDisplaySettings: async () => {},
+  initializeScripture: async () => {},
   choose() {},
   renderLibrary() {},
   renderReading() {},

@@ -7,6 +7,7 @@ import { outputMessages } from './messages/output.ts'
 import { outputExtrasMessages } from './messages/output-extras.ts'
 import { pageMessages } from './messages/pages.ts'
 import { scriptureMessages } from './messages/scripture.ts'
+import { scripturePanelMessages } from './messages/scripture-panel.ts'
 import { slideModelMessages } from './messages/slide-model.ts'
 import { stageMessages } from './messages/stage.ts'
 import { widgetMessages } from './messages/widgets.ts'
@@ -20,6 +21,7 @@ export const messages: MessageRows = {
   ...hostMessages,
   ...libraryMessages,
   ...scriptureMessages,
+  ...scripturePanelMessages,
   ...stageMessages,
   ...outputMessages,
   ...pageMessages,

@@ -18,8 +18,10 @@ export interface HymnLiveControls {
   sync(): void
   syncProjection(state?: { rendered: boolean; onAir: boolean }): void
   reset(): void
+  /** The dialog of the song's lyric style; nothing without a song. */
+  openAppearance(): void
 }
 
 export function createHymnLiveControls(_options: HymnLiveOptions): HymnLiveControls {
-  return { decorate: song => song, sync() {}, syncProjection() {}, reset() {} }
+  return { decorate: song => song, sync() {}, syncProjection() {}, reset() {}, openAppearance() {} }
 }

@@ -12,4 +12,4 @@ export {
   scriptureTextStyle,
   textRoles,
 } from './projection-text-style/appearance.ts'
-export { mountProjectionTextFields } from './projection-text-style/fields.ts'
+export { mountProjectionTextFields, type ProjectionTextFields } from './projection-text-style/fields.ts'

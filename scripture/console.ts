@@ -1,18 +1,46 @@
 // The scripture panel of the console: what `console/app` calls at start-up, in its order, and the
 // operations that the other areas call.
 import type { ConsoleOperations } from '../console/operations.ts'
-import { resolveScriptureSnapshot } from './bible-versions.ts'
+import { shell } from '../console/shell-state.ts'
+import { getLanguage } from '../desktop/i18n.ts'
+import { readScriptureDisplay, scriptureDisplay, setupScriptureAppearance } from './appearance.ts'
+import { defaultBibleEdition, resolveScriptureSnapshot } from './bible-versions.ts'
+import { renderLibrary, renderSearch } from './library-pane.ts'
+import { choose, initializeScripture, openInitialScripture, restoreScriptureSelection } from './panel.ts'
+import { setupPassageEdit } from './passage-edit.ts'
+import { renderReading } from './reading-pane.ts'
+import { keepSermonScroll, renderSermonShortcuts, setupSermonTopic } from './theme-passage.ts'
+import { readComparisonChoice, scriptureComparisonFor, setupTranslations } from './translations.ts'
 
-export const scriptureOperations: Partial<ConsoleOperations> = { resolveScriptureSnapshot }
+export { submitScriptureSearch } from './library-pane.ts'
+export { initializeScripture } from './panel.ts'
+
+export const scriptureOperations: Partial<ConsoleOperations> = {
+  initializeScripture,
+  choose,
+  renderLibrary,
+  renderReading,
+  renderSearch,
+  restoreScriptureSelection,
+  openInitialScripture,
+  renderSermonShortcuts,
+  keepSermonScroll,
+  scriptureComparisonFor,
+  resolveScriptureSnapshot,
+  scriptureDisplay,
+}
 
 /** Chooses the edition, reads the panel's preferences and wires the theme passage. */
-export function readScriptureState(): void {}
+export function readScriptureState(): void {
+  shell.bibleEdition = defaultBibleEdition(getLanguage())
+  readScriptureDisplay()
+  readComparisonChoice()
+  setupSermonTopic()
+}
 
 /** The dialogs of the preview: edited copy, appearance and translations. */
-export function wireScriptureDialogs(): void {}
-
-/** What the search box does in the scripture mode when it is submitted. */
-export function submitScriptureSearch(_text: string): void {}
-
-/** Loads the primary edition and restores the reading state; a failure is shown, never thrown. */
-export async function initializeScripture(): Promise<void> {}
+export function wireScriptureDialogs(): void {
+  setupPassageEdit()
+  setupScriptureAppearance()
+  setupTranslations()
+}

@@ -19,6 +19,8 @@ export interface Verse {
   language: LanguageTag
   /** Only on a row that carries several verse numbers. */
   endNumber?: number
+  /** What the verse is called in place of its numbers. No edition sets it. */
+  label?: string
 }
 
 /** One book of the canon with the verses of an edition. */

@@ -1,0 +1,128 @@
+// The look of projected scripture: its colours and font, and whether each verse has its own line. The dialog
+// in which the operator sets it, for every passage from the next one on.
+import { operations } from '../console/operations.ts'
+import { shell } from '../console/shell-state.ts'
+import { $, setFeedbackState } from '../console/ui-actions.ts'
+import { interfaceErrorMessage, t } from '../desktop/i18n.ts'
+import { localState } from '../desktop/storage.ts'
+import {
+  defaultScriptureTextStyle,
+  mountProjectionTextFields,
+  type ProjectionTextFields,
+  scriptureTextStyle,
+} from '../output/projection-text-style.ts'
+import { normalizeScriptureVerseLayout, readLocal, renderScriptureVerses } from '../output/stage.ts'
+import { reference } from './scripture.ts'
+import type { ScriptureFrame, Verse } from './types.ts'
+
+const appearanceKey = 'hanxing-scripture-appearance-v1'
+/** Holds the style alone; older versions had no other setting. */
+const styleKey = 'hanxing-scripture-style-v1'
+
+/** Letters of each verse in the sample: of a passage, and of a single verse. */
+const sampleLengths = { passage: 10, verse: 42 } as const
+
+type ScriptureDisplay = Required<Pick<ScriptureFrame, 'scriptureStyle' | 'scriptureVerseLayout'>>
+
+const defaultDisplay: ScriptureDisplay = { scriptureStyle: null, scriptureVerseLayout: 'per-verse' }
+
+let display = defaultDisplay
+
+/** What every scripture frame of the console carries. */
+export const scriptureDisplay = (): ScriptureDisplay => display
+
+export function readScriptureDisplay(): void {
+  const saved =
+    readLocal<Partial<ScriptureDisplay> | null>(appearanceKey, null) ??
+    ({ scriptureStyle: readLocal(styleKey, null) } as Partial<ScriptureDisplay>)
+  display = {
+    scriptureStyle: saved.scriptureStyle ? scriptureTextStyle(saved.scriptureStyle) : null,
+    scriptureVerseLayout: normalizeScriptureVerseLayout(saved.scriptureVerseLayout),
+  }
+}
+
+const dialog = () => $<HTMLDialogElement>('#scripture-appearance-dialog')
+const form = () => $<HTMLFormElement>('#scripture-appearance-form')
+
+const chosenLayout = () => normalizeScriptureVerseLayout(new FormData(form()).get('verseLayout'))
+
+/** A passage of several verses shows best what the layout does. */
+function samplePassage(): readonly Verse[] | undefined {
+  const groups = shell.preview.snapshot?.groups ?? shell.preview.groups
+  return groups.find(group => group.length > 1) ?? groups[0]
+}
+
+/** The first verses, short enough for the sample. */
+function sampleVerses(passage: readonly Verse[]): Verse[] {
+  const length = passage.length > 1 ? sampleLengths.passage : sampleLengths.verse
+  return passage.slice(0, 2).map(verse => {
+    const text = verse.text.trim()
+    return { ...verse, text: text.length > length ? `${text.slice(0, length)}…` : text }
+  })
+}
+
+function save(next: ScriptureDisplay): void {
+  try {
+    localState.setItem(appearanceKey, JSON.stringify(next))
+  } catch (error) {
+    setFeedbackState($('#scripture-appearance-status'), interfaceErrorMessage(error), 'error')
+    return
+  }
+  display = next
+  dialog().close()
+  operations.renderPreview()
+}
+
+let fields: ProjectionTextFields | undefined
+
+function openDialog(): void {
+  const passage = samplePassage()
+  if (!passage?.length) return
+  const { scriptureStyle, scriptureVerseLayout } = display
+  for (const choice of form().querySelectorAll<HTMLInputElement>('[name="verseLayout"]')) {
+    choice.checked = choice.value === scriptureVerseLayout
+  }
+  $('#scripture-appearance-layout-note').textContent =
+    passage.length > 1 ? t('连续排版保留节号，长句随屏宽自动折行。') : t('选择多节经文可预览排版区别。')
+  $('#scripture-appearance-restore').hidden = !scriptureStyle && scriptureVerseLayout === 'per-verse'
+  setFeedbackState($('#scripture-appearance-status'), '')
+
+  const verses = sampleVerses(passage)
+  const label = reference(passage[0]!, passage.at(-1))
+  const place = label.lastIndexOf(' ')
+  let drawnLayout = ''
+  fields = mountProjectionTextFields($('#scripture-appearance-fields'), scriptureStyle ?? defaultScriptureTextStyle, {
+    title: label.slice(0, place),
+    section: label.slice(place + 1),
+    body: '',
+    renderBody(body) {
+      const layout = chosenLayout()
+      if (layout === drawnLayout) return
+      drawnLayout = layout
+      body.replaceChildren(...renderScriptureVerses(verses, layout))
+    },
+  })
+  dialog().showModal()
+}
+
+function saveChosen(): void {
+  if (!fields) return
+  const style = scriptureTextStyle(fields.readStyle())
+  const isDefault = JSON.stringify(style) === JSON.stringify(defaultScriptureTextStyle)
+  save({ scriptureStyle: isDefault ? null : style, scriptureVerseLayout: chosenLayout() })
+}
+
+/** The preview's appearance button serves lyrics as well. */
+export function setupScriptureAppearance(): void {
+  const opener = $('#text-appearance')
+  opener.addEventListener('click', () => {
+    if (shell.mode === 'hymns') shell.hymnLive?.openAppearance()
+    else openDialog()
+  })
+  dialog().addEventListener('close', () => opener.focus({ preventScroll: true }))
+  form().addEventListener('submit', event => {
+    event.preventDefault()
+    saveChosen()
+  })
+  $('#scripture-appearance-restore').addEventListener('click', () => save(defaultDisplay))
+}

@@ -1,0 +1,132 @@
+// The library pane of the scripture mode: the books of one testament, or what the search found.
+import { operations } from '../console/operations.ts'
+import { shell } from '../console/shell-state.ts'
+import { $, button, element, renderIcon, setFeedback } from '../console/ui-actions.ts'
+import { t } from '../desktop/i18n.ts'
+import { choose, jump, openBook, openingChapter } from './panel.ts'
+import { panelState } from './panel-state.ts'
+import { bookName, books, normalizeText, type ParsedReference, parseReference, reference } from './scripture.ts'
+import type { Book, Verse } from './types.ts'
+
+const maxResults = 80
+
+function titlePane(icon: string, title: string, count: string): void {
+  renderIcon($('#library-icon'), icon)
+  $('#library-title').textContent = title
+  $('#book-count').textContent = count
+}
+
+function testamentTab(testament: Book['testament'], caption: string, label: string): HTMLButtonElement {
+  const tab = button(caption, () => {
+    panelState.testament = testament
+    // Redrawn from the top: the other testament's books have no place to keep.
+    $('#library-content').replaceChildren()
+    renderLibrary()
+    $('#library-content [aria-pressed="true"]').focus({ preventScroll: true })
+  })
+  tab.ariaPressed = String(panelState.testament === testament)
+  tab.ariaLabel = label
+  return tab
+}
+
+function bookButton(book: Book): HTMLButtonElement {
+  const open = button(bookName(book, true), () => openBook(book, openingChapter(book), 'chapter-select'))
+  open.title = open.ariaLabel = bookName(book)
+  if (book.id === shell.currentBook) open.ariaCurrent = 'true'
+  return open
+}
+
+/** Scrolls the list, and nothing around it, until the element is in sight. */
+function keepInSight(list: HTMLElement, shown: Element | null): void {
+  if (!shown) return
+  const frame = list.getBoundingClientRect()
+  const box = shown.getBoundingClientRect()
+  if (box.top < frame.top) list.scrollTop += box.top - frame.top
+  else if (box.bottom > frame.bottom) list.scrollTop += box.bottom - frame.bottom
+}
+
+/** Draws the books. Without an edition the pane keeps telling why there is none. */
+export function renderLibrary(): void {
+  titlePane('book', t('经文目录'), t('66 卷'))
+  if (!shell.verses.length) return
+  const pane = $('#library-content')
+  const scroll = pane.querySelector('.book-list')?.scrollTop ?? 0
+  const tabs = element('div', 'segmented')
+  tabs.role = 'group'
+  tabs.ariaLabel = t('选择新约或旧约')
+  tabs.append(testamentTab('old', t('旧约'), t('旧约书卷')), testamentTab('new', t('新约'), t('新约书卷')))
+  const head = element('div', 'library-head')
+  head.append(tabs)
+  const list = element('div', 'pane-scroll book-list')
+  const grid = element('div', 'choice-grid')
+  grid.append(...books.filter(({ testament }) => testament === panelState.testament).map(bookButton))
+  list.append(grid)
+  pane.replaceChildren(head, list)
+  list.scrollTop = scroll
+  keepInSight(list, grid.querySelector('[aria-current]'))
+}
+
+function result(title: string, text: string, follow: () => void): HTMLButtonElement {
+  const found = button('', () => {
+    follow()
+    // The button is gone with the list; the passage is where the work goes on.
+    document.querySelector<HTMLElement>('#reading-content .verse[aria-pressed="true"]')?.focus({ preventScroll: true })
+  })
+  found.append(element('strong', '', title), element('span', '', text))
+  return found
+}
+
+function referenceResult(found: Exclude<ParsedReference, { error: string }>): HTMLButtonElement {
+  return found.start
+    ? result(reference(found.start, found.end), found.start.text, () => jump(found))
+    : result(bookName(found.book), t('浏览章节'), () => jump(found))
+}
+
+function openVerse(verse: Verse): void {
+  operations.clearSearch()
+  choose(verse, verse, { navigate: true, scroll: true })
+}
+
+/** Every verse contains an empty key, so it finds none. */
+function findVerses(text: string): Verse[] {
+  const key = normalizeText(text)
+  return key ? shell.verses.filter(verse => verse.key.includes(key)) : []
+}
+
+function showResults(count: number, results: HTMLElement[], notes: string[]): void {
+  titlePane('search', t('查找结果'), t('{0} 项', [count]))
+  const list = element('div', 'pane-scroll result-list')
+  list.append(...results, ...notes.map(note => element('p', 'empty-text', note)))
+  $('#library-content').replaceChildren(list)
+}
+
+/** Shows where the text of the search box leads: to a passage, or to the verses that hold it. */
+export function renderSearch(): void {
+  const text = $<HTMLInputElement>('#search').value.trim()
+  const found = text ? parseReference(text) : undefined
+  if (!text) {
+    setFeedback()
+    renderLibrary()
+  } else if (found?.error !== undefined) {
+    showResults(0, [], [found.error])
+  } else if (found) {
+    showResults(1, [referenceResult(found)], [])
+  } else {
+    showVerses(findVerses(text))
+  }
+}
+
+function showVerses(verses: Verse[]): void {
+  const results = verses.slice(0, maxResults).map(verse => result(reference(verse), verse.text, () => openVerse(verse)))
+  const notes = []
+  if (!verses.length) notes.push(t('没有找到经文。换个关键词或检查经文位置。'))
+  if (verses.length > maxResults) notes.push(t('显示前 80 节。输入更多词可缩小范围。'))
+  showResults(verses.length, results, notes)
+}
+
+/** Enter in the search box: a passage is opened at once, a text is searched. */
+export function submitScriptureSearch(text: string): void {
+  const found = parseReference(text)
+  if (found && found.error === undefined) jump(found)
+  else renderSearch()
+}

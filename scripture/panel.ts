@@ -1,0 +1,158 @@
+// The reading selection of the console: choosing verses, following references, and what opens at the start.
+import { type ChooseOptions, operations } from '../console/operations.ts'
+import { readDraftQueue, readSameScreenDraft } from '../console/passage-queue/records.ts'
+import { shell } from '../console/shell-state.ts'
+import { $, element, setFeedback } from '../console/ui-actions.ts'
+import { interfaceErrorMessage, t } from '../desktop/i18n.ts'
+import { localState } from '../desktop/storage.ts'
+import { readLocal } from '../output/stage.ts'
+import {
+  installBibleEdition,
+  loadBibleEdition,
+  sameScriptureEdition,
+  scripturePreferenceKey,
+} from './bible-versions.ts'
+import { panelState, type ReadingField } from './panel-state.ts'
+import { groupsFor as groupsIn, rangesOf } from './ranges.ts'
+import { bookById, type ParsedReference, parseReference } from './scripture.ts'
+import { loadInTime } from './timed-load.ts'
+import { loadChosenTranslations } from './translations.ts'
+import type { Book, Verse, VerseRange } from './types.ts'
+
+const selectionKey = 'hanxing-scripture-selection-v1'
+
+export const groupsFor = (ranges: readonly VerseRange[]): Verse[][] => groupsIn(ranges, shell.verses)
+
+function saveSelection(start: Verse, end: Verse): void {
+  const { bibleEdition } = shell
+  const selection = { revision: bibleEdition?.revision, from: start.index, to: end.index }
+  try {
+    localState.setItem(scripturePreferenceKey(selectionKey, bibleEdition), JSON.stringify(selection))
+  } catch {
+    // The selection holds for this page.
+  }
+}
+
+/** Selects the verses and puts them into the preview, or the given queue in their place. */
+export function choose(
+  start: Verse,
+  end: Verse,
+  { navigate = false, scroll = false, previewQueue = [], remember = true }: ChooseOptions = {},
+): void {
+  shell.selection = { start, end }
+  panelState.anchor = start
+  if (navigate) {
+    shell.currentBook = start.id
+    shell.chapter = start.chapter
+    panelState.testament = bookById.get(start.id)?.testament ?? panelState.testament
+    operations.renderLibrary()
+  }
+  operations.renderReading({ scroll: navigate || scroll })
+  operations.updatePreview(previewQueue)
+  if (remember) saveSelection(start, end)
+}
+
+/** Selects the chapter's first verse; `nextField` opens its numbers, for the next choice. */
+export function openBook(book: Book, chapter: number, nextField?: ReadingField): void {
+  const first = bookById.get(book.id)?.chapters.get(chapter)?.[0]
+  if (!first) return
+  panelState.activeReadingField = nextField
+  choose(first, first, { navigate: true })
+}
+
+/** Where a book opens that was chosen without a chapter. */
+export const openingChapter = (book: Book): number => (book.id === shell.currentBook ? shell.chapter : 1)
+
+/** Follows a reference that was typed. */
+export function jump(found: ParsedReference): void {
+  if (found.error !== undefined) {
+    setFeedback(found.error)
+    return
+  }
+  operations.clearSearch()
+  if (found.start) choose(found.start, found.end, { navigate: true, scroll: true })
+  else openBook(found.book, openingChapter(found.book))
+}
+
+function openRange({ from, to }: VerseRange, previewQueue: VerseRange[]): void {
+  choose(shell.verses[from]!, shell.verses[to]!, { navigate: true, scroll: true, previewQueue, remember: false })
+}
+
+/** Answers whether the selection of the last run could be found again. */
+export function restoreScriptureSelection(): boolean {
+  const { bibleEdition, verses } = shell
+  const key = scripturePreferenceKey(selectionKey, bibleEdition)
+  const saved = readLocal<(VerseRange & { revision: unknown }) | null>(key, null)
+  const [range] = rangesOf(saved ?? undefined)
+  if (!range || saved?.revision !== bibleEdition?.revision || !verses[range.from] || !verses[range.to]) return false
+  openRange({ from: range.from, to: range.to }, shell.sameScreenDraft ?? [])
+  return true
+}
+
+/** Opens the passages that wait for the screens, else the one that everybody knows. */
+export function openInitialScripture(): void {
+  const waiting = shell.sameScreenDraft ?? shell.queuedRanges
+  if (waiting[0]) {
+    openRange(waiting[0], waiting)
+    return
+  }
+  const known = parseReference('JOH 3:16-18')
+  const start = known?.start ?? shell.verses[0]
+  if (start) openRange({ from: start.index, to: (known?.end ?? start).index }, [])
+}
+
+function showLoadError(message: string): void {
+  const texts = {
+    '#library-content': t('经文数据无法载入。请检查本地服务后刷新页面。'),
+    '#reading-content': message,
+  }
+  for (const [pane, text] of Object.entries(texts)) $(pane).replaceChildren(element('p', 'empty-text', text))
+}
+
+function liveIsOfActiveEdition(): boolean {
+  const { live, bibleEdition } = shell
+  if (!live || !bibleEdition || (live.kind && live.kind !== 'scripture')) return false
+  return sameScriptureEdition(live, bibleEdition)
+}
+
+/** The selection of the last run, else what waits for the screens, else what is on them. */
+async function openFirstPassage(savedQueue: VerseRange[] | undefined): Promise<void> {
+  if (restoreScriptureSelection()) return
+  const nothingWaits = !shell.sameScreenDraft && !savedQueue?.length
+  const followsLive = nothingWaits && liveIsOfActiveEdition()
+  if (followsLive && (await operations.showLiveSelection({ restoreQueue: !savedQueue }))) return
+  openInitialScripture()
+}
+
+async function start(): Promise<void> {
+  const edition = shell.bibleEdition!
+  try {
+    shell.verses = installBibleEdition(await loadInTime(signal => loadBibleEdition(edition.id, { signal })))
+  } catch (error) {
+    return showLoadError(interfaceErrorMessage(error))
+  }
+  // Before the next wait: the operator may enter the scripture mode meanwhile and expects them there.
+  const savedQueue = readDraftQueue(edition, shell.verses)
+  shell.queuedRanges = savedQueue ?? []
+  shell.sameScreenDraft = readSameScreenDraft(edition, shell.verses)
+  await loadChosenTranslations()
+
+  if (shell.mode === 'bible' && !shell.selection) await openFirstPassage(savedQueue)
+  if (shell.mode === 'bible' || shell.mode === 'hymns') {
+    $<HTMLInputElement>('#search').disabled = false
+    $<HTMLButtonElement>('#search-form [type="submit"]').disabled = false
+  }
+  if (shell.live && !operations.recentEntries().length) operations.rememberRecent(shell.live)
+  operations.renderRecent()
+}
+
+let scriptureInitialization: Promise<void> | undefined
+
+/** Loads the edition of the page once; a failure is shown in the panes, and a later call tries again. */
+export async function initializeScripture(): Promise<void> {
+  if (shell.verses.length) return
+  scriptureInitialization ??= start().finally(() => {
+    scriptureInitialization = undefined
+  })
+  await scriptureInitialization
+}

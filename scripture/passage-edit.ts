@@ -1,0 +1,80 @@
+// The edited copy of the previewed passage: other words for this one time, the edition stays as it is.
+import { operations } from '../console/operations.ts'
+import { shell } from '../console/shell-state.ts'
+import { $, element } from '../console/ui-actions.ts'
+import { reference } from './scripture.ts'
+import type { ScriptureFrame, Verse } from './types.ts'
+
+type Passage = ScriptureFrame & { groups: Verse[][] }
+
+const labelOf = (group: readonly Verse[]) => reference(group[0]!, group.at(-1))
+
+/** A copy of what the preview shows, with verses of its own. */
+function previewedCopy(): Passage {
+  const { snapshot, groups, ranges, queue } = shell.preview
+  if (snapshot) return structuredClone({ ...snapshot, groups: snapshot.groups ?? [] })
+  const { bibleEdition } = shell
+  return structuredClone({
+    kind: 'scripture',
+    title: groups.map(labelOf).join(' · '),
+    groups,
+    ranges,
+    queue,
+    scriptureRevision: bibleEdition?.revision,
+    bibleVersion: bibleEdition?.id,
+    pattern: operations.scripturePreviewState()?.pattern,
+  })
+}
+
+function verseField(verse: Verse): HTMLElement {
+  const field = element('label', 'field')
+  const text = element('textarea')
+  text.required = true
+  text.rows = 3
+  text.value = verse.text
+  field.append(element('span', '', verse.label ?? `${verse.chapter}:${verse.number}`), text)
+  return field
+}
+
+const dialog = () => $<HTMLDialogElement>('#scripture-edit-dialog')
+
+let edited: Passage | undefined
+
+function openDialog(): void {
+  edited = previewedCopy()
+  if (!edited.groups.length) return
+  const { groups } = edited
+  $('#scripture-edit-verses').replaceChildren(
+    ...groups.flatMap(group => [
+      // Verses of several passages may have the same numbers.
+      ...(groups.length > 1 ? [element('h3', '', labelOf(group))] : []),
+      ...group.map(verseField),
+    ]),
+  )
+  dialog().showModal()
+  dialog().querySelector('textarea')?.focus()
+}
+
+function applyEdit(): void {
+  if (!edited) return
+  const texts = [...dialog().querySelectorAll('textarea')]
+  const blank = texts.find(({ value }) => !value.trim())
+  for (const text of texts) text.ariaInvalid = text === blank ? 'true' : null
+  if (blank) {
+    blank.focus()
+    return
+  }
+  for (const [position, verse] of edited.groups.flat().entries()) verse.text = texts[position]!.value
+  shell.preview.snapshot = { ...edited, manualEditId: crypto.randomUUID() }
+  dialog().close()
+  operations.renderPreview()
+}
+
+export function setupPassageEdit(): void {
+  $('#scripture-edit').addEventListener('click', openDialog)
+  $('#scripture-edit-form').addEventListener('submit', event => {
+    event.preventDefault()
+    applyEdit()
+  })
+  dialog().addEventListener('close', () => $('#scripture-edit').focus({ preventScroll: true }))
+}

@@ -1,0 +1,162 @@
+// The theme passage: one passage that the operator pins and brings back to the screens with one key.
+import { operations } from '../console/operations.ts'
+import { isProjectorOpen, shell } from '../console/shell-state.ts'
+import { $, setFeedback, setFeedbackState } from '../console/ui-actions.ts'
+import { interfaceErrorMessage, t } from '../desktop/i18n.ts'
+import { localState } from '../desktop/storage.ts'
+import type { FrameContent, LiveState } from '../output/live-state.ts'
+import { readLocal } from '../output/stage.ts'
+import { writeHidden, writeText } from '../output/write.ts'
+import { scriptureDisplay } from './appearance.ts'
+import { scripturePreferenceKey } from './bible-versions.ts'
+import { groupsFor, rangesOf, sameRanges } from './ranges.ts'
+import { reference } from './scripture.ts'
+import { scriptureComparisonFor } from './translations.ts'
+import type { ScriptureFrame, VerseRange } from './types.ts'
+
+const topicKey = 'hanxing-sermon-topic-v1'
+
+export interface SermonTopic extends ScriptureFrame {
+  ranges: VerseRange[]
+  sermonTopicId: string
+}
+
+export let sermonTopic: SermonTopic | undefined
+let sermonSwitching = false
+
+export function isSermonTopic(state: FrameContent | undefined): boolean {
+  return sermonTopic !== undefined && (state as ScriptureFrame | undefined)?.sermonTopicId === sermonTopic.sermonTopicId
+}
+
+/** The selection is the theme passage already. */
+export function isSermonSelection(): boolean {
+  const { selection } = shell
+  if (!selection || !sermonTopic) return false
+  return sameRanges(sermonTopic.ranges, [{ from: selection.start.index, to: selection.end.index }])
+}
+
+/** Fails when the preference cannot be saved. */
+function saveTopic(topic: SermonTopic): void {
+  localState.setItem(scripturePreferenceKey(topicKey, shell.bibleEdition), JSON.stringify(topic))
+}
+
+/** The passage of the last run, unless the edition's text was replaced since. */
+function readTopic(): SermonTopic | undefined {
+  const saved = readLocal<Partial<SermonTopic> | null>(scripturePreferenceKey(topicKey, shell.bibleEdition), null)
+  if (!saved?.sermonTopicId || saved.scriptureRevision !== shell.bibleEdition?.revision) return undefined
+  return Array.isArray(saved.ranges) && rangesOf(saved).length ? (saved as SermonTopic) : undefined
+}
+
+export function pinSermonTopic(): void {
+  const { selection, bibleEdition, verses, preview, live } = shell
+  if (shell.mode !== 'bible' || !selection) return
+  const ranges = [{ from: selection.start.index, to: selection.end.index }]
+  const shown = operations.matchesLive() ? (live as ScriptureFrame) : undefined
+  const topic: SermonTopic = {
+    ranges,
+    groups: groupsFor(ranges, verses),
+    title: reference(selection.start, selection.end),
+    scriptureRevision: bibleEdition?.revision,
+    bibleVersion: bibleEdition?.id,
+    pattern: shown?.pattern ?? preview.pattern,
+    textZoom: shown?.textZoom ?? preview.scriptureZoom,
+    scroll: 0,
+    sermonTopicId: crypto.randomUUID(),
+  }
+  try {
+    saveTopic(topic)
+  } catch {
+    setFeedback(t('主题经文保存失败，请重试。'))
+    return
+  }
+  sermonTopic = topic
+  setFeedbackState($('#sermon-shortcuts-status'), '')
+  renderSermonShortcuts()
+}
+
+/** Called when another frame comes on: the passage returns later at the place where the screens left it. */
+export function keepSermonScroll(live: LiveState, next: FrameContent): void {
+  if (!sermonTopic || !isSermonTopic(live) || isSermonTopic(next)) return
+  sermonTopic = { ...sermonTopic, scroll: live.scroll ?? 0 }
+  try {
+    saveTopic(sermonTopic)
+  } catch {
+    // The position holds for this page.
+  }
+}
+
+export function renderSermonShortcuts(): void {
+  writeHidden($('#sermon-shortcuts'), !sermonTopic)
+  if (!sermonTopic) return
+  const title = $('#sermon-topic-title')
+  const name = sermonTopic.title ?? ''
+  writeText(title, name)
+  title.title = `${t('主题经文')}：${name}`
+  const show = $<HTMLButtonElement>('#sermon-topic-show')
+  const isShown = isProjectorOpen() && isSermonTopic(shell.live)
+  const action = sermonSwitching ? t('正在切换…') : isShown ? t('正在上屏') : t('上屏')
+  show.disabled = sermonSwitching
+  show.ariaPressed = String(isShown)
+  show.ariaLabel = `${action} ${name}`
+  writeText($('#sermon-topic-action'), action)
+}
+
+function sermonFrame(topic: SermonTopic): ScriptureFrame {
+  const groups = groupsFor(topic.ranges, shell.verses)
+  if (!groups.length) throw new Error(t('找不到主题经文，请重新设置。'))
+  return {
+    ...topic,
+    groups,
+    ...scriptureDisplay(),
+    ...scriptureComparisonFor(groups),
+    textZoom: shell.preview.preferredScriptureZoom ?? topic.textZoom,
+  }
+}
+
+function silenceConsole(): void {
+  shell.mediaWorkspace?.pauseAudio()
+  shell.countdownSound?.stop()
+}
+
+/** Puts the theme passage on the screens; one that is there already is only brought to the front. */
+export async function switchSermonFrame(): Promise<void> {
+  if (sermonSwitching || !sermonTopic) return
+  if (isSermonTopic(shell.live)) return operations.showOutputWindows()
+  const status = $('#sermon-shortcuts-status')
+  sermonSwitching = true
+  renderSermonShortcuts()
+  setFeedbackState(status, t('正在切换…'), 'working')
+  try {
+    const { confirmed, expected, message } = await operations.sendFrame(sermonFrame(sermonTopic), silenceConsole)
+    if (confirmed < expected) setFeedbackState(status, message, 'error')
+    else setFeedbackState(status, '')
+  } catch (error) {
+    setFeedbackState(status, interfaceErrorMessage(error, '无法切换，请重试。'), 'error')
+  } finally {
+    sermonSwitching = false
+    renderSermonShortcuts()
+  }
+}
+
+const coveringPages = ['slide-workspace-open', 'flow-workspace-open', 'console-page-open']
+const busyPlaces = 'input, textarea, dialog[open]'
+
+function isSwitchKey(event: KeyboardEvent): boolean {
+  const { key, code, altKey, ctrlKey, metaKey, repeat, isComposing, target } = event
+  // On a Mac, Alt and T write another letter.
+  if (!altKey || ctrlKey || metaKey || (key.toLowerCase() !== 't' && code !== 'KeyT')) return false
+  if (repeat || isComposing || coveringPages.some(name => document.body.classList.contains(name))) return false
+  return !(target instanceof HTMLElement && (target.isContentEditable || target.closest(busyPlaces)))
+}
+
+/** Reads the saved passage and wires its button and its key. */
+export function setupSermonTopic(): void {
+  sermonTopic = readTopic()
+  $('#sermon-topic-show').addEventListener('click', () => void switchSermonFrame())
+  window.addEventListener('keydown', event => {
+    if (!sermonTopic || !isSwitchKey(event)) return
+    event.preventDefault()
+    void switchSermonFrame()
+  })
+  renderSermonShortcuts()
+}

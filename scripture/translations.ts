@@ -1,0 +1,214 @@
+// Parallel translations: which editions stand beside the primary text, their texts, and the panel in which
+// the operator picks them.
+import { operations } from '../console/operations.ts'
+import { shell } from '../console/shell-state.ts'
+import { $, anchorCommandPopover, element, placeCommandPopover, setFeedbackState } from '../console/ui-actions.ts'
+import { interfaceErrorMessage, t } from '../desktop/i18n.ts'
+import { localState } from '../desktop/storage.ts'
+import { normalizeScriptureComparisonLayout, readLocal } from '../output/stage.ts'
+import {
+  bibleEditions,
+  compareScriptureEditions,
+  type EditionContext,
+  loadBibleEdition,
+  scriptureEditionName,
+  scripturePreferenceKey,
+  scriptureVersionOf,
+} from './bible-versions.ts'
+import { loadInTime } from './timed-load.ts'
+import type { ComparisonLayout, ScriptureFrame, Verse } from './types.ts'
+
+const comparisonKey = 'hanxing-scripture-comparison-v1'
+
+interface ComparisonChoice {
+  ids: string[]
+  layout: ComparisonLayout
+}
+
+let comparisonIds: string[] = []
+let comparisonLayout: ComparisonLayout = 'stacked'
+let comparisonContexts: EditionContext[] = []
+/** Why the editions of the last run could not be loaded. */
+let comparisonLoadError = ''
+
+const nameOf = (id: string) => scriptureEditionName(id).join(' · ')
+
+/** Reads the saved choice; its oldest form is the list of the editions alone. */
+export function readComparisonChoice(): void {
+  const key = scripturePreferenceKey(comparisonKey, shell.bibleEdition)
+  const saved = readLocal<Partial<ComparisonChoice> | unknown[] | null>(key, null)
+  const ids: unknown = Array.isArray(saved) ? saved : saved?.ids
+  const known = bibleEditions.map(edition => edition.id).filter(id => id !== shell.bibleEdition?.id)
+  comparisonIds = Array.isArray(ids) ? [...new Set<string>(ids)].filter(id => known.includes(id)) : []
+  comparisonLayout = normalizeScriptureComparisonLayout(Array.isArray(saved) ? undefined : saved?.layout)
+}
+
+/** All editions at once; a failure names the edition, unless the signal has ended the load. */
+export function loadComparisonEditions(ids: readonly string[], signal: AbortSignal): Promise<EditionContext[]> {
+  return Promise.all(
+    ids.map(async id => {
+      try {
+        return await loadBibleEdition(id, { signal })
+      } catch (error) {
+        throw signal.aborted ? error : new Error(t('无法读取译本「{0}」，请重试。', [nameOf(id)]))
+      }
+    }),
+  )
+}
+
+/** Loads the editions of the saved choice. A failure is told when the operator opens the panel. */
+export async function loadChosenTranslations(): Promise<void> {
+  const ids = comparisonIds
+  if (!ids.length) return
+  const load = loadInTime(signal => loadComparisonEditions(ids, signal))
+  const [contexts, error] = await load.then(
+    loaded => [loaded, ''] as const,
+    failure => [[], interfaceErrorMessage(failure)] as const,
+  )
+  // The operator may have chosen others meanwhile.
+  if (comparisonIds !== ids) return
+  comparisonContexts = [...contexts]
+  comparisonLoadError = error
+}
+
+export function scriptureComparisonFor(
+  groups: readonly (readonly Verse[])[],
+  state?: ScriptureFrame,
+): Required<Pick<ScriptureFrame, 'scriptureTranslations' | 'scriptureComparisonLayout'>> {
+  if (Array.isArray(state?.scriptureTranslations)) {
+    return {
+      scriptureTranslations: state.scriptureTranslations,
+      scriptureComparisonLayout: normalizeScriptureComparisonLayout(state.scriptureComparisonLayout),
+    }
+  }
+  const primary = state ? scriptureVersionOf(state) : shell.bibleEdition?.id
+  return {
+    scriptureTranslations: compareScriptureEditions(groups, primary ?? '', comparisonContexts),
+    scriptureComparisonLayout: comparisonLayout,
+  }
+}
+
+/** The edition whose text the preview shows first. */
+function primaryEdition(): string | undefined {
+  const { preview, bibleEdition } = shell
+  return (preview.snapshot && scriptureVersionOf(preview.snapshot)) ?? bibleEdition?.id
+}
+
+/** The apply that runs; closing the panel ends it. */
+let applying: AbortController | undefined
+
+const panel = () => $<HTMLFormElement>('#scripture-version-panel')
+const choices = () => $<HTMLFieldSetElement>('#scripture-version-fields')
+const checkedIds = () =>
+  [...panel().querySelectorAll<HTMLInputElement>('[name="edition"]:checked')].map(({ value }) => value)
+
+function showStatus(text: string, state: 'working' | 'error' | '' = ''): void {
+  const line = $('#scripture-version-status')
+  setFeedbackState(line, text, text ? state : '')
+  line.hidden = !text
+}
+
+function showLayoutChoice(): void {
+  $('#scripture-version-layout').hidden = !checkedIds().length
+}
+
+function editionChoice(id: string, checked: boolean): HTMLElement {
+  const label = element('label', 'check')
+  const box = element('input')
+  box.type = 'checkbox'
+  box.name = 'edition'
+  box.value = id
+  box.checked = checked
+  label.append(box, nameOf(id))
+  return label
+}
+
+/** Fills the panel with what the preview shows now. */
+function fillPanel(): void {
+  const { snapshot } = shell.preview
+  const primary = primaryEdition()
+  const own = Array.isArray(snapshot?.scriptureTranslations) ? snapshot : undefined
+  const checked = own?.scriptureTranslations?.map(({ version }) => version) ?? comparisonIds
+  const layout = own ? normalizeScriptureComparisonLayout(own.scriptureComparisonLayout) : comparisonLayout
+  $('#scripture-version-note').textContent =
+    primary === shell.bibleEdition?.id ? t('应用后会记住此主译本的对照译本和排列方式。') : t('更改译本仅用于当前预览。')
+  $('#scripture-version-primary').textContent = nameOf(primary ?? '')
+  $('#scripture-version-editions').replaceChildren(
+    ...bibleEditions.filter(({ id }) => id !== primary).map(({ id }) => editionChoice(id, checked.includes(id))),
+  )
+  for (const choice of panel().querySelectorAll<HTMLInputElement>('[name="layout"]')) {
+    choice.checked = choice.value === layout
+  }
+  choices().disabled = false
+  showLayoutChoice()
+  showStatus(comparisonLoadError, 'error')
+}
+
+/** The choice holds from now on, for this page and the next. Fails when it cannot be saved. */
+function remember(choice: ComparisonChoice, contexts: EditionContext[]): void {
+  localState.setItem(scripturePreferenceKey(comparisonKey, shell.bibleEdition), JSON.stringify(choice))
+  comparisonIds = choice.ids
+  comparisonLayout = choice.layout
+  comparisonContexts = contexts
+  comparisonLoadError = ''
+}
+
+function closePanel(): void {
+  panel().hidePopover()
+  $('#scripture-versions').focus({ preventScroll: true })
+}
+
+async function apply(): Promise<void> {
+  if (applying) return
+  const { snapshot } = shell.preview
+  const primary = primaryEdition()
+  const ids = checkedIds()
+  const layout = normalizeScriptureComparisonLayout(new FormData(panel()).get('layout'))
+  const own = new AbortController()
+  applying = own
+  choices().disabled = true
+  showStatus(t('正在读取译本…'), 'working')
+  try {
+    const contexts = await loadInTime(signal => loadComparisonEditions(ids, signal), own.signal)
+    if (own.signal.aborted) return
+    if (shell.preview.snapshot !== snapshot) return showStatus('')
+    if (primary === shell.bibleEdition?.id) remember({ ids, layout }, contexts)
+    if (snapshot) {
+      shell.preview.snapshot = {
+        ...snapshot,
+        scriptureTranslations: compareScriptureEditions(snapshot.groups ?? [], primary ?? '', contexts),
+        scriptureComparisonLayout: layout,
+      }
+    }
+    closePanel()
+    operations.renderPreview()
+  } catch (error) {
+    if (!own.signal.aborted) showStatus(interfaceErrorMessage(error), 'error')
+  } finally {
+    if (applying === own) {
+      applying = undefined
+      choices().disabled = false
+    }
+  }
+}
+
+export function setupTranslations(): void {
+  const trigger = $<HTMLButtonElement>('#scripture-versions')
+  const form = panel()
+  anchorCommandPopover(trigger, form, { align: 'end' })
+  new ResizeObserver(() => placeCommandPopover(trigger, form, 'end')).observe(form)
+  form.addEventListener('beforetoggle', ({ newState }) => {
+    if (newState === 'open') return fillPanel()
+    applying?.abort()
+    applying = undefined
+  })
+  form.addEventListener('toggle', ({ newState }) => {
+    if (newState === 'open') $('#scripture-version-title').focus({ preventScroll: true })
+  })
+  form.addEventListener('change', showLayoutChoice)
+  form.addEventListener('submit', event => {
+    event.preventDefault()
+    void apply()
+  })
+  $('#scripture-version-cancel').addEventListener('click', closePanel)
+}
