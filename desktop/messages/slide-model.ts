@@ -179,4 +179,14 @@ export const slideModelMessages: MessageRows = {
     'Thank you for your time and your thoughts\nMay what we agreed on be done',
     '시간과 의견을 나누어 주셔서 감사합니다\n함께 정한 일이 모두 이루어지기를 바랍니다',
   ],
+
+  从上到下: ['從上到下', 'Top to bottom', '위에서 아래로'],
+  从下到上: ['從下到上', 'Bottom to top', '아래에서 위로'],
+  从左到右: ['從左到右', 'Left to right', '왼쪽에서 오른쪽으로'],
+  从右到左: ['從右到左', 'Right to left', '오른쪽에서 왼쪽으로'],
+  从左上到右下: ['從左上到右下', 'Top left to bottom right', '왼쪽 위에서 오른쪽 아래로'],
+  从右上到左下: ['從右上到左下', 'Top right to bottom left', '오른쪽 위에서 왼쪽 아래로'],
+  从左下到右上: ['從左下到右上', 'Bottom left to top right', '왼쪽 아래에서 오른쪽 위로'],
+  从右下到左上: ['從右下到左上', 'Bottom right to top left', '오른쪽 아래에서 왼쪽 위로'],
+  '径向（由中心向外）': ['放射狀（由中心向外）', 'Radial (from the center)', '방사형(가운데에서 바깥으로)'],
 }

@@ -1,0 +1,74 @@
+// The record of a table: its limits and its checks.
+import type { TableBorder, TableData, TableMerge } from '../table-types.ts'
+
+export const tableRowLimit = 20
+export const tableColumnLimit = 12
+const sizeLimit = 10_000
+const borderWidthLimit = 16
+
+type Unchecked<T> = { [Key in keyof T]?: unknown } | null | undefined
+
+const isListOf = (value: unknown, length: number): value is unknown[] => Array.isArray(value) && value.length === length
+
+function validSizes(sizes: unknown, limit: number): sizes is number[] {
+  return (
+    Array.isArray(sizes) &&
+    sizes.length >= 1 &&
+    sizes.length <= limit &&
+    sizes.every(size => typeof size === 'number' && size > 0 && size <= sizeLimit)
+  )
+}
+
+function readMerge(value: Unchecked<TableMerge>): TableMerge | undefined {
+  const { row, column, rowSpan, columnSpan } = value ?? {}
+  const numbers = [row, column, rowSpan, columnSpan]
+  return numbers.every(Number.isInteger) ? ({ row, column, rowSpan, columnSpan } as TableMerge) : undefined
+}
+
+/** Merges lie inside the grid, span two cells at least, and never meet. */
+export function validTableMerges(merges: unknown, rows: number, columns: number): merges is TableMerge[] {
+  if (!Array.isArray(merges) || merges.length > (rows * columns) / 2) return false
+  const covered = new Set<number>()
+  return merges.every((entry: Unchecked<TableMerge>) => {
+    const merge = readMerge(entry)
+    if (!merge) return false
+    const { row, column, rowSpan, columnSpan } = merge
+    if (row < 0 || column < 0 || rowSpan < 1 || columnSpan < 1 || rowSpan * columnSpan < 2) return false
+    if (row + rowSpan > rows || column + columnSpan > columns) return false
+    for (let y = row; y < row + rowSpan; y++) {
+      for (let x = column; x < column + columnSpan; x++) {
+        const slot = y * columns + x
+        if (covered.has(slot)) return false
+        covered.add(slot)
+      }
+    }
+    return true
+  })
+}
+
+export function validTableBorder(border: unknown): border is TableBorder {
+  const { mode, color, pattern, width } = (border ?? {}) as NonNullable<Unchecked<TableBorder>>
+  return (
+    ['grid', 'outline', 'horizontal', 'none'].some(known => known === mode) &&
+    typeof color === 'string' &&
+    /^#[\da-f]{6}$/i.test(color) &&
+    ['solid', 'dashed', 'dotted'].some(known => known === pattern) &&
+    typeof width === 'number' &&
+    width >= 1 &&
+    width <= borderWidthLimit
+  )
+}
+
+/** Says nothing about what the cells are filled with. */
+export function validTableData(data: unknown): data is TableData {
+  const { columns, rows, cells, merges, border } = (data ?? {}) as NonNullable<Unchecked<TableData>>
+  if (!validSizes(columns, tableColumnLimit) || !validSizes(rows, tableRowLimit)) return false
+  if (!isListOf(cells, rows.length) || !cells.every(row => isListOf(row, columns.length))) return false
+  const isCell = (cell: { kind?: unknown; text?: unknown } | null | undefined) =>
+    (cell?.kind === 'shape' || cell?.kind === 'text') && typeof cell.text === 'string'
+  return (
+    (cells as Parameters<typeof isCell>[0][][]).every(row => row.every(isCell)) &&
+    (merges === undefined || validTableMerges(merges, rows.length, columns.length)) &&
+    (border === undefined || validTableBorder(border))
+  )
+}
