@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
-import { startBrowser } from '../desktop/shell/chromium/browser.ts'
+import { type Browser, startBrowser } from '../desktop/shell/chromium/browser.ts'
 import { startProgram } from '../testing/program.ts'
 import type { Measure } from './measure.ts'
 
@@ -18,21 +18,26 @@ const emptyPainted = `new Promise(resolve => requestAnimationFrame(() => {
   requestAnimationFrame(() => resolve(performance.timeOrigin + performance.now()))
 }))`
 
+async function paintOf({ connection: { send, session } }: Browser): Promise<number> {
+  const page = (await send('Target.getTargets')).targetInfos.find(({ type }) => type === 'page')
+  const { sessionId } = await send('Target.attachToTarget', { targetId: page?.targetId ?? '', flatten: true })
+  const ask = session(sessionId, () => {})
+  for (;;) {
+    const options = { expression: emptyPainted, awaitPromise: true, returnByValue: true }
+    // Fails while the browser still replaces the document that it starts with.
+    const answer = await ask('Runtime.evaluate', options).catch(() => undefined)
+    if (answer) return answer.result.value
+  }
+}
+
 async function emptyPage(): Promise<number> {
   const profile = mkdtempSync(join(tmpdir(), 'empty-page-'))
   const start = Date.now()
   const browser = await startBrowser({ profile, headless: true, arguments: [] })
-  const { send, session } = browser.connection
-  const page = (await send('Target.getTargets')).targetInfos.find(({ type }) => type === 'page')
-  const { sessionId } = await send('Target.attachToTarget', { targetId: page?.targetId ?? '', flatten: true })
-  const { result } = await session(sessionId, () => {})('Runtime.evaluate', {
-    expression: emptyPainted,
-    awaitPromise: true,
-    returnByValue: true,
-  })
+  const painted = await paintOf(browser)
   await browser.close()
   rmSync(profile, { recursive: true, force: true, maxRetries: 10 })
-  return result.value - start
+  return painted - start
 }
 
 async function consolePage(): Promise<number> {
