@@ -10,7 +10,10 @@ import { isBuilt } from './build-state.mjs'
 export const root = join(dirname(fileURLToPath(import.meta.url)), '..')
 export const node = join(root, 'node_modules/node/bin', process.platform === 'win32' ? 'node.exe' : 'node')
 
+const { DISPLAY, WAYLAND_DISPLAY } = process.env
 const systemPackages = ['chromium', 'fonts-liberation', 'fonts-noto-cjk']
+// Shows the file and message dialogs.
+if (DISPLAY || WAYLAND_DISPLAY) systemPackages.push('zenity')
 
 /** Runs a program in the foreground; its own output says what went wrong, so nothing is added to it. */
 export function run(program, ...args) {

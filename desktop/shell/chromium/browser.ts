@@ -1,6 +1,15 @@
 // The browser process: found, started on its profile, spoken to over pipes, and gone when the host is.
 import { type ChildProcess, spawn } from 'node:child_process'
-import { accessSync, constants, mkdirSync, readFileSync, readlinkSync, rmSync } from 'node:fs'
+import {
+  accessSync,
+  constants,
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  readlinkSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs'
 import { delimiter, join } from 'node:path'
 import type { Readable, Writable } from 'node:stream'
 import { setTimeout as sleep } from 'node:timers/promises'
@@ -84,6 +93,14 @@ async function clearLeftovers(profile: string): Promise<void> {
     rmSync(join(profile, name), { force: true })
 }
 
+/** The browser offers to translate the pages of strangers; these are the program's own. */
+function writePreferences(profile: string): void {
+  const folder = join(profile, 'Default')
+  mkdirSync(folder, { recursive: true })
+  const file = join(folder, 'Preferences')
+  if (!existsSync(file)) writeFileSync(file, JSON.stringify({ translate: { enabled: false } }))
+}
+
 function stop(child: ChildProcess): void {
   try {
     // The browser leads a process group of its own.
@@ -96,13 +113,14 @@ function stop(child: ChildProcess): void {
 export async function startBrowser({ profile, headless, ...options }: BrowserOptions): Promise<Browser> {
   mkdirSync(profile, { recursive: true, mode: 0o700 })
   await clearLeftovers(profile)
+  writePreferences(profile)
   const child = spawn(
     findBrowser(),
     [
       ...commonArguments,
       `--user-data-dir=${profile}`,
       // Kiosk mode spares output windows the browser's notice about full screen.
-      ...(headless ? ['--headless=new', '--hide-scrollbars'] : ['--kiosk']),
+      ...(headless ? ['--headless=new', '--hide-scrollbars'] : ['--kiosk', '--enable-unsafe-extension-debugging']),
       ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
       ...options.arguments,
     ],

@@ -17,7 +17,8 @@ export interface ContentsOptions {
   /** The page's end of the bridge, as a script. */
   runtime: string
   preload: string | undefined
-  onZoom(): void
+  /** Zoom or sound has changed. */
+  onFit(): void
 }
 
 /** A page that the browser has made. */
@@ -128,11 +129,12 @@ export class Contents extends EventEmitter implements WebContents {
 
   setZoomFactor(factor: number): void {
     this.#zoomFactor = factor
-    this.#options.onZoom()
+    this.#options.onFit()
   }
 
   setAudioMuted(muted: boolean): void {
     this.#muted = muted
+    this.#options.onFit()
   }
 
   setWindowOpenHandler(handler: WindowOpenHandler): void {

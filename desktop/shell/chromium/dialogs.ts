@@ -2,10 +2,11 @@
 // control nobody could, so that they count as cancelled at once.
 import type { MessageDialogOptions, OpenDialogOptions, SaveDialogOptions, Shell } from '../api.ts'
 
-export interface ShownDialog {
-  kind: 'open' | 'save' | 'message' | 'error'
-  options: OpenDialogOptions | SaveDialogOptions | MessageDialogOptions | { title: string; content: string }
-}
+export type ShownDialog =
+  | { kind: 'open'; options: OpenDialogOptions }
+  | { kind: 'save'; options: SaveDialogOptions }
+  | { kind: 'message'; options: MessageDialogOptions }
+  | { kind: 'error'; options: { title: string; content: string } }
 
 /** A path, paths, or the number of the pressed button; null cancels. */
 export type DialogAnswer = string | string[] | number | null

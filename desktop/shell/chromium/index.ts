@@ -10,14 +10,16 @@ import type { Shell, WindowOptions } from '../api.ts'
 import { type Browser, startBrowser } from './browser.ts'
 import { createShellEvent } from './contents.ts'
 import { openControl } from './control.ts'
+import { showOnDesktop } from './desktop-dialogs.ts'
 import { createDialogs } from './dialogs.ts'
 import { shellFetch } from './fetch.ts'
 import { type InstanceLock, lockInstance } from './instance.ts'
 import { createMessages } from './messages.ts'
 import { createOrigins } from './origins.ts'
-import { followPages, type OpenPage } from './pages.ts'
+import { followPages } from './pages.ts'
 import { readScreens, Screens } from './screens.ts'
 import { createSecrets } from './secrets.ts'
+import { createTabs } from './tabs.ts'
 import { ChromiumWindow, type WindowSystem } from './window.ts'
 
 /** What the program's own pages may do without a question. */
@@ -44,33 +46,46 @@ export function createShell(options: ShellOptions): Shell {
   const windows = new Set<ChromiumWindow>()
   const opened: string[] = []
   const secret = randomBytes(8).toString('hex')
-  const dialogs = createDialogs(options.control !== undefined, undefined)
+  const dialogs = createDialogs(options.control !== undefined, options.headless ? undefined : showOnDesktop)
   const paths = { appData: process.env.XDG_CONFIG_HOME || join(homedir(), '.config'), userData: '', sessionData: '' }
   const userData = () => paths.userData || join(paths.appData, 'shell')
 
   let lock: InstanceLock | undefined
   let browser: Browser | undefined
-  let openPage: OpenPage | undefined
+  let system: WindowSystem | undefined
   let started: Promise<void> | undefined
   let quitting = false
 
   async function start(): Promise<void> {
     const route = await origins.listen()
-    browser = await startBrowser({
-      profile: join(paths.sessionData || userData(), 'chromium'),
-      headless: options.headless,
-      arguments: [route, ...options.arguments],
-    })
-    const { send } = browser.connection
-    openPage = followPages(browser.connection, secret)
+    const profile = join(paths.sessionData || userData(), 'chromium')
+    const { headless } = options
+    browser = await startBrowser({ profile, headless, arguments: [route, ...options.arguments] })
+    const { connection, ended } = browser
+    const { send } = connection
+    system = {
+      secret,
+      runtime: readFileSync(options.runtimeFile, 'utf8'),
+      messages,
+      origins,
+      screens,
+      browser: send,
+      tabs: headless ? undefined : createTabs(connection, join(profile, 'shell-extension')),
+      openPage: followPages(connection, secret),
+      opened: window => void windows.add(window),
+      closed(window) {
+        windows.delete(window)
+        if (windows.size === 0 && !quitting) app.emit('window-all-closed')
+      },
+    }
     send('Browser.grantPermissions', { permissions }).catch(() => {})
     const readDisplays = async () => screens.update(readScreens(await send('Emulation.getScreenInfos')))
-    const failed = browser.ended.then(words => Promise.reject(new Error(`Chromium ended at its start:\n${words}`)))
+    const failed = ended.then(words => Promise.reject(new Error(`Chromium ended at its start:\n${words}`)))
     await Promise.race([readDisplays(), failed])
     failed.catch(fail)
     setInterval(() => {
       readDisplays().catch(() => {})
-      if (!options.headless) for (const window of windows) window.follow()
+      if (!headless) for (const window of windows) window.follow()
     }, pollMs).unref()
   }
 
@@ -111,28 +126,6 @@ export function createShell(options: ShellOptions): Shell {
         }),
     )
     return (await Promise.all(answers)).every(Boolean)
-  }
-
-  const system: WindowSystem = {
-    headless: options.headless,
-    secret,
-    runtime: readFileSync(options.runtimeFile, 'utf8'),
-    messages,
-    origins,
-    screens,
-    browser: (...command) => {
-      if (!browser) throw new Error('The shell is not ready')
-      return browser.connection.send(...command)
-    },
-    openPage(bounds, window) {
-      if (!openPage) throw new Error('Windows can be made only when the shell is ready')
-      return openPage(bounds, window)
-    },
-    opened: window => void windows.add(window),
-    closed(window) {
-      windows.delete(window)
-      if (windows.size === 0 && !quitting) app.emit('window-all-closed')
-    },
   }
 
   /** Hands an address or a file to the desktop, if there is one. */
@@ -178,6 +171,7 @@ export function createShell(options: ShellOptions): Shell {
     },
     BrowserWindow: class extends ChromiumWindow {
       constructor(windowOptions: WindowOptions) {
+        if (!system) throw new Error('Windows can be made only when the shell is ready')
         super(system, windowOptions)
       }
     },

@@ -4,6 +4,7 @@ import type { Protocol } from 'devtools-protocol'
 import type { Rectangle } from '../api.ts'
 import type { Send } from './connection.ts'
 import type { PageTarget } from './contents.ts'
+import type { Tabs } from './tabs.ts'
 
 export interface Wanted {
   state: 'normal' | 'minimized' | 'fullscreen'
@@ -13,10 +14,12 @@ export interface Wanted {
   size: { width: number; height: number }
   scaleFactor: number
   zoom: number
+  muted: boolean
 }
 
 export interface PlacementOptions {
-  headless: boolean
+  /** Only on a real display. */
+  tabs: Tabs | undefined
   browser: Send
   page: Promise<PageTarget>
   wanted(): Wanted
@@ -62,17 +65,18 @@ function joined(task: () => Promise<void>): Joined {
 
 export interface Placement {
   update(): void
+  /** A new document starts without the zoom that the last one had. */
+  refit(): void
   /** Settles when the browser's window is where it was last wanted. */
   settled(): Promise<void>
   /** Looks whether the user has changed the window. */
   follow(): Promise<void>
 }
 
-export function createPlacement({ headless, browser, page, wanted, ...options }: PlacementOptions): Placement {
+export function createPlacement({ tabs, browser, page, wanted, ...options }: PlacementOptions): Placement {
   let placed: { state: string; bounds: string } | undefined
   let changes = 0
-  /** What the window's own frame takes from its size; known once it was measured at the page's natural size. */
-  let frame: { width: number; height: number } | undefined
+  let fitted: { zoom: number; muted: boolean } | undefined
 
   async function readWindow() {
     const { targetId } = await page
@@ -83,7 +87,7 @@ export function createPlacement({ headless, browser, page, wanted, ...options }:
 
   const place = joined(async () => {
     // Nobody sees the window, and moving it would hold up the page's first picture.
-    if (headless) await options.loaded()
+    if (!tabs) await options.loaded()
     const { windowId, state: current, bounds: currentBounds } = await readWindow()
     const { state, bounds } = wanted()
     const setBounds = (change: Protocol.Browser.Bounds) =>
@@ -101,34 +105,34 @@ export function createPlacement({ headless, browser, page, wanted, ...options }:
     options.onPlaced()
   })
 
-  /** The zoom is the window's own: its page gets the size that fills it at that zoom. */
   const fit = joined(async () => {
-    const { send } = await page
-    const { zoom, scaleFactor, size } = wanted()
-    if (!headless && zoom === 1) {
-      await send('Emulation.clearDeviceMetricsOverride')
+    const { targetId, send } = await page
+    const { zoom, muted, scaleFactor, size } = wanted()
+    if (tabs) {
+      if (muted !== (fitted?.muted ?? false)) await tabs.setMuted(targetId, muted)
+      if (zoom !== (fitted?.zoom ?? 1)) await tabs.setZoom(targetId, zoom)
+      fitted = { zoom, muted }
       return
     }
     // Without a display the page fills its whole window, which has no frame then.
-    if (!headless) frame ??= await measureFrame(send)
     await send('Emulation.setDeviceMetricsOverride', {
-      width: Math.round((size.width - (frame?.width ?? 0)) / zoom),
-      height: Math.round((size.height - (frame?.height ?? 0)) / zoom),
+      width: Math.round(size.width / zoom),
+      height: Math.round(size.height / zoom),
       deviceScaleFactor: scaleFactor * zoom,
       mobile: false,
     })
   })
-
-  async function measureFrame(send: Send): Promise<{ width: number; height: number }> {
-    const expression = '({ width: outerWidth - innerWidth, height: outerHeight - innerHeight })'
-    return (await send('Runtime.evaluate', { expression, returnByValue: true })).result.value
-  }
 
   return {
     update() {
       changes++
       fit.ask()
       place.ask()
+    },
+    refit() {
+      if (!fitted) return
+      fitted.zoom = 1
+      fit.ask()
     },
     settled: place.done,
     async follow() {
@@ -140,7 +144,6 @@ export function createPlacement({ headless, browser, page, wanted, ...options }:
       if (state === placed.state && !isMoved) return
       placed = { state, bounds: isMoved ? JSON.stringify(bounds) : placed.bounds }
       options.onChanged(state, isMoved ? bounds : JSON.parse(placed.bounds))
-      fit.ask()
     },
   }
 }

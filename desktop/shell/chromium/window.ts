@@ -9,13 +9,15 @@ import type { Messages } from './messages.ts'
 import type { Origins } from './origins.ts'
 import { createPlacement, type Placement, type Wanted } from './placement.ts'
 import type { Screens } from './screens.ts'
+import type { Tabs } from './tabs.ts'
 
 const leaveTimeoutMs = 3000
 const defaultSize = { width: 800, height: 600 }
 
 /** What a window needs from the layer. */
 export interface WindowSystem {
-  readonly headless: boolean
+  /** Only on a real display. */
+  readonly tabs: Tabs | undefined
   readonly secret: string
   readonly runtime: string
   readonly messages: Messages
@@ -80,12 +82,13 @@ export class ChromiumWindow extends EventEmitter implements ShellWindow {
       secret: system.secret,
       runtime: system.runtime,
       preload: options.webPreferences?.preload,
-      onZoom: () => this.#placement.update(),
+      onFit: () => this.#placement.update(),
     })
+    this.webContents.on('loaded', () => this.#placement.refit())
     system.opened(this)
     this.#page = system.openPage(this.#bounds, this)
     this.#placement = createPlacement({
-      headless: system.headless,
+      tabs: system.tabs,
       browser: system.browser,
       page: this.#page,
       wanted: () => this.#wanted(),
@@ -140,7 +143,7 @@ export class ChromiumWindow extends EventEmitter implements ShellWindow {
   }
 
   focus(): void {
-    if (!this.#system.headless) this.webContents.command('Page.bringToFront').catch(() => {})
+    if (this.#system.tabs) this.webContents.command('Page.bringToFront').catch(() => {})
   }
 
   minimize(): void {
@@ -263,6 +266,7 @@ export class ChromiumWindow extends EventEmitter implements ShellWindow {
       size: { width, height },
       scaleFactor: this.#system.screens.getDisplayMatching(this.#bounds).scaleFactor,
       zoom: this.webContents.zoomFactor,
+      muted: this.webContents.muted,
     }
   }
 
