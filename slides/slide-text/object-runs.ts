@@ -1,0 +1,70 @@
+// The text of objects and table cells: its paragraphs, the flat list of runs that is edited, and list markers.
+import type { ListStyle, Paragraph, TextFields, TextRun } from '../types.ts'
+import { joinedText } from './runs.ts'
+
+type ParagraphFields = Omit<Paragraph, 'runs'>
+
+/** A run of the flat list, in which a run of one line break stands between two paragraphs. */
+export interface FlatRun extends TextRun {
+  _paragraph?: ParagraphFields
+}
+
+export const hasVisibleText = ({ runs }: Paragraph): boolean => runs.some(run => run.text?.trim())
+
+const paragraphsText = (paragraphs: readonly Paragraph[]) =>
+  paragraphs.map(({ runs }) => runs.map(run => run.text ?? '').join('')).join('\n')
+
+/** The paragraphs that count: they spell the object's text, which a clock or another hand may have changed. */
+export function validParagraphs({ text, paragraphs }: TextFields): Paragraph[] | undefined {
+  return paragraphs && paragraphsText(paragraphs) === (text ?? '') ? paragraphs : undefined
+}
+
+export function objectTextRuns(element: TextFields): FlatRun[] {
+  const paragraphs = validParagraphs(element)
+  if (!paragraphs) return [{ text: element.text ?? '' }]
+  return paragraphs.flatMap(({ runs, ..._paragraph }, index) => [
+    ...(index > 0 ? [{ text: '\n', _paragraph }] : []),
+    ...runs.map(run => ({ ...structuredClone(run), text: run.text ?? '', _paragraph })),
+  ])
+}
+
+export function writeObjectRuns(element: TextFields, runs: readonly FlatRun[]): void {
+  const paragraphs: Paragraph[] = []
+  for (const { _paragraph, ...run } of runs) {
+    for (const [index, text] of run.text.split('\n').entries()) {
+      if (index > 0 || paragraphs.length === 0) paragraphs.push({ ...structuredClone(_paragraph), runs: [] })
+      if (text) paragraphs.at(-1)!.runs.push({ ...structuredClone(run), text })
+    }
+  }
+  element.text = joinedText(runs)
+  element.paragraphs = paragraphs.length > 0 ? paragraphs : [{ runs: [{ text: '' }] }]
+}
+
+export function listMarker(list: ListStyle | undefined, index: number): string {
+  if (list === 'ordered') return `${index + 1}.`
+  return list === 'unordered' ? '•' : ''
+}
+
+/** The list that the text shows, be it set here or written by the program that the text comes from. */
+export function objectListStyle({ style, paragraphs }: TextFields): ListStyle {
+  if (style?.list) return style.list
+  const bullet = paragraphs?.find(paragraph => paragraph.bullet)?.bullet
+  if (!bullet) return 'none'
+  return /[\p{L}\p{N}]/u.test(bullet) ? 'ordered' : 'unordered'
+}
+
+export const startsWithBullet = ({ bullet, runs }: Paragraph): boolean => !!bullet && runs[0]?.text === `${bullet} `
+
+/** Takes the markers out of the text, so that a list chosen here doesn't show them twice. */
+export function clearImportedListMarkers(element: TextFields): boolean {
+  const marked = element.paragraphs?.filter(startsWithBullet) ?? []
+  for (const paragraph of marked) {
+    const { indent = 0, marginLeft = 0 } = paragraph
+    paragraph.runs.shift()
+    if (indent < 0) paragraph.marginLeft = Math.max(0, marginLeft + indent)
+    delete paragraph.bullet
+    delete paragraph.indent
+  }
+  if (marked.length > 0) element.text = paragraphsText(element.paragraphs!)
+  return marked.length > 0
+}
