@@ -2,7 +2,8 @@
 // parts and joined emoji are one character each.
 
 /** Latin, Chinese, kana and whole Korean syllables: every code unit is a character, without a look at the rest. */
-const plainText = /^[\t\n -~\xa0-\u02ff\u2010-\u2027\u2030-\u205e\u3000-\u3029\u3030-\u3098\u309b-\u9fff\uac00-\ud7a3\uff00-\uff9d]*$/
+const plainText =
+  /^[\t\n -~\xa0-\u02ff\u2010-\u2027\u2030-\u205e\u3000-\u3029\u3030-\u3098\u309b-\u9fff\uac00-\ud7a3\uff00-\uff9d]*$/
 
 let segmenter: Intl.Segmenter | undefined
 

@@ -94,9 +94,7 @@ export function createLineFlow(ctx: TextContext, wraps: boolean, startLine: (isF
     let first = 0
     while (first < ends.length) {
       const start = ends[first - 1] ?? 0
-      let { next, advance } = isFull
-        ? { next: first, advance: 0 }
-        : measureFitting(text, ends, first, look.style.size)
+      let { next, advance } = isFull ? { next: first, advance: 0 } : measureFitting(text, ends, first, look.style.size)
       if (next === first) {
         const token = text.slice(start, ends[first])
         if (dropsSpaces && !token.trim()) {

@@ -129,12 +129,13 @@ export function textLines(ctx: TextContext, element: TextBox): TextLayout {
     for (const [index, run] of paragraph.runs.entries()) {
       const runStyle = overlayStyle(style, run.style)
       const look = { style: runStyle, canvasFont: setFont(runStyle), lineHeight: heightOf(runStyle) }
-      const text = imported && runStyle.caps === 'all' ? run.text.toUpperCase() : run.text
+      const plain = run.text.replaceAll('\r', '')
+      const text = imported && runStyle.caps === 'all' ? plain.toUpperCase() : plain
       if (imported && hangsBullet && index === 0) {
         flow.addMarker(text, Math.max(-firstIndent, ctx.measureText(text).width), look)
         continue
       }
-      for (const [rowIndex, row] of text.split(/\r?\n/).entries()) {
+      for (const [rowIndex, row] of text.split('\n').entries()) {
         if (rowIndex > 0) flow.breakLine()
         if (imported) addImportedRow(ctx, flow, row, look, { wraps, tabInterval: paragraph.pptxTabInterval })
         else flow.addText(row, characterEnds(row), look)

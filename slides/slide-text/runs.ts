@@ -9,7 +9,10 @@ export interface Run {
 export const joinedText = (runs: readonly Run[]): string => runs.map(run => run.text).join('')
 
 /** The pieces of the runs inside a range, as copies. */
-export function runsInSelection<T extends Run>(runs: readonly T[], { start, end }: { start: number; end: number }): T[] {
+export function runsInSelection<T extends Run>(
+  runs: readonly T[],
+  { start, end }: { start: number; end: number },
+): T[] {
   const pieces: T[] = []
   let runStart = 0
   for (const run of runs) {
