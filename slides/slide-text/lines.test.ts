@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createTextContext } from '../../testing/text-context.ts'
-import { positionedTextLines, textLines } from '../slide-text.ts'
+import { textLines } from '../slide-text.ts'
 import type { Paragraph, TextFields } from '../types.ts'
 
 /** 20 px text is 10 wide for each character; a width of 100 holds ten. */
