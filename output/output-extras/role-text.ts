@@ -8,7 +8,7 @@ import type { Verse } from '../../scripture/types.ts'
 import type { PresentationState } from '../../slides/presentation-state.ts'
 import { bodyRevealCount, slideAtStep, slideRevealCount } from '../../slides/sermon-outline.ts'
 import { animationTimeline, elementAnimationFrame } from '../../slides/slide-animation.ts'
-import { readSlide } from '../../slides/slide-geometry.ts'
+import { activeObjects, readSlide } from '../../slides/slide-geometry.ts'
 import type { Slide, SlideObject, SteppedSlide } from '../../slides/types.ts'
 import type { LiveState } from '../live-state.ts'
 import { lyricPages, lyricSections, selectedLyricPage } from '../stage.ts'
@@ -41,11 +41,12 @@ function slideText(slide: SteppedSlide): string {
     : undefined
   const isVisible = (target = '') => states?.get(target)?.opacity !== 0
   const isObjectPage = slide.sourceMode === 'elements'
-  const objects = [...(isObjectPage ? (slide.elements ?? []) : []), ...(slide.overlays ?? [])]
   const body = isObjectPage || !isVisible('base:body') ? '' : (slide.visibleBody ?? slide.body)
   return joinLines([
     body,
-    ...objects.filter(object => object.kind === 'text' && !object.hidden && isVisible(object.id)).map(objectText),
+    ...activeObjects(slide)
+      .filter(object => object.kind === 'text' && !object.hidden && isVisible(object.id))
+      .map(objectText),
   ])
 }
 

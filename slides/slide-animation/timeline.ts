@@ -37,7 +37,7 @@ export function animationTargets(slide: Slide | undefined): AnimationTarget[] {
     if (slide.image) targets.push({ id: 'base:image', name: '页面图片', base: true })
   }
   for (const object of activeObjects(slide)) {
-    if (typeof object.id === 'string' && !object.hidden) targets.push(object as SlideObject & { id: string })
+    if (typeof object.id === 'string' && object.hidden !== true) targets.push(object as SlideObject & { id: string })
   }
   return targets
 }
