@@ -25,6 +25,7 @@ export const pageModules: Record<string, string> = {
   countdown: 'media/countdown.ts',
   reminders: 'media/reminders.ts',
   presentations: 'presentations/presentations.ts',
+  'slide-objects': 'slides/slide-objects.ts',
   'slide-geometry': 'slides/slide-geometry.ts',
   'slide-groups': 'slides/slide-groups.ts',
   'slide-fonts': 'slides/slide-fonts.ts',

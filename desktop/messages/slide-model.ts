@@ -180,6 +180,37 @@ export const slideModelMessages: MessageRows = {
     '시간과 의견을 나누어 주셔서 감사합니다\n함께 정한 일이 모두 이루어지기를 바랍니다',
   ],
 
+  '文档资料无效：请确认名称和页数（1–500 页）。': [
+    '文件資料無效：請確認名稱和頁數（1–500 頁）。',
+    'Invalid document: check its name and its number of pages (1–500).',
+    '문서 자료가 올바르지 않습니다. 이름과 페이지 수(1–500페이지)를 확인하세요.',
+  ],
+  '文档页面比例无效。': [
+    '文件頁面比例無效。',
+    'The document’s page ratio is invalid.',
+    '문서의 페이지 비율이 올바르지 않습니다.',
+  ],
+  '文档分组资料无效。': [
+    '文件群組資料無效。',
+    'The document’s groups are invalid.',
+    '문서의 그룹 자료가 올바르지 않습니다.',
+  ],
+  '待播清单版本无效。': [
+    '待播清單版本無效。',
+    'The version of the play order is invalid.',
+    '재생 목록의 버전이 올바르지 않습니다.',
+  ],
+  '待播清单资料无效。': ['待播清單資料無效。', 'The play order is invalid.', '재생 목록 자료가 올바르지 않습니다.'],
+  '待播清单资料不完整，请重新导出文档包。': [
+    '待播清單資料不完整，請重新匯出文件包。',
+    'The play order is incomplete. Export the document package again.',
+    '재생 목록 자료에 빠진 부분이 있습니다. 문서 패키지를 다시 내보내세요.',
+  ],
+  '第 {0} 页资料不完整，请重新导出文档包。': [
+    '第 {0} 頁資料不完整，請重新匯出文件包。',
+    'Page {0} is incomplete. Export the document package again.',
+    '{0}페이지 자료에 빠진 부분이 있습니다. 문서 패키지를 다시 내보내세요.',
+  ],
   从上到下: ['從上到下', 'Top to bottom', '위에서 아래로'],
   从下到上: ['從下到上', 'Bottom to top', '아래에서 위로'],
   从左到右: ['從左到右', 'Left to right', '왼쪽에서 오른쪽으로'],

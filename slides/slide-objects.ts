@@ -1,0 +1,2 @@
+// The objects of a page, and the check of whole documents.
+export { validateSlideDocument } from './slide-objects/document-check.ts'
