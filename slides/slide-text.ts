@@ -1,8 +1,8 @@
 // Text on slides: its runs, its layout in lines, and whether and how it fits its box.
-export { characterEnds, splitCharacters, startsRightToLeft } from './slide-text/characters.ts'
+export { characterEnds, lineBreakEnds, splitCharacters, startsRightToLeft } from './slide-text/characters.ts'
 export { importedTextCollisions } from './slide-text/collisions.ts'
 export { fitImportedTextAbove, fittedObjectText, objectTextOverflow, type TextOverflow } from './slide-text/fitting.ts'
-export type { LineRun, TextLine } from './slide-text/line-flow.ts'
+export { createLineFlow, type LineRun, type TextLine } from './slide-text/line-flow.ts'
 export { type TextLayout, textLines } from './slide-text/lines.ts'
 export { type LinkContext, recordTextLink, type SlideLinkRegion } from './slide-text/links.ts'
 export { isVerticalLayout, measureObjectText, type TextMeasure } from './slide-text/measure.ts'

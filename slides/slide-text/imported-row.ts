@@ -1,5 +1,4 @@
 // One row of an imported run on its way into the lines: words stay whole, tabs and wide gaps keep their places.
-import { characterEnds } from './characters.ts'
 import type { LineFlow, RunLook } from './line-flow.ts'
 import type { TextContext } from './text-style.ts'
 import { tokenEnds } from './tokens.ts'
@@ -40,6 +39,6 @@ export function addImportedRow(
   for (const [index, part] of parts.entries()) {
     const width = index % 2 ? gapWidth(part) : undefined
     if (width !== undefined && flow.addGap(part, width, look)) continue
-    flow.addText(part, tokenEnds(part, wraps), look, { dropsSpaces: wraps, charactersOf: characterEnds })
+    flow.addText(part, tokenEnds(part, wraps), look, { dropsSpaces: wraps })
   }
 }

@@ -1,5 +1,6 @@
 // Breaks the text of one paragraph into lines. Neighbours of one run on one line stay one piece, measured and
 // drawn together: letters that join or move closer need their neighbours.
+import { characterEnds } from './characters.ts'
 import type { FullTextStyle, TextContext } from './text-style.ts'
 
 export interface LineRun extends FullTextStyle {
@@ -88,7 +89,7 @@ export function createLineFlow(ctx: TextContext, wraps: boolean, startLine: (isF
     text: string,
     tokenEnds: readonly number[],
     look: RunLook,
-    { dropsSpaces = false, charactersOf }: { dropsSpaces?: boolean; charactersOf?(token: string): number[] } = {},
+    { dropsSpaces = false }: { dropsSpaces?: boolean } = {},
   ): void {
     let ends = tokenEnds
     let first = 0
@@ -107,7 +108,7 @@ export function createLineFlow(ctx: TextContext, wraps: boolean, startLine: (isF
           breakLine()
           continue
         }
-        const characters = charactersOf?.(token) ?? []
+        const characters = characterEnds(token)
         if (characters.length > 1) {
           ends = [...ends.slice(0, first), ...characters.map(end => start + end), ...ends.slice(first + 1)]
           continue

@@ -1,7 +1,7 @@
 // Lays the text of an object out into lines. Own text may break after every character; imported text keeps the
 // habits of the program that it comes from: whole words, tabs, hanging bullets, spacing, columns.
 import type { Insets, Paragraph } from '../types.ts'
-import { characterEnds, startsRightToLeft } from './characters.ts'
+import { lineBreakEnds, startsRightToLeft } from './characters.ts'
 import { columnFrame, fillColumns } from './columns.ts'
 import { addImportedRow } from './imported-row.ts'
 import { createLineFlow, type TextLine } from './line-flow.ts'
@@ -138,7 +138,7 @@ export function textLines(ctx: TextContext, element: TextBox): TextLayout {
       for (const [rowIndex, row] of text.split('\n').entries()) {
         if (rowIndex > 0) flow.breakLine()
         if (imported) addImportedRow(ctx, flow, row, look, { wraps, tabInterval: paragraph.pptxTabInterval })
-        else flow.addText(row, characterEnds(row), look)
+        else flow.addText(row, lineBreakEnds(row), look)
       }
     }
     const { lines } = flow

@@ -12,7 +12,7 @@ const wrappedTokens = new RegExp(
     `[\\p{Script=Han}\\p{Script=Hiragana}\\p{Script=Katakana}\\p{Script=Hangul}][${closingMarks}]*`,
     `(?:\\p{Sc}?\\d{1,3}(?:,\\d{3})+(?!\\d)(?:\\.\\d+)?|${wordLetter}+(?:[.'’_-]${wordLetter}+)*)[${wordMarks}]*`,
     // Letters that join change their shapes where a word is cut.
-    '\\p{Script_Extensions=Arabic}+',
+    `\\p{Script_Extensions=Arabic}+[${wordMarks}]*`,
     '.',
   ].join('|'),
   'gsu',
