@@ -1,23 +1,14 @@
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
-import { closeBrowser, type PartPage } from '../testing/browser.ts'
-import { openOutput, passTime } from '../testing/output-page.ts'
+import { expect, test } from 'vitest'
+import { eachOutput, passTime } from '../testing/output-page.ts'
 import type * as Part from '../testing/output-part.ts'
 
 declare const part: typeof Part
 
-let opened: PartPage
 let page: Page
-
-beforeEach(async () => {
-  opened = await openOutput()
-  page = opened.page
+eachOutput(opened => {
+  page = opened
 })
-afterEach(async () => {
-  expect(opened.errors).toEqual([])
-  await opened.close()
-})
-afterAll(closeBrowser)
 
 const send = (title: string) =>
   page.evaluate(title => void part.operations.sendFrame({ kind: 'quick-page', title, text: '' }).catch(() => {}), title)

@@ -1,19 +1,16 @@
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { Verse } from '../scripture/types.ts'
-import { closeBrowser, type PartPage } from '../testing/browser.ts'
-import { openOutput, passTime, storedLive } from '../testing/output-page.ts'
+import { eachOutput, passTime, storedLive } from '../testing/output-page.ts'
 import type * as Part from '../testing/output-part.ts'
 
 declare const part: typeof Part
 
-let opened: PartPage
 let page: Page
 
 /** An edition of thirty verses, three of them selected. */
-beforeEach(async () => {
-  opened = await openOutput()
-  page = opened.page
+eachOutput(async opened => {
+  page = opened
   await page.evaluate(() => {
     part.shell.bibleEdition = { id: 'cuvs', title: '', language: 'zh-CN', file: '', sha256: '', revision: 6 }
     part.shell.verses = Array.from({ length: 30 }, (_, index) => {
@@ -23,11 +20,6 @@ beforeEach(async () => {
   })
   await select(0, 2)
 })
-afterEach(async () => {
-  expect(opened.errors).toEqual([])
-  await opened.close()
-})
-afterAll(closeBrowser)
 
 const select = (from: number, to: number) =>
   page.evaluate(

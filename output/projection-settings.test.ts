@@ -1,24 +1,16 @@
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
-import { closeBrowser, type PartPage } from '../testing/browser.ts'
-import { openOutput } from '../testing/output-page.ts'
+import { expect, test } from 'vitest'
+import { eachOutput } from '../testing/output-page.ts'
 import type * as Part from '../testing/output-part.ts'
 
 declare const part: typeof Part
 
-let opened: PartPage
 let page: Page
 
-beforeEach(async () => {
-  opened = await openOutput()
-  page = opened.page
+eachOutput(async opened => {
+  page = opened
   await page.click('#projection-settings-button')
 })
-afterEach(async () => {
-  expect(opened.errors).toEqual([])
-  await opened.close()
-})
-afterAll(closeBrowser)
 
 const box = (name: string) => page.locator('.display-row', { hasText: name }).locator('input')
 const role = (name: string) => page.locator('.display-row', { hasText: name }).locator('select')

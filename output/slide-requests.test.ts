@@ -1,29 +1,21 @@
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
-import { closeBrowser, type PartPage } from '../testing/browser.ts'
-import { openOutput, passTime, storedLive } from '../testing/output-page.ts'
+import { expect, test } from 'vitest'
+import { eachOutput, passTime, storedLive } from '../testing/output-page.ts'
 import type * as Part from '../testing/output-part.ts'
 import type { OutputMessage } from './messages.ts'
 
 declare const part: typeof Part
 
-let opened: PartPage
 let page: Page
 
-beforeEach(async () => {
-  opened = await openOutput()
-  page = opened.page
+eachOutput(async opened => {
+  page = opened
   await page.evaluate(() => {
     const slide = { kind: 'presentation', deckId: 'd', revision: 'r', title: '信息', page: 1, pages: 2 } as const
     void part.operations.sendFrame({ ...slide, revealCounts: [2, 1] })
   })
   await passTime(page, 300)
 })
-afterEach(async () => {
-  expect(opened.errors).toEqual([])
-  await opened.close()
-})
-afterAll(closeBrowser)
 
 /** What an output window says; by default the first one, about the frame on air. */
 async function say(message: Partial<OutputMessage>): Promise<void> {

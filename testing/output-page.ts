@@ -2,8 +2,9 @@
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import type { Page } from 'playwright-core'
+import { afterAll, afterEach, beforeEach, expect } from 'vitest'
 import type { LiveState } from '../output/live-state.ts'
-import { openPart, type PartPage } from './browser.ts'
+import { closeBrowser, openPart, type PartPage } from './browser.ts'
 import type * as Part from './output-part.ts'
 
 declare const part: typeof Part
@@ -39,6 +40,20 @@ export async function openOutput(stored?: LiveState): Promise<PartPage> {
     part.startOperatorMonitor()
   }, stored)
   return opened
+}
+
+/** Opens it anew for every test of the file, and holds each to a page without errors. */
+export function eachOutput(opened: (page: Page) => unknown): void {
+  let part: PartPage
+  beforeEach(async () => {
+    part = await openOutput()
+    await opened(part.page)
+  })
+  afterEach(async () => {
+    expect(part.errors).toEqual([])
+    await part.close()
+  })
+  afterAll(closeBrowser)
 }
 
 /** Messages between windows travel in real time, so the clock moves in small steps. */

@@ -1,24 +1,15 @@
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { HymnFrame } from '../../hymns/types.ts'
-import { closeBrowser, type PartPage } from '../../testing/browser.ts'
-import { openOutput, passTime, storedLive } from '../../testing/output-page.ts'
+import { eachOutput, passTime, storedLive } from '../../testing/output-page.ts'
 import type * as Part from '../../testing/output-part.ts'
 
 declare const part: typeof Part
 
-let opened: PartPage
 let page: Page
-
-beforeEach(async () => {
-  opened = await openOutput()
-  page = opened.page
+eachOutput(opened => {
+  page = opened
 })
-afterEach(async () => {
-  expect(opened.errors).toEqual([])
-  await opened.close()
-})
-afterAll(closeBrowser)
 
 async function push(): Promise<void> {
   await page.click('#push')
