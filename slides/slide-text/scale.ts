@@ -9,20 +9,20 @@ function scaleFields<T extends object>(record: T, fields: readonly (keyof T)[], 
   }
 }
 
-function scaleStyle(style: TextStyle | undefined, ratio: number): void {
-  if (!style) return
-  if (style.size && style.size > 0) style.size = Math.round(style.size * ratio * 100) / 100
-  scaleFields(style, ['lineHeightPx', 'letterSpacing'], ratio)
+/** A new record: several runs may share one style. */
+function scaledStyle(style: TextStyle, ratio: number): TextStyle {
+  const scaled = { ...style }
+  if (scaled.size && scaled.size > 0) scaled.size = Math.round(scaled.size * ratio * 100) / 100
+  scaleFields(scaled, ['lineHeightPx', 'letterSpacing'], ratio)
+  return scaled
 }
 
 /** Changes all sizes and distances of the text in place, but not its insets. */
 export function scaleObjectText(element: TextFields, ratio: number): void {
-  element.style = { ...element.style, size: element.style?.size || defaultTextSize }
-  scaleStyle(element.style, ratio)
+  element.style = scaledStyle({ ...element.style, size: element.style?.size || defaultTextSize }, ratio)
   scaleFields(element, ['pdfBaseline'], ratio)
   for (const paragraph of element.paragraphs ?? []) {
     scaleFields(paragraph, ['spaceBefore', 'spaceAfter', 'marginLeft', 'marginRight', 'indent'], ratio)
-    scaleStyle(paragraph.style, ratio)
-    for (const run of paragraph.runs) scaleStyle(run.style, ratio)
+    for (const part of [paragraph, ...paragraph.runs]) if (part.style) part.style = scaledStyle(part.style, ratio)
   }
 }

@@ -1,0 +1,106 @@
+import { expect, test } from 'vitest'
+import {
+  clearImportedListMarkers,
+  formatTextRange,
+  objectListStyle,
+  objectTextRuns,
+  replaceTextRuns,
+  runsInSelection,
+  validBodyRuns,
+  writeObjectRuns,
+} from '../slide-text.ts'
+import type { PageTextRun, Slide, TextFields } from '../types.ts'
+
+const bold = (text: string): PageTextRun => ({ text, bold: true })
+const plain = (text: string): PageTextRun => ({ text })
+
+test('a range is cut out of the runs it touches', () => {
+  const runs = [bold('abc'), plain('def')]
+  const red = (run: PageTextRun) => ({ ...run, color: '#ff0000' })
+  expect(formatTextRange(runs, 1, 4, red)).toEqual([bold('a'), red(bold('bc')), red(plain('d')), plain('ef')])
+  expect(formatTextRange(runs, 0, 3, () => undefined)).toEqual([plain('def')])
+  expect(formatTextRange(runs, 6, 9, red)).toEqual(runs)
+  expect(runsInSelection(runs, { start: 2, end: 5 })).toEqual([bold('c'), plain('de')])
+  expect(runs).toEqual([bold('abc'), plain('def')])
+})
+
+test.each<[string, PageTextRun[], string, PageTextRun[]]>([
+  ['typing where two runs meet', [bold('ab'), plain('cd')], 'abXcd', [bold('ab'), bold('X'), plain('cd')]],
+  ['typing before everything', [bold('ab'), plain('cd')], 'Xabcd', [bold('X'), bold('ab'), plain('cd')]],
+  ['another text', [bold('ab'), plain('cd')], 'xyz', [bold('xyz')]],
+  ['a repeated letter', [plain('a'), bold('a')], 'aaa', [plain('a'), bold('a'), bold('a')]],
+  ['taking out', [bold('ab'), plain('cd')], 'ad', [bold('a'), plain('d')]],
+  ['one emoji for another', [bold('a😀b')], 'a😁b', [bold('a'), bold('😁'), bold('b')]],
+  ['a rare Han character for another', [plain('𠮷野')], '𠮸野', [plain('𠮸'), plain('野')]],
+  [
+    'an accent on the letter before',
+    [bold('cafe'), plain('s')],
+    'cafe\u0301s',
+    [bold('caf'), bold('e\u0301'), plain('s')],
+  ],
+  ['text where there was none', [], 'a', [plain('a')]],
+])('new text keeps the look of the old: %s', (_, runs, text, expected) => {
+  expect(replaceTextRuns(runs, text)).toEqual(expected)
+})
+
+test('the text of an object can be edited as one list of runs', () => {
+  const element: TextFields = {
+    text: 'one\ntwo',
+    paragraphs: [
+      { indent: 1, runs: [{ text: 'one', style: { weight: '700' } }] },
+      { indent: 2, runs: [{ text: 'two' }] },
+    ],
+  }
+  const before = structuredClone(element)
+  const runs = objectTextRuns(element)
+  expect(runs.map(run => run.text)).toEqual(['one', '\n', 'two'])
+  writeObjectRuns(element, runs)
+  expect(element).toEqual(before)
+  writeObjectRuns(element, replaceTextRuns(runs, 'one\nnew\ntwo'))
+  expect(element.text).toBe('one\nnew\ntwo')
+  expect(element.paragraphs?.map(({ indent }) => indent)).toEqual([1, 2, 2])
+
+  expect(objectTextRuns({ ...element, text: '12:30' })).toEqual([{ text: '12:30' }])
+  writeObjectRuns(element, [])
+  expect(element).toMatchObject({ text: '', paragraphs: [{ runs: [{ text: '' }] }] })
+})
+
+test('the markers of an imported list leave its text when another list is chosen', () => {
+  const element: TextFields = {
+    text: '• one\nplain',
+    paragraphs: [
+      { bullet: '•', indent: -20, marginLeft: 30, runs: [{ text: '• ' }, { text: 'one' }] },
+      { indent: 5, runs: [{ text: 'plain' }] },
+    ],
+  }
+  expect(objectListStyle(element)).toBe('unordered')
+  expect(objectListStyle({ paragraphs: [{ bullet: 'a)', runs: [] }] })).toBe('ordered')
+  expect(clearImportedListMarkers(element)).toBe(true)
+  expect(element).toEqual({
+    text: 'one\nplain',
+    paragraphs: [
+      { marginLeft: 10, runs: [{ text: 'one' }] },
+      { indent: 5, runs: [{ text: 'plain' }] },
+    ],
+  })
+  expect(clearImportedListMarkers(element)).toBe(false)
+})
+
+test('the runs of a page count only while they spell its text, and only with what is known of them', () => {
+  const page = (bodyRuns: unknown) => ({ body: '神爱', bodyRuns }) as Slide
+  const run = {
+    text: '神',
+    bold: true,
+    italic: 'yes',
+    color: '#FF0000',
+    highlight: 'red',
+    font: 'x'.repeat(201),
+    size: 9,
+  }
+  expect(validBodyRuns(page([run, { text: '爱' }]))).toEqual([
+    { text: '神', bold: true, color: '#FF0000' },
+    { text: '爱' },
+  ])
+  for (const runs of [[run, { text: '世' }], [run, null], 'runs', undefined])
+    expect(validBodyRuns(page(runs))).toBeUndefined()
+})
