@@ -8,6 +8,7 @@ import { outputExtrasMessages } from './messages/output-extras.ts'
 import { pageMessages } from './messages/pages.ts'
 import { scriptureMessages } from './messages/scripture.ts'
 import { scripturePanelMessages } from './messages/scripture-panel.ts'
+import { slideDataMessages } from './messages/slide-data.ts'
 import { slideModelMessages } from './messages/slide-model.ts'
 import { stageMessages } from './messages/stage.ts'
 import { widgetMessages } from './messages/widgets.ts'
@@ -27,5 +28,6 @@ export const messages: MessageRows = {
   ...pageMessages,
   ...outputExtrasMessages,
   ...widgetMessages,
+  ...slideDataMessages,
   ...slideModelMessages,
 }

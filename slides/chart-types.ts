@@ -33,7 +33,7 @@ export interface ChartSeries {
   trend?: { name: string; color: string }
   error?: {
     type: 'stdErr' | 'fixedVal' | 'percentage'
-    direction?: 'both' | 'plus' | 'minus'
+    direction?: string
     amount: number
     cap: boolean
   }
@@ -45,49 +45,54 @@ export interface ChartAxis {
   min?: number
   max?: number
   majorUnit?: number
-  visible: boolean
+  visible?: boolean
 }
 
+/** What the check of the record doesn't cover may be missing: drawing has a default for it. */
 export interface ImportedChart {
   type: ImportedChartKind
+  /** The names of the points; every list of a series is as long. */
   labels: string[]
   series: ChartSeries[]
   grouping?: string
   /** Left, top, width and height of the plot as fractions of the object. */
   plotBounds?: [number, number, number, number]
-  pointColors?: string[]
+  pointColors?: (string | null)[]
+  /** Inner radius of a doughnut as a fraction of the outer one. */
   hole?: number
+  /** Degrees, clockwise from 12 o'clock. */
   firstAngle?: number
   title: string
-  titleSize: number
-  titleColor: string
-  legend: string | null
-  background: string
-  grid: boolean
-  gridColor: string
-  gap: number
-  labelsVisible: boolean
-  labelsPercent: boolean
+  titleSize?: number
+  titleColor?: string
+  legend?: string | null
+  background?: string
+  grid?: boolean
+  gridColor?: string
+  /** Between neighbouring categories, in percent of a bar's thickness. */
+  gap?: number
+  labelsVisible?: boolean
+  labelsPercent?: boolean
   scatterStyle?: string
   bubbleScale?: number
-  xAxis?: ChartAxis & { grid: boolean }
+  xAxis?: ChartAxis & { grid?: boolean }
   radarStyle?: string
   blanks?: string
-  categoryAxis: boolean
-  valueAxis: boolean
+  categoryAxis?: boolean
+  valueAxis?: boolean
   categoryTitle?: string
   valueTitle?: string
-  hideCategoryLabels: boolean
-  hideValueLabels: boolean
-  categoryLine: string | null
-  valueLine: string | null
+  hideCategoryLabels?: boolean
+  hideValueLabels?: boolean
+  categoryLine?: string | null
+  valueLine?: string | null
   valueTick?: string
   min?: number
   max?: number
   majorUnit?: number
   numberFormat?: string
-  secondaryAxis?: ChartAxis & { numberFormat?: string; color: string }
-  reverseCategories: boolean
-  categoryColor: string
-  valueColor: string
+  secondaryAxis?: ChartAxis & { numberFormat?: string; color?: string }
+  reverseCategories?: boolean
+  categoryColor?: string
+  valueColor?: string
 }

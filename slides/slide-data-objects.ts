@@ -1,5 +1,21 @@
 // Tables and bar charts on pages.
+export { drawSlideChart, newSlideChart } from './slide-data-objects/bar-chart.ts'
 export { chartPointLimit, validChartData } from './slide-data-objects/chart-record.ts'
+export { type CollectedTable, collectSlideTable } from './slide-data-objects/loose-cells.ts'
+export { tableDrawing } from './slide-data-objects/table-drawing.ts'
+export {
+  type CellPlace,
+  equalizeTableColumns,
+  fitTableMerges,
+  flipSlideTable,
+  type RangeBox,
+  tableCellAt,
+  tableGrid,
+  tableMergeAt,
+  tableRange,
+  tableRangeBox,
+  toggleTableMerge,
+} from './slide-data-objects/table-grid.ts'
 export {
   tableColumnLimit,
   tableRowLimit,
@@ -7,3 +23,11 @@ export {
   validTableData,
   validTableMerges,
 } from './slide-data-objects/table-record.ts'
+export {
+  applyTablePreset,
+  newSlideTable,
+  setTableFill,
+  type TablePreset,
+  tableBorder,
+  tablePresets,
+} from './slide-data-objects/table-style.ts'

@@ -1,6 +1,9 @@
 // The record of a table on a page.
 import type { ObjectFields } from './types.ts'
 
+/** Left, right, top and bottom line of a cell. */
+export type TableSide = 'lnL' | 'lnR' | 'lnT' | 'lnB'
+
 export interface TableEdge {
   stroke?: string
   strokeWidth?: number
@@ -13,7 +16,7 @@ export interface TableCell extends Omit<ObjectFields, 'id' | 'name' | 'x' | 'y' 
   kind: 'text' | 'shape'
   text: string
   shape?: string
-  edges?: { lnL?: TableEdge; lnR?: TableEdge; lnT?: TableEdge; lnB?: TableEdge }
+  edges?: Partial<Record<TableSide, TableEdge>>
 }
 
 /** Also the shape of a range of cells. */

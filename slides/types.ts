@@ -3,7 +3,7 @@
 import type { ElementAnimation, PageTransition } from './animation-types.ts'
 import type { BackgroundGradient, ImportedGradient, ImportedPattern } from './background-types.ts'
 import type { ChartData, ImportedChart } from './chart-types.ts'
-import type { TableData } from './table-types.ts'
+import type { TableData, TableSide } from './table-types.ts'
 
 export type AspectRatio = '16:9' | '4:3'
 export type TextAlign = 'left' | 'center' | 'right'
@@ -121,7 +121,7 @@ export interface ObjectFields extends TextFields {
   strokeWidth?: number
   strokeOpacity?: number
   dashed?: boolean
-  borderPattern?: 'dashed' | 'dotted'
+  borderPattern?: 'solid' | 'dashed' | 'dotted'
   cornerRadius?: number
   /** An outline in a box of 24 by 24 units, scaled to the object. */
   pptxPath?: string
@@ -129,12 +129,15 @@ export interface ObjectFields extends TextFields {
   outerGlow?: ObjectShadow
 }
 
+/** Marks the separate cells and lines of an imported table; the lines of a drawn table tell only their side. */
 export interface TablePart {
-  id: string
-  name: string
-  row: number
-  column: number
-  edge?: string
+  id?: string
+  name?: string
+  row?: number
+  column?: number
+  rowSpan?: number
+  columnSpan?: number
+  edge?: TableSide
 }
 
 export interface SlideObject extends ObjectFields {

@@ -4,7 +4,7 @@ import type { TableBorder, TableData, TableMerge } from '../table-types.ts'
 export const tableRowLimit = 20
 export const tableColumnLimit = 12
 const sizeLimit = 10_000
-const borderWidthLimit = 16
+export const borderWidthLimit = 16
 
 type Unchecked<T> = { [Key in keyof T]?: unknown } | null | undefined
 
@@ -46,12 +46,13 @@ export function validTableMerges(merges: unknown, rows: number, columns: number)
   })
 }
 
+export const isHexColor = (value: unknown): value is string => typeof value === 'string' && /^#[\da-f]{6}$/i.test(value)
+
 export function validTableBorder(border: unknown): border is TableBorder {
   const { mode, color, pattern, width } = (border ?? {}) as NonNullable<Unchecked<TableBorder>>
   return (
     ['grid', 'outline', 'horizontal', 'none'].some(known => known === mode) &&
-    typeof color === 'string' &&
-    /^#[\da-f]{6}$/i.test(color) &&
+    isHexColor(color) &&
     ['solid', 'dashed', 'dotted'].some(known => known === pattern) &&
     typeof width === 'number' &&
     width >= 1 &&

@@ -1,0 +1,58 @@
+// The texts of numbers and data labels in imported charts.
+import type { DataLabelStyle } from '../chart-types.ts'
+
+const maxFractionDigits = 8
+
+/** Takes away what the machine's own number format adds to a decimal number, as in 0.30000000000000004. */
+export const roundToDigits = (value: number, digits: number): number => Number(value.toPrecision(digits))
+
+const formatters = new Map<string, Intl.NumberFormat>()
+
+function writeNumber(value: number, isPercent: boolean, isGrouped: boolean, minDigits: number, maxDigits: number) {
+  const key = `${isPercent} ${isGrouped} ${minDigits} ${maxDigits}`
+  let formatter = formatters.get(key)
+  if (!formatter) {
+    formatter = new Intl.NumberFormat('en-US', {
+      style: isPercent ? 'percent' : 'decimal',
+      useGrouping: isGrouped,
+      minimumFractionDigits: minDigits,
+      maximumFractionDigits: maxDigits,
+      // No minus sign before a zero.
+      signDisplay: 'negative',
+    })
+    formatters.set(key, formatter)
+  }
+  return formatter.format(value)
+}
+
+/**
+ * A number under a spreadsheet's format code. Codes with more than digits and a percent sign count as none.
+ * `percent` says that the value is a share of one.
+ */
+export function chartNumber(value: number, format: unknown, percent = false): string {
+  // What follows a semicolon is for negative numbers and the like.
+  const match = typeof format === 'string' && /^(#,##)?[0#]+(?:\.([0#]+))?(%|\\%|"%")?(?:;|$)/.exec(format)
+  if (!match) {
+    return percent ? `${Math.round(roundToDigits(value * 100, 12))}%` : `${roundToDigits(value, 10)}`
+  }
+  const [, grouping, fraction = '', suffix] = match
+  const maxDigits = Math.min(maxFractionDigits, fraction.length)
+  const minDigits = Math.min(maxDigits, fraction.replaceAll('#', '').length)
+  const isScaled = suffix === '%' || (percent && !suffix)
+  const text = writeNumber(value, isScaled, !!grouping, minDigits, maxDigits)
+  return suffix && !isScaled ? `${text}%` : text
+}
+
+/** `fraction` is the point's share of the whole, where the chart has one. */
+export function chartLabel(style: DataLabelStyle, value: number, name: string, fraction?: number): string {
+  const valueText = chartNumber(value, style.format)
+  const percentText = chartNumber(fraction ?? value, '0%')
+  if (style.text) {
+    // The texts go in through functions: as plain text a "$&" in them would be an order.
+    return style.text
+      .replaceAll('[VALUE]', () => valueText)
+      .replaceAll('[CATEGORY NAME]', () => name)
+      .replaceAll('[PERCENTAGE]', () => percentText)
+  }
+  return [style.category && name, style.value && valueText, style.percent && percentText].filter(Boolean).join(', ')
+}
