@@ -10,6 +10,7 @@ import { scriptureMessages } from './messages/scripture.ts'
 import { scripturePanelMessages } from './messages/scripture-panel.ts'
 import { slideDataMessages } from './messages/slide-data.ts'
 import { slideModelMessages } from './messages/slide-model.ts'
+import { slideTextMessages } from './messages/slide-text.ts'
 import { stageMessages } from './messages/stage.ts'
 import { widgetMessages } from './messages/widgets.ts'
 
@@ -30,4 +31,5 @@ export const messages: MessageRows = {
   ...widgetMessages,
   ...slideDataMessages,
   ...slideModelMessages,
+  ...slideTextMessages,
 }
