@@ -37,6 +37,8 @@ export const pageModules: Record<string, string> = {
   'slide-animation': 'slides/slide-animation.ts',
   'slide-template-catalog': 'slides/slide-template-catalog.ts',
   'slide-background-catalog': 'slides/slide-background-catalog.ts',
+  'slide-motion': 'slides/slide-motion.ts',
+  'slide-shapes': 'slides/slide-shapes.ts',
   'sermon-outline': 'slides/sermon-outline.ts',
   'live-assistant': 'assistant/live-assistant.ts',
   'account-ui': 'account/account-ui.ts',

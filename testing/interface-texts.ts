@@ -30,6 +30,7 @@ const content = [
   'scripture/i18n-book-names.ts',
   // What people type and say.
   'scripture/notation.ts',
+  'slides/slide-shapes/icon-keywords.ts',
   // Pages for the audience to start from.
   'slides/slide-template-catalog/pages.ts',
 ]

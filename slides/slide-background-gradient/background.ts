@@ -64,3 +64,9 @@ export function readBackgroundGradient(value: unknown): BackgroundGradient | und
   if (!isRecord(center) || !isPercent(center.x) || !isPercent(center.y)) return undefined
   return { ...gradient, center: { x: center.x, y: center.y } }
 }
+
+/** Whether both look the same; two that can't be read show nothing, so they do. */
+export function sameBackgroundGradient(first: unknown, second: unknown): boolean {
+  const [one, other] = [first, second].map(value => JSON.stringify(readBackgroundGradient(value)))
+  return first === second || one === other
+}
