@@ -28,8 +28,8 @@ export function fillColumns(lines: readonly TextLine[], count: number, room: num
   const columns: TextLine[][] = [[]]
   let used = 0
   for (const line of lines) {
-    const isLast = columns.length === count
-    if (!isLast && used > 0 && used + lineRoom(line) > room + overflowTolerance) {
+    const canLeave = columns.length < count && columns.at(-1)!.length > 0
+    if (canLeave && used + lineRoom(line) > room + overflowTolerance) {
       columns.push([])
       used = 0
     }

@@ -4,7 +4,7 @@ import { measureObjectText, type TextMeasure } from './measure.ts'
 import { createTextMemory } from './memory.ts'
 import { rotatedTextFrame } from './place.ts'
 import { scaleObjectText } from './scale.ts'
-import { defaultInsets, defaultTextSize, type TextBox, type TextContext } from './text-style.ts'
+import { defaultTextSize, type TextBox, type TextContext, textInsets } from './text-style.ts'
 
 const longestFittedText = 20_000
 /** Text that is read from the last row never gets smaller than this. */
@@ -38,7 +38,7 @@ function fitText(ctx: TextContext, element: TextBox): Fit {
 
   const isCompact = isCompactLabel(element, full.measure)
   if (isCompact) {
-    const insets = { ...(element.insets ?? defaultInsets), top: 0, bottom: 0 }
+    const insets = { ...textInsets(element), top: 0, bottom: 0 }
     full.measure = measureObjectText(ctx, { ...element, insets })
     full.changes = { insets }
     if (!full.measure.overflow) return full

@@ -9,7 +9,6 @@ import { hasVisibleText, listMarker, startsWithBullet, validParagraphs } from '.
 import { joinedText } from './runs.ts'
 import {
   canvasFont,
-  defaultInsets,
   defaultTextStyle,
   type FullTextStyle,
   importedLineHeight,
@@ -17,6 +16,7 @@ import {
   ownLineHeight,
   type TextBox,
   type TextContext,
+  textInsets,
 } from './text-style.ts'
 
 export interface TextLayout {
@@ -87,7 +87,8 @@ function lineStarter(
       const start = left + (isFirst ? (isCentredPlain ? Math.max(0, firstIndent) : firstIndent) : 0)
       return {
         runs: [],
-        start,
+        // Text that reads from the right has its margins the other way round.
+        start: direction === 'rtl' ? marginRight : start,
         limit: columnWidth - start - marginRight,
         width: 0,
         height: 0,
@@ -105,7 +106,7 @@ export function textLines(ctx: TextContext, element: TextBox): TextLayout {
   const imported = !!element.pptxText
   const wraps = element.wrap !== false
   const base = overlayStyle(defaultTextStyle, element.style)
-  const inset = element.insets ?? defaultInsets
+  const inset = textInsets(element)
   const column = columnFrame(element, inset)
   const paragraphIndent = Math.min(Math.max(base.paragraphIndent || 0, 0), column.width / 3)
   const setFont = createFontSetter(ctx, imported)
@@ -122,8 +123,11 @@ export function textLines(ctx: TextContext, element: TextBox): TextLayout {
     if (marker) {
       markedParagraphs += 1
       const markerStyle = { ...style, italic: false, highlight: undefined }
-      const look = { style: markerStyle, canvasFont: canvasFont(markerStyle), lineHeight: importedLineHeight(style) }
-      flow.addMarker(marker, hang, look)
+      const look = { style: markerStyle, canvasFont: setFont(markerStyle), lineHeight: importedLineHeight(style) }
+      // Its own room lies after the marker, on whichever side that is.
+      const width = flow.line().direction === 'rtl' ? Math.min(hang, ctx.measureText(marker).width) : hang
+      flow.addMarker(marker, width, look)
+      if (width < hang) flow.addMarker(' ', hang - width, look)
     }
     const hangsBullet = firstIndent < 0 && startsWithBullet(paragraph)
     for (const [index, run] of paragraph.runs.entries()) {

@@ -22,9 +22,9 @@ export function validParagraphs({ text, paragraphs }: TextFields): Paragraph[] |
 export function objectTextRuns(element: TextFields): FlatRun[] {
   const paragraphs = validParagraphs(element)
   if (!paragraphs) return [{ text: element.text ?? '' }]
-  return paragraphs.flatMap(({ runs, ..._paragraph }, index) => [
+  return structuredClone(paragraphs).flatMap(({ runs, ..._paragraph }, index) => [
     ...(index > 0 ? [{ text: '\n', _paragraph }] : []),
-    ...runs.map(run => ({ ...structuredClone(run), text: run.text ?? '', _paragraph })),
+    ...runs.map(run => ({ ...run, text: run.text ?? '', _paragraph })),
   ])
 }
 

@@ -2,7 +2,7 @@
 import { lineRoom, sum } from './columns.ts'
 import type { TextLine } from './line-flow.ts'
 import type { TextLayout } from './lines.ts'
-import { defaultInsets, type TextBox } from './text-style.ts'
+import { type TextBox, textInsets } from './text-style.ts'
 
 export interface PlacedLine extends TextLine {
   /** The top left corner, in the object's box. */
@@ -14,7 +14,7 @@ export interface PlacedLine extends TextLine {
 export function rotatedTextFrame<T extends TextBox>(element: T): T {
   const turn = element.pptxTextRotation
   if (turn !== 90 && turn !== -90) return element
-  const { left, top, right, bottom } = element.insets ?? defaultInsets
+  const { left, top, right, bottom } = textInsets(element)
   const insets =
     turn === 90
       ? { left: top, top: right, right: bottom, bottom: left }

@@ -26,7 +26,9 @@ export const defaultTextStyle = {
   lineHeight: defaultLineHeight,
 } as const satisfies TextStyle
 
-export const defaultInsets: Readonly<Insets> = { left: 8, right: 8, top: 6, bottom: 6 }
+const defaultInsets: Readonly<Insets> = { left: 8, right: 8, top: 6, bottom: 6 }
+
+export const textInsets = ({ insets }: TextFields): Insets => ({ ...defaultInsets, ...insets })
 
 /** A style of its own for each stretch of text; a size that no canvas takes would leave the neighbour's font on. */
 export type FullTextStyle = TextStyle & { size: number }

@@ -5,7 +5,7 @@ const closingMarks = '、。，．！？：；）】》」』”’'
 const wordMarks = `,.;:!?%％${closingMarks}`
 const wordLetter = '[\\p{Script=Latin}\\p{M}\\d]'
 
-const wrappedTokens = new RegExp(
+const token = new RegExp(
   [
     '\\t',
     '[^\\S\\t\\r\\n]+',
@@ -18,11 +18,9 @@ const wrappedTokens = new RegExp(
   'gsu',
 )
 
-const unwrappedTokens = /\t| {4,}|(?:(?!\t| {4}).)+/gsu
-
 /** The end of each token, in code units. */
-export function tokenEnds(row: string, wraps: boolean): number[] {
-  const ends = Array.from(row.matchAll(wraps ? wrappedTokens : unwrappedTokens), token => token.index + token[0].length)
+export function tokenEnds(row: string): number[] {
+  const ends = Array.from(row.matchAll(token), match => match.index + match[0].length)
   const characters = characterEnds(row)
   // Each code unit is a character, so no token can end inside one.
   if (characters.length === row.length) return ends

@@ -5,7 +5,7 @@ import { splitCharacters } from './characters.ts'
 import { sum } from './columns.ts'
 import { shownParagraphs } from './lines.ts'
 import { shareBefore } from './place.ts'
-import { defaultInsets, defaultTextStyle, type TextBox } from './text-style.ts'
+import { defaultTextStyle, type TextBox, textInsets } from './text-style.ts'
 
 export interface VerticalGlyph {
   glyph: string
@@ -32,7 +32,7 @@ const columnWidth = 1.12
 const minAdvance = 0.6
 
 export function verticalTextColumns(element: TextBox): VerticalLayout {
-  const inset = element.insets ?? defaultInsets
+  const inset = textInsets(element)
   const available = element.height - inset.top - inset.bottom
   const columns: VerticalColumn[] = []
   const startColumn = () => columns.push({ glyphs: [], height: 0, width: 0 })
