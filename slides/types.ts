@@ -153,6 +153,8 @@ export interface SlideObject extends ObjectFields {
   crop?: Insets
   imageMask?: 'ellipse'
   tableData?: TableData
+  /** While an import runs: how high the rows are in their file, as a share of the table. */
+  tableRowMinimumScale?: number
   chartData?: ChartData
   pptxChart?: ImportedChart
   chartImageTile?: [x: number, y: number]

@@ -133,7 +133,7 @@ export function textLines(ctx: TextContext, element: TextBox): TextLayout {
     for (const [index, run] of paragraph.runs.entries()) {
       const runStyle = overlayStyle(style, run.style)
       const look = { style: runStyle, canvasFont: setFont(runStyle), lineHeight: heightOf(runStyle) }
-      const plain = run.text.replaceAll('\r', '')
+      const plain = (run.text ?? '').replaceAll('\r', '')
       const text = imported && runStyle.caps === 'all' ? plain.toUpperCase() : plain
       if (imported && hangsBullet && index === 0) {
         flow.addMarker(text, Math.max(-firstIndent, ctx.measureText(text).width), look)

@@ -43,7 +43,7 @@ export function verticalTextColumns(element: TextBox): VerticalLayout {
       const size = style.size || defaultSize
       const spread = size * (style.lineHeight || defaultLineHeight) + (style.letterSpacing || 0)
       const advance = Math.max(size * minAdvance, spread)
-      for (const glyph of splitCharacters(run.text.replaceAll('\r', ''))) {
+      for (const glyph of splitCharacters((run.text ?? '').replaceAll('\r', ''))) {
         if (glyph === '\n') {
           startColumn()
           continue
