@@ -137,3 +137,16 @@ test('the session ends during a delivery: the windows close and the frame before
   await expect.poll(() => page.locator('#end-scene').isVisible(), soon).toBe(false)
   expect((await liveState()).frameId).toBe(frameId)
 })
+
+test('a passage found by its place is on every screen with one key', async () => {
+  await page.click('#mode-bible')
+  await page.fill('#search', '诗 23 1 3')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => page.locator('#preview-caption').innerText(), soon).toBe('诗篇 23:1–3')
+  await page.keyboard.press('Alt+Enter')
+  await expect.poll(() => page.locator('#projection-display-feedback').innerText(), soon).toBe('已上屏 · 3 块屏幕')
+  for (const output of await program.outputs(3)) {
+    expect(await output.locator('.stage-ref').innerText()).toBe('诗篇 23:1–3')
+  }
+  expect(await page.locator('#preview-frame').getAttribute('data-state')).toBe('live')
+})

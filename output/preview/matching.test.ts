@@ -34,6 +34,7 @@ const english = [{ version: 'niv', language: 'en' as const, groups: [] }]
 test.each<[string, object, object, boolean]>([
   ['the same passage', passage, {}, true],
   ['an older frame without edition, revision and queue flag', { ranges: passage.ranges }, {}, true],
+  ['the last passage of a queue', { ...passage, queue: true }, {}, true],
   ['another range', { ...passage, ranges: [{ from: 3, to: 6 }] }, {}, false],
   ['another edition', { ...passage, bibleVersion: 'cuvt' }, {}, false],
   ['an edited copy', { ...passage, manualEditId: 'e' }, {}, false],

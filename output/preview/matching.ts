@@ -45,7 +45,8 @@ export const showsHymn = (live: Live, hymn: HymnFrame | undefined): boolean =>
   live.format === hymn.format &&
   sameJson(hymnDetails(live), hymnDetails(hymn))
 
-const isQueue = ({ queue, ranges }: ScriptureFrame): boolean => queue ?? (ranges?.length ?? 0) > 1
+/** A queue that has come down to one passage looks like that passage by itself. */
+const isQueue = ({ queue = true, ranges }: ScriptureFrame): boolean => queue && (ranges?.length ?? 0) > 1
 
 const appearance = ({ scriptureStyle, scriptureVerseLayout }: ScriptureFrame) => [
   scriptureStyle ? scriptureTextStyle(scriptureStyle) : null,
