@@ -111,6 +111,8 @@ test('zoom steps by tens between its ends and is saved; the window itself is zoo
   await page.click('#console-settings > summary')
   for (let step = 0; step < 5; step++) await page.click('#console-zoom-in')
   expect(await page.isDisabled('#console-zoom-in')).toBe(true)
+  // The button that went off had the focus; without it Escape would no longer reach the menu.
+  expect(await focused()).toBe('console-zoom-reset')
   expect(await page.textContent('#console-zoom-reset')).toBe('150%')
   expect(await page.getAttribute('#console-zoom-reset', 'aria-label')).toBe('当前界面缩放 150%，恢复到 100%')
   await page.click('#console-zoom-out')

@@ -20,12 +20,19 @@ export function setupSettingsMenu(): void {
     },
     true,
   )
-  menu.addEventListener('keydown', event => {
-    if (event.key !== 'Escape' || !menu.open) return
-    event.preventDefault()
-    event.stopPropagation()
-    closeAndRefocus()
-  })
+  // From the whole page: a zoom button that reaches its end is disabled and drops the focus.
+  window.addEventListener(
+    'keydown',
+    event => {
+      const { key, target } = event
+      if (key !== 'Escape' || !menu.open || !(target instanceof Node)) return
+      if (target !== document.body && !menu.contains(target)) return
+      event.preventDefault()
+      event.stopPropagation()
+      closeAndRefocus()
+    },
+    true,
+  )
   menu.addEventListener('focusout', ({ relatedTarget }) => {
     if (relatedTarget instanceof Node && !menu.contains(relatedTarget)) menu.open = false
   })
