@@ -59,6 +59,35 @@ test('only whole faces of an imported file are taken', () => {
   expect(validEmbeddedSlideFont(null)).toBe(false)
 })
 
+test('a canvas takes every font text, whatever a file calls its fonts', async () => {
+  const { page, close } = await openPart('slides/slide-fonts.ts')
+  const refused = await page.evaluate(
+    names => {
+      const { slideFontGroups, objectFont, slideFontFamily } = (window as unknown as { part: typeof part }).part
+      const context = document.createElement('canvas').getContext('2d')!
+      const fonts = [...slideFontGroups.flatMap(([, entries]) => entries.map(([id]) => id)), ...names]
+      return fonts.filter(font =>
+        [objectFont(font), slideFontFamily(font)].some(family => {
+          context.font = '10px serif'
+          context.font = `italic 700 23.45px ${family}`
+          return !context.font.includes('23.45px')
+        }),
+      )
+    },
+    [
+      `embedded:${digits}:A "B"; {c}`,
+      'family:A "B" \\',
+      'family:new\nline',
+      'family:serif',
+      'inherit',
+      '微軟正黑體',
+      '1 2,3',
+    ],
+  )
+  expect(refused).toEqual([])
+  await close()
+})
+
 test('an embedded font is drawn with once it is loaded, loaded once, and tried again after a failure', async () => {
   const font = readFileSync(resolve(import.meta.dirname, '../assets/fonts/NotoSansSC.woff2'))
   const { page, close } = await openPart('slides/slide-fonts.ts', {

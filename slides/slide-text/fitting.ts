@@ -34,7 +34,7 @@ function isCompactLabel(element: TextBox, { layout, horizontal }: TextMeasure): 
 
 function fitText(ctx: TextContext, element: TextBox): Fit {
   const full: Fit = { measure: measureObjectText(ctx, element) }
-  if (!element.pptxText || !full.measure.overflow || element.text!.length > longestFittedText) return full
+  if (!element.pptxText || !full.measure.overflow || (element.text ?? '').length > longestFittedText) return full
 
   const isCompact = isCompactLabel(element, full.measure)
   if (isCompact) {

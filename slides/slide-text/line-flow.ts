@@ -35,6 +35,8 @@ export interface RunLook {
 const narrowLetter = 0.5
 /** Uneven text can lead the estimates astray; halving always arrives. */
 const maxEstimates = 5
+/** Sums of widths are a little off, and text may be exactly as wide as its box. */
+const roundingError = 1e-6
 
 export function createLineFlow(ctx: TextContext, wraps: boolean, startLine: (isFirst: boolean) => TextLine) {
   let line = startLine(true)
@@ -71,7 +73,7 @@ export function createLineFlow(ctx: TextContext, wraps: boolean, startLine: (isF
     for (let tries = 0; fitting.next + 1 < tooMany; tries++) {
       const next = Math.min(Math.max(first + estimate, fitting.next + 1), tooMany - 1)
       const advance = widthUpTo(next)
-      if (advance > room) tooMany = next
+      if (advance > room + roundingError) tooMany = next
       else fitting = { next, advance }
       estimate =
         tries < maxEstimates
