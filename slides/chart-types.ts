@@ -26,6 +26,8 @@ export interface ChartSeries {
   pointColors?: (string | null)[]
   dataLabels?: (DataLabelStyle | null)[]
   lineWidth?: number
+  /** Only the markers of a line are drawn. */
+  hideLine?: boolean
   marker?: boolean
   smooth?: boolean
   xValues?: (number | null)[]

@@ -31,3 +31,4 @@ export {
   tableBorder,
   tablePresets,
 } from './slide-data-objects/table-style.ts'
+export { updateSlideTable } from './slide-data-objects/table-update.ts'

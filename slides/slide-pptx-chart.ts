@@ -1,3 +1,6 @@
 // Charts that were read from imported files.
+
+export type { ReadColor } from './slide-pptx-chart/chart-xml.ts'
 export { drawPptxChart } from './slide-pptx-chart/draw.ts'
+export { readPptxChart } from './slide-pptx-chart/read-chart.ts'
 export { pptxChartPoints, validPptxChart } from './slide-pptx-chart/record.ts'

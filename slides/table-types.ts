@@ -1,5 +1,5 @@
 // The record of a table on a page.
-import type { ObjectFields } from './types.ts'
+import type { ObjectFields, SlideObject } from './types.ts'
 
 /** Left, right, top and bottom line of a cell. */
 export type TableSide = 'lnL' | 'lnR' | 'lnT' | 'lnB'
@@ -42,4 +42,8 @@ export interface TableData {
   merges?: TableMerge[]
   border?: TableBorder
   preset?: string
+}
+
+export interface SlideTable extends SlideObject {
+  tableData: TableData
 }

@@ -1,5 +1,5 @@
 // Tables that older imports left as separate cells and lines on the page, put together into one table again.
-import type { TableCell, TableData } from '../table-types.ts'
+import type { SlideTable, TableCell } from '../table-types.ts'
 import type { SlideObject, TablePart } from '../types.ts'
 import { gridLines, sumOf } from './table-grid.ts'
 import { tableColumnLimit, tableRowLimit, validTableData } from './table-record.ts'
@@ -105,7 +105,7 @@ export interface CollectedTable {
   /** Where the pieces start in the list, and how many they are: the table takes their place. */
   first: number
   length: number
-  element: SlideObject & { tableData: TableData }
+  element: SlideTable
 }
 
 /** The table that the selected cell belongs to; nothing when its pieces form no clean grid. */

@@ -1,7 +1,6 @@
 // How tables look: new cells, the presets, borders and fills.
 import type { ImportedGradient } from '../background-types.ts'
-import type { TableBorder, TableCell, TableData, TableMerge } from '../table-types.ts'
-import type { SlideObject } from '../types.ts'
+import type { SlideTable, TableBorder, TableCell, TableData, TableMerge } from '../table-types.ts'
 import { borderWidthLimit, isHexColor } from './table-record.ts'
 
 export interface TablePreset {
@@ -129,7 +128,7 @@ export function newTableCell(row: number, presetKey?: string): TableCell {
   return cell
 }
 
-export function newSlideTable(name: string, rows = 3, columns = 3): SlideObject & { tableData: TableData } {
+export function newSlideTable(name: string, rows = 3, columns = 3): SlideTable {
   const tableData: TableData = {
     columns: Array(columns).fill(1),
     rows: Array(rows).fill(1),

@@ -80,7 +80,7 @@ function drawValueAxis(
     ctx.fillStyle = chart.valueColor || defaultTextColor
     ctx.textAlign = isBar ? 'center' : 'right'
     if (isBar) ctx.fillText(primary.text(tick), place, bottom + f, (right - left) / 3)
-    else ctx.fillText(primary.text(tick), left - 0.35 * f, place, left - 0.65 * f)
+    else ctx.fillText(primary.text(tick), left - 0.35 * f, place, left - box.labelStart - 0.65 * f)
   }
 }
 
@@ -106,7 +106,7 @@ function drawAxisLines(
 function drawCategoryLabels(
   ctx: CanvasRenderingContext2D,
   chart: ImportedChart,
-  { left, bottom }: ChartBox,
+  { left, bottom, labelStart }: ChartBox,
   f: number,
   { isBar, step, categoryPosition }: ChartAxes,
 ): void {
@@ -117,7 +117,7 @@ function drawCategoryLabels(
   for (const [index, label] of chart.labels.entries()) {
     if (index % every > 0) continue
     const place = categoryPosition(index)
-    if (isBar) ctx.fillText(label, left - 0.45 * f, place, Math.max(0, left - 0.7 * f))
+    if (isBar) ctx.fillText(label, left - 0.45 * f, place, Math.max(0, left - labelStart - 0.7 * f))
     else ctx.fillText(label, place, bottom + f, 0.94 * every * step)
   }
 }

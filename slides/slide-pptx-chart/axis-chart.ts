@@ -1,19 +1,10 @@
 // Column, bar, line and combined charts: their series and data labels over the axes.
 import type { ImportedChart } from '../chart-types.ts'
 import { type ChartAxes, createAxes, drawAxes } from './axes.ts'
-import { axisTitles, type ChartBox, defaultTextColor, isPercentStacked, isStacked } from './frame.ts'
-import { chartLabel } from './label-text.ts'
+import { drawDataLabels, type SeriesPlot } from './data-labels.ts'
+import { axisTitles, type ChartBox, defaultTextColor, isStacked } from './frame.ts'
 import { type PlottedSeries, plotSeries } from './plot-series.ts'
-import { storedNumber, type ValueScale } from './scale.ts'
-
-interface SeriesPlot extends PlottedSeries {
-  scale: ValueScale
-  isLine: boolean
-  /** From the middle of the category, for columns that stand side by side. */
-  offset: number
-  /** Of one bar. */
-  thickness: number
-}
+import { storedNumber } from './scale.ts'
 
 interface LinePoint {
   x: number
@@ -69,7 +60,7 @@ function drawLineSeries(
     const slope = series.smooth
       ? curveSlope(previous && slopeBetween(previous, place), next && slopeBetween(place, next))
       : 0
-    if (previous) {
+    if (previous && !series.hideLine) {
       ctx.beginPath()
       ctx.moveTo(previous.x, previous.y)
       const third = (x - previous.x) / 3
@@ -108,46 +99,6 @@ function drawBarSeries(
   }
 }
 
-function drawDataLabels(
-  ctx: CanvasRenderingContext2D,
-  chart: ImportedChart,
-  box: ChartBox,
-  f: number,
-  { isBar, step, categoryPosition }: ChartAxes,
-  { series, points, scale, isLine, offset, thickness }: SeriesPlot,
-): void {
-  for (const [index, point] of points.entries()) {
-    const style = series.dataLabels?.[index]
-    if (!point || (!style && (series.dataLabels || !chart.labelsVisible))) continue
-    const { amount } = point
-    const position = style?.position
-    const low = scale.position(point.low)
-    const high = scale.position(point.high)
-    // Away from zero: to the right on bar charts, upwards on the others.
-    const outward = (position === 'outEnd' ? 0.25 : 0.7) * f * (amount < 0 ? -1 : 1) * (isBar ? 1 : -1)
-    let place = isBar || isStacked(chart) ? (low + high) / 2 : high - 0.65 * f
-    if (position === 'outEnd') place = high + outward
-    else if (position === 'inEnd') place = high - outward
-    else if (position === 'inBase') place = low + outward
-
-    let text = scale.text(amount)
-    if (style) {
-      const share = isPercentStacked(chart) ? amount : undefined
-      text = chartLabel(style, series.values[index] ?? amount, chart.labels[index] ?? '', share)
-    }
-    ctx.fillStyle = style?.color || defaultTextColor
-    ctx.textAlign = 'center'
-    if (isBar && (position === 'outEnd' || position === 'inBase')) ctx.textAlign = amount < 0 ? 'right' : 'left'
-    if (isBar && position === 'inEnd') ctx.textAlign = amount < 0 ? 'left' : 'right'
-    let room = isLine ? step : thickness
-    if (isBar) room = position === 'outEnd' ? box.width - place : Math.abs(high - low)
-    const along = categoryPosition(index) + offset
-    const [dx, dy] = style?.offset ?? [0, 0]
-    const [x, y] = isBar ? [place, along] : [along, place]
-    ctx.fillText(text, x + dx * box.width, y + dy * box.height, Math.max(2 * f, room))
-  }
-}
-
 function drawAxisTitles(ctx: CanvasRenderingContext2D, chart: ImportedChart, box: ChartBox, f: number): void {
   const { horizontal, vertical } = axisTitles(chart)
   const { left, right, top, bottom } = box
@@ -159,7 +110,7 @@ function drawAxisTitles(ctx: CanvasRenderingContext2D, chart: ImportedChart, box
   }
   if (vertical) {
     ctx.save()
-    ctx.translate(f, (top + bottom) / 2)
+    ctx.translate(box.labelStart - f / 4, (top + bottom) / 2)
     ctx.rotate(-Math.PI / 2)
     ctx.textAlign = 'center'
     ctx.fillText(vertical, 0, 0, bottom - top)

@@ -23,6 +23,8 @@ export interface ChartBox {
   top: number
   bottom: number
   legendWidth: number
+  /** Where the axis labels beside the plot may begin. */
+  labelStart: number
 }
 
 export type LegendSide = 'l' | 'r' | 't' | 'b'
@@ -99,7 +101,8 @@ export function layOutChart(
   const { horizontal, vertical } = axisTitles(chart)
   let left = (hasAxes && showsValues(chart) ? 4 : 1.2) * font
   if (isBar && showsCategories(chart)) left = Math.min(0.28 * width, widest(chart.labels) + 1.4 * font)
-  if (side === 'l') left += legendWidth
+  let labelStart = side === 'l' && !chart.plotBounds ? legendWidth : 0
+  left += labelStart
   let right = width - (chart.secondaryAxis?.visible ? 3.6 : 1) * font
   if (side === 'r') right -= legendWidth
   let top = chart.title ? 1.9 * titleFont(chart, height, font) : 1.25 * font
@@ -116,6 +119,9 @@ export function layOutChart(
     bottom = Math.min(1, y + plotHeight) * height
   }
   if (horizontal) bottom = Math.min(bottom, height - (side === 'b' ? 5 : 3.1) * font)
-  if (vertical) left += 1.25 * font
-  return { width, height, left, right, top, bottom, legendWidth }
+  if (vertical) {
+    left += 1.25 * font
+    labelStart += 1.25 * font
+  }
+  return { width, height, left, right, top, bottom, legendWidth, labelStart }
 }

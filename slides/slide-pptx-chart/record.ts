@@ -4,8 +4,8 @@ import type { ChartSeries, DataLabelStyle, ImportedChart, ImportedChartKind } fr
 
 /** Categories of a chart. */
 export const pptxChartPoints = 100
-const seriesLimit = 12
-const textLimit = 200
+export const seriesLimit = 12
+export const textLimit = 200
 const valueLimit = 999_999_999
 
 const kinds: ReadonlySet<unknown> = new Set<ImportedChartKind>([

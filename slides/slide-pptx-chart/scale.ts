@@ -10,9 +10,12 @@ export interface AxisLimits {
   unit: number
 }
 
-export interface ValueScale extends AxisLimits {
-  text(value: number): string
+export interface Axis extends AxisLimits {
   position(value: number): number
+}
+
+export interface ValueScale extends Axis {
+  text(value: number): string
 }
 
 /** A number of a stored chart, or nothing: the record's check leaves most of them to the drawing. */
@@ -44,9 +47,14 @@ export function axisTicks({ min, max, unit }: AxisLimits): number[] {
   return ticks
 }
 
+/** An axis that runs from one place on the page to the other. */
+export function createAxis(limits: AxisLimits, from: number, to: number): Axis {
+  const { min, max } = limits
+  return { ...limits, position: value => from + ((value - min) / (max - min)) * (to - from) }
+}
+
 /**
- * The scale of a chart with bars or lines over categories. It always holds zero, unless the file says otherwise,
- * and runs from one place on the page to the other.
+ * The scale of a chart with bars or lines over categories. It always holds zero, unless the file says otherwise.
  */
 export function createValueScale(
   axis: ChartAxis & { numberFormat?: string },
@@ -67,11 +75,8 @@ export function createValueScale(
   const asked = fixed.max ?? roundMax
   const max = asked > min ? asked : min + unit
   return {
-    min,
-    max,
-    unit,
+    ...createAxis({ min, max, unit }, from, to),
     text: value => chartNumber(value, axis.numberFormat, isPercent),
-    position: value => from + ((value - min) / (max - min)) * (to - from),
   }
 }
 

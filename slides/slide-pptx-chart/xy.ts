@@ -3,18 +3,23 @@ import type { ChartSeries, ImportedChart } from '../chart-types.ts'
 import { strokeLine } from './axes.ts'
 import { type ChartBox, defaultGridColor, defaultTextColor } from './frame.ts'
 import { roundToDigits } from './label-text.ts'
-import { axisLimits, axisTicks, storedNumber } from './scale.ts'
+import { type Axis, axisLimits, axisTicks, createAxis, storedNumber } from './scale.ts'
 
-interface Place {
+interface XyPoint {
   x: number
   y: number
-}
-
-interface XyPoint extends Place {
   size: number
 }
 
-type Position = (value: number) => number
+interface XyPlot {
+  series: ChartSeries
+  points: readonly XyPoint[]
+}
+
+interface XyAxes {
+  x: Axis
+  y: Axis
+}
 
 function readPoints({ type }: ImportedChart, { values, xValues, sizes }: ChartSeries): XyPoint[] {
   return values.flatMap((y, index) => {
@@ -29,143 +34,142 @@ function drawGrid(
   chart: ImportedChart,
   { left, right, top, bottom }: ChartBox,
   f: number,
-  xAxis: { ticks: readonly number[]; position: Position },
-  yAxis: { ticks: readonly number[]; position: Position },
+  axes: XyAxes,
 ): void {
+  const write = (tick: number) => `${roundToDigits(tick, 8)}`
   ctx.strokeStyle = chart.gridColor || defaultGridColor
   ctx.lineWidth = 1
-  const write = (tick: number) => `${roundToDigits(tick, 8)}`
+  ctx.textBaseline = 'middle'
   ctx.fillStyle = chart.categoryColor || defaultTextColor
   ctx.textAlign = 'center'
-  for (const tick of xAxis.ticks) {
-    const x = xAxis.position(tick)
+  for (const tick of axisTicks(axes.x)) {
+    const x = axes.x.position(tick)
     if (chart.xAxis?.grid) strokeLine(ctx, x, top, x, bottom)
     if (chart.xAxis?.visible !== false) ctx.fillText(write(tick), x, bottom + f)
   }
   ctx.fillStyle = chart.valueColor || defaultTextColor
   ctx.textAlign = 'right'
-  for (const tick of yAxis.ticks) {
-    const y = yAxis.position(tick)
+  for (const tick of axisTicks(axes.y)) {
+    const y = axes.y.position(tick)
     if (chart.grid) strokeLine(ctx, left, y, right, y)
     if (chart.valueAxis) ctx.fillText(write(tick), left - 0.34 * f, y)
   }
 }
 
+function drawPath(ctx: CanvasRenderingContext2D, { series, points }: XyPlot, axes: XyAxes): void {
+  let previous: { x: number; y: number } | undefined
+  ctx.beginPath()
+  for (const point of points) {
+    const x = axes.x.position(point.x)
+    const y = axes.y.position(point.y)
+    if (previous && series.smooth) {
+      const middle = (previous.x + x) / 2
+      ctx.bezierCurveTo(middle, previous.y, middle, y, x, y)
+    } else {
+      ctx.lineTo(x, y)
+    }
+    previous = { x, y }
+  }
+  ctx.stroke()
+}
+
+const meanOf = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0) / values.length
+
 /** How uncertain the mean of the values is. */
 function standardError(values: readonly number[]): number {
   if (values.length < 2) return 0
-  const mean = values.reduce((sum, value) => sum + value, 0) / values.length
+  const mean = meanOf(values)
   const squares = values.reduce((sum, value) => sum + (value - mean) ** 2, 0)
   return Math.sqrt(squares / (values.length * (values.length - 1)))
 }
 
-function drawErrorBars(
-  ctx: CanvasRenderingContext2D,
-  error: NonNullable<ChartSeries['error']>,
-  points: readonly XyPoint[],
-  f: number,
-  xPosition: Position,
-  yPosition: Position,
-): void {
-  const amount = storedNumber(error.amount) ?? 0
-  const deviation = error.type === 'stdErr' ? standardError(points.map(({ y }) => y)) : amount
+function drawErrorBars(ctx: CanvasRenderingContext2D, { series, points }: XyPlot, axes: XyAxes, f: number): void {
+  if (!series.error) return
+  const { type, direction, cap } = series.error
+  const amount = storedNumber(series.error.amount) ?? 0
+  const deviation = type === 'stdErr' ? standardError(points.map(({ y }) => y)) : amount
   for (const point of points) {
-    const extent = error.type === 'percentage' ? (Math.abs(point.y) * amount) / 100 : deviation
-    const x = xPosition(point.x)
-    const top = yPosition(point.y + (error.direction === 'minus' ? 0 : extent))
-    const bottom = yPosition(point.y - (error.direction === 'plus' ? 0 : extent))
+    const extent = type === 'percentage' ? (Math.abs(point.y) * amount) / 100 : deviation
+    const x = axes.x.position(point.x)
+    const top = axes.y.position(point.y + (direction === 'minus' ? 0 : extent))
+    const bottom = axes.y.position(point.y - (direction === 'plus' ? 0 : extent))
     strokeLine(ctx, x, top, x, bottom)
-    if (error.cap) for (const y of [top, bottom]) strokeLine(ctx, x - 0.16 * f, y, x + 0.16 * f, y)
+    if (cap) for (const y of [top, bottom]) strokeLine(ctx, x - 0.16 * f, y, x + 0.16 * f, y)
   }
 }
 
-function drawTrend(
-  ctx: CanvasRenderingContext2D,
-  color: string,
-  points: readonly XyPoint[],
-  xPosition: Position,
-  yPosition: Position,
-): void {
-  const meanOf = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0) / values.length
+/** The line that fits the points best. */
+function drawTrend(ctx: CanvasRenderingContext2D, { series, points }: XyPlot, axes: XyAxes): void {
   const xs = points.map(({ x }) => x)
-  const [first, last] = [Math.min(...xs), Math.max(...xs)]
-  if (first === last) return
+  const first = Math.min(...xs)
+  const last = Math.max(...xs)
+  if (!series.trend || first === last) return
   const meanX = meanOf(xs)
   const meanY = meanOf(points.map(({ y }) => y))
   const slope =
     points.reduce((sum, { x, y }) => sum + (x - meanX) * (y - meanY), 0) /
     points.reduce((sum, { x }) => sum + (x - meanX) ** 2, 0)
-  const trendAt = (x: number) => yPosition(meanY + slope * (x - meanX))
-  ctx.strokeStyle = color
-  strokeLine(ctx, xPosition(first), trendAt(first), xPosition(last), trendAt(last))
+  const heightAt = (x: number) => axes.y.position(meanY + slope * (x - meanX))
+  ctx.strokeStyle = series.trend.color
+  strokeLine(ctx, axes.x.position(first), heightAt(first), axes.x.position(last), heightAt(last))
 }
 
-function drawPath(ctx: CanvasRenderingContext2D, places: readonly Place[], isSmooth: boolean): void {
-  ctx.beginPath()
-  let previous: Place | undefined
-  for (const place of places) {
-    const { x, y } = place
-    if (!previous) ctx.moveTo(x, y)
-    else if (isSmooth) {
-      const middle = (previous.x + x) / 2
-      ctx.bezierCurveTo(middle, previous.y, middle, y, x, y)
-    } else ctx.lineTo(x, y)
-    previous = place
+/** Points at the edge of the plot are drawn whole, those beyond it not at all. */
+function drawMarkers(
+  ctx: CanvasRenderingContext2D,
+  { series, points }: XyPlot,
+  axes: XyAxes,
+  radiusOf: (size: number) => number,
+): void {
+  const isWithin = (value: number, { min, max }: Axis) => value >= min && value <= max
+  ctx.fillStyle = series.color
+  for (const { x, y, size } of points) {
+    if (!isWithin(x, axes.x) || !isWithin(y, axes.y)) continue
+    ctx.beginPath()
+    ctx.arc(axes.x.position(x), axes.y.position(y), radiusOf(size), 0, 2 * Math.PI)
+    ctx.fill()
   }
-  ctx.stroke()
+}
+
+function drawClipped(ctx: CanvasRenderingContext2D, area: [number, number, number, number], draw: () => void): void {
+  ctx.save()
+  ctx.beginPath()
+  ctx.rect(...area)
+  ctx.clip()
+  draw()
+  ctx.restore()
 }
 
 export function drawXy(ctx: CanvasRenderingContext2D, chart: ImportedChart, box: ChartBox, f: number): void {
-  const { left, right, top, bottom } = box
-  const plots = chart.series.map(series => ({ series, points: readPoints(chart, series) }))
+  const { left, right, top, bottom, width, height } = box
+  const plots = chart.series.map((series): XyPlot => ({ series, points: readPoints(chart, series) }))
   const points = plots.flatMap(plot => plot.points)
   if (points.length === 0) return
-  const xLimits = axisLimits(
-    chart.xAxis,
-    points.map(({ x }) => x),
-  )
-  const yLimits = axisLimits(
-    chart,
-    points.map(({ y }) => y),
-  )
-  const xPosition = (x: number) => left + ((x - xLimits.min) / (xLimits.max - xLimits.min)) * (right - left)
-  const yPosition = (y: number) => bottom - ((y - yLimits.min) / (yLimits.max - yLimits.min)) * (bottom - top)
-  ctx.textBaseline = 'middle'
-  drawGrid(
-    ctx,
-    chart,
-    box,
-    f,
-    { ticks: axisTicks(xLimits), position: xPosition },
-    { ticks: axisTicks(yLimits), position: yPosition },
-  )
+  const valuesOf = (key: keyof XyPoint) => points.map(point => point[key])
+  const axes = {
+    x: createAxis(axisLimits(chart.xAxis, valuesOf('x')), left, right),
+    y: createAxis(axisLimits(chart, valuesOf('y')), bottom, top),
+  }
+  drawGrid(ctx, chart, box, f, axes)
 
   const isBubble = chart.type === 'bubble'
-  const hasLines = /line|smooth/i.test(chart.scatterStyle ?? '')
-  const largestSize = Math.max(1, ...points.map(({ size }) => size))
-  const bubbleScale = Math.min(300, Math.max(0, storedNumber(chart.bubbleScale) ?? 100)) / 100
-  const largestRadius = 0.17 * Math.min(right - left, bottom - top) * bubbleScale
-  ctx.save()
-  ctx.beginPath()
-  ctx.rect(left, top, right - left, bottom - top)
-  ctx.clip()
-  for (const { series, points } of plots) {
-    if (points.length === 0) continue
-    ctx.strokeStyle = series.color
-    ctx.fillStyle = series.color
-    ctx.lineWidth = Math.max(1, storedNumber(series.lineWidth) ?? 1)
-    const places = points.map(({ x, y, size }) => ({ x: xPosition(x), y: yPosition(y), size }))
-    if (!isBubble && hasLines) drawPath(ctx, places, !!series.smooth)
-    if (series.error) drawErrorBars(ctx, series.error, points, f, xPosition, yPosition)
-    if (isBubble || series.marker || !hasLines) {
-      for (const { x, y, size } of places) {
-        const bubble = Math.max(1, largestRadius * Math.sqrt(size / largestSize))
-        ctx.beginPath()
-        ctx.arc(x, y, isBubble ? bubble : Math.max(2, 0.22 * f), 0, 2 * Math.PI)
-        ctx.fill()
-      }
+  const hasLines = !isBubble && /line|smooth/i.test(chart.scatterStyle ?? '')
+  drawClipped(ctx, [left, top, right - left, bottom - top], () => {
+    for (const plot of plots) {
+      ctx.strokeStyle = plot.series.color
+      ctx.lineWidth = Math.max(1, storedNumber(plot.series.lineWidth) ?? 1)
+      if (hasLines && !plot.series.hideLine) drawPath(ctx, plot, axes)
+      drawErrorBars(ctx, plot, axes, f)
+      drawTrend(ctx, plot, axes)
     }
-    if (series.trend) drawTrend(ctx, series.trend.color, points, xPosition, yPosition)
-  }
-  ctx.restore()
+  })
+
+  const largestSize = Math.max(1, ...valuesOf('size'))
+  const scale = Math.min(300, Math.max(0, storedNumber(chart.bubbleScale) ?? 100)) / 100
+  const largestRadius = 0.17 * Math.min(right - left, bottom - top) * scale
+  const radiusOf = (size: number) =>
+    isBubble ? Math.max(1, largestRadius * Math.sqrt(size / largestSize)) : Math.max(2, 0.22 * f)
+  drawClipped(ctx, [0, 0, width, height], () => {
+    for (const plot of plots) if (plot.series.marker || !hasLines) drawMarkers(ctx, plot, axes, radiusOf)
+  })
 }

@@ -1,0 +1,96 @@
+// The data labels of bars, columns and lines.
+import type { DataLabelStyle, ImportedChart } from '../chart-types.ts'
+import type { ChartAxes } from './axes.ts'
+import { type ChartBox, defaultTextColor, isPercentStacked, isStacked } from './frame.ts'
+import { chartLabel } from './label-text.ts'
+import type { PlottedPoint, PlottedSeries } from './plot-series.ts'
+import type { ValueScale } from './scale.ts'
+
+export interface SeriesPlot extends PlottedSeries {
+  scale: ValueScale
+  isLine: boolean
+  /** From the middle of the category, for columns that stand side by side. */
+  offset: number
+  /** Of one bar. */
+  thickness: number
+}
+
+interface Ends {
+  low: number
+  high: number
+}
+
+/** Where the label of a horizontal bar begins, ends or has its middle. */
+function placeOnBar({ low, high }: Ends, amount: number, position: string | undefined, f: number) {
+  const sign = amount < 0 ? -1 : 1
+  const [outwardAlign, inwardAlign] = amount < 0 ? (['right', 'left'] as const) : (['left', 'right'] as const)
+  if (position === 'outEnd') return { place: high + 0.25 * f * sign, align: outwardAlign }
+  if (position === 'inEnd') return { place: high - 0.7 * f * sign, align: inwardAlign }
+  if (position === 'inBase') return { place: low + 0.7 * f * sign, align: outwardAlign }
+  return { place: (low + high) / 2, align: 'center' as const }
+}
+
+/** How high the label of a column stands: within it or clear of it, so that one colour is readable. */
+function placeOnColumn(
+  { low, high }: Ends,
+  amount: number,
+  position: string | undefined,
+  isStackedColumn: boolean,
+  f: number,
+): number {
+  const outward = amount < 0 ? f : -f
+  if (position === 'inEnd') return high - 0.7 * outward
+  if (position === 'inBase') return low + 0.7 * outward
+  const isInside = position === 'ctr' || (isStackedColumn && position !== 'outEnd')
+  return isInside ? (low + high) / 2 : high + 0.65 * outward
+}
+
+function labelText(
+  chart: ImportedChart,
+  { series, scale }: SeriesPlot,
+  { amount }: PlottedPoint,
+  index: number,
+  style: DataLabelStyle | null | undefined,
+): string {
+  if (!style) return scale.text(amount)
+  const share = isPercentStacked(chart) ? amount : undefined
+  return chartLabel(style, series.values[index] ?? amount, chart.labels[index] ?? '', share)
+}
+
+export function drawDataLabels(
+  ctx: CanvasRenderingContext2D,
+  chart: ImportedChart,
+  box: ChartBox,
+  f: number,
+  { isBar, step, categoryPosition }: ChartAxes,
+  plot: SeriesPlot,
+): void {
+  const { series, points, scale, isLine, offset, thickness } = plot
+  for (const [index, point] of points.entries()) {
+    const style = series.dataLabels?.[index]
+    if (!point || (!style && (series.dataLabels || !chart.labelsVisible))) continue
+    const ends = { low: scale.position(point.low), high: scale.position(point.high) }
+    const along = categoryPosition(index) + offset
+    const position = style?.position
+    let [x, y, room] = [along, ends.high - 0.65 * f, step]
+    ctx.textAlign = 'center'
+    if (isBar) {
+      const { place, align } = placeOnBar(ends, point.amount, position, f)
+      ctx.textAlign = align
+      x = place
+      y = along
+      room = position === 'outEnd' ? box.width - place : Math.abs(ends.high - ends.low)
+    } else if (!isLine) {
+      y = placeOnColumn(ends, point.amount, position, isStacked(chart), f)
+      room = thickness
+    }
+    const [dx, dy] = style?.offset ?? [0, 0]
+    ctx.fillStyle = style?.color || defaultTextColor
+    ctx.fillText(
+      labelText(chart, plot, point, index, style),
+      x + dx * box.width,
+      y + dy * box.height,
+      Math.max(2 * f, room),
+    )
+  }
+}
