@@ -71,6 +71,17 @@ test('a second push in the same turn is refused, and so are edits in place', asy
   expect(await storedLive(page)).toMatchObject({ title: 'first' })
 })
 
+test('a fault in the rest of the console does not take a confirmed frame off the screens', async () => {
+  const page = await open()
+  await page.evaluate(() => {
+    part.operations.renderPreview = part.operations.renderLiveStatus = () => {
+      throw new Error('broken')
+    }
+  })
+  expect(await send(page, '欢迎', 300)).toMatchObject({ confirmed: 2, published: 1 })
+  expect(await storedLive(page)).toMatchObject({ title: '欢迎' })
+})
+
 test('when no screen confirms, the previous frame is back under its old id and a retry sends again', async () => {
   const previous: LiveState = { kind: 'quick-page', title: '之前', text: '', frameId: 'old' }
   const page = await open(previous)

@@ -10,7 +10,7 @@ import { outputError, requestDesktop } from './desktop-windows.ts'
 import { startingNow, withSlideMedia } from './frame-rules.ts'
 import type { Frame, LiveState } from './live-state.ts'
 import { storedLive, writeLive } from './live-store.ts'
-import { busyError, holdOutput } from './lock.ts'
+import { aside, busyError, holdOutput } from './lock.ts'
 import { frameReceiptCount, intendedTargets } from './receipts.ts'
 import { recoverProjectionTargets } from './recovery.ts'
 import { recordOutputScene, rememberPassage } from './session.ts'
@@ -33,7 +33,7 @@ export function publish(state: Frame, { recordScene = true } = {}): boolean {
   // After the end of a session its last frame stays stored. Editing it behind closed windows is no new session.
   const isShowing = isProjectorOpen() || shell.desktopState.status === 'minimized'
   if (recordScene && (isShowing || shell.sceneActive)) recordOutputScene(next)
-  operations.renderPreview()
+  aside(operations.renderPreview)
   return true
 }
 
@@ -92,19 +92,14 @@ async function openWindows(targets: readonly number[]): Promise<void> {
 function onFirstReceipt(frame: LiveState, onPublished?: () => void): void {
   recordOutputScene(frame)
   if ('ranges' in frame) rememberPassage(frame)
-  try {
-    onPublished?.()
-  } catch (error) {
-    // The frame is on the screens: what else its sender wanted to do must not take it off again.
-    console.error(error)
-  }
+  if (onPublished) aside(onPublished)
 }
 
 /** Puts the frame before a failed one back, under its old id. A newer frame stays. */
 export function restoreOutputSnapshot(previous: LiveState | undefined, frameId: string): void {
   if (shell.live?.frameId !== frameId) return
   writeLive(previous)
-  operations.renderPreview()
+  aside(operations.renderPreview)
 }
 
 function putBackQuietly(previous: LiveState | undefined, frameId: string): void {

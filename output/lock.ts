@@ -6,12 +6,23 @@ import { t } from '../desktop/i18n.ts'
 export const busyError = (): Error => new Error(t('投影操作正在进行，请稍候。'))
 export const replacedError = (): Error => new Error(t('本次发送已被新的投屏操作替换。'))
 
+/** Runs what other parts of the console do at this moment. A fault of theirs must not turn a delivery into a failed one. */
+export function aside(work: () => void): void {
+  try {
+    work()
+  } catch (error) {
+    console.error(error)
+  }
+}
+
 /** Refreshes what may only be used while the lock is free. */
 export function syncOutputControls(): void {
-  operations.updatePushAvailability()
-  shell.hymnLive?.sync()
-  shell.hymnLive?.syncProjection()
-  shell.liveAssistant?.sync(true)
+  aside(() => {
+    operations.updatePushAvailability()
+    shell.hymnLive?.sync()
+    shell.hymnLive?.syncProjection()
+    shell.liveAssistant?.sync(true)
+  })
 }
 
 /** Takes the lock at once, so that a second call in the same turn is refused, and works from the next turn on. */
@@ -20,7 +31,7 @@ export function holdOutput(work: () => Promise<DeliveryResult>): Promise<Deliver
   const delivery = new Promise(resolve => setTimeout(resolve)).then(work).finally(() => {
     shell.pendingDelivery = undefined
     syncOutputControls()
-    operations.renderLiveStatus()
+    aside(operations.renderLiveStatus)
   })
   shell.pendingDelivery = delivery
   syncOutputControls()

@@ -25,7 +25,19 @@ export const showsSlide = (live: Live, state: PresentationState | undefined): bo
   live.page === state.page &&
   (live.step ?? 1) === (state.step ?? 1)
 
-const sameJson = (first: unknown, second: unknown): boolean => JSON.stringify(first) === JSON.stringify(second)
+type Fields = Record<string, unknown>
+
+/** Equal as JSON text, and quick enough to ask with every answer of a screen. */
+function sameJson(first: unknown, second: unknown): boolean {
+  if (first === second) return true
+  if (typeof first !== 'object' || typeof second !== 'object' || !first || !second) return false
+  if (Array.isArray(first) !== Array.isArray(second)) return false
+  const names = new Set([...Object.keys(first), ...Object.keys(second)])
+  for (const name of names) {
+    if (!sameJson((first as Fields)[name], (second as Fields)[name])) return false
+  }
+  return true
+}
 
 /** What the operator can change on a song without choosing another one. */
 function hymnDetails({ lyricPage, lyricTitlePage, lyricCredits, lyricStyle: style, sections, slides }: HymnFrame) {
