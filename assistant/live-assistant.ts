@@ -14,6 +14,9 @@ export type AssistantAdapter = typeof assistantOutput & {
   /** Fails with the reason why a cue's material can't be shown on this machine. */
   checkItem: typeof checkReadinessItem
   checkScorePages: typeof checkScorePages
+  pushPreview(): void
+  /** Leads to the console's own search for passages. */
+  searchPassages(): void
 }
 
 export interface LiveAssistant {
@@ -49,14 +52,15 @@ export function setupLiveAssistant(adapter: AssistantAdapter): LiveAssistant {
     end() {},
     prepareDocument: async () => {},
     advanceDocument: () => false,
-    projectScripture() {},
+    // Without cues there is nothing to come back to, so the passage is pushed like any other.
+    projectScripture: adapter.pushPreview,
     projectScripturePreview() {},
     stopAssistantVideo() {},
     closeFlowWorkspace() {},
     addHymn: async () => {
       throw new Error('请先打开要加入流程的文档。')
     },
-    openScripture() {},
+    openScripture: adapter.searchPassages,
     moveStep() {},
   }
 }

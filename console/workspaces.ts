@@ -98,5 +98,12 @@ export function createAssistant(): void {
     container: $('#workbench-panels'),
     checkItem: checkReadinessItem,
     checkScorePages,
+    pushPreview: () => operations.push(),
+    searchPassages() {
+      setMode('bible')
+      const search = $<HTMLInputElement>('#search')
+      search.focus()
+      search.select()
+    },
   })
 }

@@ -5,7 +5,7 @@ import { shell } from '../console/shell-state.ts'
 import { getLanguage } from '../desktop/i18n.ts'
 import { readScriptureDisplay, scriptureDisplay, setupScriptureAppearance } from './appearance.ts'
 import { defaultBibleEdition, resolveScriptureSnapshot } from './bible-versions.ts'
-import { renderLibrary, renderSearch } from './library-pane.ts'
+import { renderLibrary, renderSearch, wireResultKeys } from './library-pane.ts'
 import { choose, initializeScripture, openInitialScripture, restoreScriptureSelection } from './panel.ts'
 import { setupPassageEdit } from './passage-edit.ts'
 import { renderReading } from './reading-pane.ts'
@@ -30,12 +30,13 @@ export const scriptureOperations: Partial<ConsoleOperations> = {
   scriptureDisplay,
 }
 
-/** Chooses the edition, reads the panel's preferences and wires the theme passage. */
+/** Chooses the edition, reads the panel's preferences and wires the theme passage and the search's results. */
 export function readScriptureState(): void {
   shell.bibleEdition = defaultBibleEdition(getLanguage())
   readScriptureDisplay()
   readComparisonChoice()
   setupSermonTopic()
+  wireResultKeys()
 }
 
 /** The dialogs of the preview: edited copy, appearance and translations. */

@@ -124,6 +124,21 @@ function showVerses(verses: Verse[]): void {
   showResults(verses.length, results, notes)
 }
 
+/** The arrow keys lead from the search box into the results, along them and back. */
+export function wireResultKeys(): void {
+  const search = $('#search')
+  const move = (event: KeyboardEvent) => {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
+    const places = [search, ...document.querySelectorAll<HTMLElement>('#library-content > .result-list > button')]
+    if (!step || event.isComposing || places.length === 1) return
+    event.preventDefault()
+    event.stopPropagation()
+    places[places.indexOf(document.activeElement as HTMLElement) + step]?.focus()
+  }
+  search.addEventListener('keydown', move)
+  $('#library-content').addEventListener('keydown', move)
+}
+
 /** Enter in the search box: a passage is opened at once, a text is searched. */
 export function submitScriptureSearch(text: string): void {
   const found = parseReference(text)

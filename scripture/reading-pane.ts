@@ -57,6 +57,7 @@ function buildPane(): Pane {
     ),
     'pin',
   )
+  pin.id = 'pin-theme'
   pin.title = t('固定当前选中的经文，供演示时快速返回')
   actions.append(pin, button(t('选整章'), chooseChapter, 'text'))
 

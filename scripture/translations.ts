@@ -98,9 +98,14 @@ function primaryEdition(): string | undefined {
 let applying: AbortController | undefined
 
 const panel = () => $<HTMLFormElement>('#scripture-version-panel')
-const choices = () => $<HTMLFieldSetElement>('#scripture-version-fields')
 const checkedIds = () =>
   [...panel().querySelectorAll<HTMLInputElement>('[name="edition"]:checked')].map(({ value }) => value)
+
+/** Cancelling stays possible while the editions load. */
+function allowChoices(allowed: boolean): void {
+  $<HTMLFieldSetElement>('#scripture-version-fields').disabled = !allowed
+  $<HTMLButtonElement>('#scripture-version-apply').disabled = !allowed
+}
 
 function showStatus(text: string, state: 'working' | 'error' | '' = ''): void {
   const line = $('#scripture-version-status')
@@ -139,7 +144,7 @@ function fillPanel(): void {
   for (const choice of panel().querySelectorAll<HTMLInputElement>('[name="layout"]')) {
     choice.checked = choice.value === layout
   }
-  choices().disabled = false
+  allowChoices(true)
   showLayoutChoice()
   showStatus(comparisonLoadError, 'error')
 }
@@ -166,7 +171,7 @@ async function apply(): Promise<void> {
   const layout = normalizeScriptureComparisonLayout(new FormData(panel()).get('layout'))
   const own = new AbortController()
   applying = own
-  choices().disabled = true
+  allowChoices(false)
   showStatus(t('正在读取译本…'), 'working')
   try {
     const contexts = await loadInTime(signal => loadComparisonEditions(ids, signal), own.signal)
@@ -187,7 +192,7 @@ async function apply(): Promise<void> {
   } finally {
     if (applying === own) {
       applying = undefined
-      choices().disabled = false
+      allowChoices(true)
     }
   }
 }

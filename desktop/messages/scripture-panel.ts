@@ -3,7 +3,7 @@ import type { MessageRows } from '../i18n-messages.ts'
 
 export const scripturePanelMessages: MessageRows = {
   // Library pane
-  '66 卷': ['66 卷', '66 books', '66권'],
+  '66 卷': ['66 卷', '66', '66권'],
   选择新约或旧约: ['選擇新約或舊約', 'Old or New Testament', '구약 또는 신약 선택'],
   旧约: ['舊約', 'Old', '구약'],
   新约: ['新約', 'New', '신약'],
@@ -41,7 +41,7 @@ export const scripturePanelMessages: MessageRows = {
     'Keeps the selected passage at hand, to return to it while preaching',
     '선택한 구절을 고정해 설교 중에 바로 돌아옵니다',
   ],
-  选整章: ['選整章', 'Whole chapter', '장 전체'],
+  选整章: ['選整章', 'Select all', '장 전체'],
   本章经节: ['本章經節', 'Verses of this chapter', '이 장의 구절'],
   章节: ['章節', 'Chapter', '장'],
   起始节: ['起始節', 'From', '시작 절'],
@@ -79,8 +79,8 @@ export const scripturePanelMessages: MessageRows = {
   ],
 
   // Translations
-  主译本: ['主譯本', 'Main translation', '기본 역본'],
-  同时显示的译本: ['同時顯示的譯本', 'Shown beside it', '함께 표시할 역본'],
+  主译本: ['主譯本', 'Main translation', '기본 번역본'],
+  同时显示的译本: ['同時顯示的譯本', 'Shown beside it', '함께 표시할 번역본'],
   多语排列: ['多語排列', 'Arrangement', '배열'],
   上下排列: ['上下排列', 'Stacked', '위아래로'],
   左右并排: ['左右並排', 'Side by side', '나란히'],
@@ -88,18 +88,18 @@ export const scripturePanelMessages: MessageRows = {
   '应用后会记住此主译本的对照译本和排列方式。': [
     '套用後會記住此主譯本的對照譯本和排列方式。',
     'The choice is remembered for this main translation.',
-    '적용하면 이 기본 역본의 대조 역본과 배열을 기억합니다.',
+    '적용하면 이 기본 번역본의 대조 번역본과 배열을 기억합니다.',
   ],
   '更改译本仅用于当前预览。': [
     '變更譯本僅用於目前預覽。',
     'The change applies to the current preview only.',
-    '역본 변경은 현재 미리보기에만 적용됩니다.',
+    '번역본 변경은 현재 미리보기에만 적용됩니다.',
   ],
-  '正在读取译本…': ['正在讀取譯本…', 'Loading the translations…', '역본을 불러오는 중…'],
+  '正在读取译本…': ['正在讀取譯本…', 'Loading the translations…', '번역본을 불러오는 중…'],
   '无法读取译本「{0}」，请重试。': [
     '無法讀取譯本「{0}」，請重試。',
     'The translation “{0}” could not be loaded. Please try again.',
-    '역본 ‘{0}’을(를) 불러올 수 없습니다. 다시 시도하세요.',
+    '번역본 ‘{0}’을(를) 불러올 수 없습니다. 다시 시도하세요.',
   ],
 
   // Edited copy
