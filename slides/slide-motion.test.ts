@@ -1,0 +1,114 @@
+import { afterAll, expect, test } from 'vitest'
+import { closeBrowser, openPart } from '../testing/browser.ts'
+
+afterAll(closeBrowser)
+
+/** Records a moment of a canvas, or of sound alone, as a file. */
+const recorder = `
+  function soundStream() {
+    const sound = new AudioContext()
+    const speaker = sound.createMediaStreamDestination()
+    const tone = new OscillatorNode(sound)
+    tone.connect(speaker)
+    tone.start()
+    return speaker.stream
+  }
+  async function record(width, height) {
+    const canvas = Object.assign(document.createElement('canvas'), { width, height })
+    const context = canvas.getContext('2d')
+    const stream = width ? canvas.captureStream(30) : soundStream()
+    const recording = new MediaRecorder(stream, { mimeType: width ? 'video/webm' : 'audio/webm' })
+    const parts = []
+    const paint = setInterval(() => width && context.fillRect(0, 0, width, height), 20)
+    // A busy machine needs a while for the first frame.
+    await new Promise(resolve => {
+      recording.ondataavailable = ({ data }) => { if (data.size && parts.push(data) > 1) resolve() }
+      recording.start(200)
+    })
+    clearInterval(paint)
+    await new Promise(resolve => { recording.onstop = resolve; recording.stop() })
+    return new Blob(parts, { type: 'video/webm' })
+  }`
+type Recorder = { record(width: number, height: number): Promise<Blob> }
+type Motion = { part: typeof import('./slide-motion.ts') }
+
+test('a host plays one video as long as its page keeps the file', async () => {
+  const { page, errors, close } = await openPart('slides/slide-motion.ts', { html: '<div><canvas></canvas></div>' })
+  await page.addScriptTag({ content: recorder })
+  const found = await page.evaluate(async () => {
+    const { part, record } = window as unknown as Recorder & Motion
+    const host = document.querySelector('div')!
+    const video = await record(64, 36)
+    const slide = { backgroundVideo: video, backgroundImage: new Blob(['']) }
+    const steps: unknown[] = []
+    const look = () => {
+      const videos = [...host.querySelectorAll('video')]
+      steps.push([host.className, host.style.getPropertyValue('--motion-ratio'), videos.length])
+      return videos[0]
+    }
+    part.syncSlideMotion(host, slide)
+    const first = look()!
+    part.syncSlideMotion(host, { ...slide, aspectRatio: '4:3' })
+    const second = look()
+    const source = first.src
+    part.syncSlideMotion(host, { ...slide, backgroundVideo: new Blob([video], { type: video.type }) })
+    const third = look()!
+    await new Promise(resolve => third.addEventListener('playing', resolve, { once: true }))
+    const isBehind = host.firstElementChild === third && third.muted && third.loop
+    part.syncSlideMotion(host, { ...slide, sourceMode: 'elements' })
+    look()
+    const isReleased = await fetch(source).then(
+      () => false,
+      () => true,
+    )
+    return { steps, isKept: first === second, isReplaced: third !== first, isBehind, isReleased }
+  })
+  expect(found).toEqual({
+    steps: [
+      ['has-slide-motion', '1.7777777777777777', 1],
+      ['has-slide-motion', '1.3333333333333333', 1],
+      ['has-slide-motion', '1.7777777777777777', 1],
+      ['', '', 0],
+    ],
+    isKept: true,
+    isReplaced: true,
+    isBehind: true,
+    isReleased: true,
+  })
+  expect(errors).toEqual([])
+  await close()
+})
+
+test('the poster is the first frame, made smaller but never larger', async () => {
+  const { page, close } = await openPart('slides/slide-motion.ts')
+  await page.addScriptTag({ content: recorder })
+  const found = await page.evaluate(async () => {
+    const { part, record } = window as unknown as Recorder & Motion
+    const posterOf = async (file: Blob) => {
+      const poster = await part.readMotionPoster(file).catch(() => undefined)
+      if (!poster) return 'none'
+      const { width, height } = await createImageBitmap(poster)
+      return `${poster.type} ${width}x${height}`
+    }
+    return [
+      await posterOf(await record(960, 540)),
+      await posterOf(await record(320, 240)),
+      await posterOf(await record(0, 0)),
+      await posterOf(new Blob(['no video'], { type: 'video/mp4' })),
+    ]
+  })
+  expect(found).toEqual(['image/jpeg 480x270', 'image/jpeg 320x240', 'none', 'none'])
+
+  // A file that never answers.
+  await page.clock.install()
+  const waiting = page.evaluate(() => {
+    Object.defineProperty(HTMLMediaElement.prototype, 'src', { set() {} })
+    return (window as unknown as Motion).part.readMotionPoster(new Blob()).then(
+      () => 'poster',
+      () => 'given up',
+    )
+  })
+  await page.clock.runFor(8000)
+  expect(await waiting).toBe('given up')
+  await close()
+})
