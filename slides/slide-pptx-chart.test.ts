@@ -161,6 +161,9 @@ test('pies count magnitudes, and their labels lie halfway out', () => {
   expect(Math.hypot(first!.x - x!, first!.y - y!)).toBeCloseTo(radius! / 2, 0)
   // From 3 o'clock the first quarter lies at the lower right.
   expect(first!.x > x! && first!.y > y!).toBe(true)
+  // In a narrow slice the label goes out to where it leaves room for its neighbours.
+  const narrow = draw(createChart('pie', [series([1000, 30_000])], { labelsVisible: true })).texts()[0]!
+  expect(Math.hypot(narrow.x - x!, narrow.y - y!) / radius!).toBeGreaterThan(0.7)
 })
 
 test('bubbles show sizes by their areas, and none without a size or beyond the axes', () => {

@@ -10,6 +10,7 @@ import {
 } from './frame.ts'
 import type { PlottedSeries } from './plot-series.ts'
 import { axisTicks, createValueScale, type ValueScale } from './scale.ts'
+import { strokeLine } from './strokes.ts'
 
 export interface ChartAxes {
   /** Bars lie along the x axis; everything else stands on it. */
@@ -41,13 +42,6 @@ export function createAxes(chart: ImportedChart, box: ChartBox, plotted: readonl
     secondary: secondaryAxis && createValueScale(secondaryAxis, highs(true), isPercent, from, to),
     categoryPosition: index => start + ((isFromEnd ? labels.length - 1 - index : index) + 0.5) * step,
   }
-}
-
-export function strokeLine(ctx: CanvasRenderingContext2D, x1: number, y1: number, x2: number, y2: number): void {
-  ctx.beginPath()
-  ctx.moveTo(x1, y1)
-  ctx.lineTo(x2, y2)
-  ctx.stroke()
 }
 
 function drawValueAxis(

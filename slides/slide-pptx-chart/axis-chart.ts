@@ -5,6 +5,7 @@ import { drawDataLabels, type SeriesPlot } from './data-labels.ts'
 import { axisTitles, type ChartBox, defaultTextColor, isStacked } from './frame.ts'
 import { type PlottedSeries, plotSeries } from './plot-series.ts'
 import { storedNumber } from './scale.ts'
+import { drawWithin, fillCircle } from './strokes.ts'
 
 interface LinePoint {
   x: number
@@ -48,6 +49,10 @@ function drawLineSeries(
     const point = points[index]
     return point && { x: categoryPosition(index), y: scale.position(point.high) }
   }
+  ctx.strokeStyle = series.color
+  ctx.lineWidth = Math.max(1, storedNumber(series.lineWidth) || f / 8)
+  // The pieces of a line meet without notches.
+  ctx.lineCap = 'round'
   let previous: LinePoint | undefined
   for (const index of points.keys()) {
     const place = placeOf(index)
@@ -73,9 +78,7 @@ function drawLineSeries(
     }
     if (series.marker) {
       ctx.fillStyle = series.pointColors?.[index] || series.color
-      ctx.beginPath()
-      ctx.arc(x, y, 0.22 * f, 0, 2 * Math.PI)
-      ctx.fill()
+      fillCircle(ctx, x, y, 0.22 * f)
     }
     previous = { x, y, slope }
   }
@@ -126,23 +129,14 @@ export function drawAxisChart(ctx: CanvasRenderingContext2D, chart: ImportedChar
   drawAxes(ctx, chart, box, f, axes)
 
   const plots = planSeries(chart, axes, plotted)
-  // The markers of a line may reach above the plot.
-  const above = chart.type === 'line' ? f : 0
-  ctx.save()
-  ctx.beginPath()
-  ctx.rect(box.left, box.top - above, box.right - box.left, box.bottom - box.top + above)
-  ctx.clip()
-  ctx.lineCap = 'round'
+  // Markers of the highest and lowest values reach over the edge of the plot.
+  const lineArea = { ...box, top: box.top - f, bottom: box.bottom + f / 4 }
   for (const plot of plots) {
-    if (plot.isLine) {
-      ctx.strokeStyle = plot.series.color
-      ctx.lineWidth = Math.max(1, storedNumber(plot.series.lineWidth) || f / 8)
-      drawLineSeries(ctx, chart, f, axes, plot)
-    } else {
-      drawBarSeries(ctx, axes, plot)
-    }
+    drawWithin(ctx, plot.isLine ? lineArea : box, () => {
+      if (plot.isLine) drawLineSeries(ctx, chart, f, axes, plot)
+      else drawBarSeries(ctx, axes, plot)
+    })
   }
-  ctx.restore()
   for (const plot of plots) drawDataLabels(ctx, chart, box, f, axes, plot)
   drawAxisTitles(ctx, chart, box, f)
   return true

@@ -30,6 +30,8 @@ export function drawCircular(
   const outer = 0.47 * Math.min(box.right - box.left, box.bottom - box.top)
   const inner = outer * Math.min(1, Math.max(0, storedNumber(chart.hole) ?? 0))
 
+  const widestLabel = 8 * f
+
   let angle = ((storedNumber(chart.firstAngle) ?? 0) / 360 - 0.25) * fullTurn
   const slices: Slice[] = entries.map((entry, index) => {
     const amount = Math.abs(values[index] ?? 0)
@@ -47,6 +49,17 @@ export function drawCircular(
     ctx.fill()
   }
 
+  /** Halfway out; in a slice too narrow for the label farther out, where it leaves room for its neighbours. */
+  function labelRadius(width: number, middle: number, turn: number): number {
+    const halfway = (inner + outer) / 2
+    if (inner > 0) return halfway
+    const across = Math.abs(Math.sin(middle)) * width + Math.abs(Math.cos(middle)) * f
+    const along = Math.abs(Math.cos(middle)) * width + Math.abs(Math.sin(middle)) * f
+    // The farthest place at which the label's corners are still on the pie.
+    const farthest = Math.sqrt(Math.max(0, outer ** 2 - (width ** 2 + f ** 2 - along ** 2) / 4)) - along / 2
+    return Math.max(halfway, Math.min(across / turn, farthest))
+  }
+
   function drawLabel({ index, name, amount, start, end }: Slice): void {
     const style = dataLabels?.[index]
     if (!style && (dataLabels || !(chart.labelsVisible || chart.labelsPercent))) return
@@ -54,14 +67,14 @@ export function drawCircular(
     let text = chart.labelsPercent ? chartNumber(share, '0%') : `${amount}`
     if (style) text = chartLabel(style, amount, name, share)
     const middle = (start + end) / 2
-    const radius = (inner + outer) / 2
+    const radius = labelRadius(Math.min(widestLabel, ctx.measureText(text).width), middle, end - start)
     const [dx, dy] = style?.offset ?? [0, 0]
     ctx.fillStyle = style?.color || labelColor
     ctx.fillText(
       text,
       x + Math.cos(middle) * radius + dx * box.width,
       y + Math.sin(middle) * radius + dy * box.height,
-      8 * f,
+      widestLabel,
     )
   }
 

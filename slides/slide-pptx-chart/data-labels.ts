@@ -69,7 +69,9 @@ export function drawDataLabels(
   for (const [index, point] of points.entries()) {
     const style = series.dataLabels?.[index]
     if (!point || (!style && (series.dataLabels || !chart.labelsVisible))) continue
-    const ends = { low: scale.position(point.low), high: scale.position(point.high) }
+    // A bar that ends beyond the axis has its label at the edge of the plot.
+    const placeOf = (value: number) => scale.position(Math.min(scale.max, Math.max(scale.min, value)))
+    const ends = { low: placeOf(point.low), high: placeOf(point.high) }
     const along = categoryPosition(index) + offset
     const position = style?.position
     let [x, y, room] = [along, ends.high - 0.65 * f, step]

@@ -1,8 +1,8 @@
 // Radar charts: one spoke for each category, the values of a series joined to a ring.
 import type { ImportedChart } from '../chart-types.ts'
-import { strokeLine } from './axes.ts'
 import { type ChartBox, defaultGridColor, defaultTextColor } from './frame.ts'
-import { axisLimits, axisTicks, storedNumber } from './scale.ts'
+import { axisLimits, storedNumber } from './scale.ts'
+import { fillCircle, strokeLine } from './strokes.ts'
 
 const maxRings = 20
 
@@ -10,11 +10,10 @@ export function drawRadar(ctx: CanvasRenderingContext2D, chart: ImportedChart, b
   const { labels, series } = chart
   if (labels.length < 3) return
   const { left, right, top, bottom } = box
-  const limits = axisLimits(
+  const { min, max, unit } = axisLimits(
     chart,
     series.flatMap(({ values }) => values.filter(value => value !== null)),
   )
-  const { min, max, unit } = limits
   const centerX = (left + right) / 2
   const centerY = (top + bottom) / 2
   const radius = Math.max(1, Math.min(0.35 * (right - left), 0.43 * (bottom - top)))
@@ -35,8 +34,8 @@ export function drawRadar(ctx: CanvasRenderingContext2D, chart: ImportedChart, b
 
   ctx.strokeStyle = chart.gridColor || defaultGridColor
   ctx.lineWidth = 1
-  for (const tick of axisTicks({ min: min + unit, max, unit }).slice(0, maxRings)) {
-    traceRing(labels.map(() => distanceOf(tick)))
+  for (let ring = 1; ring <= maxRings && min + ring * unit <= max + 0.001 * unit; ring++) {
+    traceRing(labels.map(() => distanceOf(min + ring * unit)))
     ctx.stroke()
   }
   ctx.textBaseline = 'middle'
@@ -69,9 +68,7 @@ export function drawRadar(ctx: CanvasRenderingContext2D, chart: ImportedChart, b
     for (const [spoke, distance] of distances.entries()) {
       if (values[spoke] === null) continue
       const { x, y } = placeAt(spoke, distance)
-      ctx.beginPath()
-      ctx.arc(x, y, 0.17 * f, 0, 2 * Math.PI)
-      ctx.fill()
+      fillCircle(ctx, x, y, 0.17 * f)
     }
   }
 }

@@ -1,9 +1,9 @@
 // Scatter and bubble charts: points with values on both axes.
 import type { ChartSeries, ImportedChart } from '../chart-types.ts'
-import { strokeLine } from './axes.ts'
 import { type ChartBox, defaultGridColor, defaultTextColor } from './frame.ts'
 import { roundToDigits } from './label-text.ts'
 import { type Axis, axisLimits, axisTicks, createAxis, storedNumber } from './scale.ts'
+import { drawWithin, fillCircle, strokeLine } from './strokes.ts'
 
 interface XyPoint {
   x: number
@@ -125,19 +125,8 @@ function drawMarkers(
   ctx.fillStyle = series.color
   for (const { x, y, size } of points) {
     if (!isWithin(x, axes.x) || !isWithin(y, axes.y)) continue
-    ctx.beginPath()
-    ctx.arc(axes.x.position(x), axes.y.position(y), radiusOf(size), 0, 2 * Math.PI)
-    ctx.fill()
+    fillCircle(ctx, axes.x.position(x), axes.y.position(y), radiusOf(size))
   }
-}
-
-function drawClipped(ctx: CanvasRenderingContext2D, area: [number, number, number, number], draw: () => void): void {
-  ctx.save()
-  ctx.beginPath()
-  ctx.rect(...area)
-  ctx.clip()
-  draw()
-  ctx.restore()
 }
 
 export function drawXy(ctx: CanvasRenderingContext2D, chart: ImportedChart, box: ChartBox, f: number): void {
@@ -154,7 +143,7 @@ export function drawXy(ctx: CanvasRenderingContext2D, chart: ImportedChart, box:
 
   const isBubble = chart.type === 'bubble'
   const hasLines = !isBubble && /line|smooth/i.test(chart.scatterStyle ?? '')
-  drawClipped(ctx, [left, top, right - left, bottom - top], () => {
+  drawWithin(ctx, box, () => {
     for (const plot of plots) {
       ctx.strokeStyle = plot.series.color
       ctx.lineWidth = Math.max(1, storedNumber(plot.series.lineWidth) ?? 1)
@@ -169,7 +158,7 @@ export function drawXy(ctx: CanvasRenderingContext2D, chart: ImportedChart, box:
   const largestRadius = 0.17 * Math.min(right - left, bottom - top) * scale
   const radiusOf = (size: number) =>
     isBubble ? Math.max(1, largestRadius * Math.sqrt(size / largestSize)) : Math.max(2, 0.22 * f)
-  drawClipped(ctx, [0, 0, width, height], () => {
+  drawWithin(ctx, { left: 0, right: width, top: 0, bottom: height }, () => {
     for (const plot of plots) if (plot.series.marker || !hasLines) drawMarkers(ctx, plot, axes, radiusOf)
   })
 }
