@@ -1,7 +1,7 @@
 // Tables that older imports left as separate cells and lines on the page, put together into one table again.
 import type { SlideTable, TableCell } from '../table-types.ts'
 import type { SlideObject, TablePart } from '../types.ts'
-import { gridLines, sumOf } from './table-grid.ts'
+import { boxBetween, gridOffsets, sumOf } from './table-grid.ts'
 import { tableColumnLimit, tableRowLimit, validTableData } from './table-record.ts'
 
 /** In page units: what rounding may have moved a cell by. */
@@ -73,17 +73,17 @@ function readGrid(members: readonly Member[]): LooseGrid | undefined {
 }
 
 function isRegular({ columns, rows, cells, origin }: LooseGrid): boolean {
-  const columnLine = gridLines(columns, sumOf(columns))
-  const rowLine = gridLines(rows, sumOf(rows))
+  const columnOffsets = gridOffsets(columns, sumOf(columns))
+  const rowOffsets = gridOffsets(rows, sumOf(rows))
   const isNear = (one: number, other: number) => Math.abs(one - other) < placeTolerance
   return cells.every((cell, slot) => {
-    const column = slot % columns.length
-    const row = Math.floor(slot / columns.length)
+    const place = { row: Math.floor(slot / columns.length), column: slot % columns.length, rowSpan: 1, columnSpan: 1 }
+    const box = boxBetween(place, columnOffsets, rowOffsets)
     return (
-      isNear(cell.x, origin.x + columnLine(column)) &&
-      isNear(cell.y, origin.y + rowLine(row)) &&
-      isNear(cell.width, columnLine(column + 1) - columnLine(column)) &&
-      isNear(cell.height, rowLine(row + 1) - rowLine(row))
+      isNear(cell.x, origin.x + box.x) &&
+      isNear(cell.y, origin.y + box.y) &&
+      isNear(cell.width, box.width) &&
+      isNear(cell.height, box.height)
     )
   })
 }

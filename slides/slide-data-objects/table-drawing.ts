@@ -1,7 +1,7 @@
 // A table as the plain objects that a painter draws: its cells, then its lines.
 import type { TableBorder, TableEdge, TableMerge, TableSide } from '../table-types.ts'
 import type { SlideObject } from '../types.ts'
-import { gridLines, tableGrid, tableRangeBox } from './table-grid.ts'
+import { boxBetween, gridOffsets, tableGrid } from './table-grid.ts'
 import { validTableData } from './table-record.ts'
 
 type Line = TableEdge & Pick<SlideObject, 'borderPattern'>
@@ -21,8 +21,8 @@ export function tableDrawing(table: SlideObject): SlideObject[] {
   const data = table.tableData
   if (!validTableData(data)) return []
   const { cells, border } = data
-  const columnLine = gridLines(data.columns, table.width)
-  const rowLine = gridLines(data.rows, table.height)
+  const columns = gridOffsets(data.columns, table.width)
+  const rows = gridOffsets(data.rows, table.height)
   const grid = tableGrid(data)
   const contents: SlideObject[] = []
   // One line for each stretch between two grid points: where two cells have one, the wider counts.
@@ -30,12 +30,13 @@ export function tableDrawing(table: SlideObject): SlideObject[] {
 
   function addLine(line: Line, side: TableSide, row: number, column: number): void {
     const isHorizontal = side === 'lnT' || side === 'lnB'
-    const x = columnLine(side === 'lnR' ? column + 1 : column)
-    const y = rowLine(side === 'lnB' ? row + 1 : row)
+    const cell = boxBetween({ row, column, rowSpan: 1, columnSpan: 1 }, columns, rows)
+    const x = side === 'lnR' ? columns[column + 1]! : cell.x
+    const y = side === 'lnB' ? rows[row + 1]! : cell.y
     const stretch = `${isHorizontal} ${x} ${y}`
     const held = lines.get(stretch)
     if (held && !((line.strokeWidth ?? 0) > (held.strokeWidth ?? 0))) return
-    const length = isHorizontal ? columnLine(column + 1) - x : rowLine(row + 1) - y
+    const length = isHorizontal ? cell.width : cell.height
     const center = isHorizontal ? { x: x + length / 2, y } : { x, y: y + length / 2 }
     lines.set(stretch, {
       ...line,
@@ -60,7 +61,7 @@ export function tableDrawing(table: SlideObject): SlideObject[] {
         contents.push({
           ...content,
           ...(border && { stroke: 'none' }),
-          ...tableRangeBox(data, owner, table.width, table.height),
+          ...boxBetween(owner, columns, rows),
         })
       }
       const neighbours: [TableSide, TableMerge | undefined][] = [

@@ -15,10 +15,28 @@ export interface RangeBox {
 
 export const sumOf = (sizes: readonly number[]): number => sizes.reduce((sum, size) => sum + size, 0)
 
-/** Where each grid line lies when the sizes fill the extent. */
-export function gridLines(sizes: readonly number[], extent: number): (line: number) => number {
+/** The places of all grid lines when the sizes fill the extent. */
+export function gridOffsets(sizes: readonly number[], extent: number): number[] {
   const total = sumOf(sizes)
-  return line => (sumOf(sizes.slice(0, line)) / total) * extent
+  const offsets = [0]
+  let end = 0
+  for (const size of sizes) {
+    end += size
+    offsets.push((end / total) * extent)
+  }
+  return offsets
+}
+
+/** The box of a range between the grid lines of the columns and those of the rows. */
+export function boxBetween(range: TableMerge, columns: readonly number[], rows: readonly number[]): RangeBox {
+  const x = columns[range.column]!
+  const y = rows[range.row]!
+  return {
+    x,
+    y,
+    width: columns[range.column + range.columnSpan]! - x,
+    height: rows[range.row + range.rowSpan]! - y,
+  }
 }
 
 /**
@@ -61,26 +79,16 @@ export function tableRange(data: TableData, from: CellPlace, to: CellPlace = fro
   return { row: top, column: left, rowSpan: bottom - top, columnSpan: right - left }
 }
 
-export function tableRangeBox(data: TableData, range: TableMerge, width: number, height: number): RangeBox {
-  const columnLine = gridLines(data.columns, width)
-  const rowLine = gridLines(data.rows, height)
-  const x = columnLine(range.column)
-  const y = rowLine(range.row)
-  return {
-    x,
-    y,
-    width: columnLine(range.column + range.columnSpan) - x,
-    height: rowLine(range.row + range.rowSpan) - y,
-  }
-}
+export const tableRangeBox = (data: TableData, range: TableMerge, width: number, height: number): RangeBox =>
+  boxBetween(range, gridOffsets(data.columns, width), gridOffsets(data.rows, height))
 
 /** The cell under a point that is given in fractions of the table's box; points outside get the nearest cell. */
 export function tableCellAt(data: TableData, x: number, y: number): CellPlace {
   function slotAt(sizes: readonly number[], position: number): number {
-    const lineAt = gridLines(sizes, 1)
+    const starts = gridOffsets(sizes, 1).slice(0, -1)
     return Math.max(
       0,
-      sizes.findLastIndex((_, index) => lineAt(index) <= position),
+      starts.findLastIndex(start => start <= position),
     )
   }
   return { row: slotAt(data.rows, y), column: slotAt(data.columns, x) }

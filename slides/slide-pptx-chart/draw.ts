@@ -5,7 +5,7 @@ import { drawCircular } from './circular.ts'
 import { chartFont, isCircular, layOutChart, legendEntries, setChartFont, titleFont } from './frame.ts'
 import { drawLegend } from './legend.ts'
 import { drawRadar } from './radar.ts'
-import { validPptxChart } from './record.ts'
+import { validPptxChart, xyChart } from './record.ts'
 import { drawXy } from './xy.ts'
 
 const defaultBackground = '#ffffff'
@@ -40,7 +40,7 @@ export function drawPptxChart(
     setChartFont(ctx, f)
   }
   if (isCircular(chart)) drawCircular(ctx, chart, box, f, entries)
-  else if (chart.type === 'scatter' || chart.type === 'bubble') drawXy(ctx, chart, box, f)
+  else if (xyChart(chart.type)) drawXy(ctx, chart, box, f)
   else if (chart.type === 'radar') drawRadar(ctx, chart, box, f)
   else if (!drawAxisChart(ctx, chart, box, f)) return
   drawLegend(ctx, chart, entries, box, f)

@@ -17,7 +17,7 @@ import {
 import { seriesColor } from './frame.ts'
 import { findAxes, readAxes, readGrid, readXAxis } from './read-axes.ts'
 import { type ChartContext, readPointFills, readSeries, type SeriesElement } from './read-series.ts'
-import { pptxChartPoints, seriesLimit, textLimit, validPptxChart } from './record.ts'
+import { pptxChartPoints, seriesLimit, textLimit, validPptxChart, xyChart } from './record.ts'
 
 const kindsByGroup: ReadonlyMap<string, ImportedChartKind> = new Map([
   ['barChart', 'column'],
@@ -127,7 +127,7 @@ export function readPptxChart(document: Document, color: ReadColor, scale: numbe
   if (!groups) return undefined
   const { type, main, lines } = groups
   const isCircular = type === 'pie' || type === 'doughnut'
-  const isXy = type === 'scatter' || type === 'bubble'
+  const isXy = xyChart(type)
   const seriesOf = (group: Element | undefined) =>
     childrenOf(group, 'ser').map((element): SeriesElement => ({ element, group: group! }))
   const series = [...seriesOf(main), ...seriesOf(lines)]

@@ -20,6 +20,9 @@ const kinds: ReadonlySet<unknown> = new Set<ImportedChartKind>([
   'radar',
 ])
 
+/** Charts whose points have values on both axes. */
+export const xyChart = (type: unknown): boolean => type === 'scatter' || type === 'bubble'
+
 type Unchecked<T> = { [Key in keyof T]?: unknown }
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
@@ -55,7 +58,7 @@ function isSeries(series: unknown, type: unknown, points: number): boolean {
     (dataLabels === undefined || isListOf(dataLabels, points, isPointLabel)) &&
     (type !== 'combo' || kind === 'column' || kind === 'line') &&
     isListOf(values, points, isPointValue) &&
-    ((type !== 'scatter' && type !== 'bubble') || isListOf(xValues, points, isPointValue)) &&
+    (!xyChart(type) || isListOf(xValues, points, isPointValue)) &&
     (type !== 'bubble' || isListOf(sizes, points, isPointValue))
   )
 }
