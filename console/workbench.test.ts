@@ -1,32 +1,34 @@
 // The workbench drawer and the console's shortcuts, which depend on where it stands.
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import { closeBrowser, type PartPage } from '../testing/browser.ts'
 import type * as consoleEntry from '../testing/console-entry.ts'
 import { openConsole } from '../testing/console-page.ts'
 
 declare const part: typeof consoleEntry
 
-let opened: PartPage | undefined
+let page: Page
+const pages: PartPage[] = []
 
-afterEach(async () => {
-  expect(opened?.errors ?? []).toEqual([])
-  await opened?.close()
-  opened = undefined
-})
-afterAll(closeBrowser)
-
-async function open(width: number, height = 950, layout?: object): Promise<Page> {
-  opened = await openConsole({
+async function open(width: number, layout?: object): Promise<Page> {
+  const opened = await openConsole({
     width,
-    height,
     preferences: {
       'hanxing-console-mode-v1': '"bible"',
       ...(layout && { 'hanxing-workbench-layout-v1': JSON.stringify(layout) }),
     },
   })
+  pages.push(opened)
   return opened.page
 }
+
+beforeAll(async () => {
+  page = await open(1551)
+})
+afterAll(async () => {
+  expect(pages.flatMap(({ errors }) => errors)).toEqual([])
+  await closeBrowser()
+})
 
 const place = (page: Page) =>
   page.evaluate(() => {
@@ -43,8 +45,13 @@ const resize = async (page: Page, width: number) => {
   await page.evaluate(() => new Promise(requestAnimationFrame))
 }
 
+async function openDocked(): Promise<void> {
+  await resize(page, 1600)
+  await page.evaluate(() => part.operations.setMonitorCollapsed(false))
+  expect(await place(page)).toBe('docked')
+}
+
 test('the drawer docks only where enough content is left, else it lies over the content', async () => {
-  const page = await open(1551)
   expect(await place(page)).toBe('collapsed')
   await page.click('#workbench-toggle')
   expect(await place(page)).toBe('overlay')
@@ -73,8 +80,7 @@ test('the drawer docks only where enough content is left, else it lies over the 
 })
 
 test('a narrow console has views of its own and keeps the wide one as it was', async () => {
-  const page = await open(1600)
-  expect(await place(page)).toBe('docked')
+  await openDocked()
   await resize(page, 900)
   expect(await place(page)).toBe('collapsed')
   await page.click('#console-view-workbench')
@@ -99,7 +105,7 @@ test('a narrow console has views of its own and keeps the wide one as it was', a
 })
 
 test('the slide booth takes the room of an open drawer for a while, and nothing of it is remembered', async () => {
-  const page = await open(1600)
+  await openDocked()
   await page.evaluate(() => part.operations.syncBoothLayout(true))
   expect(await place(page)).toBe('collapsed')
   await page.click('#workbench-toggle')
@@ -114,7 +120,7 @@ test('the slide booth takes the room of an open drawer for a while, and nothing 
 })
 
 test('dragging the edge to the left widens the drawer within its limits', async () => {
-  const page = await open(1900, 950, {
+  const page = await open(1900, {
     collapsed: false,
     layouts: { comfortable: { width: 900 }, compact: { width: 5 } },
   })
@@ -141,8 +147,9 @@ test('dragging the edge to the left widens the drawer within its limits', async 
 })
 
 test('shortcuts act once, in the right place, and rest behind dialogs and input methods', async () => {
-  const page = await open(1600)
+  await openDocked()
   await page.evaluate(() => {
+    part.operations.setMode('bible')
     const log = (entry: string) => {
       document.body.dataset.done = `${document.body.dataset.done ?? ''}${entry};`
     }
