@@ -1,0 +1,34 @@
+// The canvas context that pages and objects are drawn on, with what its owner tells the painters through it.
+import type { AnimationStates, PictureDecoder } from '../slide-animation.ts'
+import type { SlideLinkRegion } from '../slide-text.ts'
+
+export type DrawingContext = CanvasRenderingContext2D & {
+  /** By object id; absent means that nothing is animated. */
+  elementAnimations?: AnimationStates
+  /** Keeps the pictures of a whole animation; who gives it releases them. */
+  animationBitmap?: PictureDecoder
+  /** When the page went on screen, in milliseconds since the epoch. */
+  widgetStartedAt?: number
+  /** Takes the places of linked text. */
+  slideLinkRegions?: SlideLinkRegion[]
+}
+
+/** Nothing for a picture that can't be decoded: it is left out and the rest is drawn. */
+export async function decodePicture(ctx: DrawingContext, picture: Blob): Promise<ImageBitmap | undefined> {
+  try {
+    return await (ctx.animationBitmap ?? createImageBitmap)(picture)
+  } catch {
+    return undefined
+  }
+}
+
+/** Empties a canvas; one that keeps its size is ready at once, a new size takes longer than drawing a page. */
+export function resizeCanvas(canvas: HTMLCanvasElement, width: number, height: number): DrawingContext {
+  const context = canvas.getContext('2d')!
+  if (canvas.width === width && canvas.height === height) context.reset()
+  else {
+    canvas.width = width
+    canvas.height = height
+  }
+  return context
+}

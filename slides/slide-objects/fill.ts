@@ -1,0 +1,92 @@
+// Gradients, patterns and pictures that fill objects. Nobody checks the patterns of a package before they are
+// drawn, and a fill that fails would take the rest of the page with it.
+import type { ImportedGradient, ImportedPattern } from '../background-types.ts'
+import { drawImportedGradient, drawImportedPattern, validImportedGradient } from '../slide-background-gradient.ts'
+import type { FractionInsets, ObjectFields, ObjectShadow, SlideObject } from '../types.ts'
+import type { DrawingContext } from './context.ts'
+import { hasRectangularPath, rectangleCornerRadius } from './outlines.ts'
+
+/** What fills an object in place of a plain colour. */
+export type ComplexFill = { gradient: ImportedGradient } | { pattern: ImportedPattern } | { picture: Blob }
+
+const isPattern = (value: unknown): value is ImportedPattern => typeof value === 'object' && value !== null
+
+export function complexFill({ fillGradient, fillPattern, fillImage }: ObjectFields): ComplexFill | undefined {
+  if (validImportedGradient(fillGradient)) return { gradient: fillGradient }
+  if (isPattern(fillPattern)) return { pattern: fillPattern }
+  return fillImage && { picture: fillImage }
+}
+
+/** Whether the object is, apart from its text and border, a box of one solid colour. */
+export function hasPlainFill(element: SlideObject): boolean {
+  const { kind, fill, opacity = 1, fillOpacity = 1, outerShadow, outerGlow } = element
+  return (
+    (kind === 'shape' || kind === 'text') &&
+    !!fill &&
+    fill !== 'none' &&
+    opacity === 1 &&
+    fillOpacity === 1 &&
+    !outerShadow &&
+    !outerGlow &&
+    !complexFill(element) &&
+    hasRectangularPath(element) &&
+    rectangleCornerRadius(element) === 0
+  )
+}
+
+export interface Box {
+  x: number
+  y: number
+  width: number
+  height: number
+}
+
+/** Paints a fill over the box; a picture as its caller decides. */
+export function paintFill(ctx: DrawingContext, fill: ComplexFill, box: Box, paintPicture: () => void): void {
+  const { x, y, width, height } = box
+  if ('gradient' in fill) drawImportedGradient(ctx, fill.gradient, x, y, width, height)
+  else if ('pattern' in fill) drawImportedPattern(ctx, fill.pattern, x, y, width, height)
+  else paintPicture()
+}
+
+/** The colour in which a complex fill casts its shadow. */
+export function shadowCaster(fill: ComplexFill): string {
+  if ('gradient' in fill) return fill.gradient.stops[0]!.color
+  return ('pattern' in fill && fill.pattern.background) || '#ffffff'
+}
+
+/** The box without its insets, which are fractions of its sides. */
+export function insetBox({ x, y, width, height }: Box, [left, top, right, bottom]: FractionInsets = [0, 0, 0, 0]): Box {
+  return {
+    x: x + left * width,
+    y: y + top * height,
+    width: (1 - left - right) * width,
+    height: (1 - top - bottom) * height,
+  }
+}
+
+/** The picture as large as the box takes it, in its middle. */
+export function containedBox(picture: { width: number; height: number }, { x, y, width, height }: Box): Box {
+  const scale = Math.min(width / picture.width, height / picture.height)
+  const drawn = { width: picture.width * scale, height: picture.height * scale }
+  return { x: x + (width - drawn.width) / 2, y: y + (height - drawn.height) / 2, ...drawn }
+}
+
+/** A canvas takes the lengths of shadows in its own pixels, whatever the transform. */
+export function setShadow(ctx: DrawingContext, { color, blur, x, y }: ObjectShadow): void {
+  const { a, b } = ctx.getTransform()
+  const scale = Math.hypot(a, b)
+  ctx.shadowColor = color
+  ctx.shadowBlur = blur * scale
+  ctx.shadowOffsetX = x * scale
+  ctx.shadowOffsetY = y * scale
+}
+
+/** Makes the alpha and the line ready for an object's border; false when it has none. */
+export function setStroke(ctx: DrawingContext, { stroke, strokeOpacity = 1 }: ObjectFields, weight: number): boolean {
+  if (!stroke || stroke === 'none' || !(weight > 0)) return false
+  ctx.globalAlpha *= strokeOpacity
+  ctx.strokeStyle = stroke
+  ctx.lineWidth = weight
+  return true
+}

@@ -1,0 +1,130 @@
+// What lies behind the text and objects of a page: its colour, its pictures, shading, and the ornaments of layouts.
+import {
+  drawBackgroundGradient,
+  drawImportedGradient,
+  drawImportedPattern,
+  validImportedGradient,
+} from '../slide-background-gradient.ts'
+import type { Slide } from '../types.ts'
+import type { DrawingContext } from './context.ts'
+import { insetBox } from './fill.ts'
+import { type PagePlan, pageWidth } from './page-plan.ts'
+
+const featurePictureLeft = 808
+const veil = { flat: '#080d16a3', cover: { 0: '#080d16e8', 0.72: '#080d16a3', 1: '#080d163d' } }
+
+/** Fills the page from `left` on with the middle of the picture. */
+export function drawCover(
+  context: DrawingContext,
+  image: ImageBitmap,
+  left: number,
+  width: number,
+  pageHeight: number,
+): void {
+  const scale = Math.max(width / image.width, pageHeight / image.height)
+  const part = { width: width / scale, height: pageHeight / scale }
+  context.drawImage(
+    image,
+    (image.width - part.width) / 2,
+    (image.height - part.height) / 2,
+    part.width,
+    part.height,
+    left,
+    0,
+    width,
+    pageHeight,
+  )
+}
+
+/** A background picture, darkened where text is to be read on it. */
+export function drawBackground(
+  context: DrawingContext,
+  image: ImageBitmap,
+  hasText: boolean,
+  layout: string,
+  pageHeight: number,
+): void {
+  drawCover(context, image, 0, pageWidth, pageHeight)
+  if (!hasText) return
+  if (layout === 'cover') {
+    const gradient = context.createLinearGradient(0, 0, pageWidth, 0)
+    for (const [offset, color] of Object.entries(veil.cover)) gradient.addColorStop(Number(offset), color)
+    context.fillStyle = gradient
+  } else context.fillStyle = veil.flat
+  context.fillRect(0, 0, pageWidth, pageHeight)
+}
+
+export function drawPageBackground(context: DrawingContext, plan: PagePlan, picture: ImageBitmap | undefined): void {
+  const { tone, pageHeight, hasText, layout, isFeaturePicture, overlay } = plan
+  context.fillStyle = tone.background
+  context.fillRect(0, 0, pageWidth, pageHeight)
+  if (!picture) return
+  if (isFeaturePicture) drawCover(context, picture, featurePictureLeft, pageWidth - featurePictureLeft, pageHeight)
+  else drawBackground(context, picture, hasText && !overlay, layout, pageHeight)
+}
+
+export function drawPageOverlay(context: DrawingContext, { overlay, isFeaturePicture, pageHeight }: PagePlan): void {
+  if (!overlay) return
+  const left = isFeaturePicture ? featurePictureLeft : 0
+  drawBackgroundGradient(context, overlay, left, pageWidth - left, pageHeight)
+}
+
+/** The background of a page of an imported file, whose own page may be smaller than ours. */
+export function drawImportedBackground(
+  context: DrawingContext,
+  slide: Slide,
+  image: ImageBitmap | undefined,
+  pageHeight: number,
+): void {
+  const { sourceBackground, sourceViewport, sourceGradient, sourcePattern, sourceBackgroundInset } = slide
+  context.fillStyle = '#ffffff'
+  if (sourceBackground) context.fillStyle = sourceBackground
+  context.fillRect(0, 0, pageWidth, pageHeight)
+  const { width, height } = sourceViewport ?? { width: 1600, height: 900 }
+  const scale = Math.min(1, pageWidth / width, pageHeight / height)
+  const box = {
+    x: (pageWidth - width * scale) / 2,
+    y: (pageHeight - height * scale) / 2,
+    width: width * scale,
+    height: height * scale,
+  }
+  if (validImportedGradient(sourceGradient)) {
+    drawImportedGradient(context, sourceGradient, box.x, box.y, box.width, box.height)
+  }
+  if (sourcePattern) drawImportedPattern(context, sourcePattern, box.x, box.y, box.width, box.height)
+  if (!image) return
+  context.save()
+  context.beginPath()
+  context.rect(box.x, box.y, box.width, box.height)
+  context.clip()
+  const place = insetBox(box, sourceBackgroundInset)
+  context.drawImage(image, place.x, place.y, place.width, place.height)
+  context.restore()
+}
+
+const frameColor = '#b7a58a'
+
+/** In the frame of the title and body layout. */
+export function drawLayoutOrnaments(context: DrawingContext, { layout, tone }: PagePlan, hasPicture: boolean): void {
+  context.save()
+  context.fillStyle = tone.accent
+  context.lineWidth = 2
+  if (layout === 'columns') context.fillRect(790, 120, 2, 660)
+  if (layout === 'framed') {
+    context.strokeStyle = frameColor
+    context.strokeRect(60, 60, 1480, 780)
+    context.beginPath()
+    context.moveTo(800, 110)
+    context.lineTo(800, 165)
+    context.moveTo(778, 130)
+    context.lineTo(822, 130)
+    context.stroke()
+  }
+  if (layout === 'poster' && !hasPicture) {
+    context.fillRect(110, 110, 150, 12)
+    context.strokeStyle = tone.accent
+    context.globalAlpha *= 0.2
+    context.strokeRect(1160, 0, 440, 900)
+  }
+  context.restore()
+}

@@ -1,0 +1,102 @@
+// What a drawn page leaves on its canvas for those who lay something over it: where its texts stand, where a text
+// or a picture is missing, and where links are. All in page units.
+import { slideFontFamily } from '../slide-fonts.ts'
+import { activeObjects } from '../slide-geometry.ts'
+import type { SlideLinkRegion } from '../slide-text.ts'
+import type { TextAlign } from '../types.ts'
+import type { FittedText } from './page-fit.ts'
+import type { PagePlan } from './page-plan.ts'
+import { lineHeightRatio, type TextBlock } from './page-text.ts'
+
+export interface TextRegion {
+  field: 'title' | 'body'
+  x: number
+  y: number
+  width: number
+  height: number
+  size: number
+  weight: string
+  /** As a ratio of the size. */
+  lineHeight: number
+  color: string
+  font: string
+  align: TextAlign
+}
+
+export interface ImageRegion {
+  field: 'image'
+  x: number
+  y: number
+  width: number
+  height: number
+}
+
+export interface DrawnPage {
+  pageHeight: number
+  editableRegions: TextRegion[]
+  placeholderRegions: (TextRegion | ImageRegion)[]
+  slideLinkRegions: SlideLinkRegion[]
+  hasReferenceWebLinks: boolean
+}
+
+export type SlideCanvas = HTMLCanvasElement & Partial<DrawnPage>
+
+export const secondColumnLeft = 870
+export const columnsTop = 190
+export const pictureBox = { x: 810, y: 90, width: 680, height: 720 }
+
+const slotHeights = { title: 104, body: 132 }
+const slotGap = 24
+const slotLimits = { top: 64, bottom: 860 }
+const emptyTops: Readonly<Record<string, number>> = { columns: columnsTop, poster: 480, cover: 428 }
+const defaultEmptyTop = 320
+
+/** Pages that show a picture or a file as they are have no room for text. */
+function takesText({ slide, hasText, layout }: PagePlan): boolean {
+  if (slide.sourceMode || slide.media) return false
+  if (hasText) return true
+  return activeObjects(slide).length === 0 && (!slide.image || layout === 'feature')
+}
+
+/** The places for a title, a body and a picture that the page lacks; `top` is where its text begins. */
+export function placeholderRegions(plan: PagePlan, fitted: FittedText, top: number): (TextRegion | ImageRegion)[] {
+  if (!takesText(plan)) return []
+  const { slide, layout, left, offset, columnWidth, hasBodyColumn, tone, defaultAlign, texts } = plan
+  const emptyTop = (Object.hasOwn(emptyTops, layout) && emptyTops[layout]) || defaultEmptyTop
+  const regions: (TextRegion | ImageRegion)[] = []
+
+  function addSlot(field: 'title' | 'body', x: number, y: number, block: TextBlock): void {
+    const height = slotHeights[field]
+    if (y < slotLimits.top || y + height > slotLimits.bottom) return
+    const style = slide[`${field}Style`] ?? {}
+    regions.push({
+      field,
+      x,
+      y: y + offset,
+      width: columnWidth,
+      height,
+      size: block.size,
+      weight: block.weight,
+      font: block.family ?? slideFontFamily(style.font),
+      lineHeight: lineHeightRatio(style),
+      color: style.color || tone.text,
+      align: style.align || defaultAlign,
+    })
+  }
+
+  const hasTitle = !!texts.title.text
+  const hasBody = !!texts.body.text
+  if (!hasTitle) {
+    const y = hasBody && !hasBodyColumn ? top - slotGap - slotHeights.title : emptyTop
+    addSlot('title', left, y, fitted.title)
+  }
+  if (!hasBody) {
+    const below = hasTitle ? top + fitted.height + slotGap : emptyTop + slotHeights.title + slotGap
+    addSlot('body', hasBodyColumn ? secondColumnLeft : left, hasBodyColumn ? columnsTop : below, fitted.body)
+  }
+  const isPictureOnRight = slide.overlays?.some(({ kind, x, width }) => kind === 'image' && x + width / 2 > 800)
+  if (layout === 'feature' && !slide.image && !isPictureOnRight) {
+    regions.push({ field: 'image', ...pictureBox, y: pictureBox.y + offset })
+  }
+  return regions
+}

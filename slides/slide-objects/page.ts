@@ -1,0 +1,194 @@
+// Draws one page of a presentation: every slide picture comes from here, from the thumbnail to the screen.
+import { t } from '../../desktop/i18n.ts'
+import { bodyRevealCount } from '../sermon-outline.ts'
+import {
+  type AnimationStates,
+  animationTimeline,
+  elementAnimationFrame,
+  type PictureDecoder,
+  transformAnimatedElement,
+} from '../slide-animation.ts'
+import { defaultSlideFont } from '../slide-fonts.ts'
+import type { SteppedSlide } from '../types.ts'
+import { type DrawingContext, resizeCanvas } from './context.ts'
+import { type Box, containedBox } from './fill.ts'
+import { drawImportedBackground, drawLayoutOrnaments, drawPageBackground, drawPageOverlay } from './page-background.ts'
+import { drawPageText, textTop } from './page-blocks.ts'
+import { fittedPageText } from './page-fit.ts'
+import { loadPageFonts } from './page-fonts.ts'
+import { type PagePictures, readPagePictures } from './page-pictures.ts'
+import { type PagePlan, pageWidth, planPage } from './page-plan.ts'
+import { pictureBox, placeholderRegions, type SlideCanvas } from './page-regions.ts'
+import { drawObjects } from './painter.ts'
+
+export interface DrawOptions {
+  /** The caller plays the page's moving background behind the canvas. */
+  motion?: boolean
+  /** Its owner releases the pictures that it gives. */
+  bitmap?: PictureDecoder
+  /** Without them a stepped slide is drawn at the end of its step. */
+  animations?: AnimationStates
+  /** Notes where a title, a body or a picture could be added. */
+  editSlots?: boolean
+}
+
+/** Where a page picture without text beside it goes. */
+const wholePictureBox: Box = { x: 80, y: 60, width: 1440, height: 780 }
+const mediaLabel = { size: 30, x: 800, y: 820 }
+
+function finalStates(slide: SteppedSlide): AnimationStates | undefined {
+  const { animationStep, activeAnimationTriggers } = slide
+  if (animationStep === undefined) return undefined
+  const timeline = animationTimeline(slide, bodyRevealCount(slide))
+  return elementAnimationFrame(timeline, animationStep, undefined, activeAnimationTriggers)
+}
+
+/** 1600 times a scale in hundredths may end just below the whole number that it means. */
+const pixels = (length: number, scale: number) => Math.floor(length * scale + 0.001)
+
+/** An imported page shown as the picture of its original, with the web links that lie on it. */
+function drawReference(context: DrawingContext, { slide, pageHeight }: PagePlan, reference: ImageBitmap): void {
+  const { x, y, width, height } = containedBox(reference, { x: 0, y: 0, width: pageWidth, height: pageHeight })
+  context.drawImage(reference, x, y, width, height)
+  const scale = width / reference.width
+  for (const link of slide.referenceWebLinks ?? []) {
+    context.slideLinkRegions!.push({
+      webLink: link.webLink,
+      x: link.x * scale + x,
+      y: link.y * scale + y,
+      width: link.width * scale,
+      height: link.height * scale,
+    })
+  }
+}
+
+async function drawImportedPage(context: DrawingContext, plan: PagePlan, pictures: PagePictures): Promise<void> {
+  const { slide, pageHeight } = plan
+  drawImportedBackground(context, slide, pictures.background, pageHeight)
+  if (pictures.graphics) {
+    const { x, y, width, height } = containedBox(pictures.graphics, {
+      x: 0,
+      y: 0,
+      width: pageWidth,
+      height: pageHeight,
+    })
+    context.drawImage(pictures.graphics, x, y, width, height)
+  }
+  await drawObjects(context, slide.elements ?? [])
+}
+
+function drawPagePicture(context: DrawingContext, plan: PagePlan, image: ImageBitmap): void {
+  const { x, y, width, height } = containedBox(image, plan.isSplit ? pictureBox : wholePictureBox)
+  context.save()
+  transformAnimatedElement(context, context.elementAnimations?.get('base:image'), x, y, width, height)
+  context.drawImage(image, x, y, width, height)
+  context.restore()
+}
+
+function drawMediaLabel(context: DrawingContext, { slide, tone }: PagePlan): void {
+  if (!slide.media || slide.sourceMode) return
+  context.font = `400 ${mediaLabel.size}px ${defaultSlideFont}`
+  context.textAlign = 'center'
+  context.textBaseline = 'middle'
+  context.fillStyle = tone.text
+  const label = slide.media.type === 'video' ? t('视频页 · 上屏后播放') : t('音频页 · 上屏后播放')
+  context.fillText(label, mediaLabel.x, mediaLabel.y)
+}
+
+/** Title, body and page picture with the ornaments of their layout. */
+function drawLayout(
+  canvas: SlideCanvas,
+  context: DrawingContext,
+  plan: PagePlan,
+  pictures: PagePictures,
+  editSlots: boolean,
+) {
+  context.save()
+  context.translate(0, plan.offset)
+  drawLayoutOrnaments(context, plan, !!pictures.background)
+  if (pictures.image) drawPagePicture(context, plan, pictures.image)
+  if (plan.hasText || editSlots) {
+    const fitted = fittedPageText(context, plan)
+    const top = textTop(plan, fitted)
+    if (editSlots) canvas.placeholderRegions = placeholderRegions(plan, fitted, top)
+    if (plan.hasText) {
+      canvas.editableRegions = drawPageText(context, plan, fitted, top)
+      drawMediaLabel(context, plan)
+    }
+  }
+  context.restore()
+}
+
+async function paintPage(
+  canvas: SlideCanvas,
+  slide: SteppedSlide,
+  pictures: PagePictures,
+  scale: number,
+  { motion = false, bitmap, animations = finalStates(slide), editSlots = false }: DrawOptions,
+): Promise<void> {
+  const plan = planPage(slide, !!pictures.background, motion)
+  const { pageHeight } = plan
+  const { reference } = pictures
+  const context = resizeCanvas(canvas, pixels(pageWidth, scale), pixels(pageHeight, scale))
+  canvas.pageHeight = pageHeight
+  canvas.editableRegions = []
+  canvas.placeholderRegions = []
+  canvas.slideLinkRegions = []
+  canvas.hasReferenceWebLinks = !!reference && Array.isArray(slide.referenceWebLinks)
+
+  const { elementAnimations, animationBitmap, widgetStartedAt, slideLinkRegions } = context
+  Object.assign(context, {
+    elementAnimations: animations,
+    animationBitmap: bitmap,
+    widgetStartedAt: slide.widgetStartedAt,
+    slideLinkRegions: canvas.slideLinkRegions,
+  })
+  context.save()
+  context.scale(scale, scale)
+  try {
+    const isImported = slide.sourceMode === 'elements' || (slide.sourceMode === 'original' && !!slide.elements)
+    if (!plan.isOverMotion && slide.sourceMode !== 'elements' && !reference) {
+      drawPageBackground(context, plan, pictures.background)
+    }
+    drawPageOverlay(context, plan)
+    if (reference) drawReference(context, plan, reference)
+    else if (isImported) await drawImportedPage(context, plan, pictures)
+    drawLayout(canvas, context, plan, pictures, editSlots)
+    await drawObjects(context, slide.overlays ?? [])
+  } finally {
+    context.restore()
+    Object.assign(context, { elementAnimations, animationBitmap, widgetStartedAt, slideLinkRegions })
+  }
+}
+
+async function drawPage(canvas: SlideCanvas, slide: SteppedSlide, scale: number, options: DrawOptions): Promise<void> {
+  await loadPageFonts(slide)
+  const { pictures, release } = await readPagePictures(slide, options.bitmap)
+  try {
+    await paintPage(canvas, slide, pictures, scale, options)
+  } finally {
+    release()
+  }
+}
+
+/** The draw that each canvas took last. */
+const lastDraws = new WeakMap<SlideCanvas, Promise<void>>()
+
+/**
+ * Draws the page onto the canvas, which becomes 1600 units of the scale wide. Draws onto one canvas follow one
+ * another, so that the page that was asked for last stands in the end. Fails when the page picture can't be read.
+ */
+export function drawAuthoredSlide(
+  canvas: SlideCanvas,
+  slide: SteppedSlide,
+  scale = 1,
+  options: DrawOptions = {},
+): Promise<void> {
+  const earlier = lastDraws.get(canvas) ?? Promise.resolve()
+  const draw = earlier.then(() => drawPage(canvas, slide, scale, options))
+  lastDraws.set(
+    canvas,
+    draw.catch(() => {}),
+  )
+  return draw
+}

@@ -1,0 +1,104 @@
+// Pictures: cropped, clipped to their mask, and with their border.
+import type { ObjectShadow, SlideObject } from '../types.ts'
+import { type DrawingContext, resizeCanvas } from './context.ts'
+import { setShadow, setStroke } from './fill.ts'
+import { linePattern } from './lines.ts'
+import { clampedCorner, stretchedPath } from './outlines.ts'
+
+/** Of the picture's size: what a crop leaves at least. */
+const smallestPart = 0.001
+
+function drawCropped(ctx: DrawingContext, { crop, width, height }: SlideObject, bitmap: ImageBitmap): void {
+  const { left = 0, top = 0, right = 0, bottom = 0 } = crop ?? {}
+  ctx.drawImage(
+    bitmap,
+    bitmap.width * left,
+    bitmap.height * top,
+    bitmap.width * Math.max(smallestPart, 1 - left - right),
+    bitmap.height * Math.max(smallestPart, 1 - top - bottom),
+    0,
+    0,
+    width,
+    height,
+  )
+}
+
+/** The mask of the picture, or nothing when it fills its box. */
+function maskOf({ pptxPath, imageMask, width, height }: SlideObject, radius: number): Path2D | undefined {
+  if (pptxPath) return stretchedPath(pptxPath, { width, height })
+  if (imageMask !== 'ellipse' && !(radius > 0)) return undefined
+  const mask = new Path2D()
+  if (imageMask === 'ellipse') mask.ellipse(width / 2, height / 2, width / 2, height / 2, 0, 0, 2 * Math.PI)
+  else mask.roundRect(0, 0, width, height, radius)
+  return mask
+}
+
+/** The border lies inside the box; on a mask of its own it lies on the outline. */
+function drawBorder(ctx: DrawingContext, element: SlideObject, radius: number, mask: Path2D | undefined): void {
+  const { width, height, strokeWidth = 0 } = element
+  const weight = Math.min(Math.max(strokeWidth, 0), Math.min(width, height) / 2)
+  if (!setStroke(ctx, element, weight)) return
+  ctx.setLineDash(linePattern(element, weight))
+  if (element.pptxPath && mask) {
+    ctx.stroke(mask)
+    return
+  }
+  ctx.beginPath()
+  if (element.imageMask === 'ellipse') {
+    ctx.ellipse(width / 2, height / 2, (width - weight) / 2, (height - weight) / 2, 0, 0, 2 * Math.PI)
+  } else {
+    const inset = weight / 2
+    ctx.roundRect(inset, inset, width - weight, height - weight, Math.max(0, radius - inset))
+  }
+  ctx.stroke()
+}
+
+interface PictureLook {
+  radius: number
+  mask?: Path2D
+  /** Only pictures that fill their box cast one. */
+  shadow?: ObjectShadow
+}
+
+function drawWithBorder(
+  ctx: DrawingContext,
+  element: SlideObject,
+  bitmap: ImageBitmap,
+  { radius, mask, shadow }: PictureLook,
+): void {
+  ctx.save()
+  if (mask) ctx.clip(mask, 'evenodd')
+  else if (shadow) setShadow(ctx, shadow)
+  drawCropped(ctx, element, bitmap)
+  ctx.restore()
+  drawBorder(ctx, element, radius, mask)
+}
+
+/** One for each canvas that needs it: making a new one takes longer than drawing all else on a page. */
+const layers = new WeakMap<DrawingContext, HTMLCanvasElement>()
+
+function clearedLayer(ctx: DrawingContext, width: number, height: number): HTMLCanvasElement {
+  const layer = layers.get(ctx) ?? document.createElement('canvas')
+  layers.set(ctx, layer)
+  resizeCanvas(layer, width, height)
+  return layer
+}
+
+export function drawPicture(ctx: DrawingContext, element: SlideObject, bitmap: ImageBitmap): void {
+  const { width, height, stroke, strokeWidth = 0, cornerRadius = 0, outerShadow } = element
+  const radius = (Math.min(width, height) * clampedCorner(cornerRadius)) / 100
+  const mask = maskOf(element, radius)
+  const shadow = mask ? undefined : outerShadow
+  const hasBorder = strokeWidth > 0 && stroke && stroke !== 'none'
+  if (!hasBorder || ctx.globalAlpha === 1) {
+    drawWithBorder(ctx, element, bitmap, { radius, mask, shadow })
+    return
+  }
+  // Drawn one over the other, a translucent picture and its border would show a darker band.
+  const layer = clearedLayer(ctx, Math.max(1, Math.ceil(width)), Math.max(1, Math.ceil(height)))
+  const layerContext = layer.getContext('2d')!
+  layerContext.scale(layer.width / width, layer.height / height)
+  drawWithBorder(layerContext, element, bitmap, { radius, mask })
+  if (shadow) setShadow(ctx, shadow)
+  ctx.drawImage(layer, 0, 0, width, height)
+}
