@@ -9,6 +9,7 @@ import { pageMessages } from './messages/pages.ts'
 import { scriptureMessages } from './messages/scripture.ts'
 import { scripturePanelMessages } from './messages/scripture-panel.ts'
 import { slideDataMessages } from './messages/slide-data.ts'
+import { slideDrawingMessages } from './messages/slide-drawing.ts'
 import { slideLookMessages } from './messages/slide-look.ts'
 import { slideModelMessages } from './messages/slide-model.ts'
 import { slideTextMessages } from './messages/slide-text.ts'
@@ -33,5 +34,6 @@ export const messages: MessageRows = {
   ...slideDataMessages,
   ...slideModelMessages,
   ...slideTextMessages,
+  ...slideDrawingMessages,
   ...slideLookMessages,
 }

@@ -12,3 +12,4 @@ export type { DrawnPage, ImageRegion, SlideCanvas, TextRegion } from './slide-ob
 export { measureRichBody, measureText, wrapText } from './slide-objects/page-text.ts'
 export { drawObjects } from './slide-objects/painter.ts'
 export { fitImportedTableRows } from './slide-objects/table-rows.ts'
+export { importedTextOverflows } from './slide-objects/text-overflow.ts'

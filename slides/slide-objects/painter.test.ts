@@ -1,0 +1,213 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { closeBrowser } from '../../testing/browser.ts'
+import { openSlides, picture } from '../../testing/slides.ts'
+import type { SlideObject } from '../types.ts'
+
+let slides: Awaited<ReturnType<typeof openSlides>>
+beforeAll(async () => {
+  slides = await openSlides()
+})
+afterAll(closeBrowser)
+
+const none = '#00000000'
+const box = { kind: 'shape', x: 20, y: 20, width: 100, height: 60, fill: '#ff0000' } as const
+const image = { ...box, kind: 'image', fill: undefined } as const
+const line = { ...box, shape: 'line', lineHorizontal: true, stroke: '#0000ff', strokeWidth: 4 } as const
+
+type Look = [name: string, object: Partial<SlideObject>, colors: Record<string, string>]
+const looks: Look[] = [
+  ['a box', {}, { '25,25': '#ff0000', '15,25': none }],
+  ['a hidden box', { hidden: true }, { '70,50': none }],
+  ['a turned box', { rotation: 90 }, { '25,50': none, '70,5': '#ff0000' }],
+  ['round corners', { cornerRadius: 60 }, { '22,22': none, '70,50': '#ff0000' }],
+  ['an unknown shape', { shape: 'constructor' }, { '22,22': '#ff0000' }],
+  ['a shape of the catalog', { shape: 'donut' }, { '70,50': none, '30,50': '#ff0000' }],
+  ['an icon, which has no inside', { shape: 'icon-target', stroke: '#0000ff', strokeWidth: 1 }, { '90,38': none }],
+  ['an imported outline', { pptxPath: 'M0 0H12V24H0Z' }, { '30,30': '#ff0000', '100,30': none }],
+  ['a half of a mirrored outline', { pptxPath: 'M0 0H12V24H0Z', flipH: true }, { '30,30': none, '100,30': '#ff0000' }],
+  [
+    'a gradient without a shadow, which shows what lies beneath',
+    {
+      fillGradient: {
+        angle: 0,
+        stops: [
+          { offset: 0, color: '#00ff0000' },
+          { offset: 1, color: '#00ff0000' },
+        ],
+      },
+    },
+    { '70,50': none },
+  ],
+  [
+    'a gradient with a shadow, on its first colour',
+    {
+      fillGradient: {
+        angle: 0,
+        stops: [
+          { offset: 0, color: '#00ff00ff' },
+          { offset: 1, color: '#00ff0000' },
+        ],
+      },
+      outerShadow: { color: '#000000', blur: 0, x: 10, y: 10 },
+    },
+    { '70,50': '#00ff00', '125,85': '#000000' },
+  ],
+  ['fills that no check has seen', { fillPattern: 7, fillGradient: { stops: 'x' } } as never, { '70,50': '#ff0000' }],
+  [
+    'a picture fill that cannot be read',
+    { fillImage: picture('broken'), stroke: '#0000ff', strokeWidth: 4 },
+    { '70,50': none, '20,50': '#0000ff' },
+  ],
+  [
+    'a cropped picture',
+    { ...image, blob: picture('red', 'lime'), crop: { left: 0.5, top: 0, right: 0, bottom: 0 } },
+    { '25,50': '#00ff00' },
+  ],
+  [
+    'a picture in an ellipse',
+    { ...image, blob: picture('red'), imageMask: 'ellipse', outerShadow: { color: '#000', blur: 0, x: 20, y: 20 } },
+    { '22,22': none, '70,50': '#ff0000', '130,90': none },
+  ],
+  [
+    'a translucent picture, as translucent as its border',
+    { ...image, blob: picture('blue'), opacity: 0.5, stroke: '#0000ff', strokeWidth: 10 },
+    { '70,50': '#0000ff80', '25,50': '#0000ff80' },
+  ],
+  [
+    'a dashed line of the catalog',
+    { ...line, shape: 'dashLine', borderPattern: 'dotted', strokeWidth: 2 },
+    { '24,50': '#0000ff', '27,50': '#0000ff' },
+  ],
+  [
+    'a connector with an arrow that ends in a point',
+    { ...line, strokeWidth: 12, connectorEnds: ['none', 'triangle'] },
+    { '22,45': '#0000ff', '118,45': none, '90,42': '#0000ff' },
+  ],
+]
+
+test('draws objects with their looks', async () => {
+  const found: Look[] = []
+  for (const [name, object, colors] of looks) {
+    const at = Object.keys(colors).map(place => place.split(',').map(Number) as [number, number])
+    const { pixels, openPictures, error } = await slides.draw({ objects: [{ ...box, ...object }], at })
+    expect({ name, error, openPictures }).toEqual({ name, error: undefined, openPictures: 0 })
+    found.push([name, object, Object.fromEntries(at.map((place, index) => [place.join(), pixels[index]!]))])
+  }
+  expect(found).toEqual(looks)
+})
+
+test('leaves out a picture that cannot be read and draws the rest', async () => {
+  const objects = [
+    { ...image, blob: picture('broken'), stroke: '#0000ff', strokeWidth: 10 },
+    { ...box, x: 200 },
+  ]
+  const { pixels, error } = await slides.draw({
+    objects,
+    at: [
+      [22, 22],
+      [210, 30],
+    ],
+  })
+  expect({ pixels, error }).toEqual({ pixels: [none, '#ff0000'], error: undefined })
+})
+
+test('draws the lines and cells of a table on whole pixels at any scale', async () => {
+  const cell = { kind: 'text', text: '', fill: '#00ff00' } as const
+  const table = {
+    ...box,
+    kind: 'table',
+    width: 101,
+    tableData: {
+      columns: [1, 1],
+      rows: [1],
+      cells: [[cell, cell]],
+      border: { mode: 'grid', color: '#0000ff', pattern: 'solid', width: 1 },
+    },
+  } satisfies SlideObject
+  // The middle of the table lies at 42.3 pixels, its upper edge at 12.
+  const row = Array.from({ length: 8 }, (_, index): [number, number] => [39 + index, 25])
+  const { pixels } = await slides.draw({ objects: [table], scale: 0.6, at: row })
+  expect(pixels.filter(color => color !== '#00ff00')).toEqual(['#0000ff'])
+})
+
+test('shows clocks and timers in place of their text', async () => {
+  const widget = { kind: 'text', x: 0, y: 0, width: 290, height: 80, text: '旧', style: { size: 20 } } as const
+  const started = Date.now() - 100_000
+  const overlays: SlideObject[] = [
+    { ...widget, widget: 'timer' },
+    { ...widget, widget: 'timer', duration: 90 },
+    { ...widget, widget: 'timer', duration: 7300 },
+    { ...widget, widget: 'clock' },
+  ]
+  const page = { title: '', body: '', theme: 'light', layout: 'center', overlays }
+  const running = await slides.draw({ slide: { ...page, widgetStartedAt: started } })
+  expect(running.texts.map(({ text }) => text)).toEqual([
+    expect.stringMatching(/^08:(20|19)$/),
+    '00:00',
+    expect.stringMatching(/^(120:00|119:59)$/),
+    expect.stringMatching(/^\d\d:\d\d:\d\d$/),
+  ])
+  const waiting = await slides.draw({ slide: page })
+  expect(waiting.texts[0]!.text).toBe('10:00')
+})
+
+test('draws text in runs, readable on mirrored shapes, and notes its links', async () => {
+  const text = {
+    ...box,
+    width: 400,
+    text: 'ab c',
+    style: { size: 20, color: 'no colour' },
+    paragraphs: [
+      {
+        runs: [
+          { text: 'ab ', style: { color: '#0000ff' } },
+          { text: 'c', style: { webLink: 'https://example.org' } },
+        ],
+      },
+    ],
+  } satisfies SlideObject
+  const slide = { title: '', body: '', theme: 'light', layout: 'center' }
+  const plain = await slides.draw({ slide: { ...slide, overlays: [text] }, scale: 0.5 })
+  expect(plain.texts.map(({ text, color }) => [text, color])).toEqual([
+    ['ab ', '#0000ff'],
+    ['c', '#20253b'],
+  ])
+  const [region] = plain.page.slideLinkRegions!
+  expect(region).toMatchObject({ webLink: 'https://example.org', text: 'c', height: 24, rotation: 0 })
+  expect(region!.x).toBeCloseTo(plain.texts[1]!.x * 2)
+
+  const flipped = { ...text, flipH: true, pptxText: true, pptxUnflipTextH: true }
+  const mirrored = await slides.draw({ slide: { ...slide, overlays: [flipped] } })
+  expect(mirrored.texts.map(({ x }) => Math.round(x))).toEqual(plain.texts.map(({ x }) => Math.round(x * 2)))
+  const hidden = await slides.draw({ slide: { ...slide, overlays: [{ ...text, hidden: true }] } })
+  expect(hidden.page.slideLinkRegions).toEqual([])
+})
+
+test('uses the decoder of an animation and leaves its pictures and the context to it', async () => {
+  const left = await slides.page.evaluate(
+    async json => {
+      const { part, readRecord } = window as unknown as import('../../testing/slides.ts').SlidesPage
+      const objects: SlideObject[] = await readRecord(JSON.parse(json))
+      const context: import('../slide-objects.ts').DrawingContext = document.createElement('canvas').getContext('2d')!
+      const decoded: ImageBitmap[] = []
+      context.animationBitmap = async blob => {
+        decoded.push(await createImageBitmap(blob))
+        return decoded.at(-1)!
+      }
+      context.elementAnimations = new Map([['gone', { opacity: 0 }]])
+      context.globalAlpha = 0.5
+      await part.drawObjects(context, objects)
+      const { globalAlpha, fillStyle } = context
+      const { a, e } = context.getTransform()
+      const widths = decoded.map(({ width }) => width)
+      for (const bitmap of decoded) bitmap.close()
+      return { widths, globalAlpha, fillStyle, a, e }
+    },
+    JSON.stringify([
+      { ...image, blob: picture('red') },
+      { ...image, id: 'gone', blob: picture('red') },
+      { ...box, rotation: 5 },
+    ]),
+  )
+  expect(left).toEqual({ widths: [40], globalAlpha: 0.5, fillStyle: '#000000', a: 1, e: 0 })
+})
