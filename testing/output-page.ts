@@ -25,6 +25,7 @@ const styles = `.small-screen > .stage { width: 640px; height: 360px; container-
 /** As the start-up leaves it. */
 export async function openOutput(stored?: LiveState): Promise<PartPage> {
   const opened = await openPart('testing/output-part.ts', { html: markup, css: styles })
+  opened.page.setDefaultTimeout(10_000)
   await opened.page.clock.install()
   await opened.page.evaluate(stored => {
     if (stored) localStorage.setItem('hanxing-live-v1', JSON.stringify(stored))
@@ -56,9 +57,10 @@ export function eachOutput(opened: (page: Page) => unknown): void {
   afterAll(closeBrowser)
 }
 
-/** Messages between windows travel in real time, so the clock moves in small steps. */
+/** Messages between windows travel in real time, so the clock moves in steps. */
 export async function passTime(page: Page, milliseconds: number): Promise<void> {
-  for (let passed = 0; passed < milliseconds; passed += 100) await page.clock.runFor(100)
+  const step = milliseconds > 1000 ? 500 : 100
+  for (let passed = 0; passed < milliseconds; passed += step) await page.clock.runFor(step)
 }
 
 export const storedLive = (page: Page) =>
