@@ -63,11 +63,12 @@ test('a second launch brings the console forward and hands its link over', () =>
 
 test('while the console page reloads only the newest link waits', () => {
   const { consoleWindow, ready, launchAgain, delivered } = openLaunch()
+  const url = consoleWindow.page.url
   ready()
-  consoleWindow.page.emit('did-start-navigation', { isMainFrame: true, isSameDocument: true })
+  consoleWindow.page.emit('did-start-navigation', { url, isMainFrame: true, isSameDocument: true })
   launchAgain('velarion://workspace/open')
   expect(delivered()).toEqual(['open'])
-  consoleWindow.page.emit('did-start-navigation', { isMainFrame: true, isSameDocument: false })
+  consoleWindow.page.emit('did-start-navigation', { url, isMainFrame: true, isSameDocument: false })
   launchAgain('velarion://workspace/create')
   launchAgain('velarion://workspace/quick')
   expect(delivered()).toEqual(['open'])

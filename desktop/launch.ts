@@ -67,9 +67,10 @@ export function setupDesktopLaunch(options: DesktopLaunchOptions): void {
     readyWindow = window
     if (!followed.has(window)) {
       followed.add(window)
-      window.webContents.on('did-start-navigation', ({ isMainFrame, isSameDocument }) => {
-        // The new document has to say again that it is ready.
-        if (isMainFrame && !isSameDocument && readyWindow === window) readyWindow = undefined
+      window.webContents.on('did-start-navigation', ({ url, isMainFrame, isSameDocument }) => {
+        // A reloaded page has to say again that it is ready. A way to anywhere else is cut off after this
+        // event: the page stays, and stays ready.
+        if (url === consoleAddress && isMainFrame && !isSameDocument) readyWindow = undefined
       })
     }
     deliver()

@@ -99,6 +99,8 @@ test('a second copy hands its link to the running console and ends', async () =>
       document.title = `task ${(event as CustomEvent).detail}`
     })
     window.desktopLaunchControl.ready()
+    // Leads nowhere, so the page stays and stays ready.
+    location.href = 'https://elsewhere.example/'
   })
   await program.act('minimize', 'hanxing://app/')
   expect(await program.launch('velarion://workspace/quick')).toBe(0)

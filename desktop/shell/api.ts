@@ -40,7 +40,7 @@ export interface WebContents {
   on(event: 'before-input-event', listener: (event: ShellEvent, input: KeyInput) => void): unknown
   on(
     event: 'did-start-navigation',
-    listener: (details: { isMainFrame: boolean; isSameDocument: boolean }) => void,
+    listener: (details: { url: string; isMainFrame: boolean; isSameDocument: boolean }) => void,
   ): unknown
 }
 

@@ -211,14 +211,14 @@ export class Contents extends EventEmitter implements WebContents {
   receive({ method, params }: BrowserEvent): void {
     switch (method) {
       case 'Page.frameStartedNavigating':
-        this.#startNavigation(params.frameId, false)
+        this.#startNavigation(params, false)
         break
       case 'Page.frameNavigated':
         if (params.frame.id !== this.#frameId) break
         this.#url = this.#options.origins.toShell(params.frame.url + (params.frame.urlFragment ?? ''))
         break
       case 'Page.navigatedWithinDocument':
-        this.#startNavigation(params.frameId, true)
+        this.#startNavigation(params, true)
         if (params.frameId === this.#frameId) this.#url = this.#options.origins.toShell(params.url)
         break
       case 'Page.lifecycleEvent':
@@ -253,8 +253,9 @@ export class Contents extends EventEmitter implements WebContents {
     }
   }
 
-  #startNavigation(frameId: string, isSameDocument: boolean): void {
-    this.emit('did-start-navigation', { isMainFrame: frameId === this.#frameId, isSameDocument })
+  #startNavigation({ frameId, url }: { frameId: string; url: string }, isSameDocument: boolean): void {
+    const isMainFrame = frameId === this.#frameId
+    this.emit('did-start-navigation', { url: this.#options.origins.toShell(url), isMainFrame, isSameDocument })
   }
 
   #sender(): PageMessage {
