@@ -87,6 +87,7 @@ test('a failure shows a text that the user can read', async () => {
     ['zh-TW', '没有这一行', '没有这一行'],
     ['en', remote('没有这一行'), 'Something went wrong. Please try again.'],
     ['en', remote('操作失败，请重试。'), 'Something went wrong. Please try again.'],
+    ['en', remote('取消').replace('Error: ', 'StorageError: '), 'Cancel'],
     ['ko', 'disk I/O error', 'disk I/O error'],
     ['ko', '', '작업하지 못했습니다. 다시 시도하세요.'],
   ]) {

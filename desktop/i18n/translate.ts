@@ -44,7 +44,8 @@ export function t(key: unknown, values: readonly unknown[] = []): string {
   })
 }
 
-const bridgePrefix = /^Error invoking remote method '[^']*':\s*(?:Error:\s*)?/
+// The failure's name is part of it, and the library's failures have names of their own.
+const bridgePrefix = /^Error invoking remote method '[^']*':\s*(?:\w*(?:Error|Conflict):\s*)?/
 
 /** The text to show for a failure, without what the bridge puts before it. */
 export function interfaceErrorMessage(error: unknown, fallback = '操作失败，请重试。'): string {
