@@ -16,11 +16,7 @@ beforeEach(() => {
 })
 
 afterEach(() => {
-  try {
-    library.close()
-  } catch {
-    // Closed by the test.
-  }
+  library.close()
   rmSync(join(directory, '..'), { recursive: true })
 })
 

@@ -6,7 +6,7 @@ import { join } from 'node:path'
 import { backup, DatabaseSync } from 'node:sqlite'
 import { createBackups } from './storage-backups.ts'
 import { collectAssetIds, readBatch, readOperation, readSource, readVersionCheck } from './storage-batch.ts'
-import { LibraryError } from './storage-error.ts'
+import { errorMessage, LibraryError } from './storage-error.ts'
 import { createStorageRequests, type StoredRow } from './storage-requests.ts'
 import type { LibraryHandle } from './storage-types.ts'
 
@@ -205,11 +205,18 @@ export function createStorage({ directory }: { directory: string }): LibraryHand
   const backups = createBackups({ directory, copyTo, isEmpty: () => selectAnyRow.get() === undefined })
 
   function close(): void {
+    if (!database.isOpen) return
     // The copy's read would hold back the checkpoint; the copy itself ends at its next step.
     copySource?.exec('ROLLBACK')
     backups.discard()
-    database.exec('PRAGMA wal_checkpoint(TRUNCATE)')
-    database.close()
+    try {
+      database.exec('PRAGMA wal_checkpoint(TRUNCATE)')
+    } catch (error) {
+      // On a full disk the log stays beside the file. Nothing is lost, and the program must still end.
+      console.error('无法整理资料库', errorMessage(error))
+    } finally {
+      database.close()
+    }
   }
 
   function* rows(space: string, prefix: string): Generator<StoredRow> {

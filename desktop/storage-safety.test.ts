@@ -81,9 +81,10 @@ test('with its write-ahead log cut off, the library opens with whole batches up 
   expect(before).toBeLessThan(60)
 })
 
-test('when the disk takes no more, saving fails, reading goes on, and everything saved is there later', async () => {
-  // The limit for one file, in blocks of 512 or 1024 bytes, stands in for a full disk.
-  const command = 'ulimit -f 4000; exec "$0" "$@"'
+test('when the disk takes no more, saving fails, all that was saved is there later, and the host can end', async () => {
+  // The limit for one file, in blocks of 512 or 1024 bytes, stands in for a full disk. It lets the library
+  // grow until its log no longer fits into it.
+  const command = 'ulimit -f 9000; exec "$0" "$@"'
   const host = spawn('sh', ['-c', command, process.execPath, writer, directory], {
     stdio: ['ignore', 'pipe', 'ignore'],
   })
@@ -91,6 +92,7 @@ test('when the disk takes no more, saving fails, reading goes on, and everything
   const answered = lines.slice(0, -1)
   expect(answered.length).toBeGreaterThan(10)
   expect(lines.at(-1)).toBe(`status 500, ${answered.length} batches kept`)
+  expect(host.exitCode).toBe(0)
   expect(readBatches()).toEqual(upTo(answered.length))
 })
 

@@ -23,3 +23,4 @@ for (let batch = Number(first); ; batch += 1) {
   }
   console.log(batch)
 }
+library.close()
