@@ -2,13 +2,14 @@
 import { drawSlideChart } from '../slide-data-objects.ts'
 import { drawPptxChart } from '../slide-pptx-chart.ts'
 import type { SlideObject } from '../types.ts'
+import { drawBitmap } from './bitmap.ts'
 import type { DrawingContext } from './context.ts'
 import { complexFill, paintFill, setStroke } from './fill.ts'
 import { linePattern } from './lines.ts'
 
 function paintPicture(ctx: DrawingContext, { width, height, chartImageTile }: SlideObject, bitmap: ImageBitmap): void {
   if (!chartImageTile) {
-    ctx.drawImage(bitmap, 0, 0, width, height)
+    drawBitmap(ctx, bitmap, { x: 0, y: 0, width, height })
     return
   }
   const [a, d] = chartImageTile

@@ -13,15 +13,6 @@ export type DrawingContext = CanvasRenderingContext2D & {
   slideLinkRegions?: SlideLinkRegion[]
 }
 
-/** Nothing for a picture that can't be decoded: it is left out and the rest is drawn. */
-export async function decodePicture(ctx: DrawingContext, picture: Blob): Promise<ImageBitmap | undefined> {
-  try {
-    return await (ctx.animationBitmap ?? createImageBitmap)(picture)
-  } catch {
-    return undefined
-  }
-}
-
 /** Empties a canvas; one that keeps its size is ready at once, a new size takes longer than drawing a page. */
 export function resizeCanvas(canvas: HTMLCanvasElement, width: number, height: number): DrawingContext {
   const context = canvas.getContext('2d')!

@@ -2,7 +2,8 @@
 // drawn, and a fill that fails would take the rest of the page with it.
 import type { ImportedGradient, ImportedPattern } from '../background-types.ts'
 import { drawImportedGradient, drawImportedPattern, validImportedGradient } from '../slide-background-gradient.ts'
-import type { FractionInsets, ObjectFields, ObjectShadow, SlideObject } from '../types.ts'
+import type { ObjectFields, ObjectShadow, SlideObject } from '../types.ts'
+import type { Box } from './bitmap.ts'
 import type { DrawingContext } from './context.ts'
 import { hasRectangularPath, rectangleCornerRadius } from './outlines.ts'
 
@@ -34,13 +35,6 @@ export function hasPlainFill(element: SlideObject): boolean {
   )
 }
 
-export interface Box {
-  x: number
-  y: number
-  width: number
-  height: number
-}
-
 /** Paints a fill over the box; a picture as its caller decides. */
 export function paintFill(ctx: DrawingContext, fill: ComplexFill, box: Box, paintPicture: () => void): void {
   const { x, y, width, height } = box
@@ -53,23 +47,6 @@ export function paintFill(ctx: DrawingContext, fill: ComplexFill, box: Box, pain
 export function shadowCaster(fill: ComplexFill): string {
   if ('gradient' in fill) return fill.gradient.stops[0]!.color
   return ('pattern' in fill && fill.pattern.background) || '#ffffff'
-}
-
-/** The box without its insets, which are fractions of its sides. */
-export function insetBox({ x, y, width, height }: Box, [left, top, right, bottom]: FractionInsets = [0, 0, 0, 0]): Box {
-  return {
-    x: x + left * width,
-    y: y + top * height,
-    width: (1 - left - right) * width,
-    height: (1 - top - bottom) * height,
-  }
-}
-
-/** The picture as large as the box takes it, in its middle. */
-export function containedBox(picture: { width: number; height: number }, { x, y, width, height }: Box): Box {
-  const scale = Math.min(width / picture.width, height / picture.height)
-  const drawn = { width: picture.width * scale, height: picture.height * scale }
-  return { x: x + (width - drawn.width) / 2, y: y + (height - drawn.height) / 2, ...drawn }
 }
 
 /** A canvas takes the lengths of shadows in its own pixels, whatever the transform. */

@@ -6,8 +6,8 @@ import {
   validImportedGradient,
 } from '../slide-background-gradient.ts'
 import type { Slide } from '../types.ts'
+import { drawBitmap, insetBox } from './bitmap.ts'
 import type { DrawingContext } from './context.ts'
-import { insetBox } from './fill.ts'
 import { type PagePlan, pageWidth } from './page-plan.ts'
 
 const featurePictureLeft = 808
@@ -23,17 +23,8 @@ export function drawCover(
 ): void {
   const scale = Math.max(width / image.width, pageHeight / image.height)
   const part = { width: width / scale, height: pageHeight / scale }
-  context.drawImage(
-    image,
-    (image.width - part.width) / 2,
-    (image.height - part.height) / 2,
-    part.width,
-    part.height,
-    left,
-    0,
-    width,
-    pageHeight,
-  )
+  const middle = { x: (image.width - part.width) / 2, y: (image.height - part.height) / 2, ...part }
+  drawBitmap(context, image, { x: left, y: 0, width, height: pageHeight }, middle)
 }
 
 /** A background picture, darkened where text is to be read on it. */
@@ -97,8 +88,7 @@ export function drawImportedBackground(
   context.beginPath()
   context.rect(box.x, box.y, box.width, box.height)
   context.clip()
-  const place = insetBox(box, sourceBackgroundInset)
-  context.drawImage(image, place.x, place.y, place.width, place.height)
+  drawBitmap(context, image, insetBox(box, sourceBackgroundInset))
   context.restore()
 }
 

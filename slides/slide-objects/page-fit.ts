@@ -104,20 +104,23 @@ function fitText(context: TextContext, plan: PagePlan): FittedText {
     return { ...blocks, chapter, speaker, ...gaps, height: blocks.title.height + blocks.body.height + fixedHeight }
   }
 
-  // The fewest steps that do. Halving finds them with a few measures, where small text takes dozens one by one.
-  let fitted = measureAfter(0)
-  if (fitted.height <= tallestText) return fitted
-  let tooFew = 0
-  let enough = Math.ceil((Math.max(largest.title, largest.body) - lowest) / sizeStep)
-  fitted = measureAfter(enough)
-  while (enough - tooFew > 1) {
-    const middle = Math.floor((tooFew + enough) / 2)
-    const tried = measureAfter(middle)
-    if (tried.height > tallestText) tooFew = middle
-    else {
-      enough = middle
-      fitted = tried
-    }
+  const full = measureAfter(0)
+  if (full.height <= tallestText) return full
+  // Smaller text has shorter and fewer lines, so its height falls with the square of its size. From there it is a
+  // step or two to the largest size that fits, where trying one size after another would take dozens of measures.
+  const mostSteps = Math.ceil((Math.max(largest.title, largest.body) - lowest) / sizeStep)
+  const size = body.text ? largest.body : largest.title
+  const guess = Math.ceil((size * (1 - Math.sqrt(tallestText / full.height))) / sizeStep)
+  let steps = Math.min(Math.max(guess, 1), mostSteps)
+  let fitted = measureAfter(steps)
+  if (fitted.height > tallestText) {
+    while (fitted.height > tallestText && steps < mostSteps) fitted = measureAfter(++steps)
+    return fitted
+  }
+  while (steps > 1) {
+    const larger = measureAfter(--steps)
+    if (larger.height > tallestText) break
+    fitted = larger
   }
   return fitted
 }

@@ -10,8 +10,8 @@ import {
 } from '../slide-animation.ts'
 import { defaultSlideFont } from '../slide-fonts.ts'
 import type { SteppedSlide } from '../types.ts'
+import { type Box, containedBox, drawBitmap } from './bitmap.ts'
 import { type DrawingContext, resizeCanvas } from './context.ts'
-import { type Box, containedBox } from './fill.ts'
 import { drawImportedBackground, drawLayoutOrnaments, drawPageBackground, drawPageOverlay } from './page-background.ts'
 import { drawPageText, textTop } from './page-blocks.ts'
 import { fittedPageText } from './page-fit.ts'
@@ -48,14 +48,14 @@ const pixels = (length: number, scale: number) => Math.floor(length * scale + 0.
 
 /** An imported page shown as the picture of its original, with the web links that lie on it. */
 function drawReference(context: DrawingContext, { slide, pageHeight }: PagePlan, reference: ImageBitmap): void {
-  const { x, y, width, height } = containedBox(reference, { x: 0, y: 0, width: pageWidth, height: pageHeight })
-  context.drawImage(reference, x, y, width, height)
-  const scale = width / reference.width
+  const box = containedBox(reference, { x: 0, y: 0, width: pageWidth, height: pageHeight })
+  drawBitmap(context, reference, box)
+  const scale = box.width / reference.width
   for (const link of slide.referenceWebLinks ?? []) {
     context.slideLinkRegions!.push({
       webLink: link.webLink,
-      x: link.x * scale + x,
-      y: link.y * scale + y,
+      x: link.x * scale + box.x,
+      y: link.y * scale + box.y,
       width: link.width * scale,
       height: link.height * scale,
     })
@@ -66,22 +66,17 @@ async function drawImportedPage(context: DrawingContext, plan: PagePlan, picture
   const { slide, pageHeight } = plan
   drawImportedBackground(context, slide, pictures.background, pageHeight)
   if (pictures.graphics) {
-    const { x, y, width, height } = containedBox(pictures.graphics, {
-      x: 0,
-      y: 0,
-      width: pageWidth,
-      height: pageHeight,
-    })
-    context.drawImage(pictures.graphics, x, y, width, height)
+    const page = { x: 0, y: 0, width: pageWidth, height: pageHeight }
+    drawBitmap(context, pictures.graphics, containedBox(pictures.graphics, page))
   }
   await drawObjects(context, slide.elements ?? [])
 }
 
 function drawPagePicture(context: DrawingContext, plan: PagePlan, image: ImageBitmap): void {
-  const { x, y, width, height } = containedBox(image, plan.isSplit ? pictureBox : wholePictureBox)
+  const box = containedBox(image, plan.isSplit ? pictureBox : wholePictureBox)
   context.save()
-  transformAnimatedElement(context, context.elementAnimations?.get('base:image'), x, y, width, height)
-  context.drawImage(image, x, y, width, height)
+  transformAnimatedElement(context, context.elementAnimations?.get('base:image'), box.x, box.y, box.width, box.height)
+  drawBitmap(context, image, box)
   context.restore()
 }
 

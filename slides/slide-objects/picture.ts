@@ -1,5 +1,6 @@
 // Pictures: cropped, clipped to their mask, and with their border.
 import type { ObjectShadow, SlideObject } from '../types.ts'
+import { drawBitmap } from './bitmap.ts'
 import { type DrawingContext, resizeCanvas } from './context.ts'
 import { setShadow, setStroke } from './fill.ts'
 import { linePattern } from './lines.ts'
@@ -10,17 +11,13 @@ const smallestPart = 0.001
 
 function drawCropped(ctx: DrawingContext, { crop, width, height }: SlideObject, bitmap: ImageBitmap): void {
   const { left = 0, top = 0, right = 0, bottom = 0 } = crop ?? {}
-  ctx.drawImage(
-    bitmap,
-    bitmap.width * left,
-    bitmap.height * top,
-    bitmap.width * Math.max(smallestPart, 1 - left - right),
-    bitmap.height * Math.max(smallestPart, 1 - top - bottom),
-    0,
-    0,
-    width,
-    height,
-  )
+  const part = {
+    x: bitmap.width * left,
+    y: bitmap.height * top,
+    width: bitmap.width * Math.max(smallestPart, 1 - left - right),
+    height: bitmap.height * Math.max(smallestPart, 1 - top - bottom),
+  }
+  drawBitmap(ctx, bitmap, { x: 0, y: 0, width, height }, part)
 }
 
 /** The mask of the picture, or nothing when it fills its box. */

@@ -1,8 +1,9 @@
 // Shapes and text boxes: their outline, what fills it, its stroke, and the text inside.
 import { type CatalogItem, slideShape } from '../slide-shapes.ts'
 import type { SlideObject } from '../types.ts'
+import { drawBitmap, insetBox } from './bitmap.ts'
 import type { DrawingContext } from './context.ts'
-import { type ComplexFill, complexFill, insetBox, paintFill, setShadow, setStroke, shadowCaster } from './fill.ts'
+import { type ComplexFill, complexFill, paintFill, setShadow, setStroke, shadowCaster } from './fill.ts'
 import { drawConnectorEnds, linePattern, lineWithEnds, strokeTableEdge, traceConnector } from './lines.ts'
 import { existingGeometry, isPlainBox, path, stretchedPath } from './outlines.ts'
 import { drawObjectText } from './text.ts'
@@ -52,8 +53,7 @@ function drawFill(
     else ctx.clip()
     const box = { x: 0, y: 0, width, height }
     paintFill(ctx, fill, box, () => {
-      const { x, y, width, height } = insetBox(box, fillImageInsets)
-      if (bitmap) ctx.drawImage(bitmap, x, y, width, height)
+      if (bitmap) drawBitmap(ctx, bitmap, insetBox(box, fillImageInsets))
     })
   }
   ctx.restore()

@@ -2,7 +2,7 @@
 import { importedSheet } from './imported.ts'
 import { layoutSheet, textSheet } from './layouts.ts'
 import { effectSheet, morphSheet, transitionSheet } from './motion.ts'
-import { objectSheet, shapeSheet, tableSheet } from './objects.ts'
+import { chartSheet, objectSheet, shapeSheet, tableSheet } from './objects.ts'
 import type { Sheet } from './sheet.ts'
 import { templateSheet } from './templates.ts'
 
@@ -12,6 +12,7 @@ export const sheets: Record<string, Sheet> = {
   imported: importedSheet,
   objects: objectSheet,
   tables: tableSheet,
+  charts: chartSheet,
   shapes: shapeSheet,
   effects: effectSheet,
   transitions: transitionSheet,
