@@ -1,9 +1,12 @@
 // From `npm start` on a prepared clone to the painted console, against an empty page in the same browser.
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import type { Readable, Writable } from 'node:stream'
 import { setTimeout as sleep } from 'node:timers/promises'
-import { type Browser, startBrowser } from '../desktop/shell/chromium/browser.ts'
+import { connect } from '../desktop/shell/chromium/connection.ts'
 import { startProgram } from '../testing/program.ts'
 import type { Measure } from './measure.ts'
 
@@ -18,26 +21,25 @@ const emptyPainted = `new Promise(resolve => requestAnimationFrame(() => {
   requestAnimationFrame(() => resolve(performance.timeOrigin + performance.now()))
 }))`
 
-async function paintOf({ connection: { send, session } }: Browser): Promise<number> {
-  const page = (await send('Target.getTargets')).targetInfos.find(({ type }) => type === 'page')
-  const { sessionId } = await send('Target.attachToTarget', { targetId: page?.targetId ?? '', flatten: true })
-  const ask = session(sessionId, () => {})
-  for (;;) {
-    const options = { expression: emptyPainted, awaitPromise: true, returnByValue: true }
-    // Fails while the browser still replaces the document that it starts with.
-    const answer = await ask('Runtime.evaluate', options).catch(() => undefined)
-    if (answer) return answer.result.value
-  }
-}
-
+/** The browser as anybody starts it, with the least that lets its page be asked. */
 async function emptyPage(): Promise<number> {
   const profile = mkdtempSync(join(tmpdir(), 'empty-page-'))
   const start = Date.now()
-  const browser = await startBrowser({ profile, headless: true, arguments: [] })
-  const painted = await paintOf(browser)
-  await browser.close()
+  const browser = spawn(
+    'chromium',
+    ['--headless=new', '--no-sandbox', '--remote-debugging-pipe', `--user-data-dir=${profile}`, 'about:blank'],
+    { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] },
+  )
+  const { send, session } = connect(browser.stdio[4] as Readable, browser.stdio[3] as Writable)
+  const page = (await send('Target.getTargets')).targetInfos.find(({ type }) => type === 'page')
+  const { sessionId } = await send('Target.attachToTarget', { targetId: page?.targetId ?? '', flatten: true })
+  const question = { expression: emptyPainted, awaitPromise: true, returnByValue: true }
+  const { result } = await session(sessionId, () => {})('Runtime.evaluate', question)
+  const ended = once(browser, 'exit')
+  await send('Browser.close')
+  await ended
   rmSync(profile, { recursive: true, force: true, maxRetries: 10 })
-  return painted - start
+  return result.value - start
 }
 
 async function consolePage(): Promise<number> {

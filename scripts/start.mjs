@@ -1,6 +1,7 @@
 // `npm start`: prepares what is missing, then runs the program in the foreground and ends with its exit code.
 import { spawn } from 'node:child_process'
 import { existsSync } from 'node:fs'
+import { enableCompileCache } from 'node:module'
 import { join } from 'node:path'
 import { node, prepare, root } from './prepare.mjs'
 
@@ -8,12 +9,21 @@ prepare()
 const electron = join(root, 'node_modules/electron')
 // Electron's own starter fetches its binary where it is missing: wanted on Windows and macOS only.
 const hasElectron = process.platform !== 'linux' || existsSync(join(electron, 'dist/electron'))
-const command = hasElectron ? [join(electron, 'cli.js'), root] : [join(root, 'build/main-chromium.mjs')]
+const oldestNode = 24
+const parentPollMs = 1000
 
-// The channel closes when this process ends, in whatever way, and the host then ends too.
-const host = spawn(node, [...command, ...process.argv.slice(2)], {
-  stdio: ['inherit', 'inherit', 'inherit', 'ipc'],
-  env: { NODE_COMPILE_CACHE: join(root, 'build/compile-cache'), ...process.env },
-})
-for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => host.kill(signal))
-host.on('exit', code => process.exit(code ?? 1))
+if (!hasElectron && Number.parseInt(process.versions.node) >= oldestNode) {
+  // npm has already started the project's own Node, so the host needs no process of its own.
+  enableCompileCache(join(root, 'build/compile-cache'))
+  // When npm is ended from outside, only the shell between it and this process hears of it.
+  const parent = process.ppid
+  setInterval(() => process.ppid !== parent && process.kill(process.pid, 'SIGTERM'), parentPollMs).unref()
+  await import('../build/main-chromium.mjs')
+} else {
+  const command = hasElectron ? [join(electron, 'cli.js'), root] : [join(root, 'build/main-chromium.mjs')]
+  // The channel closes when this process ends, in whatever way, and the host then ends too.
+  const stdio = ['inherit', 'inherit', 'inherit', 'ipc']
+  const host = spawn(node, [...command, ...process.argv.slice(2)], { stdio })
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => host.kill(signal))
+  host.on('exit', code => process.exit(code ?? 1))
+}

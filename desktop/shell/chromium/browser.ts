@@ -1,15 +1,6 @@
 // The browser process: found, started on its profile, spoken to over pipes, and gone when the host is.
 import { type ChildProcess, spawn } from 'node:child_process'
-import {
-  accessSync,
-  constants,
-  existsSync,
-  mkdirSync,
-  readFileSync,
-  readlinkSync,
-  rmSync,
-  writeFileSync,
-} from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, readlinkSync, rmSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import type { Readable, Writable } from 'node:stream'
 import { setTimeout as sleep } from 'node:timers/promises'
@@ -57,19 +48,15 @@ export interface BrowserOptions {
   arguments: string[]
 }
 
-export function findBrowser(): string {
+/** Debian's `chromium` is a script that takes a while to find this. */
+const debianBrowser = '/usr/lib/chromium/chromium'
+
+function findBrowser(): string {
   const { CHROMIUM_PATH, PATH = '' } = process.env
-  if (CHROMIUM_PATH) return CHROMIUM_PATH
-  for (const folder of PATH.split(delimiter)) {
-    const file = join(folder, 'chromium')
-    try {
-      accessSync(file, constants.X_OK)
-      return file
-    } catch {
-      // Not in this folder.
-    }
-  }
-  throw new Error('Chromium is missing: install the system package chromium')
+  const files = [debianBrowser, ...PATH.split(delimiter).map(folder => join(folder, 'chromium'))]
+  const file = CHROMIUM_PATH || files.find(existsSync)
+  if (!file) throw new Error('Chromium is missing: install the system package chromium')
+  return file
 }
 
 /** The process that holds the profile, when it is a browser on this very profile. */
