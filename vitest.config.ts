@@ -4,6 +4,8 @@ export default defineConfig({
   test: {
     include: ['**/*.test.ts'],
     exclude: ['node_modules/**', 'build/**'],
+    // Many files run browsers of several processes each, and wait for them as an operator would.
+    maxWorkers: '50%',
     testTimeout: 30_000,
     hookTimeout: 60_000,
     // A busy machine starts a browser slowly.
