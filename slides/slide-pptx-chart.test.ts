@@ -137,13 +137,14 @@ test('data labels stand clear of columns, and a label list silences the chart-wi
     const recorded = draw(createChart('column', [series([value], { dataLabels: [{ value: true, position }] })]))
     const [[, top, , height] = []] = recorded.boxes('#4472c4')
     const label = recorded.texts().find(({ align, text }) => align === 'center' && text === `${value}`)!
-    return { above: top! - label.y, below: label.y - top! - height! }
+    return { above: top! - label.y, below: label.y - top! - height!, color: label.color }
   }
   for (const position of [undefined, 'outEnd']) {
     expect(place(position, 7).above).toBeGreaterThan(23 / 2)
     expect(place(position, -7).below).toBeGreaterThan(23 / 2)
   }
   expect(place('inEnd', 7).above).toBeLessThan(-23 / 2)
+  expect([place('inEnd', 7).color, place('outEnd', 7).color]).toEqual(['#ffffff', '#555555'])
   const silent = createChart('pie', [series([1, 1], { dataLabels: [null, null] })], { labelsVisible: true })
   expect(draw(silent).texts()).toEqual([])
 })

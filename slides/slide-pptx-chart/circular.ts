@@ -1,10 +1,9 @@
 // Pie and doughnut charts.
 import type { ImportedChart } from '../chart-types.ts'
-import type { ChartBox, LegendEntry } from './frame.ts'
+import { type ChartBox, type LegendEntry, labelColorOn } from './frame.ts'
 import { chartLabel, chartNumber } from './label-text.ts'
 import { storedNumber } from './scale.ts'
 
-const labelColor = '#152b3b'
 const fullTurn = 2 * Math.PI
 
 interface Slice extends LegendEntry {
@@ -60,7 +59,7 @@ export function drawCircular(
     return Math.max(halfway, Math.min(across / turn, farthest))
   }
 
-  function drawLabel({ index, name, amount, start, end }: Slice): void {
+  function drawLabel({ index, name, color, amount, start, end }: Slice): void {
     const style = dataLabels?.[index]
     if (!style && (dataLabels || !(chart.labelsVisible || chart.labelsPercent))) return
     const share = amount / total
@@ -69,7 +68,7 @@ export function drawCircular(
     const middle = (start + end) / 2
     const radius = labelRadius(Math.min(widestLabel, ctx.measureText(text).width), middle, end - start)
     const [dx, dy] = style?.offset ?? [0, 0]
-    ctx.fillStyle = style?.color || labelColor
+    ctx.fillStyle = style?.color || labelColorOn(color)
     ctx.fillText(
       text,
       x + Math.cos(middle) * radius + dx * box.width,

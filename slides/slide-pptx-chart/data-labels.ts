@@ -1,7 +1,7 @@
 // The data labels of bars, columns and lines.
 import type { DataLabelStyle, ImportedChart } from '../chart-types.ts'
 import type { ChartAxes } from './axes.ts'
-import { type ChartBox, defaultTextColor, isPercentStacked, isStacked } from './frame.ts'
+import { type ChartBox, defaultTextColor, isPercentStacked, isStacked, labelColorOn } from './frame.ts'
 import { chartLabel } from './label-text.ts'
 import type { PlottedPoint, PlottedSeries } from './plot-series.ts'
 import type { ValueScale } from './scale.ts'
@@ -69,9 +69,11 @@ export function drawDataLabels(
   for (const [index, point] of points.entries()) {
     const style = series.dataLabels?.[index]
     if (!point || (!style && (series.dataLabels || !chart.labelsVisible))) continue
+    const text = labelText(chart, plot, point, index, style)
     // A bar that ends beyond the axis has its label at the edge of the plot.
     const placeOf = (value: number) => scale.position(Math.min(scale.max, Math.max(scale.min, value)))
     const ends = { low: placeOf(point.low), high: placeOf(point.high) }
+    const length = Math.abs(ends.high - ends.low)
     const along = categoryPosition(index) + offset
     const position = style?.position
     let [x, y, room] = [along, ends.high - 0.65 * f, step]
@@ -81,18 +83,18 @@ export function drawDataLabels(
       ctx.textAlign = align
       x = place
       y = along
-      room = position === 'outEnd' ? box.width - place : Math.abs(ends.high - ends.low)
+      room = position === 'outEnd' ? box.width - place : length
     } else if (!isLine) {
       y = placeOnColumn(ends, point.amount, position, isStacked(chart), f)
       room = thickness
     }
+
+    const [barWidth, barHeight] = isBar ? [length, thickness] : [thickness, length]
+    const isOnBar = !isLine && (isBar ? position !== 'outEnd' : (y - ends.low) * (y - ends.high) < 0)
+    const isWithin = isOnBar && !style?.offset && f <= barHeight && ctx.measureText(text).width <= barWidth
+    const ownColor = isWithin ? labelColorOn(series.pointColors?.[index] || series.color) : defaultTextColor
     const [dx, dy] = style?.offset ?? [0, 0]
-    ctx.fillStyle = style?.color || defaultTextColor
-    ctx.fillText(
-      labelText(chart, plot, point, index, style),
-      x + dx * box.width,
-      y + dy * box.height,
-      Math.max(2 * f, room),
-    )
+    ctx.fillStyle = style?.color || ownColor
+    ctx.fillText(text, x + dx * box.width, y + dy * box.height, Math.max(2 * f, room))
   }
 }

@@ -1,4 +1,5 @@
 // The parts of an imported chart's box: title, legend, axis labels and the plot between them.
+import { contrastingTextColor } from '../../console/ui-actions.ts'
 import type { ChartSeries, ImportedChart } from '../chart-types.ts'
 import { storedNumber } from './scale.ts'
 
@@ -6,6 +7,7 @@ import { storedNumber } from './scale.ts'
 const seriesColors = ['#4472c4', '#ed7d31', '#a5a5a5', '#ffc000', '#5b9bd5', '#70ad47']
 export const defaultTextColor = '#555555'
 export const defaultGridColor = '#d8e2e7'
+const darkLabelColor = '#152b3b'
 
 export interface LegendEntry {
   name: string
@@ -30,6 +32,13 @@ export interface ChartBox {
 export type LegendSide = 'l' | 'r' | 't' | 'b'
 
 export const seriesColor = (index: number): string => seriesColors[index % seriesColors.length]!
+
+/** The colour of a label that lies on a bar or slice; grey on blue can't be read from the last row. */
+export function labelColorOn(area: string): string {
+  const isOpaque = /^#[\da-f]{6}(?:ff)?$/i.test(area)
+  return isOpaque && contrastingTextColor(area.slice(0, 7)) === '#ffffff' ? '#ffffff' : darkLabelColor
+}
+
 export const isCircular = ({ type }: ImportedChart): boolean => type === 'pie' || type === 'doughnut'
 export const isStacked = ({ grouping }: ImportedChart): boolean =>
   grouping === 'stacked' || grouping === 'percentStacked'

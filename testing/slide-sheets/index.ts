@@ -1,9 +1,11 @@
 // The contact sheets of slides, shown one at a time in a page for developers.
+import { chartSheet } from './charts.ts'
 import { importedSheet } from './imported.ts'
 import { layoutSheet, textSheet } from './layouts.ts'
 import { effectSheet, morphSheet, transitionSheet } from './motion.ts'
-import { chartSheet, objectSheet, shapeSheet, tableSheet } from './objects.ts'
+import { objectSheet, shapeSheet } from './objects.ts'
 import type { Sheet } from './sheet.ts'
+import { tableSheet } from './tables.ts'
 import { templateSheet } from './templates.ts'
 
 export const sheets: Record<string, Sheet> = {

@@ -1,7 +1,6 @@
 // Slide objects of every kind with their looks, and every shape and icon.
 
-import type { ImportedChart } from '../../slides/chart-types.ts'
-import { applyTablePreset, newSlideChart, newSlideTable, tablePresets } from '../../slides/slide-data-objects.ts'
+import { newSlideChart } from '../../slides/slide-data-objects.ts'
 import { iconGroups, shapeGroups, shapeSymbol } from '../../slides/slide-shapes.ts'
 import type { SlideObject } from '../../slides/types.ts'
 import { objectTile, type Sheet, testPicture } from './sheet.ts'
@@ -106,52 +105,6 @@ export const objectSheet: Sheet = async () => {
     ['chart', { ...newSlideChart('', n => `类别 ${n}`), x: 10, y: 10, width: 280, height: 180 }],
   ]
   return Promise.all(objects.map(([label, object]) => objectTile(label, object)))
-}
-
-export const tableSheet: Sheet = () =>
-  Promise.all(
-    Object.keys(tablePresets).map(preset => {
-      const table = newSlideTable('', 4, 3)
-      applyTablePreset(table.tableData!, preset)
-      for (const [row, cells] of table.tableData!.cells.entries()) {
-        for (const [column, cell] of cells.entries()) cell.text = row ? `${row}${column} 清晨` : `标题 ${column}`
-      }
-      return objectTile(preset, { ...table, x: 20, y: 20, width: 560, height: 300 }, { width: 600, height: 340 })
-    }),
-  )
-
-/** Charts of imported files, one of each kind. */
-export const chartSheet: Sheet = () => {
-  const labels = ['一月', '二月', '三月', '四月']
-  const color = ['#3b6fb6', '#e08a3c', '#58a55c']
-  const series = [
-    [8, 12, 16, 9],
-    [5, 7, -3, 11],
-    [3, null, 6, 4],
-  ].map((values, index) => ({ name: `第 ${index + 1} 组`, values, color: color[index]! }))
-  const xy = series.map(one => ({ ...one, xValues: [1, 3, 4, 6], sizes: [2, 5, 3, 8], marker: true }))
-  const common = { labels, series, title: '聚会人数', legend: 'b', grid: true, categoryAxis: true, valueAxis: true }
-  const charts: [string, ImportedChart][] = [
-    ['column', { ...common, type: 'column', labelsVisible: true }],
-    ['stacked column', { ...common, type: 'column', grouping: 'stacked', legend: 'r' }],
-    ['bar', { ...common, type: 'bar', legend: 't' }],
-    ['line', { ...common, type: 'line', series: series.map(one => ({ ...one, marker: true, smooth: true })) }],
-    [
-      'combo',
-      { ...common, type: 'combo', series: series.map((one, index) => ({ ...one, kind: index ? 'line' : 'column' })) },
-    ],
-    ['pie', { ...common, type: 'pie', series: series.slice(0, 1), labelsPercent: true, labelsVisible: true }],
-    ['doughnut', { ...common, type: 'doughnut', series: series.slice(0, 1), hole: 0.6, legend: 'l' }],
-    ['scatter', { ...common, type: 'scatter', series: xy, scatterStyle: 'lineMarker' }],
-    ['bubble', { ...common, type: 'bubble', series: xy }],
-    ['radar', { ...common, type: 'radar', radarStyle: 'filled' }],
-  ]
-  return Promise.all(
-    charts.map(([label, pptxChart]) => {
-      const chart = { kind: 'chart', pptxChart, stroke: '#cbd5e1', strokeWidth: 1 } as const
-      return objectTile(label, { ...chart, x: 10, y: 10, width: 460, height: 300 }, { width: 480, height: 320 })
-    }),
-  )
 }
 
 export const shapeSheet: Sheet = async () => {
