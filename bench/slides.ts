@@ -46,14 +46,13 @@ export async function measureObjects(): Promise<Measure[]> {
   const { page } = await openSlides()
   const { painted, bare } = await page.evaluate(
     async json => {
-      const objects: SlideObject[] = JSON.parse(json)
       const { part, timeDraws } = window as unknown as SlidePage
+      const objects: SlideObject[] = JSON.parse(json)
       const canvas = document.createElement('canvas')
       canvas.width = 1600
       canvas.height = 900
-      const context = canvas.getContext('2d')!
-      const painted = await timeDraws(canvas, { rounds: 30, draws: 10 }, () => part.drawObjects(context, objects))
-      const bare = await timeDraws(canvas, { rounds: 30, draws: 10 }, () => {
+      const context = canvas.getContext('2d', { willReadFrequently: true })!
+      function drawBare(): void {
         context.textBaseline = 'middle'
         context.font = '400 16px "PingFang SC", "Microsoft YaHei", sans-serif'
         for (const { x, y, width, height, fill, text } of objects) {
@@ -63,13 +62,20 @@ export async function measureObjects(): Promise<Measure[]> {
           context.fillStyle = '#20253b'
           context.fillText(text, x + 8, y + 15.6)
         }
-      })
-      return { painted: painted.slice(5), bare: bare.slice(5) }
+      }
+      // Turn by turn, and the best of each: then a busy machine slows both alike.
+      const painted: number[] = []
+      const bare: number[] = []
+      for (let turn = 0; turn < 40; turn++) {
+        painted.push(...(await timeDraws(canvas, { rounds: 1, draws: 10 }, () => part.drawObjects(context, objects))))
+        bare.push(...(await timeDraws(canvas, { rounds: 1, draws: 10 }, drawBare)))
+      }
+      return { painted: Math.min(...painted), bare: Math.min(...bare) }
     },
     JSON.stringify(makeRectangles(1000)),
   )
   await closeBrowser()
-  return [{ name: '1000 rectangles, 250 with text', ms: median(painted), bareMs: median(bare), limit: 3 }]
+  return [{ name: '1000 rectangles, 250 with text', ms: painted, bareMs: bare, limit: 3 }]
 }
 
 export async function measureLongText(): Promise<Measure[]> {
