@@ -1,5 +1,4 @@
 // What an authored page says and how its layout arranges it: the texts, the text column, the tone.
-
 import type { BackgroundGradient } from '../background-types.ts'
 import { readBackgroundGradient } from '../slide-background-gradient.ts'
 import { slidePageSize } from '../slide-geometry.ts'

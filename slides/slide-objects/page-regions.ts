@@ -48,7 +48,11 @@ export const pictureBox = { x: 810, y: 90, width: 680, height: 720 }
 const slotHeights = { title: 104, body: 132 }
 const slotGap = 24
 const slotLimits = { top: 64, bottom: 860 }
-const emptyTops: Readonly<Record<string, number>> = { columns: columnsTop, poster: 480, cover: 428 }
+const emptyTops = new Map([
+  ['columns', columnsTop],
+  ['poster', 480],
+  ['cover', 428],
+])
 const defaultEmptyTop = 320
 
 /** Pages that show a picture or a file as they are have no room for text. */
@@ -62,7 +66,7 @@ function takesText({ slide, hasText, layout }: PagePlan): boolean {
 export function placeholderRegions(plan: PagePlan, fitted: FittedText, top: number): (TextRegion | ImageRegion)[] {
   if (!takesText(plan)) return []
   const { slide, layout, left, offset, columnWidth, hasBodyColumn, tone, defaultAlign, texts } = plan
-  const emptyTop = (Object.hasOwn(emptyTops, layout) && emptyTops[layout]) || defaultEmptyTop
+  const emptyTop = emptyTops.get(layout) ?? defaultEmptyTop
   const regions: (TextRegion | ImageRegion)[] = []
 
   function addSlot(field: 'title' | 'body', x: number, y: number, block: TextBlock): void {
