@@ -1,7 +1,7 @@
 // `npm start`: prepares what is missing, then runs the program in the foreground and ends with its exit code.
 import { spawn } from 'node:child_process'
 import { existsSync } from 'node:fs'
-import { enableCompileCache } from 'node:module'
+import module from 'node:module'
 import { join } from 'node:path'
 import { node, prepare, root } from './prepare.mjs'
 
@@ -12,9 +12,9 @@ const hasElectron = process.platform !== 'linux' || existsSync(join(electron, 'd
 const oldestNode = 24
 const parentPollMs = 1000
 
-if (!hasElectron && Number.parseInt(process.versions.node) >= oldestNode) {
+if (!hasElectron && Number.parseInt(process.versions.node, 10) >= oldestNode) {
   // npm has already started the project's own Node, so the host needs no process of its own.
-  enableCompileCache(join(root, 'build/compile-cache'))
+  module.enableCompileCache(join(root, 'build/compile-cache'))
   // When npm is ended from outside, only the shell between it and this process hears of it.
   const parent = process.ppid
   setInterval(() => process.ppid !== parent && process.kill(process.pid, 'SIGTERM'), parentPollMs).unref()
