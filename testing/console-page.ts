@@ -3,7 +3,7 @@
 import { resolve } from 'node:path'
 import type { ProjectionStatus } from '../desktop/projection-status.ts'
 import { assemble } from '../scripts/assemble.ts'
-import { openPart, type PartPage } from './browser.ts'
+import { openPart, type PartOptions, type PartPage } from './browser.ts'
 import { pageStyles } from './page-styles.ts'
 
 const pages = resolve(import.meta.dirname, '../pages')
@@ -27,6 +27,8 @@ export interface ConsoleOptions {
   preferences?: Record<string, string>
   status?: ProjectionStatus
   init?: string
+  /** Answers what the console asks for besides its library, for example the scripture texts. */
+  handle?: PartOptions['handle']
 }
 
 /** The page's global `part` has the shared state `shell`, `operations` and `localState`. */
@@ -36,6 +38,7 @@ export async function openConsole(options: ConsoleOptions = {}): Promise<PartPag
   return openPart('testing/console-entry.ts', {
     width: options.width,
     height: options.height,
+    handle: options.handle,
     html: `<meta name="theme-color" content="#f7f7f7">${body.replace(/<script[\s\S]*?<\/script>/g, '')}`,
     css: pageStyles,
     init: `

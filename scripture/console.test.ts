@@ -1,0 +1,197 @@
+// What the operator does with a chosen passage: theme passage, translations, edited copy and appearance.
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import type * as consoleEntry from '../testing/console-entry.ts'
+import { openConsole } from '../testing/console-page.ts'
+import { serveTexts } from '../testing/texts.ts'
+import type { ScriptureFrame } from './types.ts'
+
+declare const part: typeof consoleEntry
+declare const sent: { frame: ScriptureFrame; onPublished(): void }[]
+
+const texts = serveTexts()
+/** Editions whose text cannot be read at the moment. */
+const broken = new Set<string>()
+let opened: PartPage
+let page: Page
+
+beforeAll(async () => {
+  opened = await openConsole({
+    preferences: { 'hanxing-console-mode-v1': '"bible"' },
+    handle: request => ([...broken].some(id => request.url.includes(id)) ? undefined : texts(request)),
+  })
+  page = opened.page
+  // In place of screens: every frame is published and confirmed at once.
+  await page.evaluate(() => {
+    Object.assign(window, { sent: [] })
+    part.operations.sendFrame = async (frame, onPublished = () => {}) => {
+      sent.push({ frame: frame as ScriptureFrame, onPublished })
+      part.operations.publish(frame)
+      onPublished()
+      return { confirmed: 1, expected: 1, message: '', missing: [], frameId: '' }
+    }
+  })
+})
+beforeEach(() => follow('约 3:16-17'))
+afterAll(async () => {
+  expect(opened.errors).toEqual([])
+  await closeBrowser()
+})
+
+async function follow(text: string): Promise<void> {
+  await page.fill('#search', text)
+  await page.press('#search', 'Enter')
+}
+
+const caption = () => page.textContent('#preview-caption')
+const preference = (key: string) => page.evaluate(key => JSON.parse(part.localState.getItem(key) ?? 'null'), key)
+const previewed = () => page.evaluate(() => part.operations.scripturePreviewState()!)
+const lastSent = () => page.evaluate(() => ({ count: sent.length, frame: sent.at(-1)?.frame }))
+
+/** Lets the next save of a preference fail as a full disk would. */
+const refuseSaves = () =>
+  page.evaluate(() => {
+    const { save } = window.localPreferences
+    window.localPreferences.save = () => {
+      window.localPreferences.save = save
+      return { ok: false, name: 'StorageError', error: '磁盘已满。' }
+    }
+  })
+
+test('Alt+T brings the theme passage back where the screens left it, but never out of a field', async () => {
+  await page.keyboard.press('Alt+t')
+  await page.getByText('设为主题经文').click()
+  await follow('诗 23')
+  await refuseSaves()
+  await page.getByText('设为主题经文').click()
+  expect(await page.textContent('#search-feedback')).toBe('主题经文保存失败，请重试。')
+
+  await page.focus('#search')
+  await page.keyboard.press('Alt+t')
+  expect(await lastSent()).toMatchObject({ count: 0 })
+  await page.focus('#push')
+  await page.keyboard.press('Alt+t')
+  expect((await lastSent()).frame).toMatchObject({ title: '约翰福音 3:16–17', scroll: 0, groups: [[{}, {}]] })
+
+  await page.evaluate(() => {
+    const { live } = part.shell
+    part.localState.setItem('hanxing-live-v1', JSON.stringify({ ...live, scroll: 0.4 }))
+    part.operations.publish({ kind: 'black' })
+  })
+  await page.keyboard.press('Alt+t')
+  expect(await lastSent()).toMatchObject({ count: 2, frame: { scroll: 0.4 } })
+  await page.keyboard.press('Alt+t')
+  expect((await lastSent()).count, 'it is on already').toBe(2)
+})
+
+const openTranslations = () => page.click('#scripture-versions')
+const apply = () => page.click('#scripture-version-apply')
+const choice = 'hanxing-scripture-comparison-v1'
+
+test('a translation stands beside every passage from now on, and after none is left alone again', async () => {
+  await openTranslations()
+  await page.getByLabel('英文 · WEB').check()
+  await page.getByText('左右并排').click()
+  await apply()
+  await page.getByText('译本（2 种）').waitFor()
+  expect(await preference(choice)).toEqual({ ids: ['niv'], layout: 'columns' })
+  await follow('启 12:18')
+  expect((await previewed()).scriptureTranslations).toMatchObject([
+    { version: 'niv', groups: [[{ id: 'REV', chapter: 13, number: 1 }]] },
+  ])
+
+  await openTranslations()
+  await page.getByLabel('英文 · WEB').uncheck()
+  await apply()
+  await expect.poll(() => preference(choice)).toEqual({ ids: [], layout: 'columns' })
+  expect((await previewed()).scriptureTranslations).toEqual([])
+})
+
+test('an edition that cannot be read is named, and nothing is applied', async () => {
+  broken.add('nkrv')
+  await openTranslations()
+  await page.getByLabel('韩文 · KRV').check()
+  await apply()
+  const status = page.locator('#scripture-version-status[data-feedback="error"]')
+  await expect.poll(() => status.textContent()).toBe('无法读取译本「韩文 · KRV」，请重试。')
+  expect((await previewed()).scriptureTranslations).toEqual([])
+  broken.clear()
+  await apply()
+  await page.getByText('译本（2 种）').waitFor()
+  await openTranslations()
+  await page.getByLabel('韩文 · KRV').uncheck()
+  await apply()
+  await page.locator('#scripture-versions[aria-pressed="false"]').waitFor()
+})
+
+test('for a passage of another edition the choice changes this preview alone', async () => {
+  const before = await preference(choice)
+  await page.evaluate(async () => {
+    const { resolveScriptureSnapshot, renderPreview } = part.operations
+    part.shell.preview.snapshot = await resolveScriptureSnapshot({
+      groups: [[{ ...part.shell.selection!.start, bibleVersion: 'niv', text: 'For God so loved', language: 'en' }]],
+      bibleVersion: 'niv',
+      scriptureRevision: 'niv:0',
+    })
+    renderPreview()
+  })
+  await openTranslations()
+  expect(await page.textContent('#scripture-version-note')).toBe('更改译本仅用于当前预览。')
+  expect(await page.textContent('#scripture-version-primary')).toBe('英文 · WEB')
+  await page.getByLabel('简体中文 · 和合本').check()
+  await apply()
+  await page.getByText('译本（2 种）').waitFor()
+  expect(await preference(choice)).toEqual(before)
+  await follow('约 3:16-17')
+  expect((await previewed()).scriptureTranslations).toEqual([])
+})
+
+test('other words for this one time: kept as typed, never blank, and the edition stays as it is', async () => {
+  const text = await page.evaluate(() => part.shell.selection!.start.text)
+  await page.click('#scripture-edit')
+  const fields = page.locator('#scripture-edit-dialog textarea')
+  expect(await fields.first().inputValue()).toBe(text)
+  await fields.first().fill(' 神爱世人 ')
+  await fields.last().fill('  ')
+  await page.getByText('应用到预览').last().click()
+  expect(await page.isVisible('#scripture-edit-dialog')).toBe(true)
+  await fields.last().fill('第二节')
+  await page.getByText('应用到预览').last().click()
+  expect(await previewed()).toMatchObject({
+    groups: [[{ text: ' 神爱世人 ' }, { text: '第二节' }]],
+    manualEditId: expect.any(String),
+  })
+  expect(await caption()).toContain('约翰福音 3:16–17')
+  await page.evaluate(() => part.operations.publish(part.operations.scripturePreviewState()!))
+  expect(await page.evaluate(() => part.operations.matchesLive())).toBe(true)
+  await follow('约 3:16-17')
+  expect(await page.evaluate(() => [part.operations.matchesLive(), part.shell.selection!.start.text])).toEqual([
+    false,
+    text,
+  ])
+})
+
+const appearance = 'hanxing-scripture-appearance-v1'
+
+test('the appearance is saved for every passage to come; the default leaves no style behind', async () => {
+  const save = () => page.getByText('保存到预览').click()
+  await page.click('#text-appearance')
+  await save()
+  expect(await preference(appearance)).toEqual({ scriptureStyle: null, scriptureVerseLayout: 'per-verse' })
+
+  await page.click('#text-appearance')
+  await page.getByText('连续排版', { exact: true }).click()
+  expect(await page.locator('.text-appearance-sample .scripture-continuous').count()).toBe(1)
+  await page.getByText('深海蓝').click()
+  await refuseSaves()
+  await save()
+  expect(await page.textContent('#scripture-appearance-status')).toBe('磁盘已满。')
+  await save()
+  const chosen = { scriptureStyle: { background: '#13243a' }, scriptureVerseLayout: 'continuous' }
+  expect([await preference(appearance), await previewed()]).toMatchObject([chosen, chosen])
+
+  await page.click('#text-appearance')
+  await page.getByText('恢复原有外观').click()
+  expect(await previewed()).toMatchObject({ scriptureStyle: null, scriptureVerseLayout: 'per-verse' })
+})

@@ -1,0 +1,209 @@
+// The scripture panel in the console: finding, reading and selecting passages, and what opens at the start.
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, expect, test } from 'vitest'
+import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import type * as consoleEntry from '../testing/console-entry.ts'
+import { type ConsoleOptions, openConsole } from '../testing/console-page.ts'
+import { serveTexts } from '../testing/texts.ts'
+
+declare const part: typeof consoleEntry
+
+const texts = serveTexts()
+const opened = new Map<string, PartPage>()
+let page: Page
+
+const scriptureMode = { 'hanxing-console-mode-v1': '"bible"' }
+
+async function open({ preferences, ...options }: ConsoleOptions = {}): Promise<PartPage> {
+  const console = await openConsole({ preferences: { ...scriptureMode, ...preferences }, handle: texts, ...options })
+  page = console.page
+  return console
+}
+
+/** The console in a language, with John 3:16 to 18 chosen as after the first start. */
+async function start(language: 'zh-CN' | 'en'): Promise<void> {
+  const known = opened.get(language)
+  if (!known) {
+    opened.set(language, await open({ preferences: { 'hanxing-ui-language-v1': language } }))
+    return
+  }
+  page = known.page
+  await follow('John 3:16-18')
+}
+
+afterEach(() => expect([...opened.values()].flatMap(({ errors }) => errors)).toEqual([]))
+afterAll(closeBrowser)
+
+async function type(text: string): Promise<void> {
+  await page.fill('#search', text)
+  await page.waitForTimeout(150)
+}
+
+async function follow(text: string): Promise<void> {
+  await page.fill('#search', text)
+  await page.press('#search', 'Enter')
+}
+
+const caption = () => page.textContent('#preview-caption')
+const count = () => page.textContent('#book-count')
+const results = () => page.locator('.result-list strong').allTextContents()
+const verse = (number: number) => page.locator('.verse', { has: page.getByText(String(number), { exact: true }) })
+const focused = () => page.evaluate(() => document.activeElement?.id || document.activeElement?.className)
+const openField = () => page.getAttribute('.pick[aria-expanded="true"]', 'id', { timeout: 1000 })
+
+test.each([
+  ['约 3 16 18', '约翰福音 3:16–18'],
+  ['约翰福音三章十六节', '约翰福音 3:16'],
+  ['요 3:16', '约翰福音 3:16'],
+  ['诗篇一一九篇一零五节', '诗篇 119:105'],
+])('Enter follows %s at once', async (text, passage) => {
+  await start('zh-CN')
+  await type(text)
+  expect([await results(), await count()]).toEqual([[passage], '1 项'])
+  await page.press('#search', 'Enter')
+  expect([await caption(), await page.inputValue('#search'), await count()]).toEqual([passage, '', '66 卷'])
+  expect(await page.getAttribute('.verse[aria-pressed="true"]', 'class')).toBe('verse')
+})
+
+test('a faulty reference is explained, and a book alone offers its chapters', async () => {
+  await start('zh-CN')
+  await follow('约三16')
+  expect(await page.textContent('.result-list')).toBe('找不到这个经文范围，请检查章号和节号。')
+  expect(await caption()).toBe('约翰福音 3:16–18')
+  await type('约翰福音')
+  expect(await page.textContent('.result-list')).toBe('约翰福音浏览章节')
+  await page.press('#search', 'Enter')
+  expect(await caption(), 'the open book stays at its chapter').toBe('约翰福音 3:1')
+  await follow('罗马书')
+  expect(await caption()).toBe('罗马书 1:1')
+})
+
+test('a remembered phrase finds its verses; punctuation alone finds none', async () => {
+  await start('en')
+  await type('so loved the world')
+  expect([await results(), await count()]).toEqual([['John 3:16'], '1'])
+  await type('，。')
+  expect([await results(), await count()]).toEqual([[], '0'])
+  await type('the lord')
+  expect([(await results()).length, Number(await count()) > 80]).toEqual([80, true])
+  expect(await page.textContent('.result-list > p')).toBe(
+    'These are the first 80 verses. Add words to narrow the search.',
+  )
+
+  // By keys alone, from the box to the passage.
+  await type('living water')
+  const [, second] = await results()
+  await page.press('#search', 'ArrowDown')
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Enter')
+  expect([await caption(), await page.inputValue('#search'), await focused()]).toEqual([second, '', 'verse'])
+})
+
+test('Shift extends the selection from the verse that was clicked first', async () => {
+  await start('zh-CN')
+  await verse(10).click()
+  const passages = []
+  for (const number of [12, 7]) {
+    await verse(number).click({ modifiers: ['Shift'] })
+    passages.push(await caption())
+  }
+  expect(passages).toEqual(['约翰福音 3:10–12', '约翰福音 3:7–10'])
+  expect(await page.textContent('#selection-count')).toBe('已选 4 节')
+})
+
+test('a merged row counts with all its verses', async () => {
+  await start('zh-CN')
+  const merged = await page.evaluate(() => {
+    const verse = part.shell.verses.find(({ endNumber }) => endNumber)!
+    part.operations.choose(verse, verse, { navigate: true })
+    return verse.endNumber! - verse.number + 1
+  })
+  expect(await page.textContent('#selection-count')).toBe(`已选 ${merged} 节`)
+})
+
+test('from the book grid to the last verse, one list of numbers leads to the next', async () => {
+  await start('zh-CN')
+  await page.click('[aria-label="旧约书卷"]')
+  await page.click('[aria-label="诗篇"]')
+  expect([await openField(), await focused()]).toEqual(['chapter-select', 'chapter-select'])
+  await page.click('.number-picker [aria-label="23 章"]')
+  expect([await openField(), await focused(), await caption()]).toEqual(['start-select', 'start-select', '诗篇 23:1'])
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('ArrowRight')
+  await page.keyboard.press('Enter')
+  expect([await focused(), await caption()]).toEqual(['start-select', '诗篇 23:2'])
+  await page.click('#end-select')
+  await page.click('.number-picker:popover-open [aria-label="5 节"]')
+  expect(await caption()).toBe('诗篇 23:2–5')
+
+  await page.click('#start-select')
+  await page.click('.number-picker:popover-open [aria-label="3 节"]')
+  expect(await caption(), 'a new start leaves the end').toBe('诗篇 23:3–5')
+  await page.click('#end-select')
+  await page.click('.number-picker:popover-open [aria-label="1 节"]')
+  expect(await caption(), 'an end before the start is chosen alone').toBe('诗篇 23:1')
+  await page.click('#start-select')
+  await page.keyboard.press('Escape')
+  expect([await page.locator('.number-picker:popover-open').count(), await focused()]).toEqual([0, 'start-select'])
+})
+
+test('the steps move the end, into the next chapter but never out of the book', async () => {
+  await start('zh-CN')
+  const step = (name: string) => page.getByRole('button', { name })
+  await follow('约 3:36')
+  expect(await step('结束节减一').isDisabled()).toBe(true)
+  await step('结束节加一').click()
+  expect([await caption(), await page.textContent('#end-select')]).toEqual(['约翰福音 3:36–4:1', '4:1'])
+  await step('结束节减一').click()
+  expect([await caption(), await focused()], 'the focus leaves a step that ended').toEqual([
+    '约翰福音 3:36',
+    'end-select',
+  ])
+  await follow('约 21:25')
+  expect(await step('结束节加一').isDisabled()).toBe(true)
+})
+
+test('the chapter keeps its place while the selection changes', async () => {
+  await start('zh-CN')
+  await page.locator('.verse-list').evaluate(list => list.scrollTo(0, 200))
+  const list = await page.locator('.verse').first().elementHandle()
+  await verse(15).click()
+  expect(await page.locator('.verse-list').evaluate(list => list.scrollTop)).toBe(200)
+  expect(await list!.evaluate(first => first.isConnected)).toBe(true)
+})
+
+test.each([
+  ['the selection of the last run', { from: 10, to: 12 }, {}, '创世记 1:11–13'],
+  [
+    'the draft, when the edition has changed since',
+    { revision: 5, from: 10, to: 12 },
+    { revision: 6 },
+    '同屏预览 · 2 段经文',
+  ],
+  ['John 3:16, when the draft is of another text too', undefined, { revision: 5 }, '约翰福音 3:16–18'],
+])('the console opens with %s', async (_, selection, draft, passage) => {
+  const ranges = [
+    { from: 0, to: 1 },
+    { from: 40, to: 41 },
+  ]
+  const console = await open({
+    preferences: {
+      'hanxing-scripture-selection-v1': JSON.stringify(selection ? { revision: 6, ...selection } : null),
+      'hanxing-same-screen-draft-v1': JSON.stringify({ ranges, ...draft }),
+    },
+  })
+  expect(await caption()).toContain(passage)
+  await console.close()
+})
+
+test('a text that cannot be read is told in both panes, and a later call tries again', async () => {
+  let broken = true
+  const console = await open({ handle: request => (broken ? undefined : texts(request)) })
+  const panes = () => page.locator('#library-content, #reading-content').allTextContents()
+  expect((await panes()).sort()).toEqual(['经文数据无法载入。请检查本地服务后刷新页面。', '经文数据读取失败'].sort())
+  expect(await page.isDisabled('#search')).toBe(true)
+  broken = false
+  await page.evaluate(() => part.operations.initializeScripture())
+  expect([await caption(), await page.isDisabled('#search')]).toEqual(['约翰福音 3:16–18', false])
+  await console.close()
+})
