@@ -45,7 +45,7 @@ export async function measureScripturePanel(): Promise<Measure[]> {
   })
   const measures = [
     await measure('Painting the results of a search', 30, ['耶和华', '人'], 'search'),
-    await measure('Opening a chapter of 176 verses', 50, ['诗 119', '诗 23'], 'enter'),
+    await measure('Opening a chapter of 176 verses', 50, ['诗 119:1', '诗 23:1'], 'enter'),
   ]
   await page.click('#scripture-versions')
   for (const edition of await page.locator('#scripture-version-editions input').all()) await edition.check()

@@ -81,8 +81,17 @@ test('Alt+T brings the theme passage back where the screens left it, but never o
   })
   await page.keyboard.press('Alt+t')
   expect(await lastSent()).toMatchObject({ count: 2, frame: { scroll: 0.4 } })
+  await page.evaluate(() => {
+    part.shell.desktopState = { ...part.shell.desktopState, status: 'minimized' }
+  })
   await page.keyboard.press('Alt+t')
   expect((await lastSent()).count, 'it is on already').toBe(2)
+  // A session that has ended leaves its last frame stored.
+  await page.evaluate(() => {
+    part.shell.desktopState = { ...part.shell.desktopState, status: 'closed' }
+  })
+  await page.keyboard.press('Alt+t')
+  expect((await lastSent()).count).toBe(3)
 })
 
 const openTranslations = () => page.click('#scripture-versions')

@@ -19,9 +19,8 @@ function titlePane(icon: string, title: string, count: string): void {
 function testamentTab(testament: Book['testament'], caption: string, label: string): HTMLButtonElement {
   const tab = button(caption, () => {
     panelState.testament = testament
-    // Redrawn from the top: the other testament's books have no place to keep.
-    $('#library-content').replaceChildren()
     renderLibrary()
+    $('#library-content > .book-list').scrollTop = 0
     $('#library-content [aria-pressed="true"]').focus({ preventScroll: true })
   })
   tab.ariaPressed = String(panelState.testament === testament)
@@ -130,7 +129,7 @@ export function wireResultKeys(): void {
   const move = (event: KeyboardEvent) => {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
     const places = [search, ...document.querySelectorAll<HTMLElement>('#library-content > .result-list > button')]
-    if (!step || event.isComposing || places.length === 1) return
+    if (!step || event.isComposing || shell.mode !== 'bible' || places.length === 1) return
     event.preventDefault()
     event.stopPropagation()
     places[places.indexOf(document.activeElement as HTMLElement) + step]?.focus()

@@ -91,7 +91,7 @@ export function renderSermonShortcuts(): void {
   const title = $('#sermon-topic-title')
   const name = sermonTopic.title ?? ''
   writeText(title, name)
-  title.title = `${t('主题经文')}：${name}`
+  title.title = t('主题经文：{0}', [name])
   const show = $<HTMLButtonElement>('#sermon-topic-show')
   const isShown = isProjectorOpen() && isSermonTopic(shell.live)
   const action = sermonSwitching ? t('正在切换…') : isShown ? t('正在上屏') : t('上屏')
@@ -113,6 +113,13 @@ function sermonFrame(topic: SermonTopic): ScriptureFrame {
   }
 }
 
+/** The bar may lie in a closed drawer, where nobody would read why the key did nothing. */
+function showFailure(message: string): void {
+  const status = $('#sermon-shortcuts-status')
+  setFeedbackState(status, message, 'error')
+  if (!status.checkVisibility({ visibilityProperty: true })) setFeedback(message)
+}
+
 function silenceConsole(): void {
   shell.mediaWorkspace?.pauseAudio()
   shell.countdownSound?.stop()
@@ -121,17 +128,18 @@ function silenceConsole(): void {
 /** Puts the theme passage on the screens; one that is there already is only brought to the front. */
 export async function switchSermonFrame(): Promise<void> {
   if (sermonSwitching || !sermonTopic) return
-  if (isSermonTopic(shell.live)) return operations.showOutputWindows()
+  // Behind closed windows it is only the last frame of a session that has ended: sending it opens a new one.
+  if (isSermonTopic(shell.live) && shell.desktopState.status !== 'closed') return operations.showOutputWindows()
   const status = $('#sermon-shortcuts-status')
   sermonSwitching = true
   renderSermonShortcuts()
   setFeedbackState(status, t('正在切换…'), 'working')
   try {
     const { confirmed, expected, message } = await operations.sendFrame(sermonFrame(sermonTopic), silenceConsole)
-    if (confirmed < expected) setFeedbackState(status, message, 'error')
+    if (confirmed < expected) showFailure(message)
     else setFeedbackState(status, '')
   } catch (error) {
-    setFeedbackState(status, interfaceErrorMessage(error, '无法切换，请重试。'), 'error')
+    showFailure(interfaceErrorMessage(error, '无法切换，请重试。'))
   } finally {
     sermonSwitching = false
     renderSermonShortcuts()

@@ -55,7 +55,7 @@ export const scripturePanelMessages: MessageRows = {
   结束节加一: ['結束節加一', 'One verse more', '끝 절 하나 늘리기'],
 
   // Theme passage
-  主题经文: ['主題經文', 'Theme passage', '주제 구절'],
+  '主题经文：{0}': ['主題經文：{0}', 'Theme passage: {0}', '주제 구절: {0}'],
   '主题经文保存失败，请重试。': [
     '主題經文儲存失敗，請重試。',
     'The theme passage could not be saved. Please try again.',
