@@ -133,6 +133,9 @@ test('one of two screens is enough to stay on air, and the missing one is rebuil
   expect(await page.evaluate(() => part.host.asked)).toEqual(['recover 2', 'status'])
   expect(await storedLive(page)).toEqual(live)
   expect(await page.locator('.screen-status > summary').innerText()).toBe('投影屏幕均已确认')
+  // The windows were not open for a moment: what the operator looks at is still there.
+  expect(await page.locator('.screen-status-feedback').innerText()).toBe('已上屏 · 2 块屏幕')
+  expect(await page.locator('#monitor-preview-panel').innerText()).toBe('欢迎')
 })
 
 test('without a display, and with a window that does not open, nothing changes on the screens', async () => {

@@ -86,7 +86,11 @@ export async function syncOperatorMonitor(): Promise<void> {
     return
   }
   const text = JSON.stringify(live)
-  if (text === mirrored) return
+  if (text === mirrored) {
+    // It was hidden while the windows were opening.
+    panel().hidden = false
+    return
+  }
   isDrawing = true
   const begun = epoch
   try {

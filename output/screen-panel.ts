@@ -16,6 +16,8 @@ interface ScreenPanel {
   feedback: HTMLElement
   /** What the rows were last drawn from. */
   drawn: string
+  /** One of its screens is being rebuilt: the windows are opening, and the outcome is still to come. */
+  isRecovering: boolean
 }
 
 const panels: ScreenPanel[] = []
@@ -40,7 +42,7 @@ export function mountScreenStatus(after: HTMLElement): void {
   panel.append(heading, list, feedback)
   panel.addEventListener('toggle', renderScreenStatus)
   after.after(panel)
-  panels.push({ panel, heading, list, feedback, drawn: '' })
+  panels.push({ panel, heading, list, feedback, drawn: '', isRecovering: false })
 }
 
 export function renderScreenStatus(): void {
@@ -50,8 +52,8 @@ export function renderScreenStatus(): void {
   const state = JSON.stringify([targets, isLocked])
   for (const entry of panels) {
     const { panel, heading, feedback } = entry
-    const isShown =
-      shell.live !== undefined && isProjectorOpen() && (panel.open || (unconfirmed.length > 0 && !isLocked))
+    const isOpen = isProjectorOpen() || entry.isRecovering
+    const isShown = shell.live !== undefined && isOpen && (panel.open || (unconfirmed.length > 0 && !isLocked))
     panel.hidden = !isShown
     if (!isShown) {
       panel.open = false
@@ -99,12 +101,16 @@ function screenRow(entry: ScreenPanel, target: ScreenTarget, isLocked: boolean):
   return row
 }
 
-async function retryScreen({ feedback }: ScreenPanel, id: number): Promise<void> {
+async function retryScreen(entry: ScreenPanel, id: number): Promise<void> {
+  const { feedback } = entry
   displayFeedback(t('正在恢复此屏…'), 'working', feedback)
+  entry.isRecovering = true
   try {
     const { message, missing } = await recoverProjectionTargets(shell.live?.frameId ?? '', [id])
     displayFeedback(message, missing.length ? 'error' : 'success', feedback)
   } catch (error) {
     displayFeedback(outputError(error), 'error', feedback)
+  } finally {
+    entry.isRecovering = false
   }
 }

@@ -115,7 +115,15 @@ window.projectionWindowControl = {
       host.status = 'minimized'
     }),
   status: () => control('status', () => {}),
-  recoverScreen: id => control(`recover ${id}`, () => host.open(id)),
+  async recoverScreen(id) {
+    host.status = 'opening'
+    host.push()
+    await new Promise(resolve => setTimeout(resolve, 100))
+    return control(`recover ${id}`, () => {
+      host.open(id)
+      host.status = 'visible'
+    })
+  },
   async saveSelection(ids, roles) {
     const known = [...(host.selection ?? []), ...host.displays]
     const record = await control('save', () => {
