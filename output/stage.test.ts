@@ -196,6 +196,29 @@ test('a scroll position is stored only for the frame on air', async () => {
   expect(stored).toEqual([false, false, true, { frameId: 'a', title: 't', scroll: 0.7 }])
 })
 
+test('a long quick page gets smaller until all of its text is on the screen', async () => {
+  const sizes = await page.evaluate(async () => {
+    const { part, stage } = window as unknown as StagePage
+    const draw = async (lines: number) => {
+      const text = Array.from({ length: lines }, (_, line) => `第 ${line + 1} 行：请将手机调为静音。`).join('\n')
+      await part.renderQuickPage(stage, { kind: 'quick-page', title: '家事报告', text })
+      const copy = stage.querySelector('.stage-quick-copy')!
+      const { top, bottom } = copy.getBoundingClientRect()
+      const box = stage.getBoundingClientRect()
+      return { fits: top >= box.top && bottom <= box.bottom, font: Number.parseFloat(getComputedStyle(copy).fontSize) }
+    }
+    const sizes = [await draw(3), await draw(40)]
+    stage.style.height = '360px'
+    part.fitStage(stage)
+    sizes.push({ fits: stage.querySelector('.stage-quick-copy')!.clientHeight <= 360, font: 0 })
+    stage.style.height = ''
+    return sizes
+  })
+  expect(sizes.map(({ fits }) => fits)).toEqual([true, true, true])
+  expect(sizes[0]!.font).toBeCloseTo(0.058 * 720, 0)
+  expect(sizes[1]!.font).toBeLessThan(sizes[0]!.font)
+})
+
 test('a quick page whose picture is missing shows its text but does not count as shown', async () => {
   const answers = await page.evaluate(async () => {
     const { part, stage } = window as unknown as StagePage

@@ -1,13 +1,9 @@
-// Finds the largest font size at which an element fits into a height.
+// Finds the largest size at which text fits into a height.
 
 const rounds = 9
 
-/** Leaves the element at the size it answers; when even the minimum overflows, that is the minimum. */
-export function fitLines(element: HTMLElement, available: number, minimum: number, maximum: number): number {
-  const fits = (fontSize: number): boolean => {
-    element.style.fontSize = `${fontSize}px`
-    return element.offsetHeight <= available
-  }
+/** The largest value between the two that fits; the smallest one when none does. It is the last one tried. */
+export function largestFit(minimum: number, maximum: number, fits: (value: number) => boolean): number {
   if (fits(maximum)) return maximum
   if (!fits(minimum)) return minimum
   let low = minimum
@@ -17,6 +13,13 @@ export function fitLines(element: HTMLElement, available: number, minimum: numbe
     if (fits(middle)) low = middle
     else high = middle
   }
-  element.style.fontSize = `${low}px`
+  fits(low)
   return low
 }
+
+/** Leaves the element at the font size it answers; when even the minimum overflows, that is the minimum. */
+export const fitLines = (element: HTMLElement, available: number, minimum: number, maximum: number): number =>
+  largestFit(minimum, maximum, fontSize => {
+    element.style.fontSize = `${fontSize}px`
+    return element.offsetHeight <= available
+  })

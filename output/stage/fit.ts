@@ -1,6 +1,7 @@
 // Fits the text of a stage to its size.
 import { fitLines } from './fit-lines.ts'
 import { fitHymnPages } from './hymn-fit.ts'
+import { fitQuickPage } from './quick-page.ts'
 import { finishLayout, type ScrollView, scrollView } from './scroll-view.ts'
 import { applyZoom } from './zoom.ts'
 
@@ -19,6 +20,7 @@ function smallestFont(stage: HTMLElement, view: ScrollView, maximum: number): nu
 /** Fits the stage's text and puts zoom and scroll back in place; nothing while the stage is hidden. */
 export function fitStage(stage: HTMLElement): void {
   const view = scrollView(stage)
+  if (!view) fitQuickPage(stage)
   if (!view?.viewport.clientHeight) return
   const { track, viewport } = view
   if (track.classList.contains('stage-lines')) {

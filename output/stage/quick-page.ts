@@ -2,7 +2,12 @@
 import { element } from '../../console/ui-actions.ts'
 import { storage } from '../../desktop/storage.ts'
 import type { QuickPageFrame } from '../live-state.ts'
+import { largestFit } from './fit-lines.ts'
 import { dropScrollView } from './scroll-view.ts'
+
+const smallestScale = 0.2
+/** Beside a long text the picture keeps at least the rest of the height. */
+const textShare = 0.75
 
 async function readPicture(file: Blob): Promise<HTMLImageElement> {
   const address = URL.createObjectURL(file)
@@ -15,6 +20,19 @@ async function readPicture(file: Blob): Promise<HTMLImageElement> {
   } finally {
     URL.revokeObjectURL(address)
   }
+}
+
+/** Nobody can scroll a quick page: text that is too long for it gets smaller. */
+export function fitQuickPage(stage: HTMLElement): void {
+  const page = stage.querySelector<HTMLElement>(':scope > .stage-quick-page')
+  const copy = page?.querySelector<HTMLElement>('.stage-quick-copy')
+  if (!page || !copy || !stage.clientHeight) return
+  const height = page.clientHeight - 2 * Number.parseFloat(getComputedStyle(page).paddingTop)
+  const available = page.classList.contains('has-image') ? height * textShare : height
+  largestFit(smallestScale, 1, scale => {
+    page.style.setProperty('--text-scale', String(scale))
+    return copy.offsetHeight <= available
+  })
 }
 
 /** False when the picture is missing or unreadable, or when the stage shows something else by then. */
@@ -32,6 +50,7 @@ export async function renderQuickPage(stage: HTMLElement, frame: QuickPageFrame,
   const hasPicture = Boolean(frame.imageId || file)
   page.classList.toggle('has-image', hasPicture)
   stage.replaceChildren(page)
+  fitQuickPage(stage)
   if (!hasPicture) return true
   const isShown = (): boolean => stage.firstElementChild === page
   try {
