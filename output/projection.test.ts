@@ -163,3 +163,15 @@ test('a frame that cannot be drawn gets no answer, and the one before it comes b
   expect(await present(passage)).toHaveLength(2)
   expect(await headings()).toEqual(['约翰福音 1:1–12', '约翰福音 1:1–12'])
 })
+
+test('a broadcast window shows what lies behind it until its page knows the background', async () => {
+  const page = outputs[1]!
+  await page.route('**/projection.js', route => route.abort())
+  await page.goto(page.url().replace('role=audience', 'role=broadcast'))
+  const backgrounds = await page.evaluate(() =>
+    [document.documentElement, document.body, document.querySelector('#output')!].map(
+      element => getComputedStyle(element).background,
+    ),
+  )
+  for (const background of backgrounds) expect(background).toMatch(/^rgba\(0, 0, 0, 0\) none/)
+})
