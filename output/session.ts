@@ -2,7 +2,7 @@
 // operator ends it. Its stored record brings it back after the console page was reloaded.
 import { type ConfirmedPassage, isProjectorOpen, type SceneRecord, shell } from '../console/shell-state.ts'
 import { $ } from '../console/ui-actions.ts'
-import { reference } from '../scripture/scripture.ts'
+import { references } from '../scripture/scripture.ts'
 import type { ScriptureFrame } from '../scripture/types.ts'
 import type { Frame } from './live-state.ts'
 import { frameReceiptCount } from './receipts.ts'
@@ -75,7 +75,7 @@ export function rememberPassage(frame: ScriptureFrame, passages = shell.sceneScr
   const key = JSON.stringify([bibleVersion, ranges])
   const passage: ConfirmedPassage = {
     kind: 'scripture',
-    title: groups.map(group => reference(group[0]!, group.at(-1))).join('、'),
+    title: references(groups, '、'),
     state: {
       ranges,
       groups,

@@ -3,7 +3,7 @@ import { shell } from '../console/shell-state.ts'
 import { t } from '../desktop/i18n.ts'
 import type { Frame } from '../output/live-state.ts'
 import { hasScriptureSnapshot, sameScriptureEdition } from './bible-versions.ts'
-import { reference } from './scripture.ts'
+import { reference, references } from './scripture.ts'
 
 export function sermonLabel(state: Frame | undefined): string {
   if (!state) return ''
@@ -23,7 +23,7 @@ export function sermonLabel(state: Frame | undefined): string {
     case 'countdown':
       return state.title || t('倒计时')
   }
-  if (hasScriptureSnapshot(state)) return state.groups.map(group => reference(group[0]!, group.at(-1))).join(' · ')
+  if (hasScriptureSnapshot(state)) return references(state.groups)
   const range = state.ranges?.[0]
   const first = range && shell.verses[range.from]
   const last = range && shell.verses[range.to]

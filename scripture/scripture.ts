@@ -28,3 +28,9 @@ export function reference(start: Verse, end = start): string {
   const endChapter = end.chapter === start.chapter ? '' : `${end.chapter}:`
   return `${name} ${start.chapter}:${start.number}–${endChapter}${end.endNumber ?? end.number}`
 }
+
+/** The label of several passages; a group without verses has none. */
+export function references(groups: readonly (readonly Verse[])[], separator = ' · '): string {
+  const filled = groups.filter(group => group.length > 0)
+  return filled.map(group => reference(group[0]!, group.at(-1))).join(separator)
+}

@@ -2,7 +2,7 @@
 import { t } from '../desktop/i18n.ts'
 import { bibleEditions } from './bible-editions.ts'
 import { type LoadOptions, loadBibleEdition } from './edition-loader.ts'
-import { bookById, reference } from './scripture.ts'
+import { bookById, references } from './scripture.ts'
 import type { BibleEdition, ScriptureFrame, Verse, VerseRange } from './types.ts'
 
 /** The stamp of the first edition; passages saved before editions had stamps carry none. */
@@ -73,6 +73,6 @@ export async function resolveScriptureSnapshot(
     kind: 'scripture',
     ...(version && { bibleVersion: version }),
     scriptureRevision: copy.scriptureRevision ?? installed?.revision ?? firstRevision,
-    title: copy.title || copy.groups.map(group => reference(group[0]!, group.at(-1))).join(' · '),
+    title: copy.title || references(copy.groups),
   }
 }

@@ -1,5 +1,6 @@
 // The scripture frame that shows other passages in place of those on the screens.
 import { groupsFor } from '../../scripture/ranges.ts'
+import { references } from '../../scripture/scripture.ts'
 import type { BibleEdition, ScriptureFrame, Verse, VerseRange } from '../../scripture/types.ts'
 
 export interface QueueSurroundings {
@@ -18,9 +19,11 @@ export function queueFrame(
   const places = ranges.map(
     ({ from, to }) => live?.ranges?.findIndex(range => range.from === from && range.to === to) ?? -1,
   )
+  const groups = places.map((place, index) => live?.groups?.[place] ?? groupsFor([ranges[index]!], verses)[0] ?? [])
   return {
+    title: references(groups),
     ranges,
-    groups: places.map((place, index) => live?.groups?.[place] ?? groupsFor([ranges[index]!], verses)[0] ?? []),
+    groups,
     ...(live?.scriptureTranslations && {
       scriptureTranslations: live.scriptureTranslations.map(translation => ({
         ...translation,

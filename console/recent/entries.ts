@@ -3,7 +3,7 @@ import type { HymnFormat, HymnFrame } from '../../hymns/types.ts'
 import type { Frame } from '../../output/live-state.ts'
 import { scriptureVersionOf } from '../../scripture/bible-versions.ts'
 import { rangesOf } from '../../scripture/ranges.ts'
-import { reference } from '../../scripture/scripture.ts'
+import { references } from '../../scripture/scripture.ts'
 import type { ScriptureFrame, VerseRange } from '../../scripture/types.ts'
 
 export const recentLimit = 10
@@ -89,7 +89,7 @@ export function recentEntryOf(state: Frame, cleared: boolean): RecentEntry | und
     cleared,
     bibleVersion,
     scriptureRevision: state.scriptureRevision ?? 6,
-    title: state.title ?? groups.map(group => reference(group[0]!, group.at(-1))).join(' · '),
+    title: state.title ?? references(groups),
     groups,
     scriptureTranslations: structuredClone(state.scriptureTranslations),
     scriptureComparisonLayout: state.scriptureComparisonLayout,

@@ -2,7 +2,7 @@
 import { contrastingTextColor, element } from '../../console/ui-actions.ts'
 import { getLanguage, t } from '../../desktop/i18n.ts'
 import type { DisplayRole } from '../../desktop/projection-status.ts'
-import { reference } from '../../scripture/scripture.ts'
+import { references } from '../../scripture/scripture.ts'
 import type { LiveState } from '../live-state.ts'
 import { fitLines } from '../stage.ts'
 import { createStagePrompter, prompterSource } from './prompter.ts'
@@ -76,22 +76,17 @@ function createBroadcastDisplay(stage: HTMLElement): RoleRender {
   setInterval(paintStored, refreshMs)
   followSetting(broadcastBackgroundKey, paint)
 
-  // Nobody scrolls a broadcast: long captions get smaller, so that no line is lost.
+  // Nobody scrolls a broadcast: long captions get smaller, and what is still too long ends with a whole line.
   const fitCaptions = () => {
     if (section.hidden || !section.isConnected) return
+    current.style.maxHeight = ''
     const largest = stage.clientWidth * captionShare
-    const others = section.scrollHeight - current.offsetHeight
-    fitLines(current, stage.clientHeight * bandShare - others, largest * leastCaptionScale, largest)
+    const available = stage.clientHeight * bandShare - (section.scrollHeight - current.offsetHeight)
+    fitLines(current, available, largest * leastCaptionScale, largest)
+    current.style.maxHeight = `round(down, ${available}px, 1lh)`
   }
   new ResizeObserver(fitCaptions).observe(stage)
   return createRender(stage, parts, live => outputCopy(live, 'broadcast'), fitCaptions)
-}
-
-function passageReferences(live: LiveState | null | undefined): string {
-  const references = (verseGroups(live) ?? [])
-    .filter(group => group.length)
-    .map(group => reference(group[0]!, group.at(-1)))
-  return references.join(' · ') || t('经文')
 }
 
 function createStageDisplay(stage: HTMLElement): RoleRender {
@@ -133,7 +128,7 @@ function createStageDisplay(stage: HTMLElement): RoleRender {
     next.textContent = text.next ? `${t('下一页')}\n${text.next}` : ''
     notes.textContent = text.notes ?? ''
     cue.hidden = !isInterrupted
-    cue.textContent = isInterrupted ? passageReferences(live) : ''
+    cue.textContent = isInterrupted ? references(verseGroups(live) ?? []) || t('经文') : ''
     prompter.render(source, script)
   })
 }

@@ -5,7 +5,7 @@ import { $ } from '../../console/ui-actions.ts'
 import { t } from '../../desktop/i18n.ts'
 import { bibleEditions } from '../../scripture/bible-editions.ts'
 import { groupsFor, sameRanges } from '../../scripture/ranges.ts'
-import { reference } from '../../scripture/scripture.ts'
+import { reference, references } from '../../scripture/scripture.ts'
 import type { ScriptureFrame, VerseRange } from '../../scripture/types.ts'
 import type { LiveState } from '../live-state.ts'
 import { clampTextZoom, randomStagePattern, renderStage, stageViewport } from '../stage.ts'
@@ -50,6 +50,7 @@ export function scripturePreviewState(): ScriptureFrame {
   const passage = previewedPassage()
   const live = livePassage()
   return {
+    title: references(passage.groups ?? []),
     ...passage,
     ...operations.scriptureDisplay(),
     ...comparisonOf(passage),
