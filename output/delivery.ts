@@ -90,7 +90,7 @@ async function openWindows(targets: readonly number[]): Promise<void> {
 }
 
 function onFirstReceipt(frame: LiveState, onPublished?: () => void): void {
-  recordOutputScene(frame)
+  aside(() => recordOutputScene(frame))
   if ('ranges' in frame) rememberPassage(frame)
   if (onPublished) aside(onPublished)
 }

@@ -80,12 +80,14 @@ function readMessage(data: unknown): ReadMessage | undefined {
   return undefined
 }
 
-let redraw: ReturnType<typeof setTimeout> | undefined
+let awaitsRedraw = false
 
 /** Somebody who scrolls on a screen writes with every frame; the preview follows once for several writes. */
 function redrawSoon(): void {
-  redraw ??= setTimeout(() => {
-    redraw = undefined
+  if (awaitsRedraw) return
+  awaitsRedraw = true
+  setTimeout(() => {
+    awaitsRedraw = false
     operations.renderPreview()
   }, redrawPauseMs)
 }

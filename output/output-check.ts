@@ -87,6 +87,7 @@ export async function stopOutputTest(): Promise<void> {
   // A send that this ends forgets the test meanwhile.
   const test = outputTest
   shell.endingScene = true
+  syncOutputControls()
   try {
     await deliveryEnd()
     // What the operator has sent since stays as it is.

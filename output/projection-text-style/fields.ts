@@ -94,11 +94,17 @@ function paletteButton(palette: ProjectionPalette, choose: () => void): HTMLButt
   return option
 }
 
+/** Ends the fields that a container held before: a dialog mounts them anew each time it opens. */
+const mounted = new WeakMap<HTMLElement, AbortController>()
+
 export function mountProjectionTextFields(
   container: HTMLElement,
   style: TextAppearance,
   { title, section, body, lyric = false, renderBody }: ProjectionTextFieldsOptions,
 ): ProjectionTextFields {
+  mounted.get(container)?.abort()
+  const life = new AbortController()
+  mounted.set(container, life)
   container.classList.add('projection-text-fields')
   container.innerHTML = markup(lyric)
   const find = <T extends HTMLElement = HTMLElement>(selector: string) => container.querySelector<T>(selector)!
@@ -203,7 +209,7 @@ export function mountProjectionTextFields(
       refresh()
     })
   }
-  form.addEventListener('input', refresh)
+  form.addEventListener('input', refresh, { signal: life.signal })
   refresh()
 
   return {
