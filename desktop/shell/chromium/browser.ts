@@ -21,6 +21,7 @@ const commonArguments = [
   '--remote-debugging-pipe',
   '--no-first-run',
   '--no-default-browser-check',
+  '--hide-crash-restore-bubble',
   '--test-type',
   '--disable-gpu',
   '--disable-background-networking',

@@ -124,8 +124,9 @@ export class ChromiumWindow extends EventEmitter implements ShellWindow {
 
   /** The page's title once it has one, as a window's title follows it. */
   async title(): Promise<string> {
-    const title = await this.webContents.executeJavaScript('document.title').catch(() => '')
-    return String(title || (this.options.title ?? ''))
+    const question = { expression: 'document.title', returnByValue: true }
+    const answer = await this.webContents.command('Runtime.evaluate', question).catch(() => undefined)
+    return String(answer?.result.value || (this.options.title ?? ''))
   }
 
   loadURL(url: string): Promise<void> {
