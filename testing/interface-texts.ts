@@ -33,6 +33,7 @@ const content = [
   'slides/slide-shapes/icon-keywords.ts',
   // Pages for the audience to start from.
   'slides/slide-template-catalog/pages.ts',
+  'slides/slide-objects/page-words.ts',
 ]
 
 const hasChinese = (text: string) => /\p{Script=Han}/u.test(text)

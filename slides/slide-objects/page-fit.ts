@@ -5,6 +5,7 @@ import { createTextMemory, type TextContext } from '../slide-text.ts'
 import type { PageTextStyle } from '../types.ts'
 import type { PagePlan, PageText } from './page-plan.ts'
 import { measureRichBody, measureText, type TextBlock } from './page-text.ts'
+import { speakerPrefix } from './page-words.ts'
 
 /** The blocks of a page from top to bottom, with the room before each. */
 export interface FittedText {
@@ -22,7 +23,6 @@ const tallestText = 690
 const sizeStep = 2
 const smallestSize = 12
 const lineHeight = 1.3
-const speakerPrefix = '讲员：'
 
 const weights: readonly unknown[] = ['400', '500', '700']
 const weightOf = ({ weight }: PageTextStyle, fallback: string) => (weights.includes(weight) ? String(weight) : fallback)

@@ -6,6 +6,7 @@ import { hasSlideMotion } from '../slide-motion.ts'
 import { featureTone, leftAlignedLayouts, photoTone, solidSlideTone } from '../slide-style.ts'
 import { listMarker, runsInSelection, validTextRuns } from '../slide-text.ts'
 import type { PageTextRun, PageTextStyle, SlideTone, SteppedSlide, TextAlign } from '../types.ts'
+import { olderPassagePrefix, passagePrefix } from './page-words.ts'
 
 export const pageWidth = 1600
 /** Title and body are arranged for a page of this height, and stand in the middle of a higher one. */
@@ -28,10 +29,7 @@ export interface PageTexts {
 
 const trimmed = (text: unknown): string => (typeof text === 'string' ? text.trim() : '')
 
-/** Older documents name the passage of a page in this way. */
-const passageMark = /^演示信息 *[·•] */
-
-const shownBody = (body: string): string => trimmed(body).replace(passageMark, '经文：')
+const shownBody = (body: string): string => trimmed(body).replace(olderPassagePrefix, passagePrefix)
 
 function isFormatted({ italic, underline, highlight, paragraphIndent, list }: PageTextStyle): boolean {
   const hasHighlight = highlight && highlight !== 'none'
