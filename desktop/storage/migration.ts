@@ -95,8 +95,9 @@ export async function importEntries(source: string, entries: Entry[]): Promise<v
     const created = await createOperation(entry, codec)
     if (!created) continue
     if (operations.length === importLimits.operations || bytes + created.size > importLimits.bytes) {
-      parts += 1
-      await requestLibrary('import', { source: `${source}:${parts}`, operations })
+      // A number that is taken comes from an attempt that broke off, and its part may have held other entries.
+      do parts += 1
+      while (!(await requestLibrary('import', { source: `${source}:${parts}`, operations })).imported)
       operations = []
       bytes = 0
     }
