@@ -6,7 +6,7 @@ export const hostMessages: MessageRows = {
   提醒: ['提醒', 'Reminder', '알림'],
   内建屏幕: ['內建螢幕', 'Built-in display', '내장 디스플레이'],
   外接屏幕: ['外接螢幕', 'External display', '외부 디스플레이'],
-  位置: ['位置', 'at', '위치'],
+  位置: ['位置', 'Position', '위치'],
   无法打开本机资料库: ['無法開啟本機資料庫', 'Unable to open the local library', '로컬 자료실을 열 수 없음'],
   '原资料未删除，请检查资料目录权限或从备份恢复。': [
     '原資料未刪除，請檢查資料目錄權限或從備份還原。',
