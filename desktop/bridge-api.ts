@@ -30,7 +30,6 @@ export interface MotionBackground {
 }
 
 export type SlideShowAction = 'start' | 'next' | 'previous' | 'goto' | 'stop'
-export type AccountAction = 'account' | 'login' | 'register' | 'forgot-password' | 'logout' | 'changePassword'
 
 /** Channels that answer: arguments and result. */
 export interface RequestChannels {

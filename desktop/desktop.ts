@@ -26,6 +26,7 @@ import { createReminderWindows, type ReminderWindows } from './reminder-windows.
 import { createRouter, hymnPaths } from './router.ts'
 import { type ServiceConfiguration, serviceConfiguration } from './service-config.ts'
 import type { Shell } from './shell/api.ts'
+import { errorMessage } from './storage-error.ts'
 import { createStorage } from './storage-host.ts'
 import type { LibraryHandle } from './storage-types.ts'
 
@@ -45,9 +46,8 @@ export function startHost(shell: Shell, configuration: ServiceConfiguration = se
   let text = (source: string) => source
 
   function giveUp(error: unknown): void {
-    const message = error instanceof Error ? error.message : String(error)
     const advice = text('原资料未删除，请检查资料目录权限或从备份恢复。')
-    shell.dialog.showErrorBox(text('无法打开本机资料库'), `${message}\n${advice}`)
+    shell.dialog.showErrorBox(text('无法打开本机资料库'), `${errorMessage(error)}\n${advice}`)
     app.quit()
   }
 

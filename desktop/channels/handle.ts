@@ -2,6 +2,7 @@
 import type { HostResult, OneWayChannels, RequestChannels } from '../bridge-api.ts'
 import { type Host, isConsole } from '../host.ts'
 import type { PageMessage } from '../shell/api.ts'
+import { errorMessage } from '../storage-error.ts'
 
 type Answer<Channel extends keyof RequestChannels> = RequestChannels[Channel]['result']
 
@@ -43,7 +44,6 @@ export async function hostResult(
     return { ok: true, value: await work() }
   } catch (error) {
     const { status } = error as { status?: unknown }
-    const message = error instanceof Error ? error.message : String(error)
-    return { ok: false, status: typeof status === 'number' ? status : 0, message: label(message) }
+    return { ok: false, status: typeof status === 'number' ? status : 0, message: label(errorMessage(error)) }
   }
 }

@@ -3,6 +3,7 @@ import { updateManifestUrl, version } from '../application.ts'
 import type { UpdateAnswer } from '../bridge-api.ts'
 import { type Host, isConsole } from '../host.ts'
 import type { WebContents } from '../shell/api.ts'
+import { errorMessage } from '../storage-error.ts'
 import { checkForUpdate } from '../update-check.ts'
 import { answerAnyone } from './handle.ts'
 
@@ -25,7 +26,7 @@ export function registerUpdates(host: Host, manifestUrl: unknown = updateManifes
       if (downloadUrl) found = { page: event.sender, downloadUrl }
       return answer
     } catch (error) {
-      console.error('Unable to check for updates', error instanceof Error ? error.message : error)
+      console.error('Unable to check for updates', errorMessage(error))
       return { status: 'error' }
     } finally {
       checking = false
