@@ -26,6 +26,7 @@ import { ChromiumWindow, type WindowSystem } from './window.ts'
 const permissions: Protocol.Browser.PermissionType[] = ['clipboardReadWrite', 'clipboardSanitizedWrite']
 /** The browser tells of no change to displays and windows. */
 const pollMs = 500
+const endTimeoutMs = 10_000
 
 export interface ShellOptions {
   /** The page's end of the bridge as the page build makes it from `page.ts`. */
@@ -55,6 +56,16 @@ export function createShell(options: ShellOptions): Shell {
   let system: WindowSystem | undefined
   let started: Promise<void> | undefined
   let quitting = false
+
+  function startOnce(): Promise<void> {
+    if (!started) {
+      started = start()
+      started.catch(() => {
+        process.exitCode = 1
+      })
+    }
+    return started
+  }
 
   async function start(): Promise<void> {
     const route = await origins.listen()
@@ -141,9 +152,15 @@ export function createShell(options: ShellOptions): Shell {
     ? openControl(options.control, { dialogs, opened, windows: () => [...windows] })
     : undefined
 
-  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, quit)
+  /** Ends without asking the pages: whoever orders it from outside sees no page's objection. */
+  function end(): void {
+    for (const window of windows) window.closeUnasked()
+    quit()
+    setTimeout(() => process.exit(1), endTimeoutMs).unref()
+  }
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, end)
   // Started by a program that has since ended, a test for example: nobody is left to end the host.
-  process.once('disconnect', quit)
+  process.once('disconnect', end)
 
   return {
     app: {
@@ -151,14 +168,13 @@ export function createShell(options: ShellOptions): Shell {
       requestSingleInstanceLock() {
         lock ??= lockInstance(userData(), argv => app.emit('second-instance', createShellEvent().event, argv))
         // The browser needs longest of all, so it starts while the host gets ready.
-        if (lock) started ??= start()
+        if (lock) startOnce()
         return lock !== undefined
       },
       whenReady() {
         // A start that is to end at once must not touch the browser of the one that runs.
         if (quitting) return new Promise(() => {})
-        started ??= start()
-        return started
+        return startOnce()
       },
       quit: () => void quit(),
       setPath(name, path) {

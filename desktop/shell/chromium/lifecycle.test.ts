@@ -60,6 +60,16 @@ test('closing the last window ends the program once and in order', async () => {
   expect(program.errors().trim().split('\n').slice(-2)).toEqual(['window-all-closed', 'will-quit'])
 })
 
+test('an order to end from outside ends it whatever a page objects', async () => {
+  program = await startProgram({ entry })
+  const page = await program.console()
+  await page.evaluate(() => {
+    window.onbeforeunload = () => 'unsaved'
+  })
+  await program.restart()
+  expect(program.errors()).toContain('will-quit')
+})
+
 test('the program does not outlive its browser', async () => {
   program = await startProgram({ entry })
   await program.console()

@@ -221,6 +221,14 @@ export class ChromiumWindow extends EventEmitter implements ShellWindow {
     this.#leave().catch(() => this.destroy())
   }
 
+  /** Closes in order, whatever the page has to say against it. */
+  closeUnasked(): void {
+    this.#closing = true
+    this.#page
+      .then(({ targetId }) => this.#system.browser('Target.closeTarget', { targetId }))
+      .catch(() => this.destroy())
+  }
+
   async #leave(): Promise<void> {
     const { targetId, send } = await this.#page
     // A page that hangs cannot object.
