@@ -53,7 +53,7 @@ test('a mode shows its own panes and is remembered; pressing it again only re-en
   const shown = () =>
     page.evaluate(() => [...document.querySelectorAll('#console-library > .pane:not([hidden])')].map(each => each.id))
   expect(await shown()).toEqual(['media-library'])
-  expect(await page.evaluate(() => part.localState.getItem('hanxing-console-mode-v1'))).toBe('"media"')
+  await expect.poll(() => page.evaluate(() => part.localState.getItem('hanxing-console-mode-v1'))).toBe('"media"')
   expect(await page.isDisabled('#search')).toBe(true)
   await page.click('#mode-media')
   await page.click('#mode-presentation')

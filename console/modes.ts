@@ -3,6 +3,7 @@ import { t } from '../desktop/i18n.ts'
 import { localState } from '../desktop/storage.ts'
 import { readLocal } from '../output/stage.ts'
 import { operations } from './operations.ts'
+import { saveLater } from './save-later.ts'
 import { showSearchOf } from './search-box.ts'
 import { type ConsoleMode, consoleModes, shell } from './shell-state.ts'
 import { $, renderIcon } from './ui-actions.ts'
@@ -90,6 +91,14 @@ function openScripture(): boolean {
   return false
 }
 
+function saveMode(): void {
+  try {
+    localState.setItem(modeKey, JSON.stringify(shell.mode))
+  } catch {
+    // The mode holds for this page.
+  }
+}
+
 export function setMode(next: ConsoleMode): void {
   shell.liveAssistant?.closeFlowWorkspace(false)
   if (next === shell.mode) {
@@ -99,11 +108,7 @@ export function setMode(next: ConsoleMode): void {
   operations.setPreviewDeliveryFeedback()
   shell.presentation?.leave()
   shell.mode = next
-  try {
-    localState.setItem(modeKey, JSON.stringify(next))
-  } catch {
-    // The mode holds for this page.
-  }
+  saveLater(saveMode)
   if (next === 'presentation' && document.body.classList.contains('preview-view-open')) {
     operations.setMonitorCollapsed(true)
   }

@@ -86,7 +86,7 @@ test('a narrow console has views of its own and keeps the wide one as it was', a
   await page.click('#console-view-workbench')
   expect(await place(page)).toBe('full')
   await page.click('#console-view-content')
-  expect((await saved(page)).collapsed).toBe(false)
+  await expect.poll(async () => (await saved(page))?.collapsed).toBe(false)
 
   await resize(page, 600)
   await page.evaluate(() => {
@@ -116,7 +116,7 @@ test('the slide booth takes the room of an open drawer for a while, and nothing 
   await page.evaluate(() => part.operations.syncBoothLayout(true))
   await page.evaluate(() => part.operations.syncBoothLayout(false))
   expect(await place(page)).toBe('collapsed')
-  expect((await saved(page)).collapsed).toBe(true)
+  await expect.poll(async () => (await saved(page))?.collapsed).toBe(true)
 })
 
 test('dragging the edge to the left widens the drawer within its limits', async () => {

@@ -2,6 +2,7 @@
 // narrow window, in its place. `setMonitorCollapsed` alone opens and collapses it.
 import { t } from '../desktop/i18n.ts'
 import type { ConsoleOperations } from './operations.ts'
+import { saveLater } from './save-later.ts'
 import { shell } from './shell-state.ts'
 import { $ } from './ui-actions.ts'
 import { buildDrawer, type DrawerElements } from './workbench/build.ts'
@@ -124,7 +125,7 @@ export function setMonitorCollapsed(
   if (singleColumn.matches && previewSwitched) {
     window.scrollTo({ top: preview ? 0 : narrowContentScroll, behavior: 'instant' })
   }
-  if (remember) saveMonitorSettings()
+  if (remember) saveLater(saveMonitorSettings)
 }
 
 export function showLiveWorkbench(): void {
