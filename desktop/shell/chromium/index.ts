@@ -72,6 +72,8 @@ export function createShell(options: ShellOptions): Shell {
     const profile = join(paths.sessionData || userData(), 'chromium')
     const { headless } = options
     browser = await startBrowser({ profile, headless, arguments: [route, ...options.arguments] })
+    // Node loads these at their first use: better now, while the browser starts, than for its first page.
+    void new Response(new Request('http://localhost/', { method: 'POST', body: '' }).body)
     const { connection, ended } = browser
     const { send } = connection
     system = {
