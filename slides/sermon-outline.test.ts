@@ -105,6 +105,9 @@ test('shows the body up to the line of the step', () => {
   })
   expect(slideAtStep(slide, 1).visibleBodyRuns).toEqual([{ text: '一' }])
   expect(slideAtStep(slide, 9).visibleBody).toBe(slide.body)
+  // Runs of a stored page that no longer spell its body, or never did, don't stop the show.
+  for (const bodyRuns of [[{ text: '二' }], [null], 'runs'] as unknown as Slide['bodyRuns'][])
+    expect(slideAtStep({ ...slide, bodyRuns }, 1)).toEqual({ ...slide, bodyRuns, visibleBody: '一' })
   expect(slideAtStep(newSlide(), 3)).toStrictEqual(newSlide())
   const animated = { ...newSlide('标题'), animations: [click('1')] }
   expect(slideAtStep(animated, 0, ['a'])).toEqual({ ...animated, animationStep: 1, activeAnimationTriggers: ['a'] })

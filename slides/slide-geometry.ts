@@ -17,3 +17,4 @@ export {
   resizeSlideElement,
 } from './slide-geometry/place.ts'
 export { changeSlideRatio } from './slide-geometry/ratio.ts'
+export { scaleFields } from './slide-geometry/scale.ts'

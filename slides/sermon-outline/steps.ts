@@ -2,6 +2,7 @@
 // which page comes next.
 import type { PresentationState } from '../presentation-state.ts'
 import { animationTimeline } from '../slide-animation.ts'
+import { runsInSelection, validBodyRuns } from '../slide-text.ts'
 import type { PresentationDocument, Slide, SteppedSlide } from '../types.ts'
 
 const maxSteps = 500
@@ -90,14 +91,7 @@ export function slideAtStep(
   let left = withinSteps(step, count)
   const last = lines.findIndex(line => line.trim() && --left === 0)
   const visibleBody = lines.slice(0, last + 1).join('\n')
-  if (!slide.bodyRuns) return { ...stepped, visibleBody }
-  let room = visibleBody.length
-  const visibleBodyRuns = slide.bodyRuns
-    .map(run => {
-      const text = run.text.slice(0, Math.max(0, room))
-      room -= run.text.length
-      return { ...run, text }
-    })
-    .filter(run => run.text)
-  return { ...stepped, visibleBody, visibleBodyRuns }
+  const runs = validBodyRuns(slide)
+  if (!runs) return { ...stepped, visibleBody }
+  return { ...stepped, visibleBody, visibleBodyRuns: runsInSelection(runs, { start: 0, end: visibleBody.length }) }
 }

@@ -3,13 +3,7 @@ import type { AspectRatio, Slide, SlideObject, TextFields, TextStyle } from '../
 import { copyRecord } from './copy.ts'
 import { slidePageSize } from './page.ts'
 import { type ElementBox, turnedSize } from './place.ts'
-
-function scaleFields<T extends object>(record: T | undefined, fields: readonly (keyof T)[], scale: number): void {
-  for (const field of fields) {
-    const value = record?.[field]
-    if (typeof value === 'number') Object.assign(record!, { [field]: value * scale })
-  }
-}
+import { scaleFields } from './scale.ts'
 
 /** Exact heights and distances go with the sizes, or the last lines would leave the smaller box. */
 function scaleText(item: TextFields, scale: number): void {

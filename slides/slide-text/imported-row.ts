@@ -39,6 +39,6 @@ export function addImportedRow(
   for (const [index, part] of parts.entries()) {
     const width = index % 2 ? gapWidth(part) : undefined
     if (width !== undefined && flow.addGap(part, width, look)) continue
-    flow.addText(part, wraps ? tokenEnds(part) : [part.length], look, { dropsSpaces: wraps })
+    if (part) flow.addText(part, wraps ? tokenEnds(part) : [part.length], look, { dropsSpaces: wraps })
   }
 }

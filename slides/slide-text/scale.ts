@@ -1,13 +1,7 @@
 // Makes the text of an object larger or smaller.
+import { scaleFields } from '../slide-geometry.ts'
 import type { TextFields, TextStyle } from '../types.ts'
 import { defaultTextSize } from './text-style.ts'
-
-function scaleFields<T extends object>(record: T, fields: readonly (keyof T)[], ratio: number): void {
-  for (const field of fields) {
-    const value = record[field]
-    if (typeof value === 'number') Object.assign(record, { [field]: value * ratio })
-  }
-}
 
 /** A new record: several runs may share one style. */
 function scaledStyle(style: TextStyle, ratio: number): TextStyle {
