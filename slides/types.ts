@@ -95,10 +95,8 @@ export type ConnectorEnd = 'triangle' | 'arrow' | 'stealth' | 'diamond' | 'oval'
 /** Left, top, right, bottom, as fractions of the box. */
 export type FractionInsets = [left: number, top: number, right: number, bottom: number]
 
-/** Box, look and links that every object has. */
-export interface ObjectFields extends TextFields {
-  id?: string
-  name?: string
+/** A box on a page, turned about its centre, clockwise in degrees. */
+export interface Placement {
   x: number
   y: number
   width: number
@@ -106,6 +104,12 @@ export interface ObjectFields extends TextFields {
   rotation?: number
   flipH?: boolean
   flipV?: boolean
+}
+
+/** Box, look and links that every object has. */
+export interface ObjectFields extends TextFields, Placement {
+  id?: string
+  name?: string
   hidden?: boolean
   locked?: boolean
   opacity?: number
@@ -192,15 +196,7 @@ export interface SlideMediaItem {
   poster?: Blob
   clickToPlay?: boolean
   posterId?: string
-  placement?: {
-    x: number
-    y: number
-    width: number
-    height: number
-    rotation?: number
-    flipH?: boolean
-    flipV?: boolean
-  }
+  placement?: Placement
 }
 
 export interface ReferenceWebLink {
