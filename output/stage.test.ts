@@ -140,6 +140,22 @@ test('the edges of a long text never cut through a line', async () => {
       return [isCut(top + above!), isCut(bottom - below!)]
     }, scrollTop)
   for (const scrollTop of [0, 17, 34, 51, 400]) expect(await cutLines(scrollTop)).toEqual([false, false])
+
+  // The console draws the same picture small, and leaves out the same lines.
+  await draw([makeVerses(1, 12, { repeat: 3 })], { scroll: 0.1 })
+  const edges = await page.evaluate(() => {
+    const { part, stage } = window as unknown as StagePage
+    const { style } = part.stageViewport(stage)!
+    const edges = ['1', '0.25'].map(scale => {
+      stage.style.scale = scale
+      part.fitStage(stage)
+      return ['--cut-above', '--cut-below'].map(name => Math.round(Number.parseFloat(style.getPropertyValue(name))))
+    })
+    stage.style.scale = ''
+    return edges
+  })
+  expect(Math.max(...edges[0]!)).toBeGreaterThan(0)
+  expect(edges[1]).toEqual(edges[0])
 })
 
 test('a frame that differs in scroll and zoom only moves the text that stands there', async () => {

@@ -1,5 +1,6 @@
 // The hand-off between two screens of a song. One screen forward, the cue of the next lines grows into
 // these lines; otherwise both texts slide.
+import { drawnScale } from './drawn-scale.ts'
 import type { ScrollView } from './scroll-view.ts'
 import { prefersReducedMotion } from './zoom.ts'
 
@@ -52,16 +53,18 @@ export function animateHymnSection(
   const cueLines = previous.nextCue ? findAll(previous.nextCue, '.hymn-next-line') : []
   const lines = findAll(next.track, '.hymn-line')
   const carriesCue = direction === 1 && cueBecomesLines(previous, next, cueLines, lines)
+  const scale = drawnScale(stage)
+  const offsetBetween = (cue: HTMLElement, line: HTMLElement): number =>
+    (middle(cue.getBoundingClientRect()) - middle(line.getBoundingClientRect())) / scale
   const distance = carriesCue
-    ? middle(cueLines[0]!.getBoundingClientRect()) - middle(lines[0]!.getBoundingClientRect())
+    ? offsetBetween(cueLines[0]!, lines[0]!)
     : Math.max(12, stage.clientHeight * 0.15) * direction
 
   // Every position is measured before the first animation moves something.
   const carried = carriesCue
     ? cueLines.map((cue, index) => {
         const line = lines[index]!
-        const offset = middle(cue.getBoundingClientRect()) - middle(line.getBoundingClientRect()) - distance
-        return { line, offset, scale: fontSize(cue) / fontSize(line) }
+        return { line, offset: offsetBetween(cue, line) - distance, size: fontSize(cue) / fontSize(line) }
       })
     : []
 
@@ -78,11 +81,11 @@ export function animateHymnSection(
   ]
   if (carriesCue) {
     previous.nextCue!.style.visibility = 'hidden'
-    for (const { line, offset, scale } of carried) {
+    for (const { line, offset, size } of carried) {
       line.style.transformOrigin = next.lyricStyle?.align === 'left' ? 'left center' : 'center'
       animations.push(
         line.animate(
-          { transform: [`translateY(${offset}px) scale(${scale})`, 'none'], opacity: [cueOpacity, 1] },
+          { transform: [`translateY(${offset}px) scale(${size})`, 'none'], opacity: [cueOpacity, 1] },
           timing,
         ),
       )
