@@ -67,7 +67,9 @@ export async function runOutputCheck(): Promise<string> {
     if (!isProjectorOpen()) throw new Error(t('请先恢复投影窗口。'))
     return (await confirmFrame(shell.live!.frameId, intendedTargets())).message
   }
-  outputTest = { previous: shell.live, status: shell.desktopState.status }
+  // The picture of a test that a reload of the console has cut off is nothing to go back to.
+  const previous = shell.live?.screenTest ? undefined : shell.live
+  outputTest = { previous, status: shell.desktopState.status }
   try {
     const { message } = await sendFrame({
       kind: 'quick-page',
