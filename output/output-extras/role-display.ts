@@ -54,8 +54,8 @@ function createRender(
     const dark = !live || live.kind === 'black'
     stage.classList.toggle('is-black', dark)
     section.hidden = dark
-    title.textContent = text.title
-    current.textContent = text.text
+    if (title.textContent !== text.title) title.textContent = text.title
+    if (current.textContent !== text.text) current.textContent = text.text
     drawMore(live, text)
     return true
   }
@@ -86,7 +86,19 @@ function createBroadcastDisplay(stage: HTMLElement): RoleRender {
     current.style.maxHeight = `round(down, ${available}px, 1lh)`
   }
   new ResizeObserver(fitCaptions).observe(stage)
-  return createRender(stage, parts, live => outputCopy(live, 'broadcast'), fitCaptions)
+  // Somebody who scrolls on another screen sends the same words with every frame.
+  let fitted = ''
+  return createRender(
+    stage,
+    parts,
+    live => outputCopy(live, 'broadcast'),
+    (_live, { title, text }) => {
+      const words = `${title}\n${text}`
+      if (words === fitted) return
+      fitted = words
+      fitCaptions()
+    },
+  )
 }
 
 function createStageDisplay(stage: HTMLElement): RoleRender {
