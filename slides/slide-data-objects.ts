@@ -8,7 +8,6 @@ export {
   equalizeTableColumns,
   fitTableMerges,
   flipSlideTable,
-  type RangeBox,
   tableCellAt,
   tableGrid,
   tableMergeAt,

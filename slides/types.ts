@@ -95,12 +95,15 @@ export type ConnectorEnd = 'triangle' | 'arrow' | 'stealth' | 'diamond' | 'oval'
 /** Left, top, right, bottom, as fractions of the box. */
 export type FractionInsets = [left: number, top: number, right: number, bottom: number]
 
-/** A box on a page, turned about its centre, clockwise in degrees. */
-export interface Placement {
+export interface Box {
   x: number
   y: number
   width: number
   height: number
+}
+
+/** A box on a page, turned about its centre, clockwise in degrees. */
+export interface Placement extends Box {
   rotation?: number
   flipH?: boolean
   flipV?: boolean
@@ -199,12 +202,8 @@ export interface SlideMediaItem {
   placement?: Placement
 }
 
-export interface ReferenceWebLink {
+export interface ReferenceWebLink extends Box {
   webLink: string
-  x: number
-  y: number
-  width: number
-  height: number
 }
 
 export interface EmbeddedFont {
@@ -252,7 +251,7 @@ export interface Slide {
   referenceImage?: Blob | null
   referenceWebLinks?: ReferenceWebLink[]
   sourceBackground?: string
-  sourceViewport?: { x: number; y: number; width: number; height: number }
+  sourceViewport?: Box
   sourceGradient?: ImportedGradient
   sourcePattern?: ImportedPattern
   sourceBackgroundInset?: FractionInsets

@@ -1,16 +1,10 @@
 // The grid of a table: where its lines lie, which cells belong together, and the changes of its order.
 import type { TableCell, TableData, TableMerge, TableSide } from '../table-types.ts'
+import type { Box } from '../types.ts'
 
 export interface CellPlace {
   row: number
   column: number
-}
-
-export interface RangeBox {
-  x: number
-  y: number
-  width: number
-  height: number
 }
 
 export const sumOf = (sizes: readonly number[]): number => sizes.reduce((sum, size) => sum + size, 0)
@@ -28,7 +22,7 @@ export function gridOffsets(sizes: readonly number[], extent: number): number[] 
 }
 
 /** The box of a range between the grid lines of the columns and those of the rows. */
-export function boxBetween(range: TableMerge, columns: readonly number[], rows: readonly number[]): RangeBox {
+export function boxBetween(range: TableMerge, columns: readonly number[], rows: readonly number[]): Box {
   const x = columns[range.column]!
   const y = rows[range.row]!
   return {
@@ -79,7 +73,7 @@ export function tableRange(data: TableData, from: CellPlace, to: CellPlace = fro
   return { row: top, column: left, rowSpan: bottom - top, columnSpan: right - left }
 }
 
-export const tableRangeBox = (data: TableData, range: TableMerge, width: number, height: number): RangeBox =>
+export const tableRangeBox = (data: TableData, range: TableMerge, width: number, height: number): Box =>
   boxBetween(range, gridOffsets(data.columns, width), gridOffsets(data.rows, height))
 
 /** The cell under a point that is given in fractions of the table's box; points outside get the nearest cell. */

@@ -1,13 +1,6 @@
 // Decoded pictures on their way to a canvas: how they are read, where they go and how smoothly they are drawn.
-import type { FractionInsets } from '../types.ts'
+import type { Box, FractionInsets } from '../types.ts'
 import type { DrawingContext } from './context.ts'
-
-export interface Box {
-  x: number
-  y: number
-  width: number
-  height: number
-}
 
 /** Nothing for a picture that can't be decoded: it is left out and the rest is drawn. */
 export async function decodePicture(ctx: DrawingContext, picture: Blob): Promise<ImageBitmap | undefined> {

@@ -2,8 +2,7 @@
 // drawn, and a fill that fails would take the rest of the page with it.
 import type { ImportedGradient, ImportedPattern } from '../background-types.ts'
 import { drawImportedGradient, drawImportedPattern, validImportedGradient } from '../slide-background-gradient.ts'
-import type { ObjectFields, ObjectShadow, SlideObject } from '../types.ts'
-import type { Box } from './bitmap.ts'
+import type { Box, ObjectFields, ObjectShadow, SlideObject } from '../types.ts'
 import type { DrawingContext } from './context.ts'
 import { hasRectangularPath, rectangleCornerRadius } from './outlines.ts'
 

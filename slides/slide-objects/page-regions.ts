@@ -3,17 +3,13 @@
 import { slideFontFamily } from '../slide-fonts.ts'
 import { activeObjects } from '../slide-geometry.ts'
 import type { SlideLinkRegion } from '../slide-text.ts'
-import type { TextAlign } from '../types.ts'
+import type { Box, TextAlign } from '../types.ts'
 import type { FittedText } from './page-fit.ts'
 import type { PagePlan } from './page-plan.ts'
 import { lineHeightRatio, type TextBlock } from './page-text.ts'
 
-export interface TextRegion {
+export interface TextRegion extends Box {
   field: 'title' | 'body'
-  x: number
-  y: number
-  width: number
-  height: number
   size: number
   weight: string
   /** As a ratio of the size. */
@@ -23,12 +19,8 @@ export interface TextRegion {
   align: TextAlign
 }
 
-export interface ImageRegion {
+export interface ImageRegion extends Box {
   field: 'image'
-  x: number
-  y: number
-  width: number
-  height: number
 }
 
 export interface DrawnPage {

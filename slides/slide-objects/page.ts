@@ -9,8 +9,8 @@ import {
   transformAnimatedElement,
 } from '../slide-animation.ts'
 import { defaultSlideFont } from '../slide-fonts.ts'
-import type { SteppedSlide } from '../types.ts'
-import { type Box, containedBox, drawBitmap } from './bitmap.ts'
+import type { Box, SteppedSlide } from '../types.ts'
+import { containedBox, drawBitmap } from './bitmap.ts'
 import { type DrawingContext, resizeCanvas } from './context.ts'
 import { drawImportedBackground, drawLayoutOrnaments, drawPageBackground, drawPageOverlay } from './page-background.ts'
 import { drawPageText, textTop } from './page-blocks.ts'

@@ -1,12 +1,9 @@
 // The areas of a drawn page that a click takes to another page or to an address.
+import type { Box } from '../types.ts'
 import type { LineRun } from './line-flow.ts'
 
 /** In page units; turned about its centre, clockwise in degrees. */
-export interface SlideLinkRegion {
-  x: number
-  y: number
-  width: number
-  height: number
+export interface SlideLinkRegion extends Box {
   rotation?: number
   text?: string
   slideLink?: string
