@@ -31,18 +31,16 @@ function looksAlike(one: SlideObject, other: SlideObject): boolean {
   )
 }
 
-/** An object moves when exactly one of each page has its name. */
+/** An object moves when it alone has its name, and on the earlier page one of its kind has that name. */
 function pairObjects(before: SteppedSlide, after: SteppedSlide): ObjectPair[] {
   const candidates = (slide: SteppedSlide) =>
-    Map.groupBy(
-      activeObjects(slide).filter(({ hidden, name }) => !hidden && name?.startsWith(morphMark)),
-      object => object.name,
-    )
+    activeObjects(slide).filter(({ hidden, name }) => !hidden && name?.startsWith(morphMark))
   const earlier = candidates(before)
-  return [...candidates(after)].flatMap(([name, [last, ...otherLast]]) => {
-    const [first, ...otherFirst] = earlier.get(name) ?? []
-    const isOnePair = first && last && otherFirst.length === 0 && otherLast.length === 0
-    return isOnePair && looksAlike(first, last) ? [[first, last] as const] : []
+  const later = Map.groupBy(candidates(after), object => object.name)
+  return [...later].flatMap(([name, [last, ...namesakes]]) => {
+    const [first, ...others] = earlier.filter(object => object.name === name && object.kind === last!.kind)
+    const isOnePair = first && namesakes.length === 0 && others.length === 0
+    return isOnePair && looksAlike(first, last!) ? [[first, last!] as const] : []
   })
 }
 
@@ -56,14 +54,19 @@ const between = (from: unknown, to: number | undefined, share: number): number |
     ? from + (to - from) * share
     : to
 
+/** A style without a size stays so: an empty one would hide that of its object. */
 function styleBetween(from: TextStyle | undefined, to: TextStyle | undefined, share: number): TextStyle | undefined {
-  return to && { ...to, size: between(from?.size, to.size, share) }
+  const size = between(from?.size, to?.size, share)
+  return size === undefined ? to : { ...to, size }
 }
+
+/** What objects have that don't say it. */
+const defaults: Partial<SlideObject> = { rotation: 0, opacity: 1 }
 
 function objectBetween([from, to]: ObjectPair, share: number): SlideObject {
   const moved = { ...to, style: styleBetween(from.style, to.style, share) }
   for (const field of movingFields) {
-    const value = between(from[field], to[field], share)
+    const value = between(from[field] ?? defaults[field], to[field] ?? defaults[field], share)
     if (value !== undefined) moved[field] = value
   }
   moved.paragraphs = to.paragraphs?.map((paragraph, index) => {
@@ -127,11 +130,18 @@ export async function prepareSlideMorph(
     context.globalAlpha = share
     context.drawImage(end, 0, 0)
     context.globalAlpha = 1
-    context.scale(scale, scale)
+    const { animationBitmap } = context
     context.animationBitmap = bitmap
-    await drawObjects(
-      context,
-      pairs.map(pair => objectBetween(pair, share)),
-    )
+    context.save()
+    context.scale(scale, scale)
+    try {
+      await drawObjects(
+        context,
+        pairs.map(pair => objectBetween(pair, share)),
+      )
+    } finally {
+      context.restore()
+      context.animationBitmap = animationBitmap
+    }
   }
 }

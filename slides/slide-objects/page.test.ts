@@ -3,7 +3,7 @@ import { closeBrowser } from '../../testing/browser.ts'
 import { openSlides, picture, type SlidesPage } from '../../testing/slides.ts'
 import { slideAtStep } from '../sermon-outline.ts'
 import { newSlide } from '../slide-geometry.ts'
-import type { Slide } from '../types.ts'
+import type { Slide, SlideObject } from '../types.ts'
 
 let slides: Awaited<ReturnType<typeof openSlides>>
 beforeAll(async () => {
@@ -272,11 +272,40 @@ test('morphs the one object that both pages name, and nothing else', async () =>
     [blue, white, red],
   ])
   const refused: [Slide, Slide][] = [
-    [imported([moved, { ...moved, kind: 'text' }]), after],
+    [imported([moved, moved]), after],
     [before, imported([moved, moved])],
     [before, imported([{ ...moved, fill: '#00ff00' }])],
     [before, imported([moved], { aspectRatio: '4:3' })],
     [before, { ...after, sourceMode: undefined, overlays: [moved] }],
   ]
   for (const pages of refused) expect(await morph(pages)).toEqual([])
+  expect(await morph([imported([moved, { ...moved, kind: 'image' }]), after])).toHaveLength(3)
+})
+
+test('starts a morph as the earlier page ends', async () => {
+  const verse = {
+    name: '!!verse',
+    kind: 'text',
+    ...{ x: 100, y: 100, width: 200, height: 300 },
+    text: '光',
+    paragraphs: [{ runs: [{ text: '光', style: { color: '#ff0000' } }] }],
+    style: { size: 60 },
+    ...{ pptxText: true, pptxVertical: true },
+  } satisfies SlideObject
+  const imported = (object: SlideObject) => page({ title: '', body: '', sourceMode: 'elements', elements: [object] })
+  const before = imported(verse)
+  const started = await slides.page.evaluate(
+    async json => {
+      const { part, texts } = window as unknown as SlidesPage
+      const [before, after]: Slide[] = JSON.parse(json)
+      const canvas = document.createElement('canvas')
+      await part.drawAuthoredSlide(canvas, after!)
+      const paint = await part.prepareSlideMorph(before!, after!, canvas, 1)
+      texts.length = 0
+      await paint!(canvas, 0, 1000)
+      return texts
+    },
+    JSON.stringify([before, imported({ ...verse, x: 900, rotation: 90 })]),
+  )
+  expect(started).toEqual((await slides.draw({ slide: before })).texts)
 })
