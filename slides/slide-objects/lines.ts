@@ -106,12 +106,12 @@ function measureConnector(element: SlideObject): Connector {
   return { start, end, angle: Math.atan2(dy, dx), endLength }
 }
 
-const pointedEnds: readonly unknown[] = ['triangle', 'stealth', 'diamond'] satisfies ShownEnd[]
+/** Where the line stops inside a filled end, as a multiple of its length: further on it would blunt the tip. */
+const lineStops: Partial<Record<ShownEnd, number>> = { triangle: 0.95, stealth: 0.73, diamond: 1.4, oval: 0.95 }
 
-/** Traces the line of a connector. It stops inside a pointed end, whose tip it would blunt. */
 export function traceConnector(ctx: DrawingContext, element: SlideObject): void {
   const { start, end, angle, endLength } = measureConnector(element)
-  const inset = (kind: unknown) => (pointedEnds.includes(kind) ? endLength / 2 : 0)
+  const inset = (kind: unknown) => (isShownEnd(kind) ? (lineStops[kind] ?? 0) * endLength : 0)
   const along = ([x, y]: Point, distance: number): Point => [
     x + Math.cos(angle) * distance,
     y + Math.sin(angle) * distance,
@@ -151,11 +151,15 @@ export function strokeTableEdge(ctx: DrawingContext, element: SlideObject): void
   const weight = Math.max(1, Math.round(strokeWidth * Math.hypot(c, d)))
   const middle = height / 2
   // Turned by a quarter, a place halfway between two pixels comes out a little before or behind it.
-  const snap = (place: number) => Math.round(place - weight / 2 + straight) + weight / 2
+  const snap = (place: number, end: number) => {
+    const snapped = Math.round(place - weight / 2 + straight) + weight / 2
+    // A table that fills the page keeps its last line on the canvas, like its first.
+    return place > end + straight ? snapped : Math.min(snapped, end - (weight % 2) / 2)
+  }
   const toDevice = (x: number): [x: number, y: number] => {
     const deviceX = a * x + c * middle + e
     const deviceY = b * x + d * middle + f
-    return isHorizontal ? [deviceX, snap(deviceY)] : [snap(deviceX), deviceY]
+    return isHorizontal ? [deviceX, snap(deviceY, ctx.canvas.height)] : [snap(deviceX, ctx.canvas.width), deviceY]
   }
   ctx.resetTransform()
   ctx.lineWidth = weight

@@ -83,6 +83,11 @@ const looks: Look[] = [
     { ...line, strokeWidth: 12, connectorEnds: ['none', 'triangle'] },
     { '22,45': '#0000ff', '118,45': none, '90,42': '#0000ff' },
   ],
+  [
+    'a connector that ends in a round dot',
+    { ...line, strokeWidth: 12, connectorEnds: ['none', 'oval'] },
+    { '85,45': '#0000ff', '105,40': '#0000ff', '119,45': none },
+  ],
 ]
 
 test('draws objects with their looks', async () => {
@@ -128,6 +133,17 @@ test('draws the lines and cells of a table on whole pixels at any scale', async 
   const row = Array.from({ length: 8 }, (_, index): [number, number] => [39 + index, 25])
   const { pixels } = await slides.draw({ objects: [table], scale: 0.6, at: row })
   expect(pixels.filter(color => color !== '#00ff00')).toEqual(['#0000ff'])
+
+  const whole = await slides.draw({
+    objects: [{ ...table, x: 0, y: 0, width: 300, height: 150 }],
+    at: [
+      [0, 20],
+      [299, 20],
+      [20, 0],
+      [20, 149],
+    ],
+  })
+  expect(whole.pixels).toEqual(Array(4).fill('#0000ff'))
 })
 
 test('shows clocks and timers in place of their text', async () => {
