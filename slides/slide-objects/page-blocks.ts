@@ -6,9 +6,9 @@ import type { DrawingContext } from './context.ts'
 import { type FittedText, visibleLineCount } from './page-fit.ts'
 import { designHeight, type PagePlan } from './page-plan.ts'
 import { columnsTop, secondColumnLeft, type TextRegion } from './page-regions.ts'
-import { lineHeightRatio, type RichLine, type TextBlock } from './page-text.ts'
+import type { RichLine, TextBlock } from './page-text.ts'
+import { isHexColor } from './value-checks.ts'
 
-const hexColor = /^#[\da-f]{6}$/i
 const bar = { width: 62, height: 5, above: 30 }
 const barlessLayouts = new Set(['poster', 'columns', 'framed'])
 const underlinePlace = 0.43
@@ -41,7 +41,7 @@ function drawRichLine(
   const middle = top + lineHeight / 2
   context.textAlign = 'left'
   for (const run of isRightToLeft ? runs.toReversed() : runs) {
-    if (run.highlight && hexColor.test(run.highlight)) {
+    if (isHexColor(run.highlight)) {
       context.fillStyle = run.highlight
       context.fillRect(x, top + (lineHeight - size) / 2, run.width, size)
     }
@@ -88,7 +88,7 @@ export function drawPageText(context: DrawingContext, plan: PagePlan, fitted: Fi
     const align = alignOf(style, plan)
     context.save()
     transformAnimatedElement(context, context.elementAnimations?.get(`base:${field}`), x, y, columnWidth, block.height)
-    context.fillStyle = style.color && hexColor.test(style.color) ? style.color : color
+    context.fillStyle = isHexColor(style.color) ? style.color : color
     if (block.lines.length > 0) {
       regions.push({
         field,
@@ -98,7 +98,7 @@ export function drawPageText(context: DrawingContext, plan: PagePlan, fitted: Fi
         height: Math.max(block.height, block.lineHeight),
         size: block.size,
         weight: block.weight,
-        lineHeight: lineHeightRatio(style),
+        lineHeight: block.lineHeight / block.size,
         color: String(context.fillStyle),
         font: block.family ?? defaultSlideFont,
         align,

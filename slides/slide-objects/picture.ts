@@ -71,15 +71,8 @@ function drawWithBorder(
   drawBorder(ctx, element, radius, mask)
 }
 
-/** One for each canvas that needs it: making a new one takes longer than drawing all else on a page. */
-const layers = new WeakMap<DrawingContext, HTMLCanvasElement>()
-
-function clearedLayer(ctx: DrawingContext, width: number, height: number): HTMLCanvasElement {
-  const layer = layers.get(ctx) ?? document.createElement('canvas')
-  layers.set(ctx, layer)
-  resizeCanvas(layer, width, height)
-  return layer
-}
+/** Kept, since making a new one takes longer than drawing all else on a page. */
+let layer: HTMLCanvasElement | undefined
 
 export function drawPicture(ctx: DrawingContext, element: SlideObject, bitmap: ImageBitmap): void {
   const { width, height, stroke, strokeWidth = 0, cornerRadius = 0, outerShadow } = element
@@ -92,8 +85,8 @@ export function drawPicture(ctx: DrawingContext, element: SlideObject, bitmap: I
     return
   }
   // Drawn one over the other, a translucent picture and its border would show a darker band.
-  const layer = clearedLayer(ctx, Math.max(1, Math.ceil(width)), Math.max(1, Math.ceil(height)))
-  const layerContext = layer.getContext('2d')!
+  layer ??= document.createElement('canvas')
+  const layerContext = resizeCanvas(layer, Math.max(1, Math.ceil(width)), Math.max(1, Math.ceil(height)))
   layerContext.scale(layer.width / width, layer.height / height)
   drawWithBorder(layerContext, element, bitmap, { radius, mask })
   if (shadow) setShadow(ctx, shadow)

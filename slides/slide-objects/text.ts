@@ -12,9 +12,9 @@ import {
 } from '../slide-text.ts'
 import type { SlideObject } from '../types.ts'
 import type { DrawingContext } from './context.ts'
+import { isHexColor } from './value-checks.ts'
 
 const defaultColor = '#20253b'
-const hexColor = /^#[\da-f]{6}$/i
 
 /** From the baseline of a run, as multiples of its size: for text drawn on its letters' feet or its middle. */
 const alphabeticPlaces = { highlight: 0.82, strike: 0.28 }
@@ -34,7 +34,7 @@ function setPaint(ctx: DrawingContext, run: LineRun, { x, baseline }: RunPlace):
     return
   }
   // A canvas keeps its old colour when it can't read the new one.
-  if (!color || !hexColor.test(color)) ctx.fillStyle = defaultColor
+  if (!isHexColor(color)) ctx.fillStyle = defaultColor
   if (color) ctx.fillStyle = color
 }
 
@@ -68,7 +68,7 @@ function drawLine(ctx: DrawingContext, line: PlacedLine, { width, pdfBaseline, p
       ctx.letterSpacing = `${run.letterSpacing ?? 0}px`
       ctx.fontVariantCaps = run.caps === 'small' ? 'small-caps' : 'normal'
     }
-    if (highlight && hexColor.test(highlight)) {
+    if (isHexColor(highlight)) {
       ctx.fillStyle = highlight
       ctx.fillRect(x, baseline - size * places.highlight, advance, size)
     }
