@@ -35,8 +35,8 @@ function syncPreviewShape(): void {
     '--projection-ratio': size ? String(size.width / size.height) : '',
     '--screen-width': size ? `${size.width}px` : '',
   }
-  const preview = $('#preview')
-  const parts = [preview, preview.parentElement, document.querySelector<HTMLElement>('#countdown-background-preview')]
+  const countdown = document.querySelector<HTMLElement>('#countdown-background-preview')
+  const parts = [$('#preview'), $('#preview-frame'), countdown]
   for (const [name, value] of Object.entries(shape)) {
     for (const part of parts) {
       if (part && part.style.getPropertyValue(name) !== value) part.style.setProperty(name, value)
