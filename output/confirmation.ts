@@ -14,7 +14,7 @@ export function screenName(id: number, { selection, displays }: Pick<ProjectionS
   return known?.name ?? String(id)
 }
 
-function outcomeText(confirmed: number, expected: number): string {
+export function outcomeText(confirmed: number, expected: number): string {
   if (confirmed === expected) return t('已上屏 · {0} 块屏幕', [expected])
   if (confirmed) return t('部分屏幕未确认 · {0}/{1} 块', [confirmed, expected])
   return t('大屏未确认画面，请检查屏幕或素材后重试。')

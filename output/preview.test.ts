@@ -112,6 +112,25 @@ test('the outcome of a push is told in the mode that it came from, and its effec
   expect(await page.locator('#projection-display-feedback').isVisible()).toBe(false)
 })
 
+test('an incomplete push is told until the late screen has confirmed it', async () => {
+  const outcome = async () => [
+    await page.locator('#projection-display-feedback').innerText(),
+    await page.locator('#push-retry').isVisible(),
+  ]
+  await page.evaluate(() => {
+    part.host.displays[1]!.silent = true
+  })
+  await page.click('#push')
+  await passTime(page, 4200)
+  expect(await outcome()).toEqual(['部分屏幕未确认 · 1/2 块 · 未确认屏幕：讲台', true])
+  await page.evaluate(() => {
+    part.host.displays[1]!.silent = false
+    part.host.answer()
+  })
+  await passTime(page, 200)
+  expect(await outcome()).toEqual(['已上屏 · 2 块屏幕', false])
+})
+
 test('a pushed draft is cleared, unless it was edited meanwhile', async () => {
   const pushDraft = async (edited: boolean) => {
     await page.evaluate(() => {

@@ -9,16 +9,20 @@ import { sameScriptureEdition } from '../scripture/bible-versions.ts'
 import { sermonLabel } from '../scripture/frame-label.ts'
 import { sameRanges } from '../scripture/ranges.ts'
 import type { ScriptureFrame } from '../scripture/types.ts'
+import { outcomeText } from './confirmation.ts'
 import { sendFrame } from './delivery.ts'
 import { displayFeedback, outputError } from './desktop-windows.ts'
 import { clearMusicFeedback, runningCountdown } from './preview/countdown.ts'
 import { hymnPushState } from './preview/hymn.ts'
 import { scripturePreviewState } from './preview/passage.ts'
 import { videoPushState } from './preview/video.ts'
+import { frameReceiptCount, intendedTargets } from './receipts.ts'
 
 type Send = () => Promise<DeliveryResult>
 
 let storedRetry: (() => Promise<void>) | undefined
+/** The frame of the reported push, while some screens have not confirmed it. */
+let incomplete: string | undefined
 
 /** Without arguments it clears the outcome of the last push. */
 export function setPreviewDeliveryFeedback(
@@ -27,8 +31,16 @@ export function setPreviewDeliveryFeedback(
   state: 'working' | 'success' | 'error' = 'error',
 ): void {
   storedRetry = retry
+  incomplete = undefined
   $('#push-retry').hidden = !retry
   displayFeedback(message, state)
+}
+
+/** A slow screen can confirm the frame after the push was reported as incomplete, or after its window was rebuilt. */
+export function followLateScreens(): void {
+  const targets = intendedTargets()
+  if (outputBusy() || !incomplete || frameReceiptCount(incomplete, targets) < targets.length) return
+  setPreviewDeliveryFeedback(outcomeText(targets.length, targets.length), undefined, 'success')
 }
 
 export const retryPush = (): Promise<void> | undefined => storedRetry?.()
@@ -44,10 +56,11 @@ export async function sendPreview(send: Send, afterDelivery?: () => void): Promi
   }
   setPreviewDeliveryFeedback(t('正在发送画面…'), undefined, 'working')
   try {
-    const { confirmed, message, missing, retry } = await send()
+    const { confirmed, frameId, message, missing, retry } = await send()
     if (confirmed) afterDelivery?.()
     const names = missing.length ? ` · ${t('未确认屏幕：{0}', [missing.join('、')])}` : ''
     report(message + names, retry, missing.length ? 'error' : 'success')
+    if (confirmed && missing.length && shell.mode === mode) incomplete = frameId
   } catch (error) {
     report(outputError(error), send)
   }

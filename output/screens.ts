@@ -11,6 +11,7 @@ import type { LiveState } from './live-state.ts'
 import { syncMirrorWithLive, syncPrompter } from './operator-monitor.ts'
 import { renderCountdownControls } from './preview/countdown.ts'
 import { matchesLive, renderPreviewStatus } from './preview.ts'
+import { followLateScreens } from './push.ts'
 import { frameReceiptCount, intendedTargets } from './receipts.ts'
 import { renderScreenStatus } from './screen-panel.ts'
 import { connectionText, type OutputStatusText, outputStatusText } from './screen-status.ts'
@@ -130,4 +131,5 @@ export function renderLiveStatus(): void {
   renderOutputStatus(projectionOutputStatus())
   syncMirrorWithLive()
   renderScreenStatus()
+  followLateScreens()
 }
