@@ -215,7 +215,14 @@ test('the search box waits for the typing and for the input method, and Escape e
     })
   await restart()
   await page.focus('#search')
-  await page.keyboard.type('abc')
+  // In one turn: on a busy machine real keys may lie further apart than the box waits.
+  await page.evaluate(() => {
+    const search = document.querySelector<HTMLInputElement>('#search')!
+    for (const text of ['a', 'ab', 'abc']) {
+      search.value = text
+      search.dispatchEvent(new Event('input'))
+    }
+  })
   await expect.poll(searched).toBe('abc;')
 
   await restart()

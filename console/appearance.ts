@@ -3,7 +3,7 @@ import { t } from '../desktop/i18n.ts'
 import { localState } from '../desktop/storage.ts'
 import { readLocal } from '../output/stage.ts'
 import { operations } from './operations.ts'
-import { $, setFeedbackState } from './ui-actions.ts'
+import { $, showFeedback } from './ui-actions.ts'
 
 const zoomKey = 'hanxing-console-zoom-v1'
 const zoomRange = { min: 80, normal: 100, max: 150, step: 10 }
@@ -73,14 +73,9 @@ export function applyAppearance(value: string | null, cache = true): void {
   }
 }
 
-function showAppearanceFailure(message: string): void {
-  const line = $('#console-appearance-feedback')
-  setFeedbackState(line, message, message ? 'error' : '')
-  line.hidden = !message
-}
-
 export function setupAppearance(): void {
   applyAppearance(localState.getItem(appearanceKey))
+  const feedback = $('#console-appearance-feedback')
   $('#console-appearance').addEventListener('change', event => {
     const radio = event.target
     if (!(radio instanceof HTMLInputElement) || radio.name !== 'console-appearance' || !radio.checked) return
@@ -88,11 +83,11 @@ export function setupAppearance(): void {
       localState.setItem(appearanceKey, radio.value)
     } catch {
       applyAppearance(localState.getItem(appearanceKey))
-      showAppearanceFailure(t('外观设置保存失败，请重试。'))
+      showFeedback(feedback, t('外观设置保存失败，请重试。'))
       return
     }
     applyAppearance(radio.value)
-    showAppearanceFailure('')
+    showFeedback(feedback)
   })
   window.addEventListener('storage', ({ key, storageArea, newValue }) => {
     if (key !== mirrorKey || storageArea !== localStorage) return

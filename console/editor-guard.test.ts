@@ -53,6 +53,8 @@ test('Escape closes an unchanged editor at once, and asks when something changed
   expect([await done(), await asks()]).toEqual(['close;', false])
 
   await page.setInputFiles('#task-file', file)
+  // It ends the work of an input method first.
+  await page.dispatchEvent('#task-name', 'keydown', { key: 'Escape', isComposing: true })
   await page.press('#task-list', 'Escape')
   expect(await asks()).toBe(false)
   await page.press('#task-name', 'Escape')

@@ -71,7 +71,8 @@ export function createEditorGuard({ panel, form, prefix, close, busy }: EditorGu
   }
 
   panel.addEventListener('keydown', event => {
-    if (event.defaultPrevented || isHidden() || busy()) return
+    // Escape also ends the work of an input method.
+    if (event.defaultPrevented || event.isComposing || isHidden() || busy()) return
     if ((event.ctrlKey || event.metaKey) && event.key.toLowerCase() === 's') {
       event.preventDefault()
       form.requestSubmit()

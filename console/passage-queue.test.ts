@@ -93,7 +93,11 @@ test('a queue on the screens is reordered in place, with its own text and transl
   await page.click('[aria-label="下移 John 3:1–3"]')
   expect(await rows()).toEqual(['John 3:6', 'John 3:1–3'])
   // The button that moved it is now off, so the other one of the same passage takes the focus.
-  expect(await page.evaluate(() => document.activeElement?.ariaLabel)).toBe('上移 John 3:1–3')
+  const focusedAction = () => page.evaluate(() => document.activeElement?.ariaLabel)
+  expect(await focusedAction()).toBe('上移 John 3:1–3')
+  // Whatever else draws the list anew, the keyboard stays where it was.
+  await page.evaluate(() => part.operations.renderPreview())
+  expect(await focusedAction()).toBe('上移 John 3:1–3')
   const frame = await live()
   expect(frame.groups[1][0].text).toBe('Edited')
   expect(frame.scriptureTranslations[0].groups.map((group: unknown[]) => group.length)).toEqual([0, 1])

@@ -10,7 +10,7 @@ import { storeDraftQueue, storeSameScreenDraft } from './passage-queue/records.t
 import { queueFrame } from './passage-queue/screen-frame.ts'
 import { rememberQueue } from './recent.ts'
 import { outputBusy, shell } from './shell-state.ts'
-import { $, actionIcon, button, element, setFeedback } from './ui-actions.ts'
+import { $, actionIcon, button, element, replaceRows, setFeedback } from './ui-actions.ts'
 
 type Direction = 'up' | 'down'
 
@@ -153,10 +153,10 @@ export function renderQueue(): void {
   const isDraft = shell.sameScreenDraft !== undefined
   const ranges = shownRanges()
   const list = $('#queue-list')
-  const scroll = list.scrollTop
-  list.replaceChildren(...ranges.map((_, position) => queueRow(ranges, position)))
-  list.hidden = !ranges.length
-  list.scrollTop = scroll
+  replaceRows(
+    list,
+    ranges.map((_, position) => queueRow(ranges, position)),
+  )
   list.ariaLabel = isDraft ? t('待上屏的同屏经文') : t('同一屏显示的经文')
   $('#queue-count').textContent = t('{0} 段', [ranges.length])
 

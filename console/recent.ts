@@ -21,7 +21,7 @@ import {
 } from './recent/entries.ts'
 import { clearSearch } from './search-box.ts'
 import { shell } from './shell-state.ts'
-import { $, button, element, setFeedback } from './ui-actions.ts'
+import { $, button, element, replaceRows, setFeedback } from './ui-actions.ts'
 
 const recentKey = 'hanxing-recent-v1'
 
@@ -109,9 +109,7 @@ function recentRow(entry: RecentEntry, position: number): HTMLElement {
 
 export function renderRecent(): void {
   const shown = recentEntries().filter(isShown)
-  const list = $('#recent-list')
-  list.replaceChildren(...shown.map(recentRow))
-  list.hidden = !shown.length
+  replaceRows($('#recent-list'), shown.map(recentRow))
   $('#recent-hint').hidden = shown.length > 0
   $('#recent-count').textContent = t('{0} 条', [shown.length])
 }

@@ -4,7 +4,8 @@ import { operations } from './operations.ts'
 import { shell } from './shell-state.ts'
 import { $ } from './ui-actions.ts'
 
-const fields = 'input, select, textarea, [role="combobox"]'
+/** A check box has no use for the arrows, and keeps the focus after a click. */
+const fields = 'input:not([type="checkbox"]), select, textarea, [role="combobox"]'
 const scrollStep = 0.16
 
 /** While one of these covers the console, its shortcuts rest. */

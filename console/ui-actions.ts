@@ -1,6 +1,15 @@
 // Icons, popovers, status lines and the small page helpers. Every page module reaches them here.
 export { openConsolePage } from './ui-actions/console-page.ts'
-export { $, button, element, type FeedbackState, setFeedback, setFeedbackState } from './ui-actions/dom.ts'
+export {
+  $,
+  button,
+  element,
+  type FeedbackState,
+  replaceRows,
+  setFeedback,
+  setFeedbackState,
+  showFeedback,
+} from './ui-actions/dom.ts'
 export { actionIcon, applyActionIcons, drawPageIcons, renderIcon } from './ui-actions/icon-marks.ts'
 export { iconSVG, icons } from './ui-actions/icons.ts'
 export { placeCommandPopover } from './ui-actions/popover-place.ts'

@@ -201,6 +201,11 @@ test('shortcuts act once, in the right place, and rest behind dialogs and input 
   expect(await done('ArrowRight')).toBe('')
   await page.focus('#mode-bible')
   expect(await done('PageDown', 'ArrowLeft', 'Control+k')).toBe('page1;page-1;lookup;')
+  await page.evaluate(() => document.querySelector('#presentation-library')?.append(document.createElement('input')))
+  await page.focus('#presentation-library > input')
+  expect(await done('ArrowRight')).toBe('')
+  await page.evaluate(() => document.querySelector('#presentation-library > input')?.setAttribute('type', 'checkbox'))
+  expect(await done('ArrowRight')).toBe('page1;')
   await page.evaluate(() => {
     document.body.dataset.takes = 'yes'
   })

@@ -10,7 +10,7 @@ import { setMode } from './modes.ts'
 import { operations } from './operations.ts'
 import { checkReadinessItem, checkScorePages } from './readiness.ts'
 import { type ConsoleMode, isProjectorOpen, outputBusy, shell } from './shell-state.ts'
-import { $, renderIcon, setFeedback } from './ui-actions.ts'
+import { $, renderIcon, setFeedback, showFeedback } from './ui-actions.ts'
 
 /** A workspace that reports a change moves the preview only while its own mode is shown. */
 const renderPreviewIn = (mode: ConsoleMode) => {
@@ -79,8 +79,7 @@ export function createMedia(): void {
     getLive: () => shell.live,
   })
   shell.countdownSound = createCountdownSound(message => {
-    const line = document.querySelector('#countdown-music-feedback')
-    if (line) line.textContent = message
+    showFeedback($('#countdown-music-feedback'), message)
   })
   // Captured, so that the countdown's music has stopped before the other sound begins.
   document.addEventListener(
@@ -101,6 +100,8 @@ export function createAssistant(): void {
     pushPreview: () => operations.push(),
     searchPassages() {
       setMode('bible')
+      // Nobody could read the results behind an open drawer.
+      if ($('#console-content').inert) operations.setMonitorCollapsed(true)
       const search = $<HTMLInputElement>('#search')
       search.focus()
       search.select()

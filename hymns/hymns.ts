@@ -1,4 +1,5 @@
 // The hymn library: the workspace, its records and its catalogs.
+import { $ } from '../console/ui-actions.ts'
 import type { HymnFrame, LyricSection, ScorePage } from './types.ts'
 
 export interface HymnWorkspaceOptions {
@@ -22,5 +23,13 @@ export interface HymnWorkspace {
 }
 
 export function createHymnWorkspace(_options: HymnWorkspaceOptions): HymnWorkspace {
-  return { search() {}, open() {}, current: () => undefined, restore: () => false }
+  return {
+    search() {},
+    open() {
+      // Those of the scripture mode say nothing about songs.
+      for (const count of ['#book-count', '#selection-count']) $(count).textContent = ''
+    },
+    current: () => undefined,
+    restore: () => false,
+  }
 }

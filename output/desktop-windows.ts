@@ -1,7 +1,7 @@
 // The console's requests to the host about its output windows, and its copy of the host's status record.
 import { operations } from '../console/operations.ts'
 import { shell } from '../console/shell-state.ts'
-import { $, setFeedbackState } from '../console/ui-actions.ts'
+import { $, showFeedback } from '../console/ui-actions.ts'
 import { interfaceErrorMessage, t } from '../desktop/i18n.ts'
 import type { ProjectionStatus } from '../desktop/projection-status.ts'
 import { recoverOutputSession } from './session.ts'
@@ -18,8 +18,7 @@ export function displayFeedback(
   state: FeedbackState = 'error',
   line: HTMLElement = $('#projection-display-feedback'),
 ): void {
-  setFeedbackState(line, message, message ? state : '')
-  line.hidden = !message
+  showFeedback(line, message, state)
 }
 
 const followers: (() => void)[] = []

@@ -1,6 +1,6 @@
 // The popover of the top bar with a silent mirror of what the screens have confirmed.
 import { isProjectorOpen, outputBusy, shell } from '../console/shell-state.ts'
-import { $, setFeedbackState } from '../console/ui-actions.ts'
+import { $, showFeedback } from '../console/ui-actions.ts'
 import { t } from '../desktop/i18n.ts'
 import { releaseCountdown, renderCountdown } from '../media/countdown.ts'
 import { releaseVideo, renderVideo } from '../media/media.ts'
@@ -24,11 +24,7 @@ const panel = () => $('#monitor-preview-panel')
 const stage = () => $('#monitor-preview')
 const isOpen = () => popover().matches(':popover-open')
 
-function showError(message = ''): void {
-  const line = $('#output-monitor-error')
-  setFeedbackState(line, message, message ? 'error' : '')
-  line.hidden = !message
-}
+const showError = (message = '') => showFeedback($('#output-monitor-error'), message)
 
 export function releaseOperatorMonitor(): void {
   releaseVideo(stage())

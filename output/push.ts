@@ -67,8 +67,12 @@ export async function sendPreview(send: Send, afterDelivery?: () => void): Promi
 }
 
 export async function push(): Promise<void> {
-  if ($<HTMLButtonElement>('#push').disabled) return
+  const button = $<HTMLButtonElement>('#push')
+  if (button.disabled) return
+  const hadFocus = document.activeElement === button
   await pushes[shell.mode]()
+  // The browser took the focus from it while it was disabled for the delivery.
+  if (hadFocus && document.activeElement === document.body) button.focus({ preventScroll: true })
 }
 
 const rememberLive = (): void => {

@@ -2,7 +2,7 @@
 // the operator picks them.
 import { operations } from '../console/operations.ts'
 import { shell } from '../console/shell-state.ts'
-import { $, anchorCommandPopover, element, placeCommandPopover, setFeedbackState } from '../console/ui-actions.ts'
+import { $, anchorCommandPopover, element, placeCommandPopover, showFeedback } from '../console/ui-actions.ts'
 import { interfaceErrorMessage, t } from '../desktop/i18n.ts'
 import { localState } from '../desktop/storage.ts'
 import { normalizeScriptureComparisonLayout, readLocal } from '../output/stage.ts'
@@ -107,11 +107,8 @@ function allowChoices(allowed: boolean): void {
   $<HTMLButtonElement>('#scripture-version-apply').disabled = !allowed
 }
 
-function showStatus(text: string, state: 'working' | 'error' | '' = ''): void {
-  const line = $('#scripture-version-status')
-  setFeedbackState(line, text, text ? state : '')
-  line.hidden = !text
-}
+const showStatus = (text: string, state: 'working' | 'error' | '' = '') =>
+  showFeedback($('#scripture-version-status'), text, state)
 
 function showLayoutChoice(): void {
   $('#scripture-version-layout').hidden = !checkedIds().length

@@ -25,6 +25,18 @@ export function button(label: string, action: (event: MouseEvent) => void, class
   return made
 }
 
+/** Draws a list anew under the reader's eyes: it stays scrolled as it was, and the focus stays on the same action. */
+export function replaceRows(list: HTMLElement, rows: readonly HTMLElement[]): void {
+  const { scrollTop } = list
+  const focused = list.contains(document.activeElement) ? document.activeElement?.ariaLabel : undefined
+  list.replaceChildren(...rows)
+  list.hidden = !rows.length
+  list.scrollTop = scrollTop
+  if (!focused) return
+  const same = [...list.querySelectorAll<HTMLElement>('[aria-label]')].find(each => each.ariaLabel === focused)
+  same?.focus({ preventScroll: true })
+}
+
 /** The console's general message line, under the search box. */
 export function setFeedback(message = ''): void {
   const line = $('#search-feedback')
@@ -38,4 +50,10 @@ export type FeedbackState = '' | 'working' | 'success' | 'error'
 export function setFeedbackState(line: HTMLElement, text: string, state: FeedbackState = ''): void {
   line.dataset.feedback = state
   line.textContent = text
+}
+
+/** A status line that takes room only while it has something to say. */
+export function showFeedback(line: HTMLElement, message = '', state: FeedbackState = 'error'): void {
+  setFeedbackState(line, message, message ? state : '')
+  line.hidden = !message
 }

@@ -1,6 +1,6 @@
 // The countdown preview, and the controls of a countdown on air.
 import { shell } from '../../console/shell-state.ts'
-import { $, setFeedbackState } from '../../console/ui-actions.ts'
+import { $, showFeedback } from '../../console/ui-actions.ts'
 import { t } from '../../desktop/i18n.ts'
 import { countdownIsActive, countdownState, countdownTarget, renderCountdown } from '../../media/countdown.ts'
 import type { CountdownFrame } from '../../media/types.ts'
@@ -43,11 +43,7 @@ export function stopCountdown(): void {
   if (live && publish(stoppedCountdown(live, Date.now()))) $('#push').focus()
 }
 
-export function clearMusicFeedback(): void {
-  const line = $('#countdown-music-feedback')
-  setFeedbackState(line, '')
-  writeHidden(line, true)
-}
+export const clearMusicFeedback = (): void => showFeedback($('#countdown-music-feedback'))
 
 export function toggleCountdownMusic(): void {
   const live = runningCountdown()
