@@ -3,7 +3,7 @@ import { drawSlideChart } from '../slide-data-objects.ts'
 import { drawPptxChart } from '../slide-pptx-chart.ts'
 import type { SlideObject } from '../types.ts'
 import { drawBitmap } from './bitmap.ts'
-import type { DrawingContext } from './context.ts'
+import { type DrawingContext, drawApart } from './context.ts'
 import { complexFill, paintFill, setStroke } from './fill.ts'
 import { linePattern } from './lines.ts'
 
@@ -27,9 +27,8 @@ export function drawChart(ctx: DrawingContext, element: SlideObject, bitmap: Ima
   }
   const fill = complexFill(element)
   if (fill) {
-    ctx.save()
-    paintFill(ctx, fill, { x: 0, y: 0, width, height }, () => bitmap && paintPicture(ctx, element, bitmap))
-    ctx.restore()
+    const paint = () => bitmap && paintPicture(ctx, element, bitmap)
+    drawApart(ctx, () => paintFill(ctx, fill, { x: 0, y: 0, width, height }, paint))
   }
   drawPptxChart(ctx, pptxChart, width, height)
   if (!setStroke(ctx, element, strokeWidth)) return

@@ -13,6 +13,16 @@ export type DrawingContext = CanvasRenderingContext2D & {
   slideLinkRegions?: SlideLinkRegion[]
 }
 
+/** Draws something and puts the state of the context back, also after a failure. */
+export function drawApart(context: DrawingContext, draw: () => void): void {
+  context.save()
+  try {
+    draw()
+  } finally {
+    context.restore()
+  }
+}
+
 /** Empties a canvas; one that keeps its size is ready at once, a new size takes longer than drawing a page. */
 export function resizeCanvas(canvas: HTMLCanvasElement, width: number, height: number): DrawingContext {
   const context = canvas.getContext('2d')!

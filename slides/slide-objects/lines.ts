@@ -1,7 +1,7 @@
 // Lines: their dashes, the marks at their ends, and the rules of tables.
 import type { CatalogItem } from '../slide-shapes.ts'
 import type { ConnectorEnd, SlideObject } from '../types.ts'
-import type { DrawingContext } from './context.ts'
+import { type DrawingContext, drawApart } from './context.ts'
 import { lineEnds, type Point, traceLine } from './outlines.ts'
 
 /** The dashes of a stroke of that width. */
@@ -126,13 +126,13 @@ export function drawConnectorEnds(ctx: DrawingContext, element: SlideObject): vo
   const { start, end, angle, endLength } = measureConnector(element)
   for (const [index, kind] of (element.connectorEnds ?? []).slice(0, 2).entries()) {
     if (!isShownEnd(kind)) continue
-    ctx.save()
-    ctx.translate(...(index === 0 ? start : end))
-    ctx.rotate(index === 0 ? angle + Math.PI : angle)
-    ctx.setLineDash([])
-    ctx.fillStyle = ctx.strokeStyle
-    drawEnd(ctx, kind, endLength)
-    ctx.restore()
+    drawApart(ctx, () => {
+      ctx.translate(...(index === 0 ? start : end))
+      ctx.rotate(index === 0 ? angle + Math.PI : angle)
+      ctx.setLineDash([])
+      ctx.fillStyle = ctx.strokeStyle
+      drawEnd(ctx, kind, endLength)
+    })
   }
 }
 

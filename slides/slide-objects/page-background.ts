@@ -7,7 +7,7 @@ import {
 } from '../slide-background-gradient.ts'
 import type { Slide } from '../types.ts'
 import { drawBitmap, insetBox } from './bitmap.ts'
-import type { DrawingContext } from './context.ts'
+import { type DrawingContext, drawApart } from './context.ts'
 import { type PagePlan, pageWidth } from './page-plan.ts'
 
 const featurePictureLeft = 808
@@ -84,19 +84,18 @@ export function drawImportedBackground(
   }
   if (sourcePattern) drawImportedPattern(context, sourcePattern, box.x, box.y, box.width, box.height)
   if (!image) return
-  context.save()
-  context.beginPath()
-  context.rect(box.x, box.y, box.width, box.height)
-  context.clip()
-  drawBitmap(context, image, insetBox(box, sourceBackgroundInset))
-  context.restore()
+  drawApart(context, () => {
+    context.beginPath()
+    context.rect(box.x, box.y, box.width, box.height)
+    context.clip()
+    drawBitmap(context, image, insetBox(box, sourceBackgroundInset))
+  })
 }
 
 const frameColor = '#b7a58a'
 
 /** In the frame of the title and body layout. */
 export function drawLayoutOrnaments(context: DrawingContext, { layout, tone }: PagePlan, hasPicture: boolean): void {
-  context.save()
   context.fillStyle = tone.accent
   context.lineWidth = 2
   if (layout === 'columns') context.fillRect(790, 120, 2, 660)
@@ -113,8 +112,9 @@ export function drawLayoutOrnaments(context: DrawingContext, { layout, tone }: P
   if (layout === 'poster' && !hasPicture) {
     context.fillRect(110, 110, 150, 12)
     context.strokeStyle = tone.accent
+    const alpha = context.globalAlpha
     context.globalAlpha *= 0.2
     context.strokeRect(1160, 0, 440, 900)
+    context.globalAlpha = alpha
   }
-  context.restore()
 }

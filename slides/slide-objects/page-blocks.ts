@@ -2,7 +2,7 @@
 import { transformAnimatedElement } from '../slide-animation.ts'
 import { defaultSlideFont } from '../slide-fonts.ts'
 import type { PageTextStyle, TextAlign } from '../types.ts'
-import type { DrawingContext } from './context.ts'
+import { type DrawingContext, drawApart } from './context.ts'
 import { type FittedText, visibleLineCount } from './page-fit.ts'
 import { designHeight, type PagePlan } from './page-plan.ts'
 import { columnsTop, secondColumnLeft, type TextRegion } from './page-regions.ts'
@@ -86,27 +86,28 @@ export function drawPageText(context: DrawingContext, plan: PagePlan, fitted: Fi
   function drawBlock(field: 'title' | 'body', block: TextBlock, x: number, y: number, color: string): void {
     const style = slide[`${field}Style`] ?? {}
     const align = alignOf(style, plan)
-    context.save()
-    transformAnimatedElement(context, context.elementAnimations?.get(`base:${field}`), x, y, columnWidth, block.height)
-    context.fillStyle = isHexColor(style.color) ? style.color : color
-    if (block.lines.length > 0) {
-      regions.push({
-        field,
-        x,
-        y: y + offset,
-        width: columnWidth,
-        height: Math.max(block.height, block.lineHeight),
-        size: block.size,
-        weight: block.weight,
-        lineHeight: block.lineHeight / block.size,
-        color: String(context.fillStyle),
-        font: block.family ?? defaultSlideFont,
-        align,
-      })
-    }
-    const count = field === 'body' ? visibleLineCount(context, plan, block) : undefined
-    drawLines(context, block, { anchor: x + columnWidth * anchorShares[align], top: y, align, count })
-    context.restore()
+    const state = context.elementAnimations?.get(`base:${field}`)
+    drawApart(context, () => {
+      transformAnimatedElement(context, state, x, y, columnWidth, block.height)
+      context.fillStyle = isHexColor(style.color) ? style.color : color
+      if (block.lines.length > 0) {
+        regions.push({
+          field,
+          x,
+          y: y + offset,
+          width: columnWidth,
+          height: Math.max(block.height, block.lineHeight),
+          size: block.size,
+          weight: block.weight,
+          lineHeight: block.lineHeight / block.size,
+          color: String(context.fillStyle),
+          font: block.family ?? defaultSlideFont,
+          align,
+        })
+      }
+      const count = field === 'body' ? visibleLineCount(context, plan, block) : undefined
+      drawLines(context, block, { anchor: x + columnWidth * anchorShares[align], top: y, align, count })
+    })
   }
 
   const { title, body, chapter, speaker } = fitted

@@ -233,6 +233,30 @@ test('leaves the canvas as it was when the page picture cannot be read, and lets
   })
 })
 
+test('puts the context back after a failure', async () => {
+  const overlay = { kind: 'image', x: 100, y: 100, width: 200, height: 200, blob: picture('red') } as const
+  const left = await slides.page.evaluate(
+    async json => {
+      const { part, readRecord } = window as unknown as SlidesPage
+      const slide: Slide = await readRecord(JSON.parse(json))
+      const canvas = document.createElement('canvas')
+      const bitmap = async (file: Blob) => {
+        const released = await createImageBitmap(file)
+        released.close()
+        return released
+      }
+      const failure = await part.drawAuthoredSlide(canvas, slide, 0.5, { bitmap }).then(
+        () => 'drawn',
+        () => 'failed',
+      )
+      const context: import('../slide-objects.ts').DrawingContext = canvas.getContext('2d')!
+      return [failure, context.getTransform().isIdentity, context.animationBitmap]
+    },
+    JSON.stringify(page({ overlays: [overlay] })),
+  )
+  expect(left).toEqual(['failed', true, undefined])
+})
+
 test('morphs the one object that both pages name, and nothing else', async () => {
   const moved = { name: '!!box', kind: 'shape', x: 0, y: 0, width: 100, height: 100, fill: '#ff0000' } as const
   const imported = (elements: Slide['elements'], fields: Partial<Slide> = {}) =>

@@ -11,7 +11,7 @@ import {
 import { defaultSlideFont } from '../slide-fonts.ts'
 import type { Box, SteppedSlide } from '../types.ts'
 import { containedBox, drawBitmap } from './bitmap.ts'
-import { type DrawingContext, resizeCanvas } from './context.ts'
+import { type DrawingContext, drawApart, resizeCanvas } from './context.ts'
 import { drawImportedBackground, drawLayoutOrnaments, drawPageBackground, drawPageOverlay } from './page-background.ts'
 import { drawPageText, textTop } from './page-blocks.ts'
 import { fittedPageText } from './page-fit.ts'
@@ -74,10 +74,11 @@ async function drawImportedPage(context: DrawingContext, plan: PagePlan, picture
 
 function drawPagePicture(context: DrawingContext, plan: PagePlan, image: ImageBitmap): void {
   const box = containedBox(image, plan.isSplit ? pictureBox : wholePictureBox)
-  context.save()
-  transformAnimatedElement(context, context.elementAnimations?.get('base:image'), box.x, box.y, box.width, box.height)
-  drawBitmap(context, image, box)
-  context.restore()
+  const state = context.elementAnimations?.get('base:image')
+  drawApart(context, () => {
+    transformAnimatedElement(context, state, box.x, box.y, box.width, box.height)
+    drawBitmap(context, image, box)
+  })
 }
 
 function drawMediaLabel(context: DrawingContext, { slide, tone }: PagePlan): void {
@@ -98,7 +99,6 @@ function drawLayout(
   pictures: PagePictures,
   editSlots: boolean,
 ) {
-  context.save()
   context.translate(0, plan.offset)
   drawLayoutOrnaments(context, plan, !!pictures.background)
   if (pictures.image) drawPagePicture(context, plan, pictures.image)
@@ -111,7 +111,6 @@ function drawLayout(
       drawMediaLabel(context, plan)
     }
   }
-  context.restore()
 }
 
 async function paintPage(
@@ -148,7 +147,7 @@ async function paintPage(
     drawPageOverlay(context, plan)
     if (reference) drawReference(context, plan, reference)
     else if (isImported) await drawImportedPage(context, plan, pictures)
-    drawLayout(canvas, context, plan, pictures, editSlots)
+    drawApart(context, () => drawLayout(canvas, context, plan, pictures, editSlots))
     await drawObjects(context, slide.overlays ?? [])
   } finally {
     context.restore()

@@ -5,7 +5,7 @@ import { slideShape } from '../slide-shapes.ts'
 import type { SlideObject } from '../types.ts'
 import { decodePicture } from './bitmap.ts'
 import { drawChart } from './chart.ts'
-import type { DrawingContext } from './context.ts'
+import { type DrawingContext, drawApart } from './context.ts'
 import { complexFill, hasPlainFill } from './fill.ts'
 import { drawPicture } from './picture.ts'
 import { drawShape } from './shape.ts'
@@ -64,13 +64,10 @@ function drawSingle(
   state: AnimationState | undefined,
   bitmap?: ImageBitmap,
 ): void {
-  ctx.save()
-  try {
+  drawApart(ctx, () => {
     enterFrame(ctx, object, state)
     drawContent(ctx, object, bitmap)
-  } finally {
-    ctx.restore()
-  }
+  })
 }
 
 async function drawWithPicture(

@@ -1,7 +1,7 @@
 // Pictures: cropped, clipped to their mask, and with their border.
 import type { ObjectShadow, SlideObject } from '../types.ts'
 import { drawBitmap } from './bitmap.ts'
-import { type DrawingContext, resizeCanvas } from './context.ts'
+import { type DrawingContext, drawApart, resizeCanvas } from './context.ts'
 import { setShadow, setStroke } from './fill.ts'
 import { linePattern } from './lines.ts'
 import { clampedCorner, stretchedPath } from './outlines.ts'
@@ -63,11 +63,11 @@ function drawWithBorder(
   bitmap: ImageBitmap,
   { radius, mask, shadow }: PictureLook,
 ): void {
-  ctx.save()
-  if (mask) ctx.clip(mask, 'evenodd')
-  else if (shadow) setShadow(ctx, shadow)
-  drawCropped(ctx, element, bitmap)
-  ctx.restore()
+  drawApart(ctx, () => {
+    if (mask) ctx.clip(mask, 'evenodd')
+    else if (shadow) setShadow(ctx, shadow)
+    drawCropped(ctx, element, bitmap)
+  })
   drawBorder(ctx, element, radius, mask)
 }
 

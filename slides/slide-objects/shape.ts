@@ -2,7 +2,7 @@
 import { type CatalogItem, slideShape } from '../slide-shapes.ts'
 import type { SlideObject } from '../types.ts'
 import { drawBitmap, insetBox } from './bitmap.ts'
-import type { DrawingContext } from './context.ts'
+import { type DrawingContext, drawApart } from './context.ts'
 import { type ComplexFill, complexFill, paintFill, setShadow, setStroke, shadowCaster } from './fill.ts'
 import { drawConnectorEnds, linePattern, lineWithEnds, strokeTableEdge, traceConnector } from './lines.ts'
 import { existingGeometry, isPlainBox, path, stretchedPath } from './outlines.ts'
@@ -40,23 +40,23 @@ function drawFill(
     fillOutline(ctx, element, isBox, outline)
     return
   }
-  ctx.save()
-  ctx.globalAlpha *= fillOpacity
-  if (!fill || shadow) {
-    if (shadow) setShadow(ctx, shadow)
-    ctx.fillStyle = fill ? shadowCaster(fill) : element.fill!
-    fillOutline(ctx, element, isBox, outline)
-    ctx.shadowColor = 'transparent'
-  }
-  if (fill) {
-    if (outline) ctx.clip(outline, 'evenodd')
-    else ctx.clip()
-    const box = { x: 0, y: 0, width, height }
-    paintFill(ctx, fill, box, () => {
-      if (bitmap) drawBitmap(ctx, bitmap, insetBox(box, fillImageInsets))
-    })
-  }
-  ctx.restore()
+  drawApart(ctx, () => {
+    ctx.globalAlpha *= fillOpacity
+    if (!fill || shadow) {
+      if (shadow) setShadow(ctx, shadow)
+      ctx.fillStyle = fill ? shadowCaster(fill) : element.fill!
+      fillOutline(ctx, element, isBox, outline)
+      ctx.shadowColor = 'transparent'
+    }
+    if (fill) {
+      if (outline) ctx.clip(outline, 'evenodd')
+      else ctx.clip()
+      const box = { x: 0, y: 0, width, height }
+      paintFill(ctx, fill, box, () => {
+        if (bitmap) drawBitmap(ctx, bitmap, insetBox(box, fillImageInsets))
+      })
+    }
+  })
 }
 
 function drawStroke(
