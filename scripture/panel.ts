@@ -20,17 +20,24 @@ import { loadChosenTranslations } from './translations.ts'
 import type { Book, Verse, VerseRange } from './types.ts'
 
 const selectionKey = 'hanxing-scripture-selection-v1'
+const saveDelayMs = 200
 
 export const groupsFor = (ranges: readonly VerseRange[]): Verse[][] => groupsIn(ranges, shell.verses)
 
+let saving: ReturnType<typeof setTimeout> | undefined
+
+/** A save holds the page up until the host has written it, so the passage is painted first. */
 function saveSelection(start: Verse, end: Verse): void {
   const { bibleEdition } = shell
   const selection = { revision: bibleEdition?.revision, from: start.index, to: end.index }
-  try {
-    localState.setItem(scripturePreferenceKey(selectionKey, bibleEdition), JSON.stringify(selection))
-  } catch {
-    // The selection holds for this page.
-  }
+  clearTimeout(saving)
+  saving = setTimeout(() => {
+    try {
+      localState.setItem(scripturePreferenceKey(selectionKey, bibleEdition), JSON.stringify(selection))
+    } catch {
+      // The selection holds for this page.
+    }
+  }, saveDelayMs)
 }
 
 /** Selects the verses and puts them into the preview, or the given queue in their place. */
