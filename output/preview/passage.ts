@@ -83,7 +83,9 @@ function caption(): string {
   const { snapshot, ranges, groups, queue } = shell.preview
   if (snapshot) {
     const edition = bibleEditions.find(row => row.id === snapshot.bibleVersion)
-    return [snapshot.title, edition?.title].filter(Boolean).join(' · ')
+    // A frame that was pushed from the selection has no title of its own.
+    const title = snapshot.title || snapshot.groups?.map(group => reference(group[0]!, group.at(-1))).join(' · ')
+    return [title, edition?.title].filter(Boolean).join(' · ')
   }
   const first = groups[0]
   if (!ranges.length || !first) return t('请先选择经文')
