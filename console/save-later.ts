@@ -2,8 +2,28 @@
 // busy host never holds it up.
 
 const paintedMs = 50
+const waiting = new Map<() => void, ReturnType<typeof setTimeout>>()
 
-/** `save` writes the state as it then is. A failure is left to `save`. */
-export function saveLater(save: () => void): void {
-  setTimeout(save, paintedMs)
+/**
+ * `save` writes the state as it then is; asked for again before that, it runs once. A failure is left to `save`.
+ * A page that closes or reloads first saves on its way out.
+ */
+export function saveLater(save: () => void, delayMs = paintedMs): void {
+  addEventListener('pagehide', saveWaiting)
+  clearTimeout(waiting.get(save))
+  waiting.set(
+    save,
+    setTimeout(() => {
+      waiting.delete(save)
+      save()
+    }, delayMs),
+  )
+}
+
+function saveWaiting(): void {
+  for (const [save, timer] of waiting) {
+    clearTimeout(timer)
+    save()
+  }
+  waiting.clear()
 }

@@ -1,6 +1,7 @@
 // The reading selection of the console: choosing verses, following references, and what opens at the start.
 import { type ChooseOptions, operations } from '../console/operations.ts'
 import { readDraftQueue, readSameScreenDraft } from '../console/passage-queue/records.ts'
+import { saveLater } from '../console/save-later.ts'
 import { shell } from '../console/shell-state.ts'
 import { $, element, setFeedback } from '../console/ui-actions.ts'
 import { interfaceErrorMessage, t } from '../desktop/i18n.ts'
@@ -24,20 +25,24 @@ const saveDelayMs = 200
 
 export const groupsFor = (ranges: readonly VerseRange[]): Verse[][] => groupsIn(ranges, shell.verses)
 
-let saving: ReturnType<typeof setTimeout> | undefined
+let unsavedSelection: { key: string; text: string } | undefined
 
-/** A save holds the page up until the host has written it, so the passage is painted first. */
+function writeSelection(): void {
+  if (!unsavedSelection) return
+  try {
+    localState.setItem(unsavedSelection.key, unsavedSelection.text)
+  } catch {
+    // The selection holds for this page.
+  }
+}
+
 function saveSelection(start: Verse, end: Verse): void {
   const { bibleEdition } = shell
-  const selection = { revision: bibleEdition?.revision, from: start.index, to: end.index }
-  clearTimeout(saving)
-  saving = setTimeout(() => {
-    try {
-      localState.setItem(scripturePreferenceKey(selectionKey, bibleEdition), JSON.stringify(selection))
-    } catch {
-      // The selection holds for this page.
-    }
-  }, saveDelayMs)
+  unsavedSelection = {
+    key: scripturePreferenceKey(selectionKey, bibleEdition),
+    text: JSON.stringify({ revision: bibleEdition?.revision, from: start.index, to: end.index }),
+  }
+  saveLater(writeSelection, saveDelayMs)
 }
 
 /** Selects the verses and puts them into the preview, or the given queue in their place. */

@@ -49,7 +49,9 @@ test('a passage reaches every screen, the theme passage returns by its key, and 
   await page.keyboard.press('Alt+t')
   await shows('约翰福音 3:16–18')
 
+  // A choice made just before the page goes is kept too.
+  await follow('诗 1 1 3')
   await page.reload()
-  await expect.poll(() => page.textContent('#preview-caption'), soon).toBe('诗篇 23:1–6')
+  await expect.poll(() => page.textContent('#preview-caption'), soon).toBe('诗篇 1:1–3')
   await expect.poll(() => page.textContent('#sermon-topic-action'), soon).toBe('正在上屏')
 })

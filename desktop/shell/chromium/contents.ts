@@ -302,7 +302,7 @@ export class Contents extends EventEmitter implements WebContents {
   #answerHeldCalls(): void {
     for (const held of this.#heldCalls.splice(0)) {
       const { call, requestId } = held
-      if (call.page !== this.#page || call.after > this.#calls) {
+      if (call.kind !== 'last' && (call.page !== this.#page || call.after > this.#calls)) {
         this.#heldCalls.push(held)
         continue
       }

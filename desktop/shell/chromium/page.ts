@@ -97,7 +97,8 @@ export function start(options: PageOptions, preload?: Preload): void {
         } catch (error) {
           // While a page is being left the browser refuses to wait: the message still goes out, unanswered.
           if (!(error instanceof DOMException)) throw error
-          call({ kind: 'send', channel, args: text })
+          const last: SyncCall = { kind: 'last', channel, args: text, page, after: calls }
+          navigator.sendBeacon(syncPath, JSON.stringify(last))
           return undefined
         }
       },

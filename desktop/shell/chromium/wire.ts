@@ -12,6 +12,8 @@ export type PageCall =
  */
 export type SyncCall = { page: string; after: number } & (
   | { kind: 'sync'; channel: string; args: string }
+  /** From a page that is being left: it no longer waits, and may be gone when the call arrives. */
+  | { kind: 'last'; channel: string; args: string }
   | { kind: 'key'; type: string; key: string }
 )
 
