@@ -5,7 +5,7 @@ import { dirname, resolve } from 'node:path'
 import { imageBackgrounds } from '../slides/slide-background-catalog.ts'
 import { closeBrowser, openPart } from '../testing/browser.ts'
 
-const folder = resolve(import.meta.dirname, process.env.PICTURES ?? '../assets')
+const folder = resolve(import.meta.dirname, '../assets')
 const wanted = process.argv.slice(2)
 const { page, close } = await openPart('scripts/pictures/index.ts')
 for (const { id, image } of imageBackgrounds) {

@@ -5,6 +5,7 @@ import {
   clamp,
   createFilm,
   develop,
+  hypot,
   type Light,
   light,
   mix,
@@ -67,7 +68,7 @@ export function drawLantern(): OffscreenCanvas {
         const toX = side - x
         const toY = lantern.y - y
         const toZ = lanternAt(place) - z
-        const distance = Math.hypot(toX, toY, toZ)
+        const distance = hypot(toX, toY, toZ)
         sum += Math.max(0.1, (toX * faceX + toY * faceY) / distance) / (0.25 + distance * distance)
       }
     }
@@ -97,9 +98,12 @@ export function drawLantern(): OffscreenCanvas {
       return
     }
     const inPanel = panel - Math.floor(panel)
+    // Upright bars, and rungs that stand half a step higher in the middle than at the sides.
+    const isMiddle = Math.abs(inPanel - 0.5) < 0.23
+    const rungs = storey * (isUpper ? 4 : 7) + (isMiddle ? 0.5 : 0)
     const lattice = Math.min(
-      Math.abs(((inPanel * 4) % 1) - 0.5) * 0.25,
-      Math.abs(((storey * (isUpper ? 5 : 9)) % 1) - 0.5) * 0.2,
+      Math.abs(Math.abs(inPanel - 0.5) - 0.23) * 0.7,
+      Math.abs(rungs - Math.round(rungs)) * (isUpper ? 0.3 : 0.29),
     )
     const isBoard = !isUpper && storey < 0.32
     const isFrame = inPanel < 0.07 || inPanel > 0.93 || storey < 0.04 || storey > 0.96 || isBoard
@@ -169,7 +173,7 @@ export function drawLantern(): OffscreenCanvas {
       }
     } else if (way === Number.POSITIVE_INFINITY) {
       sky(Math.abs(rayY) * 1.25, out)
-      const distance = Math.hypot(rayX - moon.x, rayY - moon.y) / moon.radius
+      const distance = hypot(rayX - moon.x, rayY - moon.y) / moon.radius
       const disc = smooth(1.04, 0.96, distance) * 1.1 + 0.16 / (1 + (distance / 2.4) ** 2.2)
       out[0] += disc
       out[1] += disc * 0.93

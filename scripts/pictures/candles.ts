@@ -5,6 +5,7 @@ import {
   createFilm,
   develop,
   drawLayer,
+  hypot,
   type Light,
   light,
   mix,
@@ -37,7 +38,7 @@ export function drawCandles(): OffscreenCanvas {
   ])
   paint(film, (x, y, out) => {
     back(y / 700, out)
-    const near = 1 / (1 + (Math.hypot(x - 1180, (y - 380) * 1.1) / 420) ** 2.2)
+    const near = 1 / (1 + (hypot(x - 1180, (y - 380) * 1.1) / 420) ** 2.2)
     out[0] += 0.36 * near
     out[1] += 0.125 * near
     out[2] += 0.02 * near
@@ -68,7 +69,7 @@ export function drawCandles(): OffscreenCanvas {
       const toX = candle.x - point[0]
       const toY = candle.top + flameHeight - point[1]
       const toZ = candle.z - point[2]
-      const distance = Math.hypot(toX, toY, toZ)
+      const distance = hypot(toX, toY, toZ)
       const facing = (toX * normal[0] + toY * normal[1] + toZ * normal[2]) / distance
       sum += Math.max(0, facing + 0.15) / (0.12 + distance ** 2)
     }
@@ -81,16 +82,16 @@ export function drawCandles(): OffscreenCanvas {
   const solids = candles.map((candle): Solid => {
     const { x: left, z: depth, radius, top } = candle
     return {
-      around: [left, top / 2, depth, Math.hypot(top / 2, radius) + 0.06],
+      around: [left, top / 2, depth, hypot(top / 2, radius) + 0.06],
       distance(x, y, z) {
-        const aside = Math.hypot(x - left, z - depth)
+        const aside = hypot(x - left, z - depth)
         const turn = Math.atan2(z - depth, x - left)
         const uneven = 0.006 * drips(turn * 1.3 + left * 9, y * 2.2)
         const wall = aside - radius - uneven
         // The rim stands over a pool of melted wax.
         const lip = y - top - 0.02 * drips(turn * 1.5, left * 7)
-        const outer = Math.hypot(Math.max(0, wall + 0.025), Math.max(0, lip + 0.025)) - 0.025
-        const pool = Math.hypot(aside * 0.75, y - top - 0.07) - 0.13
+        const outer = hypot(Math.max(0, wall + 0.025), Math.max(0, lip + 0.025)) - 0.025
+        const pool = hypot(aside * 0.75, y - top - 0.07) - 0.13
         return Math.max(outer, -pool, -y) * 0.9
       },
       shade(point, normal, _, out) {

@@ -181,7 +181,7 @@ function scraps(random: Random, colors: readonly string[]): Piece[] {
     const size = 4 + 6 * random()
     const color = colors[Math.floor(random() * colors.length)]!
     return {
-      x: 1180 + Math.cos(angle) * away,
+      x: 1155 + Math.cos(angle) * away,
       y: 540 + Math.sin(angle) * away * 1.15,
       turn: random() * 360,
       draw: random() < 0.5 ? sheet(color, size * 1.7, size) : star(color, size),
@@ -217,10 +217,10 @@ export function drawFamily(): OffscreenCanvas {
   lay(
     film,
     [
-      { x: 1085, y: 350, turn: -9, draw: sheet('#f3806b', 300, 230) },
-      { x: 1300, y: 410, turn: 14, draw: sheet('#63b9bd', 270, 220) },
-      { x: 1050, y: 735, turn: 7, draw: sheet('#f8cf62', 290, 225) },
-      { x: 1285, y: 745, turn: -12, draw: sheet('#a5cf86', 275, 215) },
+      { x: 1060, y: 350, turn: -9, draw: sheet('#f3806b', 300, 230) },
+      { x: 1275, y: 410, turn: 14, draw: sheet('#63b9bd', 270, 220) },
+      { x: 1025, y: 735, turn: 7, draw: sheet('#f8cf62', 290, 225) },
+      { x: 1260, y: 745, turn: -12, draw: sheet('#a5cf86', 275, 215) },
     ],
     6,
   )
@@ -228,14 +228,14 @@ export function drawFamily(): OffscreenCanvas {
   lay(
     film,
     [
-      { x: 1040, y: 300, turn: -16, draw: heart('#fff4ea', 42) },
-      { x: 1335, y: 345, turn: 12, draw: star('#fff0b8', 50) },
-      { x: 1010, y: 790, turn: 14, draw: heart(red, 40) },
-      { x: 1150, y: 300, turn: 8, draw: star(yellow, 38) },
-      { x: 1335, y: 800, turn: -8, draw: heart(pink, 34) },
-      { x: 1130, y: 800, turn: -12, draw: star('#ffffff', 34) },
-      { x: 1190, y: 905, turn: -5, draw: pencil(teal) },
-      { x: 1395, y: 590, turn: 74, draw: pencil(red) },
+      { x: 1015, y: 300, turn: -16, draw: heart('#fff4ea', 42) },
+      { x: 1310, y: 345, turn: 12, draw: star('#fff0b8', 50) },
+      { x: 985, y: 790, turn: 14, draw: heart(red, 40) },
+      { x: 1125, y: 300, turn: 8, draw: star(yellow, 38) },
+      { x: 1310, y: 800, turn: -8, draw: heart(pink, 34) },
+      { x: 1105, y: 800, turn: -12, draw: star('#ffffff', 34) },
+      { x: 1165, y: 905, turn: -5, draw: pencil(teal) },
+      { x: 1370, y: 590, turn: 74, draw: pencil(red) },
     ],
     7,
   )
@@ -248,7 +248,7 @@ export function drawFamily(): OffscreenCanvas {
   lay(
     film,
     chain.map(({ color, high, hasSkirt }, place) => ({
-      x: 1012 + place * 108,
+      x: 987 + place * 108,
       y: 590,
       turn: 0,
       draw: person(color, high, hasSkirt),

@@ -5,6 +5,7 @@ import {
   createFilm,
   develop,
   type Film,
+  hypot,
   type Light,
   light,
   mix,
@@ -42,7 +43,7 @@ export function drawGathering(): OffscreenCanvas {
   ])
   paint(film, (x, y, out) => {
     back(y / 560, out)
-    const near = 1 / (1 + (Math.hypot(x - 1290, (y - 190) * 1.2) / 330) ** 2.2)
+    const near = 1 / (1 + (hypot(x - 1290, (y - 190) * 1.2) / 330) ** 2.2)
     out[0] += 0.75 * near
     out[1] += 0.45 * near
     out[2] += 0.18 * near
@@ -95,23 +96,23 @@ export function drawGathering(): OffscreenCanvas {
   const clay = light('#8a4a30')
   const clayGrain = layeredNoise(5, 3)
   const pot: Solid = {
-    around: [0, 0.5, 0, 1.35],
+    around: [-0.03, 0.55, 0, 1.16],
     distance(x, y, z) {
-      if (y < -0.01) return Math.hypot(x, z) - 0.5 > 0 ? 0.3 : -y
+      if (y < -0.01) return hypot(x, z) - 0.5 > 0 ? 0.3 : -y
       let shape = ellipsoid(x, y - 0.47, z, 0.72, 0.5)
       // The lid sits on a rim, with a knob on top.
       shape = blend(shape, ellipsoid(x, y - 0.86, z, 0.4, 0.14), 0.04)
-      shape = Math.min(shape, Math.hypot(Math.hypot(x, z) - 0.405, y - 0.865) - 0.022)
-      shape = blend(shape, Math.hypot(x, y - 1.06, z) - 0.085, 0.05)
+      shape = Math.min(shape, hypot(hypot(x, z) - 0.405, y - 0.865) - 0.022)
+      shape = blend(shape, hypot(x, y - 1.06, z) - 0.085, 0.05)
       const spout = blend(
         rod(x, y, z, [-0.6, 0.42, 0], [-0.88, 0.56, 0], 0.14, 0.1),
         rod(x, y, z, [-0.88, 0.56, 0], [-1.04, 0.86, 0], 0.095, 0.068),
         0.16,
       )
       shape = blend(shape, spout, 0.2)
-      const ring = Math.hypot(Math.hypot((x - 0.72) * 1.08, y - 0.56) - 0.29, z) - 0.05
+      const ring = hypot(hypot((x - 0.72) * 1.08, y - 0.56) - 0.29, z) - 0.05
       shape = blend(shape, Math.max(ring, 0.5 - x), 0.1)
-      shape = Math.max(shape, 0.05 - Math.hypot(x + 1.06, y - 0.9, z))
+      shape = Math.max(shape, 0.05 - hypot(x + 1.06, y - 0.9, z))
       return Math.max(shape, -y)
     },
     shade([x, y, z], normal, view, out) {
@@ -126,7 +127,7 @@ export function drawGathering(): OffscreenCanvas {
   const cup = (left: number, depth: number): Solid => ({
     around: [left, 0.17, depth, 0.34],
     distance(x, y, z) {
-      const aside = Math.hypot(x - left, z - depth)
+      const aside = hypot(x - left, z - depth)
       const bowl = Math.abs(ellipsoid(aside, y - 0.32, 0, 0.25, 0.29)) - 0.011
       const wall = Math.max(bowl, y - 0.3, 0.02 - y)
       const foot = Math.max(Math.abs(aside - 0.105) - 0.014, Math.abs(y - 0.03) - 0.03)
@@ -134,7 +135,7 @@ export function drawGathering(): OffscreenCanvas {
       return Math.min(wall, foot, drink)
     },
     shade([x, y, z], normal, view, out) {
-      const aside = Math.hypot(x - left, z - depth)
+      const aside = hypot(x - left, z - depth)
       const isDrink = normal[1] > 0.95 && y < 0.245 && aside < 0.235
       lightUp([x, y, z], normal, view, isDrink ? tea : porcelain, isDrink ? 1.4 : 0.8, out)
     },
@@ -148,7 +149,7 @@ export function drawGathering(): OffscreenCanvas {
     [0.75, '#7d4f31'],
     [1, '#94643f'],
   ])
-  drawStill(film, { eye: [0, 1.75, -6], focal: 1500, horizon: 360, center: 1150 }, solids, {
+  drawStill(film, { eye: [0, 1.75, -6], focal: 1500, horizon: 360, center: 1110 }, solids, {
     far: 3.4,
     shade(point, view, out) {
       const [x, , z] = point
@@ -169,9 +170,9 @@ export function drawGathering(): OffscreenCanvas {
     },
   })
   drawSteam(film, [
-    [882, 752],
-    [1090, 768],
-    [1383, 752],
+    [842, 752],
+    [1050, 768],
+    [1343, 752],
   ])
   addGlow(film, { strength: 0.4, radius: 60, from: 0.9 })
   return develop(film)

@@ -1,36 +1,37 @@
 // The pictures by their ids, drawn in a page.
-
 import { drawLantern } from './alley.ts'
+import { drawAutumn } from './autumn.ts'
+import { drawBamboo } from './bamboo.ts'
 import { drawCandles } from './candles.ts'
 import { drawFamily } from './crafts.ts'
 import { drawDragonBoat } from './dragon-boat.ts'
 import { drawGathering } from './gathering.ts'
+import { drawBlueHour, drawMist } from './lakes.ts'
 import { drawAlpine, drawTwilight, drawViolet } from './mountains.ts'
 import { drawMeeting, drawSilk } from './quiet.ts'
+import { drawCoast, drawMoon } from './sea.ts'
 import { drawSpring } from './spring.ts'
-import { drawBlueHour, drawCoast, drawMist, drawMoon } from './waters.ts'
-import { drawAutumn, drawBamboo } from './woods.ts'
 
 const quality = 0.82
 
 const drawings: Record<string, () => OffscreenCanvas> = {
-  alpine: drawAlpine,
-  twilight: drawTwilight,
-  violet: drawViolet,
-  coast: drawCoast,
   'blue-hour': drawBlueHour,
-  mist: drawMist,
-  moon: drawMoon,
-  family: drawFamily,
-  'dragon-boat': drawDragonBoat,
-  autumn: drawAutumn,
+  alpine: drawAlpine,
+  coast: drawCoast,
   bamboo: drawBamboo,
+  twilight: drawTwilight,
+  mist: drawMist,
+  autumn: drawAutumn,
   spring: drawSpring,
   lantern: drawLantern,
-  silk: drawSilk,
-  meeting: drawMeeting,
+  'dragon-boat': drawDragonBoat,
+  moon: drawMoon,
   candles: drawCandles,
+  silk: drawSilk,
   gathering: drawGathering,
+  family: drawFamily,
+  meeting: drawMeeting,
+  violet: drawViolet,
 }
 
 /** The picture as a JPEG file in base64. */

@@ -1,5 +1,5 @@
 // Hills and mountains: a height for every place on the ground, seen from a point above it.
-import { clamp, type Film, height, type Light, light, mix, smooth, width } from './film.ts'
+import { clamp, type Film, height, hypot, type Light, light, mix, smooth, width } from './film.ts'
 import { layeredNoise, ridgedNoise } from './noise.ts'
 
 export interface View {
@@ -136,13 +136,24 @@ export interface Mountains {
   isShore?: boolean
 }
 
+/** An outline is asked for at each step of each ray, so it is worked out once for each column. */
+function sampleColumns(outline: (column: number) => number): (column: number) => number {
+  const margin = 8
+  const values = Float32Array.from({ length: width + 2 * margin }, (_, index) => outline(index - margin))
+  return column => {
+    const place = clamp(column + margin, 0, values.length - 1.001)
+    const index = Math.floor(place)
+    return values[index]! + (values[index + 1]! - values[index]!) * (place - index)
+  }
+}
+
 /** Mountain ranges one behind the other, each fading into the air at its foot. */
 export function drawMountains(film: Film, view: View, mountains: Mountains): void {
   const { seed, rugged = 0.45, haze, clearTo = 0, mist = 0, sunlit, isShore } = mountains
   const { horizon, eye, focal, center = width / 2 } = view
   const ranges = mountains.ranges.map(({ z, row, outline }, index) => ({
     z,
-    outline,
+    outline: outline && sampleColumns(outline),
     rise: eye + ((horizon - row) * z) / focal,
     relief: ridgedNoise(seed + index, 7, rugged),
   }))
@@ -170,7 +181,7 @@ export function drawMountains(film: Film, view: View, mountains: Mountains): voi
       return highest
     },
     shade({ x, z, height: altitude, slopeX, slopeZ }, out) {
-      const steep = 1 / Math.hypot(slopeX, slopeZ, 1)
+      const steep = 1 / hypot(slopeX, slopeZ, 1)
       for (let channel = 0; channel < 3; channel++) {
         out[channel] = rock[channel]!
         hazy[channel] = air[channel]!

@@ -1,5 +1,5 @@
 // Mountain pictures.
-import { addGlow, addLayer, createFilm, develop, drawLayer, type Film, width } from './film.ts'
+import { addGlow, addLayer, createFilm, develop, drawLayer, type Film, hypot, width } from './film.ts'
 import { drawMountains } from './landscape.ts'
 import { seededRandom } from './noise.ts'
 import { drawClouds, drawSky, drawStars } from './sky.ts'
@@ -66,7 +66,7 @@ export function drawTwilight(): OffscreenCanvas {
   })
   drawClouds(film, { horizon, seed: 33, amount: 0.6, scale: 1.3, stretch: 5, lit: '#ffc2ae', shaded: '#a0618f', sun })
   const valley = (width: number, floor: number) => (column: number) =>
-    floor + (1 - floor) * Math.min(1.6, Math.hypot(column - sun.x, 70) / width) ** 1.15
+    floor + (1 - floor) * Math.min(1.6, hypot(column - sun.x, 70) / width) ** 1.15
   drawMountains(
     film,
     { horizon, eye: 0.6, focal: 1500, center: 1100 },

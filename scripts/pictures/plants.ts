@@ -42,12 +42,12 @@ export function drawWillow(context: Context, { x: left, length, size, colors }: 
   for (let down = 0; down < length; down += 12) context.lineTo(at(down), down)
   context.stroke()
   let side = 1
-  for (let down = random() * 20; down < length; down += size * (0.28 + random() * 0.3)) {
+  for (let down = random() * 20; down < length; down += size * (0.3 + random() * 0.36)) {
     side = -side
     const young = 1 - 0.45 * (down / length) ** 3
-    const angle = Math.PI / 2 - side * (0.25 + random() * 0.5)
+    const angle = Math.PI / 2 - side * (0.12 + random() * 0.42)
     context.fillStyle = pick(colors, random)
-    drawLeaf(context, at(down), down, angle, size * young * (0.8 + random() * 0.5), size * young * 0.13)
+    drawLeaf(context, at(down), down, angle, size * young * (0.9 + random() * 0.6), size * young * 0.1)
   }
 }
 

@@ -1,5 +1,5 @@
 // Quiet grounds without a subject: they leave the page to its text.
-import { addGlow, clamp, createFilm, develop, height, light, mix, paint, ramp, smooth, width } from './film.ts'
+import { addGlow, createFilm, develop, height, hypot, light, mix, paint, ramp, smooth, width } from './film.ts'
 import { createNoise } from './noise.ts'
 
 /** A wave that rises gently and falls steeply, as cloth does where it hangs over. */
@@ -26,22 +26,22 @@ export function drawSilk(): OffscreenCanvas {
     }
   }
   const tone = ramp([
-    [0, '#7d5c40'],
-    [0.3, '#b08a63'],
-    [0.6, '#d9ba92'],
-    [0.85, '#efdabb'],
-    [1, '#fbf0dd'],
+    [0, '#8f6d4d'],
+    [0.3, '#bb9871'],
+    [0.52, '#d8bc97'],
+    [0.78, '#ecd9bb'],
+    [1, '#fbf1df'],
   ])
   const sheen = light('#fff6e4')
   paint(film, (x, y, out) => {
     const index = y * (width + 1) + x
     const slopeX = cloth[index + 1]! - cloth[index]!
     const slopeY = cloth[index + width + 1]! - cloth[index]!
-    const steep = 1 / Math.hypot(slopeX, slopeY, 1)
+    const steep = 1 / hypot(slopeX, slopeY, 1)
     const facing = (-0.44 * slopeX - 0.42 * slopeY + 0.79) * steep
-    tone(clamp((facing - 0.05) / 0.95) ** 1.7, out)
+    tone(0.56 + (facing - 0.79) * 1.15, out)
     const shine = Math.max(0, (-0.24 * slopeX - 0.23 * slopeY + 0.94) * steep)
-    mix(out, sheen, 0.6 * shine ** 70)
+    mix(out, sheen, 0.75 * shine ** 90)
     return 1
   })
   addGlow(film, { strength: 0.25, radius: 50, from: 0.75 })
@@ -75,13 +75,13 @@ export function drawMeeting(): OffscreenCanvas {
   })
   paint(film, (x, y, out) => {
     ground((x * 0.35 + y) / (width * 0.35 + height), out)
-    const near = 1 / (1 + (Math.hypot(x - lamp.x, y - lamp.y) / 430) ** 2.2)
+    const near = 1 / (1 + (hypot(x - lamp.x, y - lamp.y) / 430) ** 2.2)
     mix(out, blue, 0.62 * near)
-    const reach = 0.25 + 0.75 * smooth(1500, 250, Math.hypot(x - lamp.x, y - lamp.y))
+    const reach = 0.25 + 0.75 * smooth(1500, 250, hypot(x - lamp.x, y - lamp.y))
     for (const [wave, line] of waves.entries()) {
       const under = y - line[x]!
       const slope = x > 0 ? line[x]! - line[x - 1]! : 0
-      const gap = Math.abs(under) / Math.hypot(1, slope)
+      const gap = Math.abs(under) / hypot(1, slope)
       // A veil below each line, lightest at its edge.
       if (under > 0) mix(out, blue, 0.085 * reach * Math.exp(-under / (70 + wave * 12)))
       mix(out, pale, reach * (0.5 - wave * 0.035) * smooth(1.5, 0.3, gap))

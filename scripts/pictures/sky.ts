@@ -1,5 +1,18 @@
 // Skies: colours from the top to the horizon, a sun or moon that lights the air around it, and clouds.
-import { clamp, type Film, height, type Light, light, mix, paint, ramp, smooth, softField, width } from './film.ts'
+import {
+  clamp,
+  type Film,
+  height,
+  hypot,
+  type Light,
+  light,
+  mix,
+  paint,
+  ramp,
+  smooth,
+  softField,
+  width,
+} from './film.ts'
 import { createNoise, layeredNoise, seededRandom } from './noise.ts'
 
 export interface Sun {
@@ -27,7 +40,7 @@ export function drawSky(film: Film, { horizon, colors, sun }: Sky): void {
     color(y / horizon, out)
     if (!sun || !sunlight) return 1
     // Light is lost in the air along the ground, so the glow is wider than high.
-    const distance = Math.hypot((x - sun.x) * 0.8, y - sun.y)
+    const distance = hypot((x - sun.x) * 0.8, y - sun.y)
     const near = 1 / (1 + (distance / sun.size) ** 2.2)
     for (let channel = 0; channel < 3; channel++) out[channel]! += sunlight[channel]! * near
     return 1
@@ -70,7 +83,7 @@ export function drawClouds(film: Film, clouds: Clouds): void {
       if (here < 0.004) return 0
       const toSunX = sun.x - x
       const toSunY = sun.y - y
-      const distance = Math.hypot(toSunX, toSunY) + 1
+      const distance = hypot(toSunX, toSunY) + 1
       const reach = Math.min(30, distance) / distance
       const rise = here - cover(x + toSunX * reach, y + toSunY * reach)
       for (let channel = 0; channel < 3; channel++) color[channel] = shaded[channel]!

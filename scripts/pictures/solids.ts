@@ -1,5 +1,5 @@
 // Round things on a table. Each is a distance to its surface; a ray steps along until it meets one.
-import { type Film, type Light, mix, paint, refineEdges, smooth, width } from './film.ts'
+import { type Film, hypot, type Light, mix, paint, refineEdges, smooth, width } from './film.ts'
 
 export type Point = readonly [x: number, y: number, z: number]
 export type Distance = (x: number, y: number, z: number) => number
@@ -32,7 +32,7 @@ const reach = 14
 export const dot = (one: Point, other: Point) => one[0] * other[0] + one[1] * other[1] + one[2] * other[2]
 
 export function unit([x, y, z]: Point): Point {
-  const length = Math.hypot(x, y, z)
+  const length = hypot(x, y, z)
   return [x / length, y / length, z / length]
 }
 
@@ -49,8 +49,8 @@ export function blend(one: number, other: number, fillet: number): number {
 
 /** Distance to an ellipsoid around the origin, true near its surface. */
 export function ellipsoid(x: number, y: number, z: number, width: number, height: number): number {
-  const scaled = Math.hypot(x / width, y / height, z / width)
-  const steep = Math.hypot(x / width ** 2, y / height ** 2, z / width ** 2)
+  const scaled = hypot(x / width, y / height, z / width)
+  const steep = hypot(x / width ** 2, y / height ** 2, z / width ** 2)
   return steep < 1e-6 ? -Math.min(width, height) : (scaled * (scaled - 1)) / steep
 }
 
@@ -61,7 +61,7 @@ export function rod(x: number, y: number, z: number, from: Point, to: Point, thi
   const alongZ = to[2] - from[2]
   const away = (x - from[0]) * alongX + (y - from[1]) * alongY + (z - from[2]) * alongZ
   const share = Math.min(1, Math.max(0, away / (alongX ** 2 + alongY ** 2 + alongZ ** 2)))
-  const gap = Math.hypot(x - from[0] - alongX * share, y - from[1] - alongY * share, z - from[2] - alongZ * share)
+  const gap = hypot(x - from[0] - alongX * share, y - from[1] - alongY * share, z - from[2] - alongZ * share)
   return gap - thick - (thin - thick) * share
 }
 
@@ -70,7 +70,7 @@ type Solids = readonly Solid[]
 function nearest(solids: Solids, x: number, y: number, z: number): number {
   let nearest = reach
   for (const { around, distance } of solids) {
-    const outside = Math.hypot(x - around[0], y - around[1], z - around[2]) - around[3]
+    const outside = hypot(x - around[0], y - around[1], z - around[2]) - around[3]
     const gap = outside > 0.25 ? outside : distance(x, y, z)
     if (gap < nearest) nearest = gap
   }
@@ -104,7 +104,7 @@ export function openTo(solids: Solids, from: Point, ray: Point, softness: number
 
 /** How much of the air around a place it sees: less in corners and under a rim. */
 export function openness(solids: Solids, [x, y, z]: Point, normal: Point): number {
-  const isFar = solids.every(({ around }) => Math.hypot(x - around[0], y - around[1], z - around[2]) > around[3] + 0.4)
+  const isFar = solids.every(({ around }) => hypot(x - around[0], y - around[1], z - around[2]) > around[3] + 0.4)
   if (isFar) return 1
   let hidden = 0
   for (const way of [0.03, 0.09, 0.2, 0.4]) {
@@ -134,7 +134,7 @@ function passes([x, y, z]: Point, ray: Point, around: Solid['around'], widening 
   const toY = around[1] - y
   const toZ = around[2] - z
   const along = Math.max(0, toX * ray[0] + toY * ray[1] + toZ * ray[2])
-  const gap = Math.hypot(toX - ray[0] * along, toY - ray[1] * along, toZ - ray[2] * along)
+  const gap = hypot(toX - ray[0] * along, toY - ray[1] * along, toZ - ray[2] * along)
   return gap < around[3] + widening * along
 }
 

@@ -6,6 +6,7 @@ import {
   develop,
   drawLayer,
   type Film,
+  hypot,
   type Light,
   light,
   mix,
@@ -185,7 +186,7 @@ function drawLamp(film: Film, { x: left, y: top, size }: Lamp): void {
     (x, y, out) => {
       const aside = (x - left) / size
       const up = (y - top) / (size * 0.8)
-      const gap = Math.hypot(aside, up)
+      const gap = hypot(aside, up)
       if (gap > 1.02) return 0
       const facing = Math.sqrt(Math.max(0, 1 - gap * gap))
       const across = Math.max(-1, Math.min(1, aside / Math.sqrt(Math.max(0.02, 1 - up * up))))
@@ -212,7 +213,7 @@ export function drawSpring(): OffscreenCanvas {
   const warm: Light = light('#ff9a4a')
   paint(film, (x, y, out) => {
     ground(y / 1080, out)
-    mix(out, warm, 0.55 / (1 + (Math.hypot(x - 1200, (y - 760) * 1.1) / 360) ** 2.2))
+    mix(out, warm, 0.55 / (1 + (hypot(x - 1200, (y - 760) * 1.1) / 360) ** 2.2))
     return 1
   })
   const colors = ['#ffb45e', '#ff8a4a', '#ffd79a']
