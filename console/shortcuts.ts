@@ -39,7 +39,8 @@ function lookUpScripture(target: Element): void {
     shell.sceneActive ||
     search.disabled ||
     target.closest('#live-assistant') !== null ||
-    hasBodyClass('workbench-overlay')
+    // Behind an open drawer nobody could read what the search box finds.
+    $('#console-content').inert
   if (inAssistant && document.querySelector('#monitor-drawer-content')) {
     shell.liveAssistant?.openScripture()
     return

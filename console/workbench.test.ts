@@ -75,8 +75,12 @@ test('the drawer docks only where enough content is left, else it lies over the 
   expect(await place(page)).toBe('docked')
   await resize(page, 1445)
   expect(await place(page)).toBe('overlay')
-  await page.click('#mode-hymns')
+  await page.click('#output-tools-button')
   expect(await place(page)).toBe('collapsed')
+  // The page that the entry has opened keeps the keyboard out of what lies behind it.
+  expect(await page.evaluate(() => document.querySelector<HTMLElement>('#console-content')?.inert)).toBe(true)
+  await page.keyboard.press('Escape')
+  expect(await page.evaluate(() => document.querySelector<HTMLElement>('#console-content')?.inert)).toBe(false)
 })
 
 test('a narrow console has views of its own and keeps the wide one as it was', async () => {
@@ -185,6 +189,13 @@ test('shortcuts act once, in the right place, and rest behind dialogs and input 
   await page.focus('#mode-bible')
   expect(await done('Alt+Shift+ArrowRight', 'Alt+Shift+ArrowLeft')).toBe('cue1;cue-1;')
   expect(await done('ArrowRight')).toBe('')
+
+  await resize(page, 900)
+  await page.click('#console-view-workbench')
+  expect(await done('Control+k')).toBe('lookup;')
+  await page.click('#console-view-content')
+  await resize(page, 1600)
+  await page.focus('#mode-bible')
 
   await page.keyboard.down('Alt')
   await page.keyboard.down('Enter')

@@ -200,19 +200,26 @@ function wireDismissal(isComposing: () => boolean): void {
     if (!isOverlay() || document.body.classList.contains('console-page-open')) return
     if (!document.querySelector('dialog:modal, :popover-open')) setMonitorCollapsed(true)
   })
-  $('#console-navigation-items').addEventListener('click', event => {
+  const uncoverContent = (event: MouseEvent) => {
     const entry = event.target instanceof Element && event.target.closest('button')
     if (!entry || entry.disabled || !(narrowConsole.matches || isOverlay())) return
     if (!shell.monitorSettings.collapsed || isPreviewView()) setMonitorCollapsed(true)
     if (!singleColumn.matches) return
     narrowContentScroll = 0
     window.scrollTo({ top: 0, behavior: 'instant' })
-  })
+  }
+  // Captured: a console page that the entry opens then finds the content free and holds it inert for itself.
+  $('#console-navigation-items').addEventListener('click', uncoverContent, { capture: true })
 }
 
 /** Follows the window across the two breakpoints. */
 function wireWindowSizes(): void {
   narrowConsole.addEventListener('change', () => {
+    // Each width has its own way to the workbench, and hides the other one.
+    const ways = [$('#workbench-toggle'), $('#console-view')]
+    if (ways.some(way => way.contains(document.activeElement))) {
+      focusQuietly(narrowConsole.matches ? viewButton('workbench') : $('#workbench-toggle'))
+    }
     let state = shell.monitorSettings.collapsed
     if (narrowConsole.matches) state = narrowWorkbenchCollapsed
     else if (canDockWorkbench()) state = wideWorkbenchCollapsed

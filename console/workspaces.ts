@@ -100,7 +100,6 @@ export function createAssistant(): void {
     pushPreview: () => operations.push(),
     searchPassages() {
       setMode('bible')
-      // Nobody could read the results behind an open drawer.
       if ($('#console-content').inert) operations.setMonitorCollapsed(true)
       const search = $<HTMLInputElement>('#search')
       search.focus()
