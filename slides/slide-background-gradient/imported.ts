@@ -73,7 +73,7 @@ interface PatternTile {
   size: number
   isRowFilled?: boolean
   isColumnFilled?: boolean
-  /** Diagonals that run one unit past the tile, so that they join those of its neighbours. */
+  /** Diagonals from corner to corner. */
   isFalling?: boolean
   isRising?: boolean
 }
@@ -91,13 +91,17 @@ export const importedPatternPresets: Readonly<Record<string, PatternTile>> = {
 
 const plainTile: PatternTile = { size: 8 }
 const tileLimit = 64
+/** Pixels of a drawing unit: the lines stay sharp on screens far larger than a page's 1600 units. */
+const tileFineness = 4
+const tileScale = { a: 1 / tileFineness, d: 1 / tileFineness }
 const tiles = new Map<string, OffscreenCanvas>()
 
 function drawTile({ preset, foreground, background }: ImportedPattern): OffscreenCanvas {
   const tile = Object.hasOwn(importedPatternPresets, preset) ? importedPatternPresets[preset]! : plainTile
   const { size } = tile
-  const canvas = new OffscreenCanvas(size, size)
+  const canvas = new OffscreenCanvas(size * tileFineness, size * tileFineness)
   const context = canvas.getContext('2d')!
+  context.scale(tileFineness, tileFineness)
   // A canvas ignores what is no colour, and would go on in black.
   context.fillStyle = 'transparent'
   context.fillStyle = background
@@ -110,13 +114,16 @@ function drawTile({ preset, foreground, background }: ImportedPattern): Offscree
   if (tile.isColumnFilled) context.rect(0, 0, 1, size)
   context.fill()
   context.beginPath()
-  if (tile.isFalling) {
-    context.moveTo(-1, -1)
-    context.lineTo(size + 1, size + 1)
-  }
-  if (tile.isRising) {
-    context.moveTo(-1, size + 1)
-    context.lineTo(size + 1, -1)
+  // The lines of the tiles beside this one reach over its corners.
+  for (const aside of [-size, 0, size]) {
+    if (tile.isFalling) {
+      context.moveTo(aside - 1, -1)
+      context.lineTo(aside + size + 1, size + 1)
+    }
+    if (tile.isRising) {
+      context.moveTo(aside - 1, size + 1)
+      context.lineTo(aside + size + 1, -1)
+    }
   }
   context.stroke()
   return canvas
@@ -146,7 +153,11 @@ export function drawImportedPattern(
   context.save()
   try {
     context.translate(x, y)
-    context.fillStyle = context.createPattern(tile, 'repeat')!
+    const paint = context.createPattern(tile, 'repeat')!
+    paint.setTransform(tileScale)
+    context.fillStyle = paint
+    // Otherwise thumbnails leave out lines and show a pattern of their own.
+    context.imageSmoothingQuality = 'medium'
     context.fillRect(0, 0, width, height)
   } finally {
     context.restore()
