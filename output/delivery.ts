@@ -11,7 +11,7 @@ import { startingNow, withSlideMedia } from './frame-rules.ts'
 import type { Frame, LiveState } from './live-state.ts'
 import { storedLive, writeLive } from './live-store.ts'
 import { aside, busyError, holdOutput } from './lock.ts'
-import { frameReceiptCount, intendedTargets } from './receipts.ts'
+import { awaitEdit, frameReceiptCount, intendedTargets } from './receipts.ts'
 import { recoverProjectionTargets } from './recovery.ts'
 import { recordOutputScene, rememberPassage } from './session.ts'
 
@@ -33,6 +33,7 @@ export function publish(state: Frame, { recordScene = true } = {}): boolean {
   // After the end of a session its last frame stays stored. Editing it behind closed windows is no new session.
   const isShowing = isProjectorOpen() || shell.desktopState.status === 'minimized'
   if (recordScene && (isShowing || shell.sceneActive)) recordOutputScene(next)
+  if (recordScene) awaitEdit()
   aside(operations.renderPreview)
   return true
 }

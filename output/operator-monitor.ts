@@ -109,7 +109,10 @@ export async function syncOperatorMonitor(): Promise<void> {
 export function syncMirrorWithLive(): void {
   const { live } = shell
   const isStale = live !== undefined && live.kind !== 'black' && panel().dataset.frameId !== live.frameId
-  if (!isProjectorOpen() || isStale) panel().hidden = true
+  if (isProjectorOpen() && !isStale) return
+  panel().hidden = true
+  // A frame that is confirmed already takes its place before anybody sees the gap.
+  void syncOperatorMonitor()
 }
 
 /** Right-aligned to its trigger, or left of the preview pane, which it then leaves in sight. */

@@ -1,5 +1,6 @@
 // Which screens show a frame: receipts of the output windows, counted by the host's status record.
-import { type Receipt, shell } from '../console/shell-state.ts'
+import { operations } from '../console/operations.ts'
+import { isProjectorOpen, type Receipt, shell } from '../console/shell-state.ts'
 import type { ProjectionStatus } from '../desktop/projection-status.ts'
 
 /** An output window that has not answered for this long no longer counts. */
@@ -41,4 +42,21 @@ export function dropExpiredReceipts(receipts: Map<string, Receipt>, now = Date.n
   for (const [windowId, receipt] of receipts) {
     if (now - receipt.seen >= receiptLifeMs) receipts.delete(windowId)
   }
+}
+
+/** Screens confirm an edit of the frame on air within moments. */
+const settleMs = 200
+let editedAt = Number.NEGATIVE_INFINITY
+
+/** The status is told anew when all screens have confirmed the edit, at the latest after a moment. */
+export function awaitEdit(): void {
+  editedAt = performance.now()
+  setTimeout(() => operations.renderLiveStatus(), settleMs)
+}
+
+/** Until then it stays as it is, or every step of a slide would flash a warning and interrupt its sound. */
+export function awaitsEdit(): boolean {
+  if (performance.now() - editedAt >= settleMs || !isProjectorOpen()) return false
+  const targets = intendedTargets()
+  return frameReceiptCount(shell.live?.frameId, targets) < targets.length
 }

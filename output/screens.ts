@@ -12,7 +12,7 @@ import { syncMirrorWithLive, syncPrompter } from './operator-monitor.ts'
 import { renderCountdownControls } from './preview/countdown.ts'
 import { matchesLive, renderPreviewStatus } from './preview.ts'
 import { followLateScreens } from './push.ts'
-import { frameReceiptCount, intendedTargets } from './receipts.ts'
+import { awaitsEdit, frameReceiptCount, intendedTargets } from './receipts.ts'
 import { renderScreenStatus } from './screen-panel.ts'
 import { connectionText, type OutputStatusText, outputStatusText } from './screen-status.ts'
 import { writeHidden, writeIcon, writeText } from './write.ts'
@@ -115,6 +115,7 @@ function renderOutputStatus({ state, status, action, content }: OutputStatusText
 
 /** Runs after every change of the live frame, the receipts, the status, the mode or the lock. */
 export function renderLiveStatus(): void {
+  if (awaitsEdit()) return
   const { live } = shell
   shell.liveAssistant?.sync()
   syncPrompter()
