@@ -84,7 +84,7 @@ function caption(): string {
   if (snapshot) {
     const edition = bibleEditions.find(row => row.id === snapshot.bibleVersion)
     // A frame that was pushed from the selection has no title of its own.
-    const title = snapshot.title || snapshot.groups?.map(group => reference(group[0]!, group.at(-1))).join(' · ')
+    const title = snapshot.title || references(snapshot.groups ?? [])
     return [title, edition?.title].filter(Boolean).join(' · ')
   }
   const first = groups[0]
