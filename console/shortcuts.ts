@@ -117,7 +117,7 @@ function labelKeys(): void {
     $('#keyboard-shortcuts-step-modifier').textContent = 'Option'
     $('#keyboard-shortcuts-search-modifier').textContent = '⌘'
   }
-  hint.parentElement?.style.setProperty('--search-key-length', String(hint.textContent.length))
+  $('#search-form').style.setProperty('--search-key-length', String(hint.textContent.length))
 }
 
 /** `isComposing` tells of an input method at work in the search box, which the key event may not report. */
