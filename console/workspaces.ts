@@ -21,7 +21,7 @@ const renderPreviewIn = (mode: ConsoleMode) => {
 const audioPlayers = '#media-audio-play, #audio-console-play'
 
 /** Puts the song being previewed into the assistant's flow; its screen is chosen there anew. */
-async function addHymnToFlow(destination: unknown): Promise<void> {
+export async function addHymnToFlow(destination: unknown): Promise<void> {
   const song = shell.hymnLive?.decorate(shell.hymnWorkspace?.current())
   if (!song || !shell.liveAssistant) return
   const { lyricPage: _page, lyricTitlePage: _titlePage, ...state } = song
