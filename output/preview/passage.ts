@@ -83,7 +83,7 @@ function caption(): string {
   const { snapshot, ranges, groups, queue } = shell.preview
   if (snapshot) {
     const edition = bibleEditions.find(row => row.id === snapshot.bibleVersion)
-    // A frame that was pushed from the selection has no title of its own.
+    // Older frames carry no title.
     const title = snapshot.title || references(snapshot.groups ?? [])
     return [title, edition?.title].filter(Boolean).join(' · ')
   }
