@@ -2,14 +2,12 @@
 import { stageViewport } from '../output/stage.ts'
 import { operations } from './operations.ts'
 import { shell } from './shell-state.ts'
+import { coveringPages } from './shortcut-keys.ts'
 import { $ } from './ui-actions.ts'
 
 /** A check box has no use for the arrows, and keeps the focus after a click. */
 const fields = 'input:not([type="checkbox"]), select, textarea, [role="combobox"]'
 const scrollStep = 0.16
-
-/** While one of these covers the console, its shortcuts rest. */
-const coveringPages = ['slide-workspace-open', 'flow-workspace-open', 'console-page-open']
 
 const hasBodyClass = (name: string) => document.body.classList.contains(name)
 
@@ -115,6 +113,7 @@ function labelKeys(): void {
   if (platform.startsWith('mac')) {
     hint.textContent = 'Mac ⌘ K'
     $('#keyboard-shortcuts-step-modifier').textContent = 'Option'
+    $('#keyboard-shortcuts-black-modifier').textContent = 'Option'
     $('#keyboard-shortcuts-search-modifier').textContent = '⌘'
   }
   $('#search-form').style.setProperty('--search-key-length', String(hint.textContent.length))

@@ -4,6 +4,7 @@ import type { ConsoleOperations } from '../console/operations.ts'
 import { outputBusy, shell } from '../console/shell-state.ts'
 import { $, anchorCommandPopover } from '../console/ui-actions.ts'
 import { t } from '../desktop/i18n.ts'
+import { setupBlackout } from './blackout.ts'
 import { frameOnAir, isFullyConfirmed, publish, sendFrame, showsContent } from './delivery.ts'
 import { controlDesktop, followDesktopStatus, setDesktopStatus } from './desktop-windows.ts'
 import { setupEndScene } from './end-session.ts'
@@ -75,7 +76,7 @@ export function readOutputState(): void {
 
 /**
  * Every control of the output: the buttons of the preview and the push, the output status in the top bar,
- * the end-session button with its dialog.
+ * the key for black, the end-session button with its dialog.
  */
 export function wirePreviewControls(): void {
   const onClick = (selector: string, action: () => unknown) => $(selector).addEventListener('click', () => action())
@@ -98,6 +99,7 @@ export function wirePreviewControls(): void {
     return openProjectionSettings($('#show-live'))
   })
   wireScrolling()
+  setupBlackout()
   setupEndScene()
 }
 

@@ -66,6 +66,16 @@ test('a push reaches every screen, and a scroll on one moves the others', async 
   await expect.poll(async () => (await liveState()).scroll, soon).toBeGreaterThan(0.2)
 })
 
+test('one key takes everything off the screens, and brings it back', async () => {
+  const outputs = await program.outputs(3)
+  const black = () => Promise.all(outputs.map(output => output.locator('#output').getAttribute('class')))
+  await page.keyboard.press('Alt+b')
+  await expect.poll(black, soon).toEqual(Array(3).fill(expect.stringContaining('is-black')))
+  await expect.poll(() => page.evaluate(() => parts.shell.pendingDelivery === undefined), soon).toBe(true)
+  await page.keyboard.press('Alt+b')
+  await expect.poll(async () => (await outputs[0]!.locator('.stage-ref').allTextContents())[0], soon).toBeTruthy()
+})
+
 test('no new frame is lost while somebody scrolls', async () => {
   const [hall] = await program.outputs(3)
   await hall!.evaluate(() => {

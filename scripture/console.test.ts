@@ -50,20 +50,22 @@ const previewed = () => page.evaluate(() => part.operations.scripturePreviewStat
 const lastSent = () => page.evaluate(() => ({ count: sent.length, frame: sent.at(-1)?.frame }))
 
 /** Lets the next save of a preference fail as a full disk would. */
-const refuseSaves = () =>
-  page.evaluate(() => {
+/** Refuses the next save of that key; others may be on their way. */
+const refuseSave = (refused: string) =>
+  page.evaluate(refused => {
     const { save } = window.localPreferences
-    window.localPreferences.save = () => {
+    window.localPreferences.save = (key, value) => {
+      if (key !== refused) return save(key, value)
       window.localPreferences.save = save
       return { ok: false, name: 'StorageError', error: '磁盘已满。' }
     }
-  })
+  }, refused)
 
 test('Alt+T brings the theme passage back where the screens left it, but never out of a field', async () => {
   await page.keyboard.press('Alt+t')
   await page.getByText('设为主题经文').click()
   await follow('诗 23')
-  await refuseSaves()
+  await refuseSave('hanxing-sermon-topic-v1')
   await page.getByText('设为主题经文').click()
   expect(await page.textContent('#search-feedback')).toBe('主题经文保存失败，请重试。')
 
@@ -193,7 +195,7 @@ test('the appearance is saved for every passage to come; the default leaves no s
   await page.getByText('连续排版', { exact: true }).click()
   expect(await page.locator('.text-appearance-sample .scripture-continuous').count()).toBe(1)
   await page.getByText('深海蓝').click()
-  await refuseSaves()
+  await refuseSave(appearance)
   await save()
   expect(await page.textContent('#scripture-appearance-status')).toBe('磁盘已满。')
   await save()

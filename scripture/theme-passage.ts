@@ -1,6 +1,7 @@
 // The theme passage: one passage that the operator pins and brings back to the screens with one key.
 import { operations } from '../console/operations.ts'
 import { isProjectorOpen, shell } from '../console/shell-state.ts'
+import { isAltShortcut } from '../console/shortcut-keys.ts'
 import { $, setFeedback, setFeedbackState } from '../console/ui-actions.ts'
 import { interfaceErrorMessage, t } from '../desktop/i18n.ts'
 import { localState } from '../desktop/storage.ts'
@@ -146,23 +147,12 @@ export async function switchSermonFrame(): Promise<void> {
   }
 }
 
-const coveringPages = ['slide-workspace-open', 'flow-workspace-open', 'console-page-open']
-const busyPlaces = 'input, textarea, dialog[open]'
-
-function isSwitchKey(event: KeyboardEvent): boolean {
-  const { key, code, altKey, ctrlKey, metaKey, repeat, isComposing, target } = event
-  // On a Mac, Alt and T write another letter.
-  if (!altKey || ctrlKey || metaKey || (key.toLowerCase() !== 't' && code !== 'KeyT')) return false
-  if (repeat || isComposing || coveringPages.some(name => document.body.classList.contains(name))) return false
-  return !(target instanceof HTMLElement && (target.isContentEditable || target.closest(busyPlaces)))
-}
-
 /** Reads the saved passage and wires its button and its key. */
 export function setupSermonTopic(): void {
   sermonTopic = readTopic()
   $('#sermon-topic-show').addEventListener('click', () => void switchSermonFrame())
   window.addEventListener('keydown', event => {
-    if (!sermonTopic || !isSwitchKey(event)) return
+    if (!sermonTopic || !isAltShortcut(event, 't')) return
     event.preventDefault()
     void switchSermonFrame()
   })

@@ -132,6 +132,7 @@ export const consoleMessages: MessageRows = {
   '上一项／下一项': ['上一項／下一項', 'Previous / next item', '이전 / 다음 항목'],
   '上一页／下一页': ['上一頁／下一頁', 'Previous / next page', '이전 / 다음 페이지'],
   快速查经: ['快速查經', 'Look up Scripture', '성경 빨리 찾기'],
+  '黑屏／恢复画面': ['黑畫面／恢復畫面', 'Black screens / bring back', '검은 화면 / 되돌리기'],
   连续选节: ['連續選節', 'Select several verses', '여러 절 이어서 선택'],
   滚动经文: ['捲動經文', 'Scroll Scripture', '성경 스크롤'],
   滚动诗歌: ['捲動詩歌', 'Scroll hymns', '찬양 스크롤'],

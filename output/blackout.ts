@@ -1,0 +1,27 @@
+// Alt+B takes everything off the screens at once, and brings it back.
+import { projectionInProgress, shell } from '../console/shell-state.ts'
+import { isAltShortcut } from '../console/shortcut-keys.ts'
+import { sendFrame } from './delivery.ts'
+import type { LiveState } from './live-state.ts'
+import { sendPreview } from './push.ts'
+
+let covered: LiveState | undefined
+
+async function toggleBlackout(): Promise<void> {
+  const { live } = shell
+  if (!live || !projectionInProgress()) return
+  if (live.kind !== 'black') {
+    covered = live
+    return sendPreview(() => sendFrame({ kind: 'black' }))
+  }
+  const frame = covered
+  if (frame) await sendPreview(() => sendFrame(frame))
+}
+
+export function setupBlackout(): void {
+  window.addEventListener('keydown', event => {
+    if (!isAltShortcut(event, 'b')) return
+    event.preventDefault()
+    void toggleBlackout()
+  })
+}
