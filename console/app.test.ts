@@ -109,12 +109,16 @@ test('arrows move along the rail without wrapping, and stay in it even at its en
 
 test('zoom steps by tens between its ends and is saved; the window itself is zoomed by the host', async () => {
   await page.click('#console-settings > summary')
-  for (let step = 0; step < 5; step++) await page.click('#console-zoom-in')
+  await page.focus('#console-zoom-in')
+  // One press too many changes nothing.
+  for (let step = 0; step < 6; step++) await page.keyboard.press('Enter')
   expect(await page.isDisabled('#console-zoom-in')).toBe(true)
-  // The button that went off had the focus; without it Escape would no longer reach the menu.
-  expect(await focused()).toBe('console-zoom-reset')
   expect(await page.textContent('#console-zoom-reset')).toBe('150%')
   expect(await page.getAttribute('#console-zoom-reset', 'aria-label')).toBe('当前界面缩放 150%，恢复到 100%')
+  // The button that went off has dropped the focus, but Escape still reaches the menu.
+  await page.keyboard.press('Escape')
+  expect(await page.isHidden('#console-settings-panel')).toBe(true)
+  await page.click('#console-settings > summary')
   await page.click('#console-zoom-out')
   expect(await page.evaluate(() => [asked.at(-1), part.localState.getItem('hanxing-console-zoom-v1')])).toEqual([
     ['zoom', 140],

@@ -27,15 +27,8 @@ export function setConsoleZoom(size: unknown): void {
   const text = `${consoleZoom}%`
   reset.textContent = text
   reset.ariaLabel = t('当前界面缩放 {0}，恢复到 100%', [text])
-  for (const [id, end] of [
-    ['#console-zoom-out', zoomRange.min],
-    ['#console-zoom-in', zoomRange.max],
-  ] as const) {
-    const step = $<HTMLButtonElement>(id)
-    // A disabled button would drop the focus, and with it the keyboard's way back.
-    if (consoleZoom === end && document.activeElement === step) reset.focus()
-    step.disabled = consoleZoom === end
-  }
+  $<HTMLButtonElement>('#console-zoom-out').disabled = consoleZoom === zoomRange.min
+  $<HTMLButtonElement>('#console-zoom-in').disabled = consoleZoom === zoomRange.max
   operations.syncConsoleNavigation()
 }
 
