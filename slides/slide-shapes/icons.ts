@@ -77,7 +77,11 @@ export const iconRows: readonly (readonly [label: string, rows: readonly IconRow
   [
     '多媒体',
     [
-      ['image', '图片', 'M2 4H22V20H2Z M2 17L8 10.5L16.5 20M13 16L16.5 12.5L22 18M17.5 8H17.51'],
+      [
+        'image',
+        '图片',
+        'M2 3.5H22V20.5H2Z M2 17L8 11L17 20.5M13.3 16.6L16.5 13.5L22 18.5 M18.4 8.4A1.4 1.4 0 1 1 15.6 8.4A1.4 1.4 0 1 1 18.4 8.4Z',
+      ],
       ['camera', '相机', 'M2 7H7L9 3.5H15L17 7H22V20H2Z M16 13A4 4 0 1 1 8 13A4 4 0 1 1 16 13Z'],
       ['video', '视频', 'M1.5 6H16V18H1.5Z M16 10.5L22.5 6.5V17.5L16 13.5'],
       ['play', '播放', 'M6 3L21 12L6 21Z'],
