@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs'
+import { resolve } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { closeBrowser, openPart } from '../testing/browser.ts'
 
@@ -76,6 +78,32 @@ test('a host plays one video as long as its page keeps the file', async () => {
     isReleased: true,
   })
   expect(errors).toEqual([])
+  await close()
+})
+
+test('the canvas lies on the video, and what follows the canvas lies on both', async () => {
+  const { page, close } = await openPart('slides/slide-motion.ts', {
+    css: `${readFileSync(resolve(import.meta.dirname, '../pages/styles/slide-motion.css'), 'utf8')}
+      div { width: 160px; height: 90px } canvas { display: block } a { position: absolute; inset: 50% 0 0 }`,
+    html: `<div><canvas width="160" height="90"></canvas><a></a></div>
+      <div class="presentation-frame"><canvas></canvas><video class="projected-video" height="90"></video><a></a></div>`,
+  })
+  const found = await page.evaluate(() => {
+    const { part } = window as unknown as Motion
+    return [...document.querySelectorAll('div')].map(host => {
+      part.syncSlideMotion(host, { backgroundVideo: new Blob(['']), backgroundImage: new Blob(['']) })
+      host.querySelector('video')!.style.pointerEvents = 'auto'
+      const { x, y } = host.getBoundingClientRect()
+      const stacks = [10, 80].map(down => document.elementsFromPoint(x + 80, y + down))
+      return stacks
+        .map(stack => stack.filter(element => host.contains(element) && element !== host))
+        .map(stack => stack.map(element => element.className || element.localName).join(' '))
+    })
+  })
+  expect(found).toEqual([
+    ['canvas slide-motion-video', 'a canvas slide-motion-video'],
+    ['projected-video canvas slide-motion-video', 'a projected-video canvas slide-motion-video'],
+  ])
   await close()
 })
 
