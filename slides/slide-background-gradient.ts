@@ -12,6 +12,7 @@ export {
   importedGradientPaint,
   importedPatternPresets,
   validImportedGradient,
+  validImportedPattern,
 } from './slide-background-gradient/imported.ts'
 export { gradientPresets, initialGradient } from './slide-background-gradient/presets.ts'
 export { drawBackgroundGradient, gradientSwatch, newGradientStop } from './slide-background-gradient/shading.ts'

@@ -89,6 +89,12 @@ export const importedPatternPresets: Readonly<Record<string, PatternTile>> = {
   diagCross: { size: 8, isFalling: true, isRising: true },
 }
 
+/** Only that drawing can't fail on it: an unknown name is a plain tile, and an unknown colour paints nothing. */
+export function validImportedPattern(value: unknown): value is ImportedPattern {
+  const { preset, foreground, background } = (value ?? {}) as { [Key in keyof ImportedPattern]?: unknown }
+  return [preset, foreground, background].every(field => typeof field === 'string')
+}
+
 const plainTile: PatternTile = { size: 8 }
 const tileLimit = 64
 /** Pixels of a drawing unit: the lines stay sharp on screens far larger than a page's 1600 units. */
@@ -140,7 +146,7 @@ function patternTile(pattern: ImportedPattern): OffscreenCanvas {
   return tile
 }
 
-/** The tiles start at the corner of the box. Packages bring unchecked patterns: what can't be read paints nothing. */
+/** The tiles start at the corner of the box. */
 export function drawImportedPattern(
   context: PaintContext,
   pattern: ImportedPattern,

@@ -1,7 +1,12 @@
 // Gradients, patterns and pictures that fill objects. Nobody checks the patterns of a package before they are
 // drawn, and a fill that fails would take the rest of the page with it.
 import type { ImportedGradient, ImportedPattern } from '../background-types.ts'
-import { drawImportedGradient, drawImportedPattern, validImportedGradient } from '../slide-background-gradient.ts'
+import {
+  drawImportedGradient,
+  drawImportedPattern,
+  validImportedGradient,
+  validImportedPattern,
+} from '../slide-background-gradient.ts'
 import type { Box, ObjectFields, ObjectShadow, SlideObject } from '../types.ts'
 import type { DrawingContext } from './context.ts'
 import { hasRectangularPath, rectangleCornerRadius } from './outlines.ts'
@@ -9,11 +14,9 @@ import { hasRectangularPath, rectangleCornerRadius } from './outlines.ts'
 /** What fills an object in place of a plain colour. */
 export type ComplexFill = { gradient: ImportedGradient } | { pattern: ImportedPattern } | { picture: Blob }
 
-const isPattern = (value: unknown): value is ImportedPattern => typeof value === 'object' && value !== null
-
 export function complexFill({ fillGradient, fillPattern, fillImage }: ObjectFields): ComplexFill | undefined {
   if (validImportedGradient(fillGradient)) return { gradient: fillGradient }
-  if (isPattern(fillPattern)) return { pattern: fillPattern }
+  if (validImportedPattern(fillPattern)) return { pattern: fillPattern }
   return fillImage && { picture: fillImage }
 }
 

@@ -4,6 +4,7 @@ import {
   drawImportedGradient,
   drawImportedPattern,
   validImportedGradient,
+  validImportedPattern,
 } from '../slide-background-gradient.ts'
 import type { Slide } from '../types.ts'
 import { drawBitmap, insetBox } from './bitmap.ts'
@@ -82,7 +83,9 @@ export function drawImportedBackground(
   if (validImportedGradient(sourceGradient)) {
     drawImportedGradient(context, sourceGradient, box.x, box.y, box.width, box.height)
   }
-  if (sourcePattern) drawImportedPattern(context, sourcePattern, box.x, box.y, box.width, box.height)
+  if (validImportedPattern(sourcePattern)) {
+    drawImportedPattern(context, sourcePattern, box.x, box.y, box.width, box.height)
+  }
   if (!image) return
   drawApart(context, () => {
     context.beginPath()

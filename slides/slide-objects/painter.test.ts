@@ -52,7 +52,11 @@ const looks: Look[] = [
     },
     { '70,50': '#00ff00', '125,85': '#000000' },
   ],
-  ['fills that no check has seen', { fillPattern: 7, fillGradient: { stops: 'x' } } as never, { '70,50': '#ff0000' }],
+  [
+    'fills that no check has seen',
+    { fillPattern: { preset: { toString: 7 } }, fillGradient: { stops: 'x' } } as never,
+    { '70,50': '#ff0000' },
+  ],
   [
     'a picture fill that cannot be read',
     { fillImage: picture('broken'), stroke: '#0000ff', strokeWidth: 4 },
