@@ -49,8 +49,7 @@ const preference = (key: string) => page.evaluate(key => JSON.parse(part.localSt
 const previewed = () => page.evaluate(() => part.operations.scripturePreviewState()!)
 const lastSent = () => page.evaluate(() => ({ count: sent.length, frame: sent.at(-1)?.frame }))
 
-/** Lets the next save of a preference fail as a full disk would. */
-/** Refuses the next save of that key; others may be on their way. */
+/** Lets the next save of the preference fail as a full disk would. */
 const refuseSave = (refused: string) =>
   page.evaluate(refused => {
     const { save } = window.localPreferences
