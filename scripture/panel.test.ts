@@ -196,6 +196,22 @@ test.each([
   await console.close()
 })
 
+test('a passage that is opened while its translations still load shows them once they are there', async () => {
+  const console = await open({
+    preferences: {
+      'hanxing-console-mode-v1': '"presentation"',
+      'hanxing-scripture-comparison-v1': JSON.stringify({ ids: ['niv'], layout: 'stacked' }),
+    },
+    init: `const load = window.fetch
+      window.fetch = (address, options) => {
+        if (String(address).includes('niv')) document.querySelector('#mode-bible').click()
+        return load(address, options)
+      }`,
+  })
+  expect(await page.textContent('#preview')).toContain('For God so loved the world')
+  await console.close()
+})
+
 test('a text that cannot be read is told in both panes, and a later call tries again', async () => {
   let broken = true
   const console = await open({ handle: request => (broken ? undefined : texts(request)) })

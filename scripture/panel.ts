@@ -149,7 +149,11 @@ async function start(): Promise<void> {
   shell.sameScreenDraft = readSameScreenDraft(edition, shell.verses)
   await loadChosenTranslations()
 
-  if (shell.mode === 'bible' && !shell.selection) await openFirstPassage(savedQueue)
+  if (shell.mode === 'bible') {
+    // A passage that was opened meanwhile waits for its translations.
+    if (shell.selection) operations.renderPreview()
+    else await openFirstPassage(savedQueue)
+  }
   if (shell.mode === 'bible' || shell.mode === 'hymns') {
     $<HTMLInputElement>('#search').disabled = false
     $<HTMLButtonElement>('#search-form [type="submit"]').disabled = false
