@@ -23,7 +23,9 @@ const commonArguments = [
   '--no-default-browser-check',
   '--hide-crash-restore-bubble',
   '--test-type',
+  // Without a graphics card's help a process of its own for it only takes time at the start.
   '--disable-gpu',
+  '--in-process-gpu',
   '--disable-background-networking',
   '--disable-component-update',
   '--disable-sync',

@@ -9,6 +9,7 @@ let port = ''
 beforeAll(async () => {
   origins.handle('hanxing', () => new Response('inside'))
   port = (await origins.listen()).split(':').at(-1) ?? ''
+  await origins.serve()
 })
 afterAll(() => origins.close())
 

@@ -2,8 +2,8 @@
 // `http://host.scheme.localhost/path`, a secure context with the same storage at every start, and answered
 // by a server on this machine that serves nobody but this browser.
 import { randomBytes } from 'node:crypto'
-import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
-import type { AddressInfo } from 'node:net'
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { type AddressInfo, createServer, type Socket } from 'node:net'
 import { PassThrough, Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 
@@ -16,8 +16,10 @@ export interface Origins {
   toShell(url: string): string
   /** The address as the browser knows it. */
   toBrowser(url: string): string
-  /** Starts to listen; gives the browser's argument that leads the schemes here. */
+  /** Takes a port; gives the browser's argument that leads the schemes there. */
   listen(): Promise<string>
+  /** Starts to answer. Apart from `listen`, as Node's HTTP takes a while to load: the browser starts before it. */
+  serve(): Promise<void>
   /**
    * The header that proves a document's request to come from this browser, for an address of a private scheme.
    * The answer brings a cookie, which then speaks for all that the document loads.
@@ -81,18 +83,32 @@ export function createOrigins(): Origins {
     else response.end()
   }
 
-  const server = createServer((request, response) => {
-    answer(request, response).catch(error => {
-      if (response.destroyed) return
-      // An answer that broke off must not look complete.
-      if (response.headersSent) return response.destroy()
-      console.error(error)
-      response.writeHead(500, { 'content-type': 'text/plain; charset=utf-8' }).end(String(error))
-    })
+  const waiting: Socket[] = []
+  let accept = (socket: Socket): void => void waiting.push(socket)
+  const sockets = new Set<Socket>()
+  const door = createServer({ allowHalfOpen: true, noDelay: true }, socket => {
+    sockets.add(socket)
+    socket.once('close', () => sockets.delete(socket))
+    accept(socket)
   })
-  // An idle connection is the browser's to close: closing it here could cross its next request.
-  server.keepAliveTimeout = 0
-  server.requestTimeout = 0
+
+  async function serve(): Promise<void> {
+    const http = await import('node:http')
+    const server = http.createServer((request, response) => {
+      answer(request, response).catch(error => {
+        if (response.destroyed) return
+        // An answer that broke off must not look complete.
+        if (response.headersSent) return response.destroy()
+        console.error(error)
+        response.writeHead(500, { 'content-type': 'text/plain; charset=utf-8' }).end(String(error))
+      })
+    })
+    // An idle connection is the browser's to close: closing it here could cross its next request.
+    server.keepAliveTimeout = 0
+    server.requestTimeout = 0
+    accept = socket => void server.emit('connection', socket)
+    for (const socket of waiting.splice(0)) accept(socket)
+  }
 
   return {
     passFor: url => (toShell(url) === url ? [] : [pass]),
@@ -102,16 +118,17 @@ export function createOrigins(): Origins {
     handle: (scheme, handler) => void handlers.set(scheme, handler),
     async listen() {
       await new Promise<void>((resolve, reject) => {
-        server.once('error', reject)
-        server.listen(0, '127.0.0.1', resolve)
+        door.once('error', reject)
+        door.listen(0, '127.0.0.1', resolve)
       })
-      const { port } = server.address() as AddressInfo
+      const { port } = door.address() as AddressInfo
       const rules = [...schemes].map(scheme => `MAP *.${scheme}.localhost:80 127.0.0.1:${port}`)
       return `--host-resolver-rules=${rules.join(', ')}`
     },
+    serve,
     close() {
-      server.close()
-      server.closeAllConnections()
+      door.close()
+      for (const socket of sockets) socket.destroy()
     },
   }
 }
