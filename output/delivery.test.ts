@@ -129,12 +129,16 @@ test('one of two screens is enough to stay on air, and the missing one is rebuil
     part.host.asked.length = 0
   })
   await page.getByRole('button', { name: '重试此屏' }).click()
-  await passTime(page, 1200)
+  const outcome = async () => {
+    await passTime(page, 200)
+    return page.locator('.screen-status-feedback').innerText()
+  }
+  await expect.poll(outcome).toBe('已上屏 · 2 块屏幕')
   expect(await page.evaluate(() => part.host.asked)).toEqual(['recover 2', 'status'])
   expect(await storedLive(page)).toEqual(live)
   expect(await page.locator('.screen-status > summary').innerText()).toBe('投影屏幕均已确认')
   // The windows were not open for a moment: what the operator looks at is still there.
-  expect(await page.locator('.screen-status-feedback').innerText()).toBe('已上屏 · 2 块屏幕')
+  expect(await page.locator('.screen-status-feedback').isVisible()).toBe(true)
   expect(await page.locator('#monitor-preview-panel').innerText()).toBe('欢迎')
 })
 

@@ -34,17 +34,20 @@ const onScreens = async () => {
   return Promise.all(titles.map(title => title.textContent()))
 }
 const shows = (passage: string) => expect.poll(onScreens, soon).toEqual([passage, passage])
+/** Until then the next push is refused. */
+const pushEnded = () => page.locator('#projection-display-feedback[data-feedback="success"]').waitFor()
 
 test('a passage reaches every screen, the theme passage returns by its key, and a reload finds both', async () => {
   await follow('约 3 16 18')
   await page.getByText('设为主题经文').click()
   await page.keyboard.press('Alt+Enter')
   await shows('约翰福音 3:16–18')
-  await page.locator('#preview-frame[data-state="live"]').waitFor()
+  await pushEnded()
 
   await follow('诗篇二十三篇')
   await page.keyboard.press('Alt+Enter')
   await shows('诗篇 23:1–6')
+  await pushEnded()
   await page.focus('.verse')
   await page.keyboard.press('Alt+t')
   await shows('约翰福音 3:16–18')
