@@ -9,7 +9,8 @@ const waiting = new Map<() => void, ReturnType<typeof setTimeout>>()
  * A page that closes or reloads first saves on its way out.
  */
 export function saveLater(save: () => void, delayMs = paintedMs): void {
-  addEventListener('pagehide', saveWaiting)
+  // A page that is closed may still wait for the host at the first, and no longer at the second.
+  for (const event of ['beforeunload', 'pagehide']) addEventListener(event, saveWaiting)
   clearTimeout(waiting.get(save))
   waiting.set(
     save,

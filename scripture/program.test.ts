@@ -58,3 +58,12 @@ test('a passage reaches every screen, the theme passage returns by its key, and 
   await expect.poll(() => page.textContent('#preview-caption'), soon).toBe('诗篇 1:1–3')
   await expect.poll(() => page.textContent('#sermon-topic-action'), soon).toBe('正在上屏')
 })
+
+test('a choice made just before the window closes is there at the next start', async () => {
+  await follow('诗 1 1 2')
+  await program.act('close', 'hanxing://app/')
+  await program.ended()
+  program.start()
+  page = await program.console()
+  await expect.poll(() => page.textContent('#preview-caption'), soon).toBe('诗篇 1:1–2')
+})

@@ -23,9 +23,10 @@ const commonArguments = [
   '--no-default-browser-check',
   '--hide-crash-restore-bubble',
   '--test-type',
-  // Without a graphics card's help a process of its own for it only takes time at the start.
   '--disable-gpu',
-  '--in-process-gpu',
+  // Its watcher delays the start, and nobody would read the reports.
+  '--disable-crash-reporter',
+  '--disable-breakpad',
   '--disable-background-networking',
   '--disable-component-update',
   '--disable-sync',

@@ -2,8 +2,8 @@
 // `http://host.scheme.localhost/path`, a secure context with the same storage at every start, and answered
 // by a server on this machine that serves nobody but this browser.
 import { randomBytes } from 'node:crypto'
-import type { IncomingMessage, ServerResponse } from 'node:http'
-import { type AddressInfo, createServer, type Socket } from 'node:net'
+import type { IncomingMessage, Server, ServerResponse } from 'node:http'
+import { type AddressInfo, createServer } from 'node:net'
 import { PassThrough, Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 
@@ -83,18 +83,13 @@ export function createOrigins(): Origins {
     else response.end()
   }
 
-  const waiting: Socket[] = []
-  let accept = (socket: Socket): void => void waiting.push(socket)
-  const sockets = new Set<Socket>()
-  const door = createServer({ allowHalfOpen: true, noDelay: true }, socket => {
-    sockets.add(socket)
-    socket.once('close', () => sockets.delete(socket))
-    accept(socket)
-  })
+  // Holds the port. Whoever connects before there is a page is a stranger.
+  const door = createServer(socket => socket.destroy())
+  let server: Server | undefined
 
   async function serve(): Promise<void> {
     const http = await import('node:http')
-    const server = http.createServer((request, response) => {
+    server = http.createServer((request, response) => {
       answer(request, response).catch(error => {
         if (response.destroyed) return
         // An answer that broke off must not look complete.
@@ -106,8 +101,8 @@ export function createOrigins(): Origins {
     // An idle connection is the browser's to close: closing it here could cross its next request.
     server.keepAliveTimeout = 0
     server.requestTimeout = 0
-    accept = socket => void server.emit('connection', socket)
-    for (const socket of waiting.splice(0)) accept(socket)
+    server.headersTimeout = 0
+    server.listen(door)
   }
 
   return {
@@ -128,7 +123,8 @@ export function createOrigins(): Origins {
     serve,
     close() {
       door.close()
-      for (const socket of sockets) socket.destroy()
+      server?.close()
+      server?.closeAllConnections()
     },
   }
 }
