@@ -7,7 +7,7 @@ import { DatabaseSync } from 'node:sqlite'
 import type { Page } from 'playwright-core'
 import { createStorage } from '../desktop/storage-host.ts'
 import { startProgram } from '../testing/program.ts'
-import { describeMeasure, type Measure } from './measure.ts'
+import type { Measure } from './measure.ts'
 
 const recordCount = 50_000
 /** One request holds at most 24 MiB, so the records travel in three. */
@@ -150,8 +150,4 @@ export async function measureLibrary(): Promise<Measure[]> {
   const pageSaves = await compare(name, undefined, () => timePageSaves(page, saves), saveBare)
   await program.close()
   return [...protocol, pageSaves]
-}
-
-if (import.meta.main) {
-  for (const measure of await measureLibrary()) console.log(describeMeasure(measure))
 }

@@ -1,8 +1,10 @@
 // When a global shortcut of the console may act.
 
-/** While one of these covers the console, its shortcuts rest. */
-export const coveringPages = ['slide-workspace-open', 'flow-workspace-open', 'console-page-open']
+const coveringPages = ['slide-workspace-open', 'flow-workspace-open', 'console-page-open']
 const busyPlaces = 'input, textarea, dialog[open]'
+
+/** While a page covers the console, its shortcuts rest. */
+export const isConsoleCovered = (): boolean => coveringPages.some(name => document.body.classList.contains(name))
 
 /** Alt with a letter, outside fields, dialogs and the pages that cover the console. */
 export function isAltShortcut(event: KeyboardEvent, letter: string): boolean {
@@ -11,6 +13,6 @@ export function isAltShortcut(event: KeyboardEvent, letter: string): boolean {
   if (!altKey || ctrlKey || metaKey || (key.toLowerCase() !== letter && code !== `Key${letter.toUpperCase()}`)) {
     return false
   }
-  if (repeat || isComposing || coveringPages.some(name => document.body.classList.contains(name))) return false
+  if (repeat || isComposing || isConsoleCovered()) return false
   return !(target instanceof HTMLElement && (target.isContentEditable || target.closest(busyPlaces)))
 }

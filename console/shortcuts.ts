@@ -2,14 +2,12 @@
 import { stageViewport } from '../output/stage.ts'
 import { operations } from './operations.ts'
 import { shell } from './shell-state.ts'
-import { coveringPages } from './shortcut-keys.ts'
+import { isConsoleCovered } from './shortcut-keys.ts'
 import { $ } from './ui-actions.ts'
 
 /** A check box has no use for the arrows, and keeps the focus after a click. */
 const fields = 'input:not([type="checkbox"]), select, textarea, [role="combobox"]'
 const scrollStep = 0.16
-
-const hasBodyClass = (name: string) => document.body.classList.contains(name)
 
 interface KeyPress {
   event: KeyboardEvent
@@ -122,7 +120,7 @@ function labelKeys(): void {
 /** `isComposing` tells of an input method at work in the search box, which the key event may not report. */
 export function setupShortcuts(isComposing: () => boolean): void {
   window.addEventListener('keydown', event => {
-    if (event.isComposing || isComposing() || coveringPages.some(hasBodyClass)) return
+    if (event.isComposing || isComposing() || isConsoleCovered()) return
     const press = readKeyPress(event)
     if (!press.target.closest('dialog[open]')) handleShortcut(press)
   })

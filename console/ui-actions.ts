@@ -14,4 +14,4 @@ export { actionIcon, applyActionIcons, drawPageIcons, renderIcon } from './ui-ac
 export { iconSVG, icons } from './ui-actions/icons.ts'
 export { placeCommandPopover } from './ui-actions/popover-place.ts'
 export { anchorCommandPopover, bindMenuKeys } from './ui-actions/popovers.ts'
-export { contrastingTextColor, luminance } from './ui-actions/text-color.ts'
+export { contrastingTextColor, isHexColor, luminance } from './ui-actions/text-color.ts'

@@ -25,7 +25,6 @@ export {
   saveProjectionClock,
   singleLineNotice,
   stageMessageKey,
-  validHexColor,
 } from './output-extras/settings.ts'
 export {
   type MountOutputTools,

@@ -26,7 +26,6 @@ function answer(request: Request): Response | undefined {
 mkdirSync(target, { recursive: true })
 const { page, errors } = await openPart('testing/slide-sheets/index.ts', { css, width: 1500, handle: answer })
 type SheetPage = typeof globalThis & { part: typeof import('../testing/slide-sheets/index.ts') }
-await page.waitForFunction('window.part')
 const names = await page.evaluate(() => Object.keys((window as unknown as SheetPage).part.sheets))
 for (const name of process.argv.length > 2 ? process.argv.slice(2) : names) {
   try {

@@ -2,12 +2,10 @@
 import { operations } from '../console/operations.ts'
 import { shell } from '../console/shell-state.ts'
 import { $, element } from '../console/ui-actions.ts'
-import { reference } from './scripture.ts'
+import { reference, references } from './scripture.ts'
 import type { ScriptureFrame, Verse } from './types.ts'
 
 type Passage = ScriptureFrame & { groups: Verse[][] }
-
-const labelOf = (group: readonly Verse[]) => reference(group[0]!, group.at(-1))
 
 /** A copy of what the preview shows, with verses of its own. */
 function previewedCopy(): Passage {
@@ -16,7 +14,7 @@ function previewedCopy(): Passage {
   const { bibleEdition } = shell
   return structuredClone({
     kind: 'scripture',
-    title: groups.map(labelOf).join(' · '),
+    title: references(groups),
     groups,
     ranges,
     queue,
@@ -47,7 +45,7 @@ function openDialog(): void {
   $('#scripture-edit-verses').replaceChildren(
     ...groups.flatMap(group => [
       // Verses of several passages may have the same numbers.
-      ...(groups.length > 1 ? [element('h3', '', labelOf(group))] : []),
+      ...(groups.length > 1 ? [element('h3', '', reference(group[0]!, group.at(-1)))] : []),
       ...group.map(verseField),
     ]),
   )

@@ -208,8 +208,10 @@ test('a fill reaches the cells under a merge', () => {
     ['none', 90],
     ['none', 90],
   ])
+  tableData.cells[0]![0]!.fillPattern = { preset: 'pct50', foreground: '#000000', background: '#ffffff' }
   setTableFill(tableData, undefined, '#abcdef')
-  expect(tableData.cells.flat().every(cell => cell.fill === '#abcdef' && !cell.fillGradient)).toBe(true)
+  const isPlain = (cell: TableCell) => cell.fill === '#abcdef' && !cell.fillGradient && !cell.fillPattern
+  expect(tableData.cells.flat().every(isPlain)).toBe(true)
 })
 
 test('new data keep the look of the text, and the table grows and shrinks with its cells', () => {

@@ -4,8 +4,8 @@ import { copyRecord, pageLimit } from './slide-geometry.ts'
 import type { PresentationDocument, Slide, SlideGroup } from './types.ts'
 
 export const defaultSlideGroupId = 'default'
-const groupLimit = 500
-const groupNameLimit = 50
+export const groupLimit = 500
+export const groupNameLimit = 50
 
 type GroupedDocument = Pick<PresentationDocument, 'slides' | 'groups'>
 

@@ -86,7 +86,6 @@ export interface SlidesPage {
 
 export async function openSlides() {
   const { page, close } = await openPart('slides/slide-objects.ts', { init: helpers })
-  await page.waitForFunction('window.part')
 
   function draw(request: DrawRequest): Promise<Drawing> {
     return page.evaluate(async json => {

@@ -1,4 +1,6 @@
-// Black or white text on a coloured background.
+// The colours that records hold, and black or white text on them.
+
+export const isHexColor = (value: unknown): value is string => typeof value === 'string' && /^#[\da-f]{6}$/i.test(value)
 
 /** Where the contrast of the WCAG definition is the same against black as against white. */
 const evenLuminance = Math.sqrt(0.05 * 1.05) - 0.05

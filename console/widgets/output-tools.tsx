@@ -3,12 +3,8 @@
 import { Button, Tabs } from 'antd'
 import { type FormEvent, type KeyboardEvent, useRef, useState } from 'react'
 import { interfaceErrorMessage, t } from '../../desktop/i18n.ts'
-import {
-  type MountOutputTools,
-  type OutputDraft,
-  type OutputToolsProps,
-  validHexColor,
-} from '../../output/output-extras.ts'
+import type { MountOutputTools, OutputDraft, OutputToolsProps } from '../../output/output-extras.ts'
+import { isHexColor } from '../ui-actions.ts'
 import { BackgroundTab } from './output-tools/background-tab.tsx'
 import { NoticeTab } from './output-tools/notice-tab.tsx'
 import { StageTab } from './output-tools/stage-tab.tsx'
@@ -59,7 +55,7 @@ function OutputToolsForm(props: OutputToolsProps) {
   const submit = (event: FormEvent) => {
     event.preventDefault()
     if (isIdle) return
-    if (section === 'background' && draft.background.mode === 'custom' && !validHexColor(draft.background.color)) {
+    if (section === 'background' && draft.background.mode === 'custom' && !isHexColor(draft.background.color)) {
       setColorRefused(true)
       report(t('请输入六位十六进制颜色，例如 #123456。'), true)
       return

@@ -1,6 +1,8 @@
 // The settings of what the screens show besides the scene: live notice, projection clock, stage message
 // and broadcast background. Every save is announced to the other windows.
+import { isHexColor } from '../../console/ui-actions.ts'
 import { localState } from '../../desktop/storage.ts'
+import { readLocal } from '../stage.ts'
 
 export const noticeKey = 'hanxing-output-notice-v1'
 export const clockKey = 'hanxing-projection-clock-v1'
@@ -82,13 +84,8 @@ export function followSetting(key: string, changed: (value: unknown) => void): v
   })
 }
 
-export function read(key: string, fallback: unknown): unknown {
-  try {
-    return JSON.parse(localState.getItem(key) ?? 'null') ?? fallback
-  } catch {
-    return fallback
-  }
-}
+/** What is stored may be anything, so each reader checks it. */
+export const read = (key: string, fallback: unknown): unknown => readLocal(key, fallback)
 
 /** Fails when the setting cannot be stored; then nobody hears of it. */
 export function save(key: string, value: unknown): void {
@@ -146,14 +143,10 @@ export function readStageMessage(fallback = ''): string {
   return typeof message === 'string' ? message : fallback
 }
 
-export function validHexColor(value: unknown): value is string {
-  return typeof value === 'string' && /^#[0-9a-f]{6}$/i.test(value)
-}
-
 /** The colour to paint behind the captions, or `transparent`. */
 export function broadcastBackground(value: unknown = {}): string {
   const { mode, color } = record(value)
   if (mode === 'transparent') return 'transparent'
   if (mode === 'green') return '#00ff00'
-  return mode === 'custom' && validHexColor(color) ? color : '#000000'
+  return mode === 'custom' && isHexColor(color) ? color : '#000000'
 }

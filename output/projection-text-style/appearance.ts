@@ -1,5 +1,5 @@
 // How scripture and lyric text may look: the clean records, the built-in palettes, the fonts and the contrast.
-import { luminance } from '../../console/ui-actions.ts'
+import { isHexColor, luminance } from '../../console/ui-actions.ts'
 import { slideFontFamily } from '../../slides/slide-fonts.ts'
 import type { ProjectionFont, TextAppearance } from '../text-appearance.ts'
 
@@ -65,7 +65,7 @@ export function projectionFont(value: unknown): string {
 }
 
 function readColor<T>(value: unknown, fallback: T): string | T {
-  return typeof value === 'string' && /^#[0-9a-f]{6}$/i.test(value) ? value.toLowerCase() : fallback
+  return isHexColor(value) ? value.toLowerCase() : fallback
 }
 
 /** A clean appearance; what the input lacks comes from the fallback, which may leave colours open. */

@@ -1,4 +1,5 @@
 // The shading that an operator lays over a background picture: its directions and how a stored one is read.
+import { isHexColor } from '../../console/ui-actions.ts'
 import type { BackgroundGradient, GradientDirection, GradientStop } from '../background-types.ts'
 
 export const maxGradientStops = 12
@@ -36,8 +37,7 @@ const isPercent = (value: unknown): value is number =>
 function readStop(stop: unknown): GradientStop | undefined {
   if (!isRecord(stop)) return undefined
   const { position, color, opacity } = stop
-  if (!isPercent(position) || !isPercent(opacity)) return undefined
-  if (typeof color !== 'string' || !/^#[\da-f]{6}$/i.test(color)) return undefined
+  if (!isPercent(position) || !isPercent(opacity) || !isHexColor(color)) return undefined
   return { position, color: color.toLowerCase(), opacity }
 }
 

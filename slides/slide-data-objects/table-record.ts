@@ -1,4 +1,5 @@
 // The record of a table: its limits and its checks.
+import { isHexColor } from '../../console/ui-actions.ts'
 import type { TableBorder, TableData, TableMerge } from '../table-types.ts'
 
 export const tableRowLimit = 20
@@ -45,8 +46,6 @@ export function validTableMerges(merges: unknown, rows: number, columns: number)
     return true
   })
 }
-
-export const isHexColor = (value: unknown): value is string => typeof value === 'string' && /^#[\da-f]{6}$/i.test(value)
 
 export function validTableBorder(border: unknown): border is TableBorder {
   const { mode, color, pattern, width } = (border ?? {}) as NonNullable<Unchecked<TableBorder>>

@@ -1,7 +1,8 @@
 // How tables look: new cells, the presets, borders and fills.
+import { isHexColor } from '../../console/ui-actions.ts'
 import type { ImportedGradient } from '../background-types.ts'
 import type { SlideTable, TableBorder, TableCell, TableData, TableMerge } from '../table-types.ts'
-import { borderWidthLimit, isHexColor } from './table-record.ts'
+import { borderWidthLimit } from './table-record.ts'
 
 export interface TablePreset {
   /** Translated where it is shown. */
@@ -99,6 +100,7 @@ function clearFills(cell: TableCell): void {
   delete cell.fillImage
   delete cell.fillImageInsets
   delete cell.fillOpacity
+  delete cell.fillPattern
 }
 
 function presetCell(cell: TableCell, row: number, preset: TablePreset): void {

@@ -6,6 +6,7 @@ import { readBackgroundGradient, validImportedGradient } from '../slide-backgrou
 import { validChartData, validTableData } from '../slide-data-objects.ts'
 import { validEmbeddedSlideFont } from '../slide-fonts.ts'
 import { pageLimit } from '../slide-geometry.ts'
+import { groupLimit, groupNameLimit } from '../slide-groups.ts'
 import { validPptxChart } from '../slide-pptx-chart.ts'
 import { readSlideBackgroundColor } from '../slide-style.ts'
 import type { PresentationDocument, ReferenceWebLink, Slide, SlideMediaItem, SlideObject } from '../types.ts'
@@ -13,8 +14,6 @@ import { validCueList } from './cue-check.ts'
 import { isFile, isList, isNumber, isOptional, isRecord, type Unchecked } from './value-checks.ts'
 
 const titleLimit = 80
-const groupLimit = 500
-const groupNameLimit = 50
 const webLinkLimit = 500
 const webAddressLimit = 2048
 const fontLimit = 400

@@ -1,4 +1,5 @@
 // Draws the text of a page: title and body where its layout has them, then the chapter and the speaker.
+import { isHexColor } from '../../console/ui-actions.ts'
 import { transformAnimatedElement } from '../slide-animation.ts'
 import { defaultSlideFont } from '../slide-fonts.ts'
 import type { PageTextStyle, TextAlign } from '../types.ts'
@@ -7,7 +8,6 @@ import { type FittedText, visibleLineCount } from './page-fit.ts'
 import { designHeight, type PagePlan } from './page-plan.ts'
 import { columnsTop, secondColumnLeft, type TextRegion } from './page-regions.ts'
 import type { RichLine, TextBlock } from './page-text.ts'
-import { isHexColor } from './value-checks.ts'
 
 const bar = { width: 62, height: 5, above: 30 }
 const barlessLayouts = new Set(['poster', 'columns', 'framed'])

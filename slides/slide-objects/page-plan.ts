@@ -4,7 +4,7 @@ import { readBackgroundGradient } from '../slide-background-gradient.ts'
 import { slidePageSize } from '../slide-geometry.ts'
 import { hasSlideMotion } from '../slide-motion.ts'
 import { featureTone, leftAlignedLayouts, photoTone, solidSlideTone } from '../slide-style.ts'
-import { listMarker, runsInSelection, validTextRuns } from '../slide-text.ts'
+import { listMarker, validTextRuns } from '../slide-text.ts'
 import type { PageTextRun, PageTextStyle, SlideTone, SteppedSlide, TextAlign } from '../types.ts'
 import { olderPassagePrefix, passagePrefix } from './page-words.ts'
 
@@ -37,23 +37,16 @@ function isFormatted({ italic, underline, highlight, paragraphIndent, list }: Pa
 }
 
 function pageTexts(slide: SteppedSlide): PageTexts {
-  const { titleStyle = {}, bodyStyle = {}, visibleBody, sourceMode } = slide
+  const { titleStyle = {}, bodyStyle = {}, visibleBody, visibleBodyRuns, sourceMode } = slide
   const withRuns = (text: string, runs: PageTextRun[] | undefined, style: PageTextStyle): PageText => ({
     text,
     runs: runs ?? (isFormatted(style) ? [{ text }] : undefined),
   })
-  const bodyRuns = validTextRuns(slide, 'body')
   return {
     title: withRuns(trimmed(slide.title), validTextRuns(slide, 'title'), titleStyle),
-    body: withRuns(shownBody(slide.body), bodyRuns, bodyStyle),
+    body: withRuns(shownBody(slide.body), validTextRuns(slide, 'body'), bodyStyle),
     visibleBody:
-      typeof visibleBody === 'string'
-        ? withRuns(
-            shownBody(visibleBody),
-            bodyRuns && runsInSelection(bodyRuns, { start: 0, end: visibleBody.length }),
-            bodyStyle,
-          )
-        : undefined,
+      typeof visibleBody === 'string' ? withRuns(shownBody(visibleBody), visibleBodyRuns, bodyStyle) : undefined,
     // The first page of every document carries them, also when it shows a page of an imported file.
     speaker: sourceMode ? '' : trimmed(slide.speaker),
     chapter: sourceMode ? '' : trimmed(slide.chapter),

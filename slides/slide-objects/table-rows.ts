@@ -1,7 +1,8 @@
 // Gives the rows of an imported table the heights that their text needs.
 import { tableDrawing, tableGrid, tableRangeBox } from '../slide-data-objects.ts'
-import { measureObjectText, objectTextOverflow, type TextContext } from '../slide-text.ts'
+import { measureObjectText, type TextContext } from '../slide-text.ts'
 import type { SlideObject } from '../types.ts'
+import { importedTextOverflows } from './text-overflow.ts'
 
 const sum = (sizes: readonly number[]) => sizes.reduce((total, size) => total + size, 0)
 
@@ -12,8 +13,7 @@ const sum = (sizes: readonly number[]) => sizes.reduce((total, size) => total + 
 export function fitImportedTableRows(ctx: TextContext, table: SlideObject): boolean {
   const { tableRowMinimumScale: scale, tableData: data, width, height } = table
   delete table.tableRowMinimumScale
-  const overflows = (cell: SlideObject) => cell.pptxText && objectTextOverflow(ctx, cell)?.overflow
-  if (!scale || !data || !tableDrawing(table).some(overflows)) return false
+  if (!scale || !data || !importedTextOverflows(ctx, tableDrawing(table))) return false
 
   const minimums = data.rows.map(row => row * scale)
   const rows = [...minimums]

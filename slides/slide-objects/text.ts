@@ -1,4 +1,5 @@
 // Draws the text of an object, run by run, as it was laid out for its box.
+import { isHexColor } from '../../console/ui-actions.ts'
 import { importedGradientPaint, validImportedGradient } from '../slide-background-gradient.ts'
 import {
   drawVerticalText,
@@ -12,7 +13,6 @@ import {
 } from '../slide-text.ts'
 import type { SlideObject } from '../types.ts'
 import type { DrawingContext } from './context.ts'
-import { isHexColor } from './value-checks.ts'
 
 const defaultColor = '#20253b'
 

@@ -1,5 +1,5 @@
 // The colours of pages and the arrangements of their text.
-import { contrastingTextColor } from '../../console/ui-actions.ts'
+import { contrastingTextColor, isHexColor } from '../../console/ui-actions.ts'
 import type { Slide, SlideTone } from '../types.ts'
 
 const night: SlideTone = { background: '#151d36', text: '#fff', accent: '#aabce9' }
@@ -39,7 +39,7 @@ export const layoutNames: Readonly<Record<string, string>> = {
 export const leftAlignedLayouts: ReadonlySet<string> = new Set(['columns', 'poster', 'cover', 'notice', 'feature'])
 
 export function readSlideBackgroundColor(value: unknown): string | undefined {
-  return typeof value === 'string' && /^#[\da-f]{6}$/i.test(value) ? value.toLowerCase() : undefined
+  return isHexColor(value) ? value.toLowerCase() : undefined
 }
 
 /** The tone of a page without a background picture. */

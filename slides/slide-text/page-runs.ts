@@ -1,9 +1,9 @@
 // The formatted characters of a page's title and body.
+import { isHexColor } from '../../console/ui-actions.ts'
 import { defaultSlideFont, slideFontFamily } from '../slide-fonts.ts'
 import type { PageTextRun, Slide } from '../types.ts'
 import { joinedText } from './runs.ts'
 
-const hexColor = /^#[0-9a-f]{6}$/i
 const maxFontLength = 200
 
 /** What is known of a run, whatever a stored page or the body editor holds. */
@@ -15,8 +15,8 @@ export function cleanRun(value: unknown): PageTextRun {
     if (typeof flag === 'boolean') clean[field] = flag
   }
   const { color, highlight, font } = run
-  if (typeof color === 'string' && hexColor.test(color)) clean.color = color
-  if (typeof highlight === 'string' && (highlight === 'none' || hexColor.test(highlight))) clean.highlight = highlight
+  if (isHexColor(color)) clean.color = color
+  if (highlight === 'none' || isHexColor(highlight)) clean.highlight = highlight
   if (typeof font === 'string' && font.length <= maxFontLength) clean.font = font
   return clean
 }

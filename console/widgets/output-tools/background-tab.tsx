@@ -2,7 +2,8 @@
 import { Button, ColorPicker, Input, Radio } from 'antd'
 import type { CSSProperties, RefObject } from 'react'
 import { t } from '../../../desktop/i18n.ts'
-import { type BackgroundMode, type BroadcastBackground, validHexColor } from '../../../output/output-extras.ts'
+import type { BackgroundMode, BroadcastBackground } from '../../../output/output-extras.ts'
+import { isHexColor } from '../../ui-actions.ts'
 import { popupContainer } from '../native.ts'
 
 const modes: readonly { value: BackgroundMode; label: string }[] = [
@@ -25,7 +26,7 @@ interface BackgroundTabProps {
 
 export function BackgroundTab(props: BackgroundTabProps) {
   const { draft, initialColor, isRefused, isPicking, button, onPicking, onChange } = props
-  const color = validHexColor(draft.color) ? draft.color : initialColor
+  const color = isHexColor(draft.color) ? draft.color : initialColor
   const paint: CSSProperties = { backgroundColor: color }
   return (
     <div className="output-tools-fields">
