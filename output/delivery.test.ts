@@ -124,10 +124,7 @@ test('one of two screens is enough to stay on air, and the missing one is rebuil
   await page.click('#show-live')
   await page.click('.screen-status > summary')
   expect(await page.locator('.screen-status').innerText()).toContain('主投影 · 讲台')
-  await page.evaluate(() => {
-    part.host.displays[1]!.silent = false
-    part.host.asked.length = 0
-  })
+  await page.evaluate('part.host.asked.length = 0')
   await page.getByRole('button', { name: '重试此屏' }).click()
   const outcome = async () => {
     await passTime(page, 200)

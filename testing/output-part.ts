@@ -24,7 +24,7 @@ interface FakeDisplay {
   id: number
   name: string
   connected: boolean
-  /** A window that does not answer. */
+  /** Its window does not answer, until it is rebuilt. */
   silent?: boolean
   role?: DisplayRole
 }
@@ -121,6 +121,7 @@ window.projectionWindowControl = {
     await new Promise(resolve => setTimeout(resolve, 100))
     return control(`recover ${id}`, () => {
       host.open(id)
+      for (const display of host.displays) if (display.id === id) display.silent = false
       host.status = 'visible'
     })
   },
