@@ -146,14 +146,16 @@ test('the screens follow the one on which somebody scrolls, and do not answer ea
         }),
       ),
     )
+  const readStored = () => console.evaluate(() => JSON.parse(localStorage.getItem('hanxing-live-v1')!))
+  // Until the browser has told of the scrolling, its position is not yet the reader's.
+  await expect.poll(async () => (await readStored()).scroll === (await readProgress())[0]).toBe(true)
   const [scrolled] = await readProgress()
   expect(scrolled).toBeGreaterThan(0.05)
   await expect.poll(async () => (await readProgress())[1]).toBeCloseTo(scrolled!, 2)
   await outputs[1]!.waitForTimeout(300)
   const progress = await readProgress()
   expect(progress[0], 'no screen answers the other').toBe(scrolled)
-  const stored = await console.evaluate(() => JSON.parse(localStorage.getItem('hanxing-live-v1')!))
-  expect(stored).toMatchObject({ frameId: 'passage', scroll: progress[0] })
+  expect(await readStored()).toMatchObject({ frameId: 'passage', scroll: progress[0] })
 })
 
 test('a frame that cannot be drawn gets no answer, and the one before it comes back', async () => {
