@@ -131,7 +131,7 @@ test('menu keys move among the usable items and give the focus back', async () =
   }
   expect(walked).toEqual(['last', 'first', 'last', 'first', 'last'])
   await page.keyboard.press('Space')
-  expect(new URL(page.url()).hash).toBe('#went')
+  await expect.poll(() => page.evaluate('location.hash')).toBe('#went')
   await page.keyboard.press('Escape')
   expect(await focused()).toBe('t')
   expect(await page.evaluate(() => document.querySelector(':popover-open'))).toBeNull()
