@@ -1,12 +1,12 @@
 // The playback assistant: the ordered cues of a whole service.
 
+import type { HymnFrame } from '../common/frames/hymn.ts'
+import type { PresentationState } from '../common/frames/presentation.ts'
+import type { ScriptureFrame } from '../common/frames/scripture.ts'
+import { t } from '../common/i18n.ts'
+import { element } from '../common/ui-actions.ts'
+import type { assistantOutput } from '../console/output-controls.ts'
 import type { checkReadinessItem, checkScorePages } from '../console/readiness.ts'
-import { element } from '../console/ui-actions.ts'
-import { t } from '../desktop/i18n.ts'
-import type { HymnFrame } from '../hymns/types.ts'
-import type { assistantOutput } from '../output/console.ts'
-import type { ScriptureFrame } from '../scripture/types.ts'
-import type { PresentationState } from '../slides/presentation-state.ts'
 
 export type AssistantAdapter = typeof assistantOutput & {
   /** Where the assistant builds its section before the drawer takes it. */

@@ -1,5 +1,5 @@
 // How long a full-HD screen takes to show a long passage in three languages.
-import type { ScriptureFrame, Verse } from '../scripture/types.ts'
+import type { ScriptureFrame, Verse } from '../common/frames/scripture.ts'
 import { closeBrowser } from '../testing/browser.ts'
 import { makeVerses, openStage, type StagePage } from '../testing/stage.ts'
 import { type Measure, median } from './measure.ts'

@@ -3,16 +3,14 @@
 import { setupAccountUI } from '../account/account-ui.ts'
 import { setupFileLibrary } from '../account/file-library.ts'
 import { setupSupport } from '../account/support.ts'
-import { setupReminders } from '../media/reminders.ts'
+import { $, anchorCommandPopover, drawPageIcons } from '../common/ui-actions.ts'
 import {
-  followScreens,
-  listenToOutputs,
-  outputOperations,
-  readOutputState,
-  startOperatorMonitor,
-  startOutputTimers,
-  wirePreviewControls,
-} from '../output/console.ts'
+  initializeFileUploads,
+  initializeSelects,
+  mountOutputTools,
+  renderHymnLibraryMenu,
+} from '../common/widgets/index.ts'
+import { setupReminders } from '../media/reminders.ts'
 import { setupOutputTools, startNoticeDisplay } from '../output/output-extras.ts'
 import { loadScore } from '../output/stage.ts'
 import {
@@ -22,20 +20,27 @@ import {
   submitScriptureSearch,
   wireScriptureDialogs,
 } from '../scripture/console.ts'
+import { queueOperations, setupPassageQueue } from '../scripture/passage-queue.ts'
 import { setupAppearance, setupConsoleZoom } from './appearance.ts'
 import { acceptLaunches } from './launch.ts'
 import { modeButton, savedMode, setMode } from './modes.ts'
 import { setupNavigation, syncConsoleNavigation, wireModeButtons } from './navigation.ts'
 import { operations } from './operations.ts'
-import { queueOperations, setupPassageQueue } from './passage-queue.ts'
+import {
+  followScreens,
+  listenToOutputs,
+  outputOperations,
+  readOutputState,
+  startOperatorMonitor,
+  startOutputTimers,
+  wirePreviewControls,
+} from './output-controls.ts'
 import { recentOperations } from './recent.ts'
 import { clearSearch, isComposingSearch, setupSearchBox } from './search-box.ts'
 import { setupSettingsMenu } from './settings-menu.ts'
 import { shell } from './shell-state.ts'
 import { setupShortcutHelp, setupShortcuts } from './shortcuts.ts'
-import { $, anchorCommandPopover, drawPageIcons } from './ui-actions.ts'
 import { setupUpdatePrompt } from './update-prompt.ts'
-import { initializeFileUploads, initializeSelects, mountOutputTools, renderHymnLibraryMenu } from './widgets/index.ts'
 import { buildWorkbench, startWorkbench, syncBoothWithPage, workbenchOperations } from './workbench.ts'
 import { createAssistant, createHymns, createMedia, createPresentations } from './workspaces.ts'
 

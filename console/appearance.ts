@@ -1,9 +1,9 @@
 // The console's interface zoom and its light or dark appearance, with their settings in the menu.
-import { t } from '../desktop/i18n.ts'
-import { localState } from '../desktop/storage.ts'
+import { t } from '../common/i18n.ts'
+import { localState } from '../common/storage.ts'
+import { $, showFeedback } from '../common/ui-actions.ts'
 import { readLocal } from '../output/stage.ts'
 import { operations } from './operations.ts'
-import { $, showFeedback } from './ui-actions.ts'
 
 const zoomKey = 'hanxing-console-zoom-v1'
 const zoomRange = { min: 80, normal: 100, max: 150, step: 10 }

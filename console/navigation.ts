@@ -1,9 +1,9 @@
 // The navigation rail: its layout by the window's width, its toggle and its keys.
-import { t } from '../desktop/i18n.ts'
+import { t } from '../common/i18n.ts'
+import { $ } from '../common/ui-actions.ts'
 import { modeButton, setMode } from './modes.ts'
 import { operations } from './operations.ts'
 import { consoleModes, shell } from './shell-state.ts'
-import { $ } from './ui-actions.ts'
 
 /** In interface pixels: from here on the rail stands at the left edge, and from here on it can be expanded. */
 const verticalWidth = 1000

@@ -1,8 +1,8 @@
 // The calls between the areas of the console. An area imports the pure modules of the others, but acts
 // on them only through this record: `console/app` fills it in at start-up, and until then every
 // operation does nothing, so that a part which runs early can already call it.
-import type { Frame, FrameContent, LiveState } from '../output/live-state.ts'
-import type { ScriptureFrame, Verse, VerseRange } from '../scripture/types.ts'
+import type { Frame, FrameContent, LiveState } from '../common/frames/live-state.ts'
+import type { ScriptureFrame, Verse, VerseRange } from '../common/frames/scripture.ts'
 import type { RecentEntry } from './recent/entries.ts'
 import type { ConsoleMode, DeliveryResult } from './shell-state.ts'
 

@@ -1,14 +1,15 @@
 // Tells whether the material of a cue can really be shown on this machine. A check only reads and
 // decodes; it fails with the reason to show.
-import { t } from '../desktop/i18n.ts'
-import { storage } from '../desktop/storage.ts'
-import type { HymnFrame, LyricSection, ScorePage } from '../hymns/types.ts'
+
+import type { HymnFrame, LyricSection, ScorePage } from '../common/frames/hymn.ts'
+import type { CountdownTask } from '../common/frames/media.ts'
+import type { PresentationState } from '../common/frames/presentation.ts'
+import type { ScriptureFrame } from '../common/frames/scripture.ts'
+import { t } from '../common/i18n.ts'
+import { storage } from '../common/storage.ts'
 import { checkMediaFile } from '../media/media.ts'
-import type { CountdownTask } from '../media/types.ts'
 import { loadScore } from '../output/stage.ts'
 import { checkPresentation } from '../presentations/presentations.ts'
-import type { ScriptureFrame } from '../scripture/types.ts'
-import type { PresentationState } from '../slides/presentation-state.ts'
 import { operations } from './operations.ts'
 
 /** What a check reads of an assistant's cue. */

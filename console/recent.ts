@@ -1,13 +1,15 @@
 // The recent list of the workbench: the last frames that were on the screens, ready to be reopened.
-import { t } from '../desktop/i18n.ts'
-import { localState } from '../desktop/storage.ts'
-import type { Frame } from '../output/live-state.ts'
+
+import type { Frame } from '../common/frames/live-state.ts'
+import type { PresentationState } from '../common/frames/presentation.ts'
+import type { VerseRange } from '../common/frames/scripture.ts'
+import { t } from '../common/i18n.ts'
+import { localState } from '../common/storage.ts'
+import { $, button, element, replaceRows, setFeedback } from '../common/ui-actions.ts'
 import { clampScoreWidth, clampTextZoom, readLocal } from '../output/stage.ts'
 import { sameScriptureEdition } from '../scripture/bible-versions.ts'
 import { sameRanges } from '../scripture/ranges.ts'
 import { reference } from '../scripture/scripture.ts'
-import type { VerseRange } from '../scripture/types.ts'
-import type { PresentationState } from '../slides/presentation-state.ts'
 import { setMode } from './modes.ts'
 import { type ConsoleOperations, operations } from './operations.ts'
 import {
@@ -21,7 +23,6 @@ import {
 } from './recent/entries.ts'
 import { clearSearch } from './search-box.ts'
 import { shell } from './shell-state.ts'
-import { $, button, element, replaceRows, setFeedback } from './ui-actions.ts'
 
 const recentKey = 'hanxing-recent-v1'
 

@@ -1,8 +1,8 @@
 // The one search box of the console. Scripture and hymns share it; the other modes disable it.
-import { t } from '../desktop/i18n.ts'
+import { t } from '../common/i18n.ts'
+import { $, setFeedback } from '../common/ui-actions.ts'
 import { operations } from './operations.ts'
 import { shell } from './shell-state.ts'
-import { $, setFeedback } from './ui-actions.ts'
 
 const searchDelayMs = 100
 

@@ -1,5 +1,5 @@
 // The console's settings menu in the top bar: a disclosure that closes like a menu.
-import { $, renderIcon } from './ui-actions.ts'
+import { $, renderIcon } from '../common/ui-actions.ts'
 
 export function setupSettingsMenu(): void {
   const menu = $<HTMLDetailsElement>('#console-settings')

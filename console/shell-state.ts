@@ -1,16 +1,16 @@
 // The state that the parts of the console share. It lives once and has its defaults from the first
 // line, so that a part which runs early reads a whole record.
 import type { LiveAssistant } from '../assistant/live-assistant.ts'
-import type { ProjectionStatus } from '../desktop/projection-status.ts'
+import type { LiveState } from '../common/frames/live-state.ts'
+import type { CountdownFrame, VideoFrame } from '../common/frames/media.ts'
+import type { PresentationState } from '../common/frames/presentation.ts'
+import type { BibleEdition, ScriptureFrame, Verse, VerseRange } from '../common/frames/scripture.ts'
+import type { ProjectionStatus } from '../common/projection-status.ts'
 import type { HymnLiveControls } from '../hymns/hymn-live.ts'
 import type { HymnWorkspace } from '../hymns/hymns.ts'
 import type { CountdownSound, CountdownWorkspace } from '../media/countdown.ts'
 import type { MediaWorkspace } from '../media/media.ts'
-import type { CountdownFrame, VideoFrame } from '../media/types.ts'
-import type { LiveState } from '../output/live-state.ts'
 import type { PresentationControls } from '../presentations/presentations.ts'
-import type { BibleEdition, ScriptureFrame, Verse, VerseRange } from '../scripture/types.ts'
-import type { PresentationState } from '../slides/presentation-state.ts'
 
 export const consoleModes = ['bible', 'hymns', 'presentation', 'media', 'countdown'] as const
 export type ConsoleMode = (typeof consoleModes)[number]

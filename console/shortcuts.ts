@@ -1,9 +1,10 @@
 // The console's global keyboard shortcuts and the dialog that lists them.
+
+import { isConsoleCovered } from '../common/ui-actions/shortcut-keys.ts'
+import { $ } from '../common/ui-actions.ts'
 import { stageViewport } from '../output/stage.ts'
 import { operations } from './operations.ts'
 import { shell } from './shell-state.ts'
-import { isConsoleCovered } from './shortcut-keys.ts'
-import { $ } from './ui-actions.ts'
 
 /** A check box has no use for the arrows, and keeps the focus after a click. */
 const fields = 'input:not([type="checkbox"]), select, textarea, [role="combobox"]'

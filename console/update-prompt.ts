@@ -1,7 +1,7 @@
 // The dialog that looks for a new version and opens its download.
-import type { UpdateAnswer } from '../desktop/bridge-api.ts'
-import { t } from '../desktop/i18n.ts'
-import { $, type FeedbackState, setFeedbackState } from './ui-actions.ts'
+import type { UpdateAnswer } from '../common/bridge-api.ts'
+import { t } from '../common/i18n.ts'
+import { $, type FeedbackState, setFeedbackState } from '../common/ui-actions.ts'
 
 function outcome({ status, currentVersion, version }: UpdateAnswer): [text: string, state: FeedbackState] {
   switch (status) {

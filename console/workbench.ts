@@ -1,10 +1,10 @@
 // The live workbench: a drawer at the right edge that stands beside the content, over it, or, in a
 // narrow window, in its place. `setMonitorCollapsed` alone opens and collapses it.
-import { t } from '../desktop/i18n.ts'
+import { t } from '../common/i18n.ts'
+import { saveLater } from '../common/storage/save-later.ts'
+import { $ } from '../common/ui-actions.ts'
 import type { ConsoleOperations } from './operations.ts'
-import { saveLater } from './save-later.ts'
 import { shell } from './shell-state.ts'
-import { $ } from './ui-actions.ts'
 import { buildDrawer, type DrawerElements } from './workbench/build.ts'
 import { defaultWidths, fittingWidth, readDrawerLayout, saveDrawerLayout } from './workbench/layout.ts'
 import { wireResizing } from './workbench/resizing.ts'

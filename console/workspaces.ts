@@ -1,16 +1,16 @@
 // Creates the workspaces of the content areas and hands them what they need from the console.
 import { setupLiveAssistant } from '../assistant/live-assistant.ts'
+import { $, renderIcon, setFeedback, showFeedback } from '../common/ui-actions.ts'
 import { createHymnLiveControls } from '../hymns/hymn-live.ts'
 import { createHymnWorkspace } from '../hymns/hymns.ts'
 import { createCountdownSound, createCountdownWorkspace } from '../media/countdown.ts'
 import { createMediaWorkspace } from '../media/media.ts'
-import { assistantOutput } from '../output/console.ts'
 import { createPresentationControls } from '../presentations/presentations.ts'
 import { setMode } from './modes.ts'
 import { operations } from './operations.ts'
+import { assistantOutput } from './output-controls.ts'
 import { checkReadinessItem, checkScorePages } from './readiness.ts'
 import { type ConsoleMode, isProjectorOpen, outputBusy, shell } from './shell-state.ts'
-import { $, renderIcon, setFeedback, showFeedback } from './ui-actions.ts'
 
 /** A workspace that reports a change moves the preview only while its own mode is shown. */
 const renderPreviewIn = (mode: ConsoleMode) => {

@@ -4,12 +4,12 @@
 /** Served page modules: the file is `<name>.js`. A module that an area adds is added here. */
 export const pageModules: Record<string, string> = {
   app: 'console/app.ts',
-  i18n: 'desktop/i18n.ts',
-  'i18n-messages': 'desktop/i18n-messages.ts',
+  i18n: 'common/i18n.ts',
+  'i18n-messages': 'common/i18n-messages.ts',
   'i18n-book-names': 'scripture/i18n-book-names.ts',
-  storage: 'desktop/storage.ts',
-  'ui-actions': 'console/ui-actions.ts',
-  'editor-guard': 'console/editor-guard.ts',
+  storage: 'common/storage.ts',
+  'ui-actions': 'common/ui-actions.ts',
+  'editor-guard': 'common/editor-guard.ts',
   scripture: 'scripture/scripture.ts',
   'bible-editions': 'scripture/bible-editions.ts',
   'bible-versions': 'scripture/bible-versions.ts',
@@ -17,10 +17,10 @@ export const pageModules: Record<string, string> = {
   'hymn-live': 'hymns/hymn-live.ts',
   'hymn-pdf': 'hymns/hymn-pdf.ts',
   projection: 'output/projection.ts',
-  'projection-text-style': 'output/projection-text-style.ts',
+  'projection-text-style': 'common/projection-text-style.ts',
   'output-extras': 'output/output-extras.ts',
   stage: 'output/stage.ts',
-  'stage-patterns': 'output/stage-patterns.ts',
+  'stage-patterns': 'common/stage-patterns.ts',
   media: 'media/media.ts',
   countdown: 'media/countdown.ts',
   reminders: 'media/reminders.ts',
@@ -28,7 +28,7 @@ export const pageModules: Record<string, string> = {
   'slide-objects': 'slides/slide-objects.ts',
   'slide-geometry': 'slides/slide-geometry.ts',
   'slide-groups': 'slides/slide-groups.ts',
-  'slide-fonts': 'slides/slide-fonts.ts',
+  'slide-fonts': 'common/slide-fonts.ts',
   'slide-style': 'slides/slide-style.ts',
   'slide-data-objects': 'slides/slide-data-objects.ts',
   'slide-pptx-chart': 'slides/slide-pptx-chart.ts',
@@ -48,7 +48,7 @@ export const pageModules: Record<string, string> = {
 
 /** Bundles that load the component kit, served as `bundles/<name>.js`. */
 export const kitBundles: Record<string, string> = {
-  'range-select': 'console/widgets/index.ts',
+  'range-select': 'common/widgets/index.ts',
 }
 
 /** React and the kit, loaded once for all bundles. */

@@ -1,7 +1,13 @@
 // The bridge: runs in the console and output pages before their own scripts and puts the host's
 // operations there as global objects. Each operation sends one message on one channel.
 import { contextBridge, ipcRenderer } from 'electron'
-import type { BridgeObjects, OneWayChannels, PushChannels, RequestChannels, SyncChannels } from './bridge-api.ts'
+import type {
+  BridgeObjects,
+  OneWayChannels,
+  PushChannels,
+  RequestChannels,
+  SyncChannels,
+} from '../common/bridge-api.ts'
 
 declare const location: { pathname: string }
 

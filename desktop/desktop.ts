@@ -2,12 +2,11 @@
 // the shutdown that follows when that window closes.
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
-import { createDesktopAccount } from '../account/host/account-client.ts'
-import { createDesktopFileLibrary } from '../account/host/file-library.ts'
-import { createDesktopMotionLibrary } from '../account/host/motion-library.ts'
-import { createDesktopSlideCloud } from '../account/host/slide-cloud.ts'
-import { createHymnAssetLoader } from '../hymns/host/hymn-assets.ts'
-import { controlPowerPoint } from '../presentations/host/presentation-host.ts'
+import type { LibraryHandle } from '../common/storage-types.ts'
+import { createDesktopAccount } from './account/account-client.ts'
+import { createDesktopFileLibrary } from './account/file-library.ts'
+import { createDesktopMotionLibrary } from './account/motion-library.ts'
+import { createDesktopSlideCloud } from './account/slide-cloud.ts'
 import {
   appIcon,
   applicationDirectory,
@@ -19,8 +18,10 @@ import {
 import * as channels from './channels.ts'
 import { readSelection, type Selection, storedSelection } from './displays.ts'
 import { type Host, pushToConsole } from './host.ts'
+import { createHymnAssetLoader } from './hymns/hymn-assets.ts'
 import { setupDesktopLaunch } from './launch.ts'
 import { createNativeText } from './native-text.ts'
+import { controlPowerPoint } from './presentations/presentation-host.ts'
 import { createProjectionWindows, type ProjectionWindows } from './projection-windows.ts'
 import { createReminderWindows, type ReminderWindows } from './reminder-windows.ts'
 import { createRouter, hymnPaths } from './router.ts'
@@ -28,7 +29,6 @@ import { type ServiceConfiguration, serviceConfiguration } from './service-confi
 import type { Shell } from './shell/api.ts'
 import { errorMessage } from './storage-error.ts'
 import { createStorage } from './storage-host.ts'
-import type { LibraryHandle } from './storage-types.ts'
 
 /** Where the pages' own storage lies, also when the library is kept elsewhere. */
 function prepareUserDirectory({ app }: Shell): string {
@@ -52,7 +52,7 @@ export function startHost(shell: Shell, configuration: ServiceConfiguration = se
   }
 
   async function start(userDirectory: string): Promise<void> {
-    const { messages } = await import('./i18n-messages.ts')
+    const { messages } = await import('../common/i18n-messages.ts')
     text = createNativeText(messages, () => library?.get('preferences', 'hanxing-ui-language-v1'))
     library = createStorage({ directory: process.env.HANXING_DATA_DIR || userDirectory })
     host = { shell, library, text, consoleWindow: undefined, nativeDeck: undefined, nativePlaying: false }

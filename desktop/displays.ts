@@ -1,7 +1,7 @@
 // Which displays get an output window and how they are called: the operator's selection and roles,
 // their checks, and the choice of the target displays. No windows here.
 import { readFileSync } from 'node:fs'
-import type { DisplayRole, DisplayStatus, SelectedDisplay } from './projection-status.ts'
+import type { DisplayRole, DisplayStatus, SelectedDisplay } from '../common/projection-status.ts'
 import type { Display } from './shell/api.ts'
 
 export type Selection = SelectedDisplay[] | null

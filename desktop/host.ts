@@ -1,9 +1,10 @@
 // What the parts of the running host share: the shell, the open library, the console window and the
 // state of a native PowerPoint show; and who counts as the console.
+
+import type { PushChannels } from '../common/bridge-api.ts'
+import type { LibraryHandle } from '../common/storage-types.ts'
 import { consoleAddress, privateOrigin } from './application.ts'
-import type { PushChannels } from './bridge-api.ts'
 import type { PageMessage, Shell, ShellWindow } from './shell/api.ts'
-import type { LibraryHandle } from './storage-types.ts'
 
 export interface Host {
   readonly shell: Shell

@@ -1,6 +1,7 @@
 // The output windows: one full-screen window on each target display, their sound, and the status record
 // that the console follows.
 import { randomUUID } from 'node:crypto'
+import type { DisplayRole, DisplayStatus, OutputStatus, ProjectionStatus } from '../common/projection-status.ts'
 import { bridgeFile, privateOrigin, version } from './application.ts'
 import {
   chooseTargets,
@@ -12,7 +13,6 @@ import {
   storedRoles,
 } from './displays.ts'
 import { type Host, pushToConsole } from './host.ts'
-import type { DisplayRole, DisplayStatus, OutputStatus, ProjectionStatus } from './projection-status.ts'
 import type { Display, ShellWindow } from './shell/api.ts'
 
 interface OutputWindow {

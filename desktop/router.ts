@@ -2,11 +2,11 @@
 // the cloud, and the program's own files from a fixed list.
 import { readFile } from 'node:fs/promises'
 import { extname, join } from 'node:path'
-import type { FileLibrary } from '../account/host/file-library.ts'
-import type { HymnAssetLoader } from '../hymns/host/hymn-assets.ts'
+import type { LibraryHandle } from '../common/storage-types.ts'
+import type { FileLibrary } from './account/file-library.ts'
 import { isServedFile } from './app-files.ts'
 import { privateOrigin } from './application.ts'
-import type { LibraryHandle } from './storage-types.ts'
+import type { HymnAssetLoader } from './hymns/hymn-assets.ts'
 
 /** Paths whose content need not be a shipped file: the loader is asked first and may answer nothing. */
 export interface ContentRoute {

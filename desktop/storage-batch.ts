@@ -1,7 +1,8 @@
 // What a batch from a page may hold: places, operations, version checks, the import source and the
 // references to attachments. Everything else is refused before it reaches the library.
+
+import { type StorageSpace, storageSpaces } from '../common/storage-types.ts'
 import { LibraryError } from './storage-error.ts'
-import { type StorageSpace, storageSpaces } from './storage-types.ts'
 
 const batchLimit = 50_000
 const keyLimit = 4096

@@ -1,5 +1,5 @@
 // The failure of a library call, with the name and status that the page protocol answers.
-import type { StorageErrorName } from './storage-types.ts'
+import type { StorageErrorName } from '../common/storage-types.ts'
 
 export class LibraryError extends Error {
   readonly status: number

@@ -4,8 +4,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { LibraryHandle, LibraryOperation, StorageSpace } from '../common/storage-types.ts'
 import { createStorage } from './storage-host.ts'
-import type { LibraryHandle, LibraryOperation, StorageSpace } from './storage-types.ts'
 
 let directory: string
 let library: LibraryHandle

@@ -4,11 +4,11 @@ import { createHash, randomUUID } from 'node:crypto'
 import { chmodSync, mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { backup, DatabaseSync } from 'node:sqlite'
+import type { LibraryHandle } from '../common/storage-types.ts'
 import { createBackups } from './storage-backups.ts'
 import { collectAssetIds, readBatch, readOperation, readSource, readVersionCheck } from './storage-batch.ts'
 import { errorMessage, LibraryError } from './storage-error.ts'
 import { createStorageRequests, type StoredRow } from './storage-requests.ts'
-import type { LibraryHandle } from './storage-types.ts'
 
 /** The largest attachment in bytes. */
 export const binaryLimit = 110 * 1024 * 1024

@@ -1,6 +1,7 @@
 // The short form of a presentation document: per slide what lists and panels show, never its contents.
+
+import type { PresentationOutline, PresentationOutlineSlide } from '../common/storage-types.ts'
 import { isRecord } from './storage-batch.ts'
-import type { PresentationOutline, PresentationOutlineSlide } from './storage-types.ts'
 
 const smallestTitleSize = 20
 const longestTitle = 110

@@ -1,9 +1,9 @@
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { LibraryHandle, StorageSpace } from '../common/storage-types.ts'
 import { createTestLibrary, type TestLibrary } from '../testing/library.ts'
 import { binaryLimit } from './storage-host.ts'
-import type { LibraryHandle, StorageSpace } from './storage-types.ts'
 
 let owner: TestLibrary
 let library: LibraryHandle

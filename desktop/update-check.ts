@@ -1,6 +1,6 @@
 // Asks the maker's update service whether there is a newer version for this system. Downloads nothing:
 // the operator opens the download's address in the browser.
-import type { UpdateAnswer } from './bridge-api.ts'
+import type { UpdateAnswer } from '../common/bridge-api.ts'
 import type { Shell } from './shell/api.ts'
 
 export interface UpdateSource {

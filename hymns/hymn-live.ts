@@ -1,6 +1,7 @@
 // Live control of a song: screens, cue labels, credits and lyric style.
-import type { LiveState } from '../output/live-state.ts'
-import type { HymnFrame } from './types.ts'
+
+import type { HymnFrame } from '../common/frames/hymn.ts'
+import type { LiveState } from '../common/frames/live-state.ts'
 
 export interface HymnLiveOptions {
   getBase(): HymnFrame | undefined

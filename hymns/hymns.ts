@@ -1,6 +1,7 @@
 // The hymn library: the workspace, its records and its catalogs.
-import { $ } from '../console/ui-actions.ts'
-import type { HymnFrame, LyricSection, ScorePage } from './types.ts'
+
+import type { HymnFrame, LyricSection, ScorePage } from '../common/frames/hymn.ts'
+import { $ } from '../common/ui-actions.ts'
 
 export interface HymnWorkspaceOptions {
   loadScore(

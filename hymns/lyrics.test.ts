@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import type { LyricStyle } from '../common/frames/hymn.ts'
 import { isLyricCredit, lyricPages, lyricSections, lyricStyle, selectedLyricPage } from './lyrics.ts'
-import type { LyricStyle } from './types.ts'
 
 const lines = (count: number): string[] => Array.from({ length: count }, (_, index) => `line ${index + 1}`)
 

@@ -1,8 +1,9 @@
 // The lyric model: how the sections of a song are labelled, cut into screens and styled. Console and
 // outputs compute the same screens from the frame itself.
-import { t } from '../desktop/i18n.ts'
-import { normalizeProjectionFont, projectionTextStyle } from '../output/projection-text-style.ts'
-import type { HymnFormat, HymnFrame, LyricSection, LyricStyle, ScorePage } from './types.ts'
+
+import type { HymnFormat, HymnFrame, LyricSection, LyricStyle, ScorePage } from '../common/frames/hymn.ts'
+import { t } from '../common/i18n.ts'
+import { normalizeProjectionFont, projectionTextStyle } from '../common/projection-text-style.ts'
 
 /** What the functions read of a frame; records that are no frames fit as well. */
 export type LyricSource = Partial<Pick<HymnFrame, 'sections' | 'slides' | 'lyricStyle' | 'lyricPage' | 'lyricCredits'>>

@@ -1,6 +1,7 @@
 // Where the pictures of score pages come from.
-import { storage } from '../desktop/storage.ts'
-import type { ScorePage } from './types.ts'
+
+import type { ScorePage } from '../common/frames/hymn.ts'
+import { storage } from '../common/storage.ts'
 
 /** The stored picture of one score page, or nothing when the library has none. */
 export async function readScore(key: string): Promise<Blob | undefined> {

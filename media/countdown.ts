@@ -1,6 +1,6 @@
 // Countdowns: the task library, the clock on a stage and its music.
-import type { LiveState } from '../output/live-state.ts'
-import type { CountdownFrame, CountdownTask } from './types.ts'
+import type { LiveState } from '../common/frames/live-state.ts'
+import type { CountdownFrame, CountdownTask } from '../common/frames/media.ts'
 
 export interface CountdownWorkspace {
   open(): void

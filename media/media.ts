@@ -1,5 +1,5 @@
 // Videos and audio: the workspace, the player on a stage and the check of a file.
-import type { VideoFrame } from './types.ts'
+import type { VideoFrame } from '../common/frames/media.ts'
 
 export interface MediaWorkspaceOptions {
   renderIcon(element: Element, name: string): void

@@ -1,5 +1,5 @@
 // Timed reminders: the console's workspace and the overlay on the screens.
-import { $ } from '../console/ui-actions.ts'
+import { $ } from '../common/ui-actions.ts'
 
 /** There is nothing to open yet, so its entry stays out of the rail. */
 export function setupReminders(): void {

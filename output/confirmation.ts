@@ -1,7 +1,8 @@
 // Waits until the output windows report that they show a frame.
+
+import { t } from '../common/i18n.ts'
+import type { ProjectionStatus } from '../common/projection-status.ts'
 import { type DeliveryResult, shell } from '../console/shell-state.ts'
-import { t } from '../desktop/i18n.ts'
-import type { ProjectionStatus } from '../desktop/projection-status.ts'
 import { replacedError } from './lock.ts'
 import { frameReceiptCount, screenHasFrame } from './receipts.ts'
 

@@ -1,10 +1,10 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, expect, test } from 'vitest'
-import type { Verse } from '../scripture/types.ts'
+import type { LiveState } from '../common/frames/live-state.ts'
+import type { Verse } from '../common/frames/scripture.ts'
 import { closeBrowser, type PartPage } from '../testing/browser.ts'
 import { openOutput, passTime, storedLive } from '../testing/output-page.ts'
 import type * as Part from '../testing/output-part.ts'
-import type { LiveState } from './live-state.ts'
 
 declare const part: typeof Part
 

@@ -1,14 +1,15 @@
 // The only writer of new frames: `publish` changes the live state in place, `sendFrame` also waits until the
 // screens show the frame and puts the previous one back when none does.
+
+import type { Frame, LiveState } from '../common/frames/live-state.ts'
+import { t } from '../common/i18n.ts'
+import { setFeedback } from '../common/ui-actions.ts'
 import { operations } from '../console/operations.ts'
 import { type DeliveryResult, isProjectorOpen, outputBusy, shell } from '../console/shell-state.ts'
-import { setFeedback } from '../console/ui-actions.ts'
-import { t } from '../desktop/i18n.ts'
 import { scriptureVersionOf } from '../scripture/bible-versions.ts'
 import { confirmFrame } from './confirmation.ts'
 import { outputError, requestDesktop } from './desktop-windows.ts'
 import { startingNow, withSlideMedia } from './frame-rules.ts'
-import type { Frame, LiveState } from './live-state.ts'
 import { storedLive, writeLive } from './live-store.ts'
 import { aside, busyError, holdOutput } from './lock.ts'
 import { awaitEdit, frameReceiptCount, intendedTargets } from './receipts.ts'

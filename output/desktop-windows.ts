@@ -1,9 +1,10 @@
 // The console's requests to the host about its output windows, and its copy of the host's status record.
+
+import { interfaceErrorMessage, t } from '../common/i18n.ts'
+import type { ProjectionStatus } from '../common/projection-status.ts'
+import { $, showFeedback } from '../common/ui-actions.ts'
 import { operations } from '../console/operations.ts'
 import { shell } from '../console/shell-state.ts'
-import { $, showFeedback } from '../console/ui-actions.ts'
-import { interfaceErrorMessage, t } from '../desktop/i18n.ts'
-import type { ProjectionStatus } from '../desktop/projection-status.ts'
 import { recoverOutputSession } from './session.ts'
 import { surroundings } from './surroundings.ts'
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import type { PresentationState } from '../slides/presentation-state.ts'
+import type { LiveState } from '../common/frames/live-state.ts'
+import type { PresentationState } from '../common/frames/presentation.ts'
 import { startingNow, withSlideMedia } from './frame-rules.ts'
-import type { LiveState } from './live-state.ts'
 
 const slide: PresentationState = { kind: 'presentation', deckId: 'd', revision: 'r', title: '', page: 2, pages: 9 }
 const playing = { mediaIndex: 0, mediaTriggered: true, mediaPlaying: true, mediaTime: 12, mediaStartedAt: 500 }

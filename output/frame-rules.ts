@@ -1,6 +1,7 @@
 // What a frame takes over from the frame before it: the clock of slide media and of videos.
-import type { PresentationState, SlideMediaState } from '../slides/presentation-state.ts'
-import type { Frame, LiveState } from './live-state.ts'
+
+import type { Frame, LiveState } from '../common/frames/live-state.ts'
+import type { PresentationState, SlideMediaState } from '../common/frames/presentation.ts'
 
 /** The live frame, when the state only moves to another step of its page. */
 function liveOfSamePage(

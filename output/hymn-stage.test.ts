@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import type { HymnFrame } from '../hymns/types.ts'
+import type { HymnFrame } from '../common/frames/hymn.ts'
 import { closeBrowser, type PartPage } from '../testing/browser.ts'
 import { openStage, type StagePage } from '../testing/stage.ts'
 

@@ -1,7 +1,8 @@
 // The console's copy of the live state and its writes of the stored one. Output pages run in processes of
 // their own and write scroll positions back: one that still reads an older frame would put it over a newer one.
+
+import type { LiveState } from '../common/frames/live-state.ts'
 import { shell } from '../console/shell-state.ts'
-import type { LiveState } from './live-state.ts'
 import { liveKey, readLocal } from './stage.ts'
 import { surroundings } from './surroundings.ts'
 

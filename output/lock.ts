@@ -1,7 +1,8 @@
 // The delivery lock: one delivery at a time holds the screens, from the moment at which it is asked for.
+
+import { t } from '../common/i18n.ts'
 import { operations } from '../console/operations.ts'
 import { type DeliveryResult, outputBusy, shell } from '../console/shell-state.ts'
-import { t } from '../desktop/i18n.ts'
 
 export const busyError = (): Error => new Error(t('投影操作正在进行，请稍候。'))
 export const replacedError = (): Error => new Error(t('本次发送已被新的投屏操作替换。'))

@@ -1,5 +1,5 @@
 // What console and output pages say to each other, without the host.
-import type { DisplayRole } from '../desktop/projection-status.ts'
+import type { DisplayRole } from '../common/projection-status.ts'
 
 export const outputChannelName = 'hanxing-projection-v1'
 

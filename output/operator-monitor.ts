@@ -1,12 +1,13 @@
 // The popover of the top bar with a silent mirror of what the screens have confirmed.
+
+import type { LiveState } from '../common/frames/live-state.ts'
+import { t } from '../common/i18n.ts'
+import { $, showFeedback } from '../common/ui-actions.ts'
 import { isProjectorOpen, outputBusy, shell } from '../console/shell-state.ts'
-import { $, showFeedback } from '../console/ui-actions.ts'
-import { t } from '../desktop/i18n.ts'
 import { releaseCountdown, renderCountdown } from '../media/countdown.ts'
 import { releaseVideo, renderVideo } from '../media/media.ts'
 import { releasePresentation, renderPresentation } from '../presentations/presentations.ts'
 import { frameOnAir } from './delivery.ts'
-import type { LiveState } from './live-state.ts'
 import { mountPrompterControls, startNoticeDisplay } from './output-extras.ts'
 import { fitStage, renderHymnStage, renderQuickPage, renderStage } from './stage.ts'
 

@@ -1,11 +1,12 @@
 // How the output stands before a service, and the test picture that puts it to the proof.
+
+import type { LiveState } from '../common/frames/live-state.ts'
+import { t } from '../common/i18n.ts'
+import type { OutputStatus } from '../common/projection-status.ts'
 import { isProjectorOpen, shell } from '../console/shell-state.ts'
-import { t } from '../desktop/i18n.ts'
-import type { OutputStatus } from '../desktop/projection-status.ts'
 import { confirmFrame } from './confirmation.ts'
 import { restoreOutputSnapshot, sendFrame } from './delivery.ts'
 import { requestDesktop } from './desktop-windows.ts'
-import type { LiveState } from './live-state.ts'
 import { deliveryEnd, syncOutputControls } from './lock.ts'
 import { intendedTargets } from './receipts.ts'
 

@@ -1,8 +1,9 @@
 // The dialog that chooses the output displays, their roles and the projection clock.
+
+import { t } from '../common/i18n.ts'
+import type { DisplayRole } from '../common/projection-status.ts'
+import { $ } from '../common/ui-actions.ts'
 import { shell } from '../console/shell-state.ts'
-import { $ } from '../console/ui-actions.ts'
-import { t } from '../desktop/i18n.ts'
-import type { DisplayRole } from '../desktop/projection-status.ts'
 import { displayFeedback, followDesktopStatus, setDesktopStatus } from './desktop-windows.ts'
 import { type ProjectionClockSettings, readProjectionClock, saveProjectionClock } from './output-extras.ts'
 import { currentDisplays, displayRows, recommendedDisplay } from './projection-settings/displays.ts'

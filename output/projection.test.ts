@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { LiveState } from '../common/frames/live-state.ts'
 import { type Program, startProgram } from '../testing/program.ts'
 import { makeVerses } from '../testing/stage.ts'
-import type { LiveState } from './live-state.ts'
 import type { OutputMessage } from './messages.ts'
 import { createFrameSync } from './projection/frame-sync.ts'
 

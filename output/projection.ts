@@ -1,13 +1,14 @@
 // The output page: shows the stored live state in the role of its display and tells the console which
 // frame stands on the stage.
-import { initializeI18n } from '../desktop/i18n.ts'
-import { localState } from '../desktop/storage.ts'
+
+import type { LiveState } from '../common/frames/live-state.ts'
+import type { PresentationState } from '../common/frames/presentation.ts'
+import { initializeI18n } from '../common/i18n.ts'
+import { localState } from '../common/storage.ts'
 import { releaseCountdown, renderCountdown } from '../media/countdown.ts'
 import { releaseVideo, renderVideo } from '../media/media.ts'
 import { startReminderDisplay } from '../media/reminders.ts'
 import { releasePresentation, renderPresentation } from '../presentations/presentations.ts'
-import type { PresentationState } from '../slides/presentation-state.ts'
-import type { LiveState } from './live-state.ts'
 import type { ConsoleMessage, OutputMessage, OutputRole } from './messages.ts'
 import { createRoleDisplay, startNoticeDisplay, startProjectionClock } from './output-extras.ts'
 import { createFrameSync } from './projection/frame-sync.ts'

@@ -1,7 +1,8 @@
 // Which screens show a frame: receipts of the output windows, counted by the host's status record.
+
+import type { ProjectionStatus } from '../common/projection-status.ts'
 import { operations } from '../console/operations.ts'
 import { isProjectorOpen, type Receipt, shell } from '../console/shell-state.ts'
-import type { ProjectionStatus } from '../desktop/projection-status.ts'
 
 /** An output window that has not answered for this long no longer counts. */
 export const receiptLifeMs = 6000

@@ -1,10 +1,10 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { LiveState } from '../common/frames/live-state.ts'
 import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
 import { createTestLibrary } from '../testing/library.ts'
 import { pageStyles } from '../testing/page-styles.ts'
 import { makeVerses } from '../testing/stage.ts'
-import type { LiveState } from './live-state.ts'
 import type * as extras from './output-extras.ts'
 
 declare const part: typeof extras

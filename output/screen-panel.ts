@@ -1,9 +1,9 @@
 // The panel with one row for each screen: who shows the live frame, who does not, and what can be done.
 
+import { t } from '../common/i18n.ts'
+import { button, element } from '../common/ui-actions.ts'
 import { operations } from '../console/operations.ts'
 import { isProjectorOpen, outputBusy, shell } from '../console/shell-state.ts'
-import { button, element } from '../console/ui-actions.ts'
-import { t } from '../desktop/i18n.ts'
 import { displayFeedback, outputError } from './desktop-windows.ts'
 import { intendedTargets, screenHasFrame } from './receipts.ts'
 import { recoverProjectionTargets } from './recovery.ts'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { LiveState } from './live-state.ts'
+import type { LiveState } from '../common/frames/live-state.ts'
 import { type OutputFacts, outputStatusText, screenTargets } from './screen-status.ts'
 
 const page: LiveState = { kind: 'quick-page', title: '欢迎', text: '', frameId: 'f' }

@@ -1,8 +1,9 @@
 // What the operator reads about the screens: one state for all of them and one row for each.
-import { t } from '../desktop/i18n.ts'
-import type { DisplayRole, ProjectionStatus } from '../desktop/projection-status.ts'
+
+import type { LiveState } from '../common/frames/live-state.ts'
+import { t } from '../common/i18n.ts'
+import type { DisplayRole, ProjectionStatus } from '../common/projection-status.ts'
 import { screenName } from './confirmation.ts'
-import type { LiveState } from './live-state.ts'
 
 export type OutputAction = 'resume' | 'open' | 'settings'
 

@@ -1,10 +1,11 @@
 // The projection session: it opens with the first real frame on the screens and ends only when the
 // operator ends it. Its stored record brings it back after the console page was reloaded.
+
+import type { Frame } from '../common/frames/live-state.ts'
+import type { ScriptureFrame } from '../common/frames/scripture.ts'
+import { $ } from '../common/ui-actions.ts'
 import { type ConfirmedPassage, isProjectorOpen, type SceneRecord, shell } from '../console/shell-state.ts'
-import { $ } from '../console/ui-actions.ts'
 import { references } from '../scripture/scripture.ts'
-import type { ScriptureFrame } from '../scripture/types.ts'
-import type { Frame } from './live-state.ts'
 import { frameReceiptCount } from './receipts.ts'
 import { readLocal } from './stage.ts'
 import { surroundings } from './surroundings.ts'

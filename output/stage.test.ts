@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import type { ScriptureFrame, Verse } from '../scripture/types.ts'
+import type { ScriptureFrame, Verse } from '../common/frames/scripture.ts'
 import { closeBrowser, type PartPage } from '../testing/browser.ts'
 import { makeVerses, openStage, type StagePage } from '../testing/stage.ts'
 

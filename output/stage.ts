@@ -12,6 +12,7 @@ export {
   selectedLyricPage,
 } from '../hymns/lyrics.ts'
 export { localScoreSongs, readScore } from '../hymns/scores.ts'
+export { renderScriptureVerses } from '../scripture/verse-elements.ts'
 export { outputChannelName } from './messages.ts'
 export { fitStage } from './stage/fit.ts'
 export { fitLines } from './stage/fit-lines.ts'
@@ -30,4 +31,3 @@ export { renderQuickPage } from './stage/quick-page.ts'
 export { loadScore, type ScoreLoadOptions } from './stage/score-cache.ts'
 export { renderStage, type StageOptions } from './stage/scripture.ts'
 export { readStageScroll, stageViewport } from './stage/scroll-view.ts'
-export { renderScriptureVerses } from './stage/verses.ts'

@@ -1,7 +1,7 @@
 // What the console's side of live output reaches outside its own records: the origin's storage, the
 // channel to the output pages and the host's windows. Tests put their own in place.
-import type { ProjectionWindowControl } from '../desktop/bridge-api.ts'
-import { localState, type PreferenceStore } from '../desktop/storage.ts'
+import type { ProjectionWindowControl } from '../common/bridge-api.ts'
+import { localState, type PreferenceStore } from '../common/storage.ts'
 import type { ConsoleMessage } from './messages.ts'
 import { outputChannelName } from './stage.ts'
 

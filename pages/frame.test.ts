@@ -10,7 +10,7 @@ let page: Page
 
 beforeAll(async () => {
   const [, body = ''] = /<body>(.*)<\/body>/s.exec(part('index.html')) ?? []
-  const opened = await openPart('desktop/i18n.ts', {
+  const opened = await openPart('common/i18n.ts', {
     html: body.replace(/<script>.*?<\/script>/gs, ''),
     css: part('appearance.css') + part('styles.css'),
   })

@@ -1,5 +1,5 @@
 // The presentation library's controls in the console, and the drawing of its pages on a stage.
-import type { PresentationState } from '../slides/presentation-state.ts'
+import type { PresentationState } from '../common/frames/presentation.ts'
 
 export interface PresentationControls {
   current(): PresentationState | undefined

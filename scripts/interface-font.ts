@@ -4,7 +4,7 @@
 import { execFileSync } from 'node:child_process'
 import { mkdirSync } from 'node:fs'
 import { resolve } from 'node:path'
-import { messages } from '../desktop/i18n-messages.ts'
+import { messages } from '../common/i18n-messages.ts'
 
 const source = '/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc'
 const simplifiedFace = '2'

@@ -1,19 +1,20 @@
 // The look of projected scripture: its colours and font, and whether each verse has its own line. The dialog
 // in which the operator sets it, for every passage from the next one on.
-import { operations } from '../console/operations.ts'
-import { shell } from '../console/shell-state.ts'
-import { $, setFeedbackState } from '../console/ui-actions.ts'
-import { interfaceErrorMessage, t } from '../desktop/i18n.ts'
-import { localState } from '../desktop/storage.ts'
+
+import type { ScriptureFrame, Verse } from '../common/frames/scripture.ts'
+import { interfaceErrorMessage, t } from '../common/i18n.ts'
 import {
   defaultScriptureTextStyle,
   mountProjectionTextFields,
   type ProjectionTextFields,
   scriptureTextStyle,
-} from '../output/projection-text-style.ts'
+} from '../common/projection-text-style.ts'
+import { localState } from '../common/storage.ts'
+import { $, setFeedbackState } from '../common/ui-actions.ts'
+import { operations } from '../console/operations.ts'
+import { shell } from '../console/shell-state.ts'
 import { normalizeScriptureVerseLayout, readLocal, renderScriptureVerses } from '../output/stage.ts'
 import { reference } from './scripture.ts'
-import type { ScriptureFrame, Verse } from './types.ts'
 
 const appearanceKey = 'hanxing-scripture-appearance-v1'
 /** Holds the style alone; older versions had no other setting. */

@@ -1,5 +1,5 @@
 // The table of Bible editions.
-import type { BibleEdition } from './types.ts'
+import type { BibleEdition } from '../common/frames/scripture.ts'
 
 /** The page build puts in the rows of the texts that it ships; see `scripts/texts.ts`. */
 declare const shippedBibleEditions: readonly BibleEdition[]

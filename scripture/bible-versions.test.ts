@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { Verse } from '../common/frames/scripture.ts'
 import { englishRows } from '../scripts/texts/english.ts'
 import { sampleText } from '../scripts/texts/sample.ts'
 import {
@@ -12,7 +13,6 @@ import {
   scriptureVersionOf,
 } from './bible-versions.ts'
 import { books, parseBible, reference } from './scripture.ts'
-import type { Verse } from './types.ts'
 
 function verse(bibleVersion: string, place: string, bookName = ''): Verse {
   const [, id, chapter, number, endNumber] = /^(\w+) (\d+):(\d+)(?:-(\d+))?$/.exec(place)!

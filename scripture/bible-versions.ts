@@ -1,7 +1,8 @@
 // The editions of a page: which one is chosen, how it is called, and what the helpers beside it offer.
-import { t } from '../desktop/i18n.ts'
+
+import type { BibleEdition } from '../common/frames/scripture.ts'
+import { t } from '../common/i18n.ts'
 import { bibleEditions } from './bible-editions.ts'
-import type { BibleEdition } from './types.ts'
 
 export { bibleEditions } from './bible-editions.ts'
 export {

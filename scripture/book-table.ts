@@ -1,7 +1,8 @@
 // The canon of 66 books. A page has one table: the edition it installs puts its verses into the chapters.
-import { getLanguage } from '../desktop/i18n.ts'
+
+import type { Book } from '../common/frames/scripture.ts'
+import { getLanguage } from '../common/i18n.ts'
 import { bookNames } from './i18n-book-names.ts'
-import type { Book } from './types.ts'
 
 const oldTestamentBooks = 39
 

@@ -1,7 +1,8 @@
 // Compares editions: puts their verses on one numbering scale, finds the verses of other editions that
 // belong to a passage, and sets the verses side by side.
+
+import type { BibleEdition, Book, ScriptureTranslation, Verse } from '../common/frames/scripture.ts'
 import { books } from './scripture.ts'
-import type { BibleEdition, Book, ScriptureTranslation, Verse } from './types.ts'
 
 /** First and last position of a verse on the Chinese editions' numbering, as chapter * 1000 + verse. */
 type Span = readonly [start: number, end: number]

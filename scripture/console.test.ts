@@ -1,11 +1,11 @@
 // What the operator does with a chosen passage: theme passage, translations, edited copy and appearance.
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import type { ScriptureFrame } from '../common/frames/scripture.ts'
 import { closeBrowser, type PartPage } from '../testing/browser.ts'
 import type * as consoleEntry from '../testing/console-entry.ts'
 import { openConsole } from '../testing/console-page.ts'
 import { serveTexts } from '../testing/texts.ts'
-import type { ScriptureFrame } from './types.ts'
 
 declare const part: typeof consoleEntry
 declare const sent: { frame: ScriptureFrame; onPublished(): void }[]

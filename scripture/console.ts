@@ -1,8 +1,9 @@
 // The scripture panel of the console: what `console/app` calls at start-up, in its order, and the
 // operations that the other areas call.
+
+import { getLanguage } from '../common/i18n.ts'
 import type { ConsoleOperations } from '../console/operations.ts'
 import { shell } from '../console/shell-state.ts'
-import { getLanguage } from '../desktop/i18n.ts'
 import { readScriptureDisplay, scriptureDisplay, setupScriptureAppearance } from './appearance.ts'
 import { defaultBibleEdition, resolveScriptureSnapshot } from './bible-versions.ts'
 import { renderLibrary, renderSearch, wireResultKeys } from './library-pane.ts'

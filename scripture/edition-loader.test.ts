@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { ScriptureFrame } from '../common/frames/scripture.ts'
 import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
 import { serveTexts } from '../testing/texts.ts'
-import type { ScriptureFrame } from './types.ts'
 
 type Part = typeof import('./bible-versions.ts')
 

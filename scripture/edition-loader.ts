@@ -1,9 +1,10 @@
 // Loads the texts of editions and puts one of them into the page's table of books.
-import { t } from '../desktop/i18n.ts'
+
+import type { Verse } from '../common/frames/scripture.ts'
+import { t } from '../common/i18n.ts'
 import { bibleEditions } from './bible-editions.ts'
 import type { EditionContext } from './comparison.ts'
 import { bookById, parseBible } from './scripture.ts'
-import type { Verse } from './types.ts'
 
 export interface LoadOptions {
   signal?: AbortSignal

@@ -1,7 +1,8 @@
 // The one-line label of any frame, for the output status and the lists that name what was shown.
+
+import type { Frame } from '../common/frames/live-state.ts'
+import { t } from '../common/i18n.ts'
 import { shell } from '../console/shell-state.ts'
-import { t } from '../desktop/i18n.ts'
-import type { Frame } from '../output/live-state.ts'
 import { hasScriptureSnapshot, sameScriptureEdition } from './bible-versions.ts'
 import { reference, references } from './scripture.ts'
 

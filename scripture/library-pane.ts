@@ -1,12 +1,13 @@
 // The library pane of the scripture mode: the books of one testament, or what the search found.
+
+import type { Book, Verse } from '../common/frames/scripture.ts'
+import { t } from '../common/i18n.ts'
+import { $, button, element, renderIcon, setFeedback } from '../common/ui-actions.ts'
 import { operations } from '../console/operations.ts'
 import { shell } from '../console/shell-state.ts'
-import { $, button, element, renderIcon, setFeedback } from '../console/ui-actions.ts'
-import { t } from '../desktop/i18n.ts'
 import { choose, jump, openBook, openingChapter } from './panel.ts'
 import { panelState } from './panel-state.ts'
 import { bookName, books, normalizeText, type ParsedReference, parseReference, reference } from './scripture.ts'
-import type { Book, Verse } from './types.ts'
 
 const maxResults = 80
 

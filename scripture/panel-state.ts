@@ -1,5 +1,5 @@
 // What the panes of the scripture panel share, besides the console's own state.
-import type { Book, Verse } from './types.ts'
+import type { Book, Verse } from '../common/frames/scripture.ts'
 
 /** The three fields above the chapter, each with a list of numbers to choose from. */
 export type ReadingField = 'chapter-select' | 'start-select' | 'end-select'

@@ -1,11 +1,12 @@
 // The reading selection of the console: choosing verses, following references, and what opens at the start.
+
+import type { Book, Verse, VerseRange } from '../common/frames/scripture.ts'
+import { interfaceErrorMessage, t } from '../common/i18n.ts'
+import { saveLater } from '../common/storage/save-later.ts'
+import { localState } from '../common/storage.ts'
+import { $, element, setFeedback } from '../common/ui-actions.ts'
 import { type ChooseOptions, operations } from '../console/operations.ts'
-import { readDraftQueue, readSameScreenDraft } from '../console/passage-queue/records.ts'
-import { saveLater } from '../console/save-later.ts'
 import { shell } from '../console/shell-state.ts'
-import { $, element, setFeedback } from '../console/ui-actions.ts'
-import { interfaceErrorMessage, t } from '../desktop/i18n.ts'
-import { localState } from '../desktop/storage.ts'
 import { readLocal } from '../output/stage.ts'
 import {
   installBibleEdition,
@@ -14,11 +15,11 @@ import {
   scripturePreferenceKey,
 } from './bible-versions.ts'
 import { panelState, type ReadingField } from './panel-state.ts'
+import { readDraftQueue, readSameScreenDraft } from './passage-queue/records.ts'
 import { groupsFor as groupsIn, rangesOf } from './ranges.ts'
 import { bookById, type ParsedReference, parseReference } from './scripture.ts'
 import { loadInTime } from './timed-load.ts'
 import { loadChosenTranslations } from './translations.ts'
-import type { Book, Verse, VerseRange } from './types.ts'
 
 const selectionKey = 'hanxing-scripture-selection-v1'
 const saveDelayMs = 200

@@ -1,9 +1,10 @@
 // The edited copy of the previewed passage: other words for this one time, the edition stays as it is.
+
+import type { ScriptureFrame, Verse } from '../common/frames/scripture.ts'
+import { $, element } from '../common/ui-actions.ts'
 import { operations } from '../console/operations.ts'
 import { shell } from '../console/shell-state.ts'
-import { $, element } from '../console/ui-actions.ts'
 import { reference, references } from './scripture.ts'
-import type { ScriptureFrame, Verse } from './types.ts'
 
 type Passage = ScriptureFrame & { groups: Verse[][] }
 

@@ -1,12 +1,13 @@
 // The fields above a chapter: chapter, first and last verse, each with its list of numbers, and the steps
 // that move the end by one verse.
+
+import type { Book, Verse } from '../common/frames/scripture.ts'
+import { getLanguage, t } from '../common/i18n.ts'
+import { $, anchorCommandPopover, button, element } from '../common/ui-actions.ts'
 import { shell } from '../console/shell-state.ts'
-import { $, anchorCommandPopover, button, element } from '../console/ui-actions.ts'
-import { getLanguage, t } from '../desktop/i18n.ts'
 import { choose, openBook } from './panel.ts'
 import { panelState, type ReadingField } from './panel-state.ts'
 import { bookById, verseLabel } from './scripture.ts'
-import type { Book, Verse } from './types.ts'
 
 interface NumberOption {
   /** Chapter, or position in the edition's verse list. */

@@ -1,9 +1,9 @@
 import { beforeAll, expect, test } from 'vitest'
+import type { Verse } from '../common/frames/scripture.ts'
 import { sampleText } from '../scripts/texts/sample.ts'
 import { installBibleEdition } from './bible-versions.ts'
 import { findScriptureRanges } from './range-search.ts'
 import { parseBible, reference } from './scripture.ts'
-import type { Verse } from './types.ts'
 
 let verses: Verse[]
 

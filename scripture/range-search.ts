@@ -1,6 +1,7 @@
 // Finds passages for a typed or spoken request: by their place, else by their words.
+
+import type { Verse, VerseRange } from '../common/frames/scripture.ts'
 import { books, normalizeText, parseReference, spokenReference } from './scripture.ts'
-import type { Verse, VerseRange } from './types.ts'
 
 export interface FoundRange extends VerseRange {
   /** The search keys of the words that were found in the text. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import type { Verse } from '../common/frames/scripture.ts'
 import { groupsFor, rangesOf, sameRanges } from './ranges.ts'
-import type { Verse } from './types.ts'
 
 test('a record with one unusable range has no passages', () => {
   expect(rangesOf({ ranges: [{ from: 2, to: 4 }] })).toEqual([{ from: 2, to: 4 }])

@@ -1,5 +1,5 @@
 // Ranges of verses: inclusive positions in the flat verse list of one edition.
-import type { Verse, VerseRange } from './types.ts'
+import type { Verse, VerseRange } from '../common/frames/scripture.ts'
 
 const isRange = (range: Partial<VerseRange> | null | undefined): range is VerseRange =>
   Number.isInteger(range?.from) && Number.isInteger(range?.to) && range!.from! <= range!.to!

@@ -1,13 +1,14 @@
 // The reading pane of the scripture mode: one chapter, in which the operator marks the passage.
+
+import type { Verse } from '../common/frames/scripture.ts'
+import { t } from '../common/i18n.ts'
+import { $, actionIcon, button, element } from '../common/ui-actions.ts'
 import { shell } from '../console/shell-state.ts'
-import { $, actionIcon, button, element } from '../console/ui-actions.ts'
-import { t } from '../desktop/i18n.ts'
 import { choose } from './panel.ts'
 import { panelState } from './panel-state.ts'
 import { createReadingFields, type ReadingFields } from './range-fields.ts'
 import { bookById, bookName, verseLabel } from './scripture.ts'
 import { isSermonSelection, pinSermonTopic } from './theme-passage.ts'
-import type { Verse } from './types.ts'
 
 interface Pane {
   name: HTMLElement

@@ -1,9 +1,10 @@
 // Turns typed and spoken references into passages of the installed edition.
-import { t } from '../desktop/i18n.ts'
+
+import type { Book, Verse } from '../common/frames/scripture.ts'
+import { t } from '../common/i18n.ts'
 import { books } from './book-table.ts'
 import { bookNames } from './i18n-book-names.ts'
 import { beginsWithTens, endsInNumeral, placeStart, readPlace, withoutSpokenWords } from './notation.ts'
-import type { Book, Verse } from './types.ts'
 
 /** A whole book, a passage, or the message that says why there is none. */
 export type ParsedReference =

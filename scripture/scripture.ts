@@ -1,6 +1,7 @@
 // The books of the Bible, references to its passages and the labels of verses.
+
+import type { Verse } from '../common/frames/scripture.ts'
 import { bookById } from './book-table.ts'
-import type { Verse } from './types.ts'
 
 export { bookById, bookName, books } from './book-table.ts'
 export { bookNames } from './i18n-book-names.ts'

@@ -1,9 +1,10 @@
 // Saved passages: which edition they belong to, and their verses, which they carry or the edition has.
-import { t } from '../desktop/i18n.ts'
+
+import type { BibleEdition, ScriptureFrame, Verse, VerseRange } from '../common/frames/scripture.ts'
+import { t } from '../common/i18n.ts'
 import { bibleEditions } from './bible-editions.ts'
 import { type LoadOptions, loadBibleEdition } from './edition-loader.ts'
 import { bookById, references } from './scripture.ts'
-import type { BibleEdition, ScriptureFrame, Verse, VerseRange } from './types.ts'
 
 /** The stamp of the first edition; passages saved before editions had stamps carry none. */
 const firstRevision = 6

@@ -1,19 +1,20 @@
 // The theme passage: one passage that the operator pins and brings back to the screens with one key.
+
+import type { FrameContent, LiveState } from '../common/frames/live-state.ts'
+import type { ScriptureFrame, VerseRange } from '../common/frames/scripture.ts'
+import { interfaceErrorMessage, t } from '../common/i18n.ts'
+import { localState } from '../common/storage.ts'
+import { isAltShortcut } from '../common/ui-actions/shortcut-keys.ts'
+import { writeHidden, writeText } from '../common/ui-actions/write.ts'
+import { $, setFeedback, setFeedbackState } from '../common/ui-actions.ts'
 import { operations } from '../console/operations.ts'
 import { isProjectorOpen, shell } from '../console/shell-state.ts'
-import { isAltShortcut } from '../console/shortcut-keys.ts'
-import { $, setFeedback, setFeedbackState } from '../console/ui-actions.ts'
-import { interfaceErrorMessage, t } from '../desktop/i18n.ts'
-import { localState } from '../desktop/storage.ts'
-import type { FrameContent, LiveState } from '../output/live-state.ts'
 import { readLocal } from '../output/stage.ts'
-import { writeHidden, writeText } from '../output/write.ts'
 import { scriptureDisplay } from './appearance.ts'
 import { scripturePreferenceKey } from './bible-versions.ts'
 import { groupsFor, rangesOf, sameRanges } from './ranges.ts'
 import { reference } from './scripture.ts'
 import { scriptureComparisonFor } from './translations.ts'
-import type { ScriptureFrame, VerseRange } from './types.ts'
 
 const topicKey = 'hanxing-sermon-topic-v1'
 

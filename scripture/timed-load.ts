@@ -1,5 +1,5 @@
 // Bounds the loading of editions, so that a disk that hangs ends in a message.
-import { t } from '../desktop/i18n.ts'
+import { t } from '../common/i18n.ts'
 
 const loadTimeoutMs = 8000
 

@@ -1,10 +1,12 @@
 // Parallel translations: which editions stand beside the primary text, their texts, and the panel in which
 // the operator picks them.
+
+import type { ComparisonLayout, ScriptureFrame, Verse } from '../common/frames/scripture.ts'
+import { interfaceErrorMessage, t } from '../common/i18n.ts'
+import { localState } from '../common/storage.ts'
+import { $, anchorCommandPopover, element, placeCommandPopover, showFeedback } from '../common/ui-actions.ts'
 import { operations } from '../console/operations.ts'
 import { shell } from '../console/shell-state.ts'
-import { $, anchorCommandPopover, element, placeCommandPopover, showFeedback } from '../console/ui-actions.ts'
-import { interfaceErrorMessage, t } from '../desktop/i18n.ts'
-import { localState } from '../desktop/storage.ts'
 import { normalizeScriptureComparisonLayout, readLocal } from '../output/stage.ts'
 import {
   bibleEditions,
@@ -16,7 +18,6 @@ import {
   scriptureVersionOf,
 } from './bible-versions.ts'
 import { loadInTime } from './timed-load.ts'
-import type { ComparisonLayout, ScriptureFrame, Verse } from './types.ts'
 
 const comparisonKey = 'hanxing-scripture-comparison-v1'
 

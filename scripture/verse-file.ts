@@ -1,8 +1,9 @@
 // Reads a scripture text file: one row for each verse, in the order of the canon.
-import { t } from '../desktop/i18n.ts'
+
+import type { BibleEdition, Book, Verse } from '../common/frames/scripture.ts'
+import { t } from '../common/i18n.ts'
 import { bookNameIn, books } from './book-table.ts'
 import { normalizeText } from './reference-parser.ts'
-import type { BibleEdition, Book, Verse } from './types.ts'
 
 export interface ParsedBible {
   /** Copies of the canon's books, each with this edition's verses. */

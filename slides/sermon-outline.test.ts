@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import type { PresentationState } from '../common/frames/presentation.ts'
 import type { ElementAnimation } from './animation-types.ts'
-import type { PresentationState } from './presentation-state.ts'
 import {
   bodyRevealCount,
   createSermonPages,

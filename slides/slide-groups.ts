@@ -1,5 +1,5 @@
 // The groups that put a document's pages in order.
-import { t } from '../desktop/i18n.ts'
+import { t } from '../common/i18n.ts'
 import { copyRecord, pageLimit } from './slide-geometry.ts'
 import type { PresentationDocument, Slide, SlideGroup } from './types.ts'
 

@@ -4,7 +4,7 @@ import { closeBrowser, openPart } from './browser.ts'
 afterAll(closeBrowser)
 
 test('a part runs in the real browser with its exports at hand', async () => {
-  const { page, errors, close } = await openPart('console/ui-actions.ts', {
+  const { page, errors, close } = await openPart('common/ui-actions.ts', {
     html: '<p id="search-feedback" hidden></p>',
   })
   await page.evaluate('part.setFeedback("没有找到")')

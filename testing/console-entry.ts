@@ -1,7 +1,7 @@
 // The console page as one module for tests: it has started once this module has run, and its shared state
 // is at hand.
-import { initializeI18n } from '../desktop/i18n.ts'
-import { localState } from '../desktop/storage.ts'
+import { initializeI18n } from '../common/i18n.ts'
+import { localState } from '../common/storage.ts'
 
 export { operations } from '../console/operations.ts'
 export { shell } from '../console/shell-state.ts'

@@ -1,7 +1,7 @@
 // The real console page in the browser, on a library of its own but without a host: its bridge objects only
 // note what they are asked. For tests of what the operator sees and does in the console.
 import { resolve } from 'node:path'
-import type { ProjectionStatus } from '../desktop/projection-status.ts'
+import type { ProjectionStatus } from '../common/projection-status.ts'
 import { assemble } from '../scripts/assemble.ts'
 import { openPart, type PartOptions, type PartPage } from './browser.ts'
 import { pageStyles } from './page-styles.ts'

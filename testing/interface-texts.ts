@@ -17,13 +17,13 @@ export interface InterfaceTexts {
   templates: { file: string; parts: string[] }[]
 }
 
-const areas = '{account,assistant,console,desktop,editor,hymns,media,output,presentations,scripture,slides}'
+const areas = '{account,assistant,common,console,desktop,editor,hymns,media,output,presentations,scripture,slides}'
 
 /** Chinese that is content or pattern and never an interface text. */
 const content = [
-  'desktop/messages/*',
+  'common/messages/*',
   // Each language by its own name.
-  'desktop/i18n/languages.ts',
+  'common/i18n/languages.ts',
   // Names of books and editions, in the language of their text.
   'scripture/bible-editions.ts',
   'scripture/book-table.ts',

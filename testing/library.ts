@@ -3,8 +3,8 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import type { LibraryHandle } from '../common/storage-types.ts'
 import { createStorage } from '../desktop/storage-host.ts'
-import type { LibraryHandle } from '../desktop/storage-types.ts'
 
 export interface TestLibrary {
   library: LibraryHandle

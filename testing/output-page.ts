@@ -3,7 +3,7 @@ import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeEach, expect } from 'vitest'
-import type { LiveState } from '../output/live-state.ts'
+import type { LiveState } from '../common/frames/live-state.ts'
 import { closeBrowser, openPart, type PartPage } from './browser.ts'
 import type * as Part from './output-part.ts'
 

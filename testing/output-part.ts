@@ -1,19 +1,20 @@
 // For tests in the real browser: the console's side of live output on its own markup, with a host and
 // output windows that the test commands.
+
+import type { DisplayRole, ProjectionStatus } from '../common/projection-status.ts'
 import { operations } from '../console/operations.ts'
-import type { DisplayRole, ProjectionStatus } from '../desktop/projection-status.ts'
-import { outputOperations } from '../output/console.ts'
+import { outputOperations } from '../console/output-controls.ts'
 import { outputChannelName } from '../output/messages.ts'
 
+export { storage } from '../common/storage.ts'
+export { pausedCountdown, resumedCountdown } from '../console/modes/countdown.ts'
+export { nextVideoState } from '../console/modes/media.ts'
 export { operations } from '../console/operations.ts'
+export * from '../console/output-controls.ts'
 export { shell } from '../console/shell-state.ts'
-export { storage } from '../desktop/storage.ts'
-export * from '../output/console.ts'
 export { monitorLeft } from '../output/operator-monitor.ts'
 export { inspectOutputReadiness, runOutputCheck, stopOutputTest } from '../output/output-check.ts'
 export { noticeKey, save } from '../output/output-extras.ts'
-export { pausedCountdown, resumedCountdown } from '../output/preview/countdown.ts'
-export { nextVideoState } from '../output/preview/video.ts'
 export { rememberPassage } from '../output/session.ts'
 
 Object.assign(operations, outputOperations)

@@ -1,7 +1,7 @@
 // A page with one stage and the real styles, for tests of what is drawn on it.
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
-import type { Verse } from '../scripture/types.ts'
+import type { Verse } from '../common/frames/scripture.ts'
 import { openPart, type PartOptions, type PartPage } from './browser.ts'
 
 const styles = ['tokens', 'base', 'stage', 'stage-hymns', 'output']

@@ -1,10 +1,10 @@
 // The entries of the recent list: frames that were on the screens, each with what reopens it.
-import type { HymnFormat, HymnFrame } from '../../hymns/types.ts'
-import type { Frame } from '../../output/live-state.ts'
+import type { HymnFormat, HymnFrame } from '../../common/frames/hymn.ts'
+import type { Frame } from '../../common/frames/live-state.ts'
+import type { ScriptureFrame, VerseRange } from '../../common/frames/scripture.ts'
 import { scriptureVersionOf } from '../../scripture/bible-versions.ts'
 import { rangesOf } from '../../scripture/ranges.ts'
 import { references } from '../../scripture/scripture.ts'
-import type { ScriptureFrame, VerseRange } from '../../scripture/types.ts'
 
 export const recentLimit = 10
 

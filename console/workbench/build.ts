@@ -1,7 +1,7 @@
 // Builds the drawer's elements; what stands in them comes from the assistant, the recent list and the
 // theme passage.
-import { t } from '../../desktop/i18n.ts'
-import { actionIcon, button, element, renderIcon } from '../ui-actions.ts'
+import { t } from '../../common/i18n.ts'
+import { actionIcon, button, element, renderIcon } from '../../common/ui-actions.ts'
 
 export interface DrawerElements {
   /** Covers the window below the top bar, clips the sliding drawer and dims what lies under it. */

@@ -1,6 +1,6 @@
 // The switch of a narrow console between its content, the preview and the workbench.
-import { t } from '../../desktop/i18n.ts'
-import { renderConsoleButtons } from '../widgets/index.ts'
+import { t } from '../../common/i18n.ts'
+import { renderConsoleButtons } from '../../common/widgets/index.ts'
 
 export type ConsoleView = 'content' | 'preview' | 'workbench'
 

@@ -1,9 +1,9 @@
 // The account, its support messages and what it keeps in the cloud: files, documents and backgrounds.
 import { writeFile } from 'node:fs/promises'
-import type { AccountClient, AccountState } from '../../account/host/account-client.ts'
-import type { FileLibrary } from '../../account/host/file-library.ts'
-import type { MotionLibrary } from '../../account/host/motion-library.ts'
-import type { SlideCloud } from '../../account/host/slide-cloud.ts'
+import type { AccountClient, AccountState } from '../account/account-client.ts'
+import type { FileLibrary } from '../account/file-library.ts'
+import type { MotionLibrary } from '../account/motion-library.ts'
+import type { SlideCloud } from '../account/slide-cloud.ts'
 import type { Host } from '../host.ts'
 import { answerConsole, hostResult } from './handle.ts'
 

@@ -1,6 +1,7 @@
 // The console window's own settings, and the one call on which a page waits: saving a preference.
+
+import type { PreferenceAnswer } from '../../common/bridge-api.ts'
 import { privateOrigin } from '../application.ts'
-import type { PreferenceAnswer } from '../bridge-api.ts'
 import type { Host } from '../host.ts'
 import type { ProjectionWindows } from '../projection-windows.ts'
 import type { PageMessage } from '../shell/api.ts'

@@ -1,5 +1,5 @@
 // Takes a whole service flow out into a bundle file and brings one back in.
-import * as flowBackup from '../../assistant/host/flow-backup.ts'
+import * as flowBackup from '../assistant/flow-backup.ts'
 import type { Host } from '../host.ts'
 import type { FileFilter } from '../shell/api.ts'
 import { answerConsole } from './handle.ts'

@@ -1,5 +1,5 @@
 // Registers the answers to the pages' requests against the typed table of channels.
-import type { HostResult, OneWayChannels, RequestChannels } from '../bridge-api.ts'
+import type { HostResult, OneWayChannels, RequestChannels } from '../../common/bridge-api.ts'
 import { type Host, isConsole } from '../host.ts'
 import type { PageMessage } from '../shell/api.ts'
 import { errorMessage } from '../storage-error.ts'

@@ -1,8 +1,8 @@
 // The console's orders to the output windows and to a native PowerPoint show, which take turns on the
 // screens: starting the one puts the other away.
 import { basename } from 'node:path'
-import * as presentationHost from '../../presentations/host/presentation-host.ts'
 import type { Host } from '../host.ts'
+import * as presentationHost from '../presentations/presentation-host.ts'
 import type { ProjectionWindows } from '../projection-windows.ts'
 import type { ReminderWindows } from '../reminder-windows.ts'
 import { answerConsole, hearConsole } from './handle.ts'

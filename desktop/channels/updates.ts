@@ -1,6 +1,7 @@
 // The operator's question for a newer version, and the way to its download page.
+
+import type { UpdateAnswer } from '../../common/bridge-api.ts'
 import { updateManifestUrl, version } from '../application.ts'
-import type { UpdateAnswer } from '../bridge-api.ts'
 import { type Host, isConsole } from '../host.ts'
 import type { WebContents } from '../shell/api.ts'
 import { errorMessage } from '../storage-error.ts'

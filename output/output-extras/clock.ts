@@ -1,5 +1,5 @@
 // The projection clock in the corner of the audience screens.
-import { element } from '../../console/ui-actions.ts'
+import { element } from '../../common/ui-actions.ts'
 import {
   clockKey,
   followSetting,

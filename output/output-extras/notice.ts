@@ -1,7 +1,8 @@
 // The live notice: a one-line banner over a screen or over a preview, whose text runs when it is too long.
-import { element } from '../../console/ui-actions.ts'
-import { t } from '../../desktop/i18n.ts'
-import type { DisplayRole } from '../../desktop/projection-status.ts'
+
+import { t } from '../../common/i18n.ts'
+import type { DisplayRole } from '../../common/projection-status.ts'
+import { element } from '../../common/ui-actions.ts'
 import { followSetting, normalizeNotice, noticeChanges, noticeKey, noticePalettes, read } from './settings.ts'
 
 const rereadMs = 1000

@@ -1,7 +1,8 @@
 // The console's panel that scrolls the speaker notes on the stage display.
-import { button, element } from '../../console/ui-actions.ts'
-import { t } from '../../desktop/i18n.ts'
-import type { LiveState } from '../live-state.ts'
+
+import type { LiveState } from '../../common/frames/live-state.ts'
+import { t } from '../../common/i18n.ts'
+import { button, element } from '../../common/ui-actions.ts'
 import { type PrompterSource, prompterPage, prompterSource } from './prompter.ts'
 import { readSpeakerNotes } from './role-text.ts'
 import {

@@ -1,8 +1,9 @@
 // The speaker's notes on the stage display, scrolled by the console's orders or by hand. An order names
 // the page and the frame it was meant for, so that one that comes late moves nothing.
-import { element } from '../../console/ui-actions.ts'
-import { t } from '../../desktop/i18n.ts'
-import type { FrameMarks, LiveState } from '../live-state.ts'
+
+import type { FrameMarks, LiveState } from '../../common/frames/live-state.ts'
+import { t } from '../../common/i18n.ts'
+import { element } from '../../common/ui-actions.ts'
 import { extrasChannel, type PrompterControl, prompterControlKey, prompterRates } from './settings.ts'
 
 const pixelsPerSecond = 42

@@ -1,9 +1,10 @@
 // What an output window shows in the roles of a stage display and of a broadcast screen: the live state as text.
-import { contrastingTextColor, element } from '../../console/ui-actions.ts'
-import { getLanguage, t } from '../../desktop/i18n.ts'
-import type { DisplayRole } from '../../desktop/projection-status.ts'
+
+import type { LiveState } from '../../common/frames/live-state.ts'
+import { getLanguage, t } from '../../common/i18n.ts'
+import type { DisplayRole } from '../../common/projection-status.ts'
+import { contrastingTextColor, element } from '../../common/ui-actions.ts'
 import { references } from '../../scripture/scripture.ts'
-import type { LiveState } from '../live-state.ts'
 import { fitLines } from '../stage.ts'
 import { createStagePrompter, prompterSource } from './prompter.ts'
 import { outputCopy, type RoleText, verseGroups } from './role-text.ts'

@@ -1,16 +1,17 @@
 // What stage and broadcast displays show of a live state: its text, by the rules of each kind.
-import { t } from '../../desktop/i18n.ts'
-import type { DisplayRole } from '../../desktop/projection-status.ts'
-import { storage } from '../../desktop/storage.ts'
-import type { HymnFrame } from '../../hymns/types.ts'
+
+import type { HymnFrame } from '../../common/frames/hymn.ts'
+import type { LiveState } from '../../common/frames/live-state.ts'
+import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { Verse } from '../../common/frames/scripture.ts'
+import { t } from '../../common/i18n.ts'
+import type { DisplayRole } from '../../common/projection-status.ts'
+import { storage } from '../../common/storage.ts'
 import { verseLabel } from '../../scripture/scripture.ts'
-import type { Verse } from '../../scripture/types.ts'
-import type { PresentationState } from '../../slides/presentation-state.ts'
 import { bodyRevealCount, slideAtStep, slideRevealCount } from '../../slides/sermon-outline.ts'
 import { animationTimeline, elementAnimationFrame } from '../../slides/slide-animation.ts'
 import { activeObjects, readSlide } from '../../slides/slide-geometry.ts'
 import type { Slide, SlideObject, SteppedSlide } from '../../slides/types.ts'
-import type { LiveState } from '../live-state.ts'
 import { lyricPages, lyricSections, selectedLyricPage } from '../stage.ts'
 
 export interface RoleText {

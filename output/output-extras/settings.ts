@@ -1,7 +1,8 @@
 // The settings of what the screens show besides the scene: live notice, projection clock, stage message
 // and broadcast background. Every save is announced to the other windows.
-import { isHexColor } from '../../console/ui-actions.ts'
-import { localState } from '../../desktop/storage.ts'
+
+import { localState } from '../../common/storage.ts'
+import { isHexColor } from '../../common/ui-actions.ts'
 import { readLocal } from '../stage.ts'
 
 export const noticeKey = 'hanxing-output-notice-v1'

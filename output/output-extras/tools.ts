@@ -1,7 +1,8 @@
 // The console page in which the operator writes the live notice, the stage message and the caption
 // background: its opening, saving and shortcut. The form itself stands on the component kit.
-import { $, element, openConsolePage } from '../../console/ui-actions.ts'
-import { interfaceErrorMessage, t } from '../../desktop/i18n.ts'
+
+import { interfaceErrorMessage, t } from '../../common/i18n.ts'
+import { $, element, openConsolePage } from '../../common/ui-actions.ts'
 import { createNoticeView, type NoticeView } from './notice.ts'
 import {
   type BroadcastBackground,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { DisplayStatus } from '../../desktop/projection-status.ts'
+import type { DisplayStatus } from '../../common/projection-status.ts'
 import { currentDisplays, displayRows, recommendedDisplay } from './displays.ts'
 
 const display = (id: number, name: string, marks: Partial<DisplayStatus> = {}): DisplayStatus => ({

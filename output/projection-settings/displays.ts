@@ -1,6 +1,6 @@
 // What the display dialog says about the connected and the saved displays.
-import { t } from '../../desktop/i18n.ts'
-import type { DisplayStatus, ProjectionStatus } from '../../desktop/projection-status.ts'
+import { t } from '../../common/i18n.ts'
+import type { DisplayStatus, ProjectionStatus } from '../../common/projection-status.ts'
 
 export interface DisplayRow {
   id: number

@@ -1,7 +1,8 @@
 // The list of displays in the dialog: a check box, the display's number and name, and its role.
-import { element } from '../../console/ui-actions.ts'
-import { t } from '../../desktop/i18n.ts'
-import type { DisplayRole } from '../../desktop/projection-status.ts'
+
+import { t } from '../../common/i18n.ts'
+import type { DisplayRole } from '../../common/projection-status.ts'
+import { element } from '../../common/ui-actions.ts'
 import { roleWord } from '../screen-status.ts'
 import type { DisplayRow } from './displays.ts'
 

@@ -1,6 +1,6 @@
 // Keeps the stage of an output page on the stored live state and answers for what it shows. The newest
 // text wins: a render that another one has overtaken never answers.
-import type { LiveState } from '../live-state.ts'
+import type { LiveState } from '../../common/frames/live-state.ts'
 
 export interface FrameSyncOptions {
   /** The raw text of the stored live state; null when nothing is on air. */

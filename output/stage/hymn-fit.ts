@@ -1,5 +1,5 @@
 // One font size for all screens of a song, so that turning a page never changes it.
-import { element } from '../../console/ui-actions.ts'
+import { element } from '../../common/ui-actions.ts'
 import { fitLines } from './fit-lines.ts'
 import { textZooms } from './limits.ts'
 import { renderNextCue, renderStanza } from './lyric-elements.ts'

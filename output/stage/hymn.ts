@@ -1,10 +1,11 @@
 // Draws a hymn frame: the lyrics as one text, one screen at a time or as title page, and score pages.
-import { element } from '../../console/ui-actions.ts'
-import { t } from '../../desktop/i18n.ts'
+
+import type { HymnFrame, LyricStyle, ScorePage } from '../../common/frames/hymn.ts'
+import { t } from '../../common/i18n.ts'
+import { projectionFont } from '../../common/projection-text-style.ts'
+import { element } from '../../common/ui-actions.ts'
 import { type DisplaySection, type LyricPage, lyricPages, lyricSections, lyricStyle } from '../../hymns/lyrics.ts'
 import { localScoreSongs } from '../../hymns/scores.ts'
-import type { HymnFrame, LyricStyle, ScorePage } from '../../hymns/types.ts'
-import { projectionFont } from '../projection-text-style.ts'
 import { applyTextAppearance } from './appearance.ts'
 import { fitStage } from './fit.ts'
 import { animateHymnSection } from './hymn-motion.ts'

@@ -1,5 +1,5 @@
 // The bounds of zoom and score width, and the names that a frame's layout fields may hold.
-import type { ComparisonLayout, VerseLayout } from '../../scripture/types.ts'
+import type { ComparisonLayout, VerseLayout } from '../../common/frames/scripture.ts'
 
 /** Per cent. */
 export const textZooms = { min: 60, default: 100, max: 160 } as const

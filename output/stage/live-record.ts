@@ -1,6 +1,7 @@
 // The stored live state as the pages read it, and the one change that an output page makes to it.
-import { liveKey, localState } from '../../desktop/storage.ts'
-import type { LiveState } from '../live-state.ts'
+
+import type { LiveState } from '../../common/frames/live-state.ts'
+import { liveKey, localState } from '../../common/storage.ts'
 
 export { liveKey }
 

@@ -1,8 +1,9 @@
 // Builds the elements of lyrics: stanzas and the cue of the next screen.
-import { element } from '../../console/ui-actions.ts'
-import { t } from '../../desktop/i18n.ts'
+
+import type { LyricStyle } from '../../common/frames/hymn.ts'
+import { t } from '../../common/i18n.ts'
+import { element } from '../../common/ui-actions.ts'
 import { type DisplaySection, isLyricCredit, type LyricPage, lyricUnits } from '../../hymns/lyrics.ts'
-import type { LyricStyle } from '../../hymns/types.ts'
 
 /** Tells the languages apart that need their own faces and line breaks; Chinese takes the stage's. */
 function lyricLanguage(text: string): string {

@@ -1,7 +1,8 @@
 // Draws a quick page: a title, a text and a picture.
-import { element } from '../../console/ui-actions.ts'
-import { storage } from '../../desktop/storage.ts'
-import type { QuickPageFrame } from '../live-state.ts'
+
+import type { QuickPageFrame } from '../../common/frames/live-state.ts'
+import { storage } from '../../common/storage.ts'
+import { element } from '../../common/ui-actions.ts'
 import { largestFit } from './fit-lines.ts'
 import { dropScrollView } from './scroll-view.ts'
 

@@ -1,8 +1,9 @@
 // Loads the pictures of score pages and keeps the latest ones decoded, shared by all stages of the page.
-import { element } from '../../console/ui-actions.ts'
-import { t } from '../../desktop/i18n.ts'
+
+import type { ScorePage } from '../../common/frames/hymn.ts'
+import { t } from '../../common/i18n.ts'
+import { element } from '../../common/ui-actions.ts'
 import { readScore } from '../../hymns/scores.ts'
-import type { ScorePage } from '../../hymns/types.ts'
 
 const cacheBytes = 64 * 1024 * 1024
 const cacheEntries = 12

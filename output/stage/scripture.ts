@@ -1,16 +1,17 @@
 // Draws a scripture frame: one passage, several on one screen, and passages beside other editions.
-import { element } from '../../console/ui-actions.ts'
-import { t } from '../../desktop/i18n.ts'
+
+import type { ScriptureFrame, ScriptureTranslation, Verse } from '../../common/frames/scripture.ts'
+import { t } from '../../common/i18n.ts'
+import { defaultScriptureTextStyle, scriptureTextStyle } from '../../common/projection-text-style.ts'
+import { element } from '../../common/ui-actions.ts'
 import { bibleEditions } from '../../scripture/bible-versions.ts'
 import { reference } from '../../scripture/scripture.ts'
-import type { ScriptureFrame, ScriptureTranslation, Verse } from '../../scripture/types.ts'
-import { defaultScriptureTextStyle, scriptureTextStyle } from '../projection-text-style.ts'
+import { renderComparison, renderScriptureVerses } from '../../scripture/verse-elements.ts'
 import { applyTextAppearance } from './appearance.ts'
 import { fitStage } from './fit.ts'
 import { clampTextZoom, normalizeScriptureComparisonLayout, normalizeScriptureVerseLayout } from './limits.ts'
 import { prepareStage } from './prepare.ts'
 import { dropScrollView, scrollView, setScrollView } from './scroll-view.ts'
-import { renderComparison, renderScriptureVerses } from './verses.ts'
 import { updateScrollStage } from './zoom.ts'
 
 export interface StageOptions

@@ -1,6 +1,6 @@
 import { resolve } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { projectionTextContrast } from '../../output/projection-text-style/appearance.ts'
+import { projectionTextContrast } from '../../common/projection-text-style/appearance.ts'
 import { assemble } from '../../scripts/assemble.ts'
 import { closeBrowser, launchBrowser } from '../../testing/browser.ts'
 

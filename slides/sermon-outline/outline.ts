@@ -1,5 +1,5 @@
 // The pages that are made of a sermon's points.
-import { t } from '../../desktop/i18n.ts'
+import { t } from '../../common/i18n.ts'
 import { copyRecord, newSlide } from '../slide-geometry.ts'
 import type { Slide } from '../types.ts'
 

@@ -1,6 +1,6 @@
 // Moving through a presentation: how many steps a page has, what it looks like at each of them, and
 // which page comes next.
-import type { PresentationState } from '../presentation-state.ts'
+import type { PresentationState } from '../../common/frames/presentation.ts'
 import { animationTimeline } from '../slide-animation.ts'
 import { runsInSelection, validBodyRuns } from '../slide-text.ts'
 import type { PresentationDocument, Slide, SteppedSlide } from '../types.ts'

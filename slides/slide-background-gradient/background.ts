@@ -1,5 +1,5 @@
 // The shading that an operator lays over a background picture: its directions and how a stored one is read.
-import { isHexColor } from '../../console/ui-actions.ts'
+import { isHexColor } from '../../common/ui-actions.ts'
 import type { BackgroundGradient, GradientDirection, GradientStop } from '../background-types.ts'
 
 export const maxGradientStops = 12

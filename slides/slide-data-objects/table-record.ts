@@ -1,5 +1,5 @@
 // The record of a table: its limits and its checks.
-import { isHexColor } from '../../console/ui-actions.ts'
+import { isHexColor } from '../../common/ui-actions.ts'
 import type { TableBorder, TableData, TableMerge } from '../table-types.ts'
 
 export const tableRowLimit = 20

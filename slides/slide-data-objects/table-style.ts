@@ -1,5 +1,5 @@
 // How tables look: new cells, the presets, borders and fills.
-import { isHexColor } from '../../console/ui-actions.ts'
+import { isHexColor } from '../../common/ui-actions.ts'
 import type { ImportedGradient } from '../background-types.ts'
 import type { SlideTable, TableBorder, TableCell, TableData, TableMerge } from '../table-types.ts'
 import { borderWidthLimit } from './table-record.ts'

@@ -1,10 +1,10 @@
 // The complete check of a presentation document, before it is written to a package and after it was read
 // from one. It changes nothing.
-import { t } from '../../desktop/i18n.ts'
+import { t } from '../../common/i18n.ts'
+import { validEmbeddedSlideFont } from '../../common/slide-fonts.ts'
 import { maxSlideAnimations, validElementAnimation, validPageTransition } from '../slide-animation.ts'
 import { readBackgroundGradient, validImportedGradient } from '../slide-background-gradient.ts'
 import { validChartData, validTableData } from '../slide-data-objects.ts'
-import { validEmbeddedSlideFont } from '../slide-fonts.ts'
 import { pageLimit } from '../slide-geometry.ts'
 import { groupLimit, groupNameLimit } from '../slide-groups.ts'
 import { validPptxChart } from '../slide-pptx-chart.ts'

@@ -1,7 +1,8 @@
 // Draws the text of a page: title and body where its layout has them, then the chapter and the speaker.
-import { isHexColor } from '../../console/ui-actions.ts'
+
+import { defaultSlideFont } from '../../common/slide-fonts.ts'
+import { isHexColor } from '../../common/ui-actions.ts'
 import { transformAnimatedElement } from '../slide-animation.ts'
-import { defaultSlideFont } from '../slide-fonts.ts'
 import type { PageTextStyle, TextAlign } from '../types.ts'
 import { type DrawingContext, drawApart } from './context.ts'
 import { type FittedText, visibleLineCount } from './page-fit.ts'

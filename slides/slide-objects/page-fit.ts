@@ -1,6 +1,6 @@
 // Finds the sizes at which the text of a page fits, and keeps the result: an animation draws the same text for
 // every frame.
-import { defaultSlideFont } from '../slide-fonts.ts'
+import { defaultSlideFont } from '../../common/slide-fonts.ts'
 import { createTextMemory, type TextContext } from '../slide-text.ts'
 import type { PageTextStyle } from '../types.ts'
 import type { PagePlan, PageText } from './page-plan.ts'

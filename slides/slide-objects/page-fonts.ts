@@ -1,5 +1,5 @@
 // Waits for the fonts that a page is drawn with: a canvas takes the next family when one isn't there yet.
-import { loadEmbeddedSlideFonts } from '../slide-fonts.ts'
+import { loadEmbeddedSlideFonts } from '../../common/slide-fonts.ts'
 import type { Slide } from '../types.ts'
 
 /** The program's own face, which stands in for Source Han Sans where no such font is installed. */

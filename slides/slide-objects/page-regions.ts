@@ -1,6 +1,6 @@
 // What a drawn page leaves on its canvas for those who lay something over it: where its texts stand, where a text
 // or a picture is missing, and where links are. All in page units.
-import { slideFontFamily } from '../slide-fonts.ts'
+import { slideFontFamily } from '../../common/slide-fonts.ts'
 import { activeObjects } from '../slide-geometry.ts'
 import type { SlideLinkRegion } from '../slide-text.ts'
 import type { Box, TextAlign } from '../types.ts'

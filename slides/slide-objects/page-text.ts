@@ -1,6 +1,6 @@
 // Lays the title and body of a page out in lines, plain or with formatted characters. Lines may break after every
 // character.
-import { slideFontFamily } from '../slide-fonts.ts'
+import { slideFontFamily } from '../../common/slide-fonts.ts'
 import {
   createLineFlow,
   type LineRun,

@@ -1,5 +1,6 @@
 // Draws one page of a presentation: every slide picture comes from here, from the thumbnail to the screen.
-import { t } from '../../desktop/i18n.ts'
+import { t } from '../../common/i18n.ts'
+import { defaultSlideFont } from '../../common/slide-fonts.ts'
 import { bodyRevealCount } from '../sermon-outline.ts'
 import {
   type AnimationStates,
@@ -8,7 +9,6 @@ import {
   type PictureDecoder,
   transformAnimatedElement,
 } from '../slide-animation.ts'
-import { defaultSlideFont } from '../slide-fonts.ts'
 import type { Box, SteppedSlide } from '../types.ts'
 import { containedBox, drawBitmap } from './bitmap.ts'
 import { type DrawingContext, drawApart, resizeCanvas } from './context.ts'

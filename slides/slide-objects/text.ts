@@ -1,5 +1,5 @@
 // Draws the text of an object, run by run, as it was laid out for its box.
-import { isHexColor } from '../../console/ui-actions.ts'
+import { isHexColor } from '../../common/ui-actions.ts'
 import { importedGradientPaint, validImportedGradient } from '../slide-background-gradient.ts'
 import {
   drawVerticalText,

@@ -1,5 +1,5 @@
 // The parts of an imported chart's box: title, legend, axis labels and the plot between them.
-import { contrastingTextColor } from '../../console/ui-actions.ts'
+import { contrastingTextColor } from '../../common/ui-actions.ts'
 import type { ChartSeries, ImportedChart } from '../chart-types.ts'
 import { storedNumber } from './scale.ts'
 

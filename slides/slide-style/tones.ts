@@ -1,5 +1,5 @@
 // The colours of pages and the arrangements of their text.
-import { contrastingTextColor, isHexColor } from '../../console/ui-actions.ts'
+import { contrastingTextColor, isHexColor } from '../../common/ui-actions.ts'
 import type { Slide, SlideTone } from '../types.ts'
 
 const night: SlideTone = { background: '#151d36', text: '#fff', accent: '#aabce9' }

@@ -1,6 +1,6 @@
 // Remembers what measuring text came to. Pages are drawn again for every frame of an animation and every second
 // of a clock, and fitting a long text anew takes longer than drawing the rest of the page.
-import { loadedSlideFonts } from '../slide-fonts.ts'
+import { loadedSlideFonts } from '../../common/slide-fonts.ts'
 import type { TextContext } from './text-style.ts'
 
 /** Characters of all keys together: some hundred pages of text. */

@@ -1,6 +1,7 @@
 // The formatted characters of a page's title and body.
-import { isHexColor } from '../../console/ui-actions.ts'
-import { defaultSlideFont, slideFontFamily } from '../slide-fonts.ts'
+
+import { defaultSlideFont, slideFontFamily } from '../../common/slide-fonts.ts'
+import { isHexColor } from '../../common/ui-actions.ts'
 import type { PageTextRun, Slide } from '../types.ts'
 import { joinedText } from './runs.ts'
 

@@ -1,5 +1,5 @@
 // What the layout of object text starts from: default style and insets, the font of a run, line heights.
-import { objectFont } from '../slide-fonts.ts'
+import { objectFont } from '../../common/slide-fonts.ts'
 import type { Insets, TextFields, TextStyle } from '../types.ts'
 
 /** A text object, a shape or a table cell in its box. */

@@ -1,5 +1,5 @@
 // East Asian vertical text: one character below the other, columns from right to left.
-import { objectFont } from '../slide-fonts.ts'
+import { objectFont } from '../../common/slide-fonts.ts'
 import type { Insets, TextStyle } from '../types.ts'
 import { splitCharacters } from './characters.ts'
 import { sum } from './columns.ts'

@@ -1,0 +1,45 @@
+// The live state: the one record that says what is on the screens. The console writes it into the
+// origin's local storage, every output window reads it there.
+import type { HymnFrame } from './hymn.ts'
+import type { CountdownFrame, VideoFrame } from './media.ts'
+import type { PresentationState } from './presentation.ts'
+import type { ScriptureFrame } from './scripture.ts'
+
+export interface BlackFrame {
+  kind: 'black'
+}
+
+export interface QuickPageFrame {
+  kind: 'quick-page'
+  title: string
+  text: string
+  /** Key of a picture among the media files. */
+  imageId?: string
+  label?: string
+  cueId?: string
+}
+
+export interface StagePrompter {
+  kind: 'presentation'
+  deckId: string
+  revision: string
+  page: number
+  step: number
+  title: string
+}
+
+export interface FrameMarks {
+  title?: string
+  /** Fraction of the text's scroll range. */
+  scroll?: number
+  screenTest?: true
+  assistantInterruption?: string
+  stagePrompter?: StagePrompter
+}
+
+export type FrameContent =
+  BlackFrame | ScriptureFrame | HymnFrame | PresentationState | QuickPageFrame | VideoFrame | CountdownFrame
+
+/** What a sender hands over; publishing gives it its frame id. */
+export type Frame = FrameContent & FrameMarks
+export type LiveState = Frame & { frameId: string }

@@ -1,0 +1,17 @@
+// Writes into the page only what changed: the status is drawn again with every answer of every screen, and
+// each written text sets the page's own watchers going.
+import { renderIcon } from '../ui-actions.ts'
+
+export function writeText(line: HTMLElement, text: string): void {
+  if (line.textContent !== text) line.textContent = text
+}
+
+export function writeHidden(part: HTMLElement, hidden: boolean): void {
+  if (part.hidden !== hidden) part.hidden = hidden
+}
+
+export function writeIcon(place: HTMLElement, name: string): void {
+  if (place.dataset.icon === name && place.hasChildNodes()) return
+  place.dataset.icon = name
+  renderIcon(place, name)
+}

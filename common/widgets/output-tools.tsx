@@ -1,0 +1,132 @@
+// The form of the output tools page: live notice, stage message and caption background, each with its own
+// tab and save button.
+import { Button, Tabs } from 'antd'
+import { type FormEvent, type KeyboardEvent, useRef, useState } from 'react'
+import type { MountOutputTools, OutputDraft, OutputToolsProps } from '../../output/output-extras.ts'
+import { interfaceErrorMessage, t } from '../i18n.ts'
+import { isHexColor } from '../ui-actions.ts'
+import { BackgroundTab } from './output-tools/background-tab.tsx'
+import { NoticeTab } from './output-tools/notice-tab.tsx'
+import { StageTab } from './output-tools/stage-tab.tsx'
+import { controlIcon, mountWidget } from './roots.tsx'
+
+type Section = keyof OutputDraft
+
+const tabs: readonly { key: Section; label: string }[] = [
+  { key: 'notice', label: '现场通知' },
+  { key: 'stage', label: '舞台提示' },
+  { key: 'background', label: '字幕背景' },
+]
+
+function OutputToolsForm(props: OutputToolsProps) {
+  const { initial, notice, singleLineNotice, onSave, onHide, onClose } = props
+  const [section, setSection] = useState<Section>('notice')
+  const [draft, setDraft] = useState(initial)
+  const [isPickingColor, setPickingColor] = useState(false)
+  const [isColorRefused, setColorRefused] = useState(false)
+  const colorButton = useRef<HTMLButtonElement>(null)
+  const status = useRef<HTMLParagraphElement>(null)
+
+  // The shortcut that shows and hides the notice writes into this line as well, so it isn't rendered.
+  const report = (message = '', isError = false) => {
+    if (!status.current) return
+    status.current.textContent = message
+    status.current.toggleAttribute('data-error', isError)
+  }
+  const attempt = (action: () => string) => {
+    try {
+      report(action())
+    } catch (error) {
+      report(interfaceErrorMessage(error), true)
+    }
+  }
+  const change = (changes: Partial<OutputDraft>) => {
+    setDraft(current => ({ ...current, ...changes }))
+    setColorRefused(false)
+    report()
+  }
+
+  const isLive = notice.visible && notice.text !== ''
+  const noticeText = singleLineNotice(draft.notice.text).trim()
+  const noticeAction = noticeText ? (isLive ? '更新通知' : '显示通知') : notice.text ? '清空通知' : '显示通知'
+  const actions: Record<Section, string> = { notice: noticeAction, stage: '保存提示', background: '保存背景' }
+  const isIdle = section === 'notice' && !noticeText && !notice.text
+
+  const submit = (event: FormEvent) => {
+    event.preventDefault()
+    if (isIdle) return
+    if (section === 'background' && draft.background.mode === 'custom' && !isHexColor(draft.background.color)) {
+      setColorRefused(true)
+      report(t('请输入六位十六进制颜色，例如 #123456。'), true)
+      return
+    }
+    attempt(() =>
+      section === 'notice' ? onSave(section, { ...draft.notice, text: noticeText }) : onSave(section, draft[section]),
+    )
+  }
+  const leave = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape' || event.nativeEvent.isComposing || event.defaultPrevented) return
+    event.preventDefault()
+    if (isPickingColor) {
+      setPickingColor(false)
+      colorButton.current?.focus()
+    } else {
+      onClose()
+    }
+  }
+
+  const contents = {
+    notice: <NoticeTab {...props} isLive={isLive} draft={draft.notice} onChange={value => change({ notice: value })} />,
+    stage: <StageTab draft={draft.stage} onChange={value => change({ stage: value })} />,
+    background: (
+      <BackgroundTab
+        draft={draft.background}
+        initialColor={initial.background.color}
+        isRefused={isColorRefused}
+        isPicking={isPickingColor}
+        button={colorButton}
+        onPicking={setPickingColor}
+        onChange={value => change({ background: value })}
+      />
+    ),
+  }
+  return (
+    <form id="output-tools-form" noValidate onSubmit={submit} onKeyDown={leave}>
+      <header>
+        <Button type="text" icon={controlIcon('back')} onClick={onClose}>
+          {t('返回操作台')}
+        </Button>
+        <h1 id="output-tools-title" tabIndex={-1}>
+          {t('现场输出')}
+        </h1>
+      </header>
+      <Tabs
+        activeKey={section}
+        animated={false}
+        destroyOnHidden
+        items={tabs.map(({ key, label }) => ({ key, label: t(label), children: contents[key] }))}
+        onChange={key => {
+          setSection(key as Section)
+          setPickingColor(false)
+          report()
+        }}
+      />
+      <footer>
+        <p id="output-tools-feedback" role="status" ref={status} />
+        {section === 'notice' && isLive && (
+          <Button id="output-notice-hide" onClick={() => attempt(onHide)}>
+            {t('关闭通知')}
+          </Button>
+        )}
+        <Button id="output-tools-save" type="primary" htmlType="submit" disabled={isIdle}>
+          {t(actions[section])}
+        </Button>
+      </footer>
+    </form>
+  )
+}
+
+export const mountOutputTools: MountOutputTools = host => {
+  const render = mountWidget(host, null)
+  return (key, props) => render(props && <OutputToolsForm key={key} {...props} />)
+}

@@ -1,0 +1,96 @@
+// The colour picker in front of a native colour input.
+import { ColorPicker } from 'antd'
+import type { CSSProperties } from 'react'
+import { t } from '../i18n.ts'
+import { element } from '../ui-actions.ts'
+import {
+  afterReset,
+  announceChoice,
+  guardEscape,
+  keepEventsInside,
+  leadFocus,
+  mergeRequests,
+  popupContainer,
+  watchProperty,
+} from './native.ts'
+import { controlIcon, createWidgetRoot, kitProvider } from './roots.tsx'
+
+const textColorPresets = [
+  '#ffffff',
+  '#20253b',
+  '#625d72',
+  '#d1d5db',
+  '#efd3a6',
+  '#facc15',
+  '#f97316',
+  '#dc2626',
+  '#6148ac',
+  '#2563eb',
+  '#16836b',
+  '#193630',
+]
+
+/** The widget stays for the life of the page; `label` is the colour's translated name. */
+export function enhanceTextColor(input: HTMLInputElement, label: string): void {
+  const host = element('span', 'text-color-picker')
+  host.dataset.colorFor = input.id
+  input.after(host)
+  input.classList.add('text-color-source')
+  input.tabIndex = -1
+  input.ariaHidden = 'true'
+  keepEventsInside(host)
+  const root = createWidgetRoot(host)
+  const guard = guardEscape(host)
+
+  const choose = (color: string) => {
+    if (input.matches(':disabled')) return
+    input.value = color
+    announceChoice(input)
+  }
+  const refresh = mergeRequests(() => {
+    const { value } = input
+    const disabled = input.matches(':disabled')
+    const paint: CSSProperties = { backgroundColor: value }
+    const content = (
+      <ColorPicker
+        value={value}
+        disabled={disabled}
+        disabledAlpha
+        disabledFormat
+        format="hex"
+        presets={[{ label: t('常用颜色'), colors: textColorPresets, defaultOpen: true }]}
+        getPopupContainer={() => popupContainer(input)}
+        onOpenChange={guard}
+        onChange={color => choose(color.toHexString().slice(0, 7))}
+      >
+        {/* The kit marks its direct child while the panel is open, and marked buttons lose the page's look. */}
+        <span>
+          <button
+            type="button"
+            className="text-color-trigger"
+            disabled={disabled}
+            aria-label={t('{0}，当前 {1}', [label, value])}
+            title={t('选择{0}', [label])}
+          >
+            <span className="text-color-swatch" style={paint} aria-hidden="true" />
+            <span className="text-color-value" aria-hidden="true">
+              {value.toUpperCase()}
+            </span>
+            {controlIcon('down', 14)}
+          </button>
+        </span>
+      </ColorPicker>
+    )
+    root.render(kitProvider({ children: content }))
+  })
+
+  watchProperty(input, 'value', refresh.request)
+  leadFocus(input, () => host.querySelector('button')?.focus())
+  input.addEventListener('input', refresh.request)
+  afterReset(input.form, refresh.request)
+  const surroundings = input.form ?? input.parentElement
+  if (surroundings) {
+    new MutationObserver(refresh.request).observe(surroundings, { subtree: true, attributeFilter: ['disabled'] })
+  }
+  refresh.request()
+}

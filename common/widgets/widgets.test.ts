@@ -1,0 +1,176 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { pageStyles } from '../../testing/page-styles.ts'
+import type * as widgets from './index.ts'
+
+declare const part: typeof widgets
+declare const events: string[]
+
+let page: Page
+let errors: string[]
+
+beforeAll(async () => {
+  const opened = await openPart('common/widgets/index.ts', {
+    css: pageStyles,
+    init: `window.events = []
+      for (const type of ['input', 'change']) {
+        addEventListener(type, ({ target }) => target.id === 'native' && events.push(type + ' ' + target.value))
+      }`,
+  })
+  page = opened.page
+  errors = opened.errors
+})
+afterAll(async () => {
+  expect(errors).toEqual([])
+  await closeBrowser()
+})
+
+const show = (html: string) =>
+  page.evaluate(markup => {
+    document.body.innerHTML = markup
+    events.length = 0
+  }, html)
+
+test('a row of buttons keeps the buttons that stay', async () => {
+  await show('<div id="row"></div>')
+  const facts = await page.evaluate(() => {
+    const row = document.querySelector<HTMLElement>('#row')!
+    const update = part.renderConsoleButtons(row, [
+      { label: '内容', id: 'view', onClick: () => events.push('内容') },
+      { label: '设置', icon: 'gear', iconOnly: true, title: '别的' } as never,
+    ])
+    const first = row.querySelector('button')
+    update([
+      { label: '保存', type: 'primary' },
+      { label: '目录', id: 'view', onClick: () => events.push('目录'), 'data-view': 'list' },
+      { label: '设置', icon: 'nowhere', iconOnly: true },
+    ])
+    const kept = row.querySelector<HTMLElement>('#view')
+    kept?.click()
+    const described = [...row.querySelectorAll('button')].map(button => [
+      button.ariaLabel,
+      button.textContent,
+      button.title,
+      button.type,
+    ])
+    const same = kept === first
+    update([])
+    return { same, described, view: kept?.dataset.view, left: row.childElementCount, events: [...events] }
+  })
+  expect(facts).toEqual({
+    same: true,
+    described: [
+      ['保存', '保存', '', 'button'],
+      ['目录', '目录', '', 'button'],
+      ['设置', '', '设置', 'button'],
+    ],
+    view: 'list',
+    left: 0,
+    events: ['目录'],
+  })
+})
+
+test('a console input is set without an event and holds what is typed', async () => {
+  await show('<div id="host"></div>')
+  await page.evaluate(() => {
+    const host = document.querySelector<HTMLElement>('#host')!
+    const { setValue } = part.renderConsoleInput(host, { id: 'native', maxLength: 4, required: true })
+    setValue('活水')
+  })
+  const input = page.locator('#native')
+  expect([await input.inputValue(), await page.evaluate(() => events.length)]).toEqual(['活水', 0])
+  await input.press('End')
+  await page.keyboard.type('的江河')
+  expect(await input.inputValue()).toBe('活水的江')
+})
+
+test('the reminder badge counts what waits and what shows', async () => {
+  await show('<span id="badge"></span>')
+  const badge = page.locator('#badge')
+  const render = (count: number, active?: boolean) =>
+    page.evaluate(([count, active]) => part.renderReminderBadge(document.querySelector('#badge')!, count, active), [
+      count,
+      active,
+    ] as const)
+  await render(3)
+  await expect.poll(() => badge.innerText()).toBe('3')
+  expect(await badge.getAttribute('aria-label')).toBe('3 项待执行')
+  await render(0, true)
+  await expect.poll(() => badge.innerText()).toBe('1')
+  expect(await badge.getAttribute('aria-label')).toBe('提醒中，1 项提醒')
+  await render(0)
+  expect(await badge.isVisible()).toBe(false)
+})
+
+test('a time is written back with the pick, and only when it differs', async () => {
+  await show('<label>首次<input type="time" id="native" value="09:05"></label>')
+  await page.evaluate(() => part.enhanceTimeInput(document.querySelector('input')!, '首次提醒时刻'))
+  const field = page.getByRole('textbox', { name: '首次提醒时刻' })
+  expect(await field.inputValue()).toBe('09:05')
+  await page.getByText('首次').click({ position: { x: 2, y: 2 } })
+  expect(await field.evaluate(element => element === document.activeElement)).toBe(true)
+  await field.click()
+  const column = (index: number) => page.locator('.kit-time-popup ul').nth(index)
+  await column(0).getByText('09', { exact: true }).click()
+  expect(await page.evaluate(() => events)).toEqual([])
+  await column(0).getByText('18', { exact: true }).click()
+  // The panel is still open.
+  expect(await page.evaluate(() => events)).toEqual(['input 18:05', 'change 18:05'])
+  // The panel previews the time below the pointer.
+  await page.mouse.move(0, 0)
+  await page.evaluate(() => {
+    document.querySelector('input')!.value = '07:30'
+  })
+  await expect.poll(() => field.inputValue()).toBe('07:30')
+})
+
+test('a colour is picked from the presets, unless the input is disabled', async () => {
+  await show('<form><input type="color" id="native" value="#123456"></form>')
+  await page.evaluate(() => part.enhanceTextColor(document.querySelector('input')!, '文字颜色'))
+  await page.getByRole('button', { name: '文字颜色，当前 #123456' }).click()
+  await page.getByText('常用颜色').waitFor()
+  await page.getByRole('textbox').fill('facc15')
+  await page.getByRole('button', { name: '文字颜色，当前 #facc15' }).waitFor()
+  expect(await page.evaluate(() => events)).toEqual(['input #facc15', 'change #facc15'])
+  await page.evaluate(() => {
+    document.querySelector('input')!.disabled = true
+  })
+  await expect.poll(() => page.getByRole('button', { name: '文字颜色' }).isDisabled()).toBe(true)
+})
+
+test('a new success notice takes the place of the one shown', async () => {
+  await page.evaluate(() => {
+    part.showConsoleSuccess('已导入 1 份文档。')
+    part.showConsoleSuccess('已导入 2 份文档。')
+  })
+  await page.getByText('已导入 2 份文档。').waitFor()
+  await expect.poll(() => page.getByText('已导入 1 份文档。').count()).toBe(0)
+})
+
+test('widgets follow appearance, contrast and pointer', async () => {
+  await show('<div id="row"></div>')
+  await page.evaluate(() => {
+    part.renderConsoleButtons(document.querySelector('#row')!, [{ label: '上屏', type: 'primary' }])
+  })
+  const button = page.getByRole('button', { name: '上屏' })
+  const look = () =>
+    button.evaluate(element => {
+      const { backgroundColor, height } = getComputedStyle(element)
+      const [, red = '', green = '', blue = ''] = /(\d+), (\d+), (\d+)/.exec(backgroundColor) ?? []
+      const hex = [red, green, blue].map(channel => Number(channel).toString(16).padStart(2, '0')).join('')
+      return `#${hex} ${height}`
+    })
+  await expect.poll(look).toBe('#166de8 34px')
+  await page.evaluate(() => {
+    document.documentElement.dataset.appearance = 'dark'
+  })
+  await expect.poll(look).toBe('#1668dc 34px')
+  await page.emulateMedia({ contrast: 'more' })
+  await expect.poll(look).toBe('#216bdc 34px')
+  const session = await page.context().newCDPSession(page)
+  await session.send('Emulation.setTouchEmulationEnabled', { enabled: true })
+  await expect.poll(look).toBe('#216bdc 44px')
+  await session.send('Emulation.setTouchEmulationEnabled', { enabled: false })
+  await expect.poll(look).toBe('#216bdc 34px')
+})

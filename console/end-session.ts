@@ -1,0 +1,54 @@
+// Ends the projection session: the windows close, what still plays stops, and the last frame stays stored.
+
+import { t } from '../common/i18n.ts'
+import { $ } from '../common/ui-actions.ts'
+import { displayFeedback, outputError, requestDesktop } from '../output/desktop-windows.ts'
+import { deliveryEnd, syncOutputControls } from '../output/lock.ts'
+import { closeSession } from '../output/session.ts'
+import { setPreviewDeliveryFeedback } from './push.ts'
+import { shell } from './shell-state.ts'
+
+export async function endScene(): Promise<void> {
+  const button = $<HTMLButtonElement>('#end-scene')
+  shell.endingScene = true
+  button.disabled = true
+  syncOutputControls()
+  try {
+    // A waiting delivery sees the end, puts its previous frame back and settles.
+    await deliveryEnd()
+    const state = await requestDesktop('close')
+    if (state.visible.length || state.status !== 'closed') throw new Error(t('仍有投影窗口打开，请重试。'))
+    shell.liveAssistant?.stopAssistantVideo()
+    shell.mediaWorkspace?.stopBackground()
+    shell.countdownSound?.stop()
+    shell.liveAssistant?.end()
+    setPreviewDeliveryFeedback()
+    closeSession()
+  } finally {
+    shell.endingScene = false
+    button.disabled = false
+    syncOutputControls()
+  }
+}
+
+export function setupEndScene(): void {
+  const dialog = $<HTMLDialogElement>('#end-scene-dialog')
+  const alert = $('#end-scene-feedback')
+  const open = () => {
+    dialog.returnValue = ''
+    dialog.showModal()
+  }
+  $('#end-scene').addEventListener('click', () => {
+    displayFeedback('', '', alert)
+    open()
+  })
+  dialog.addEventListener('close', async () => {
+    if (dialog.returnValue !== 'end' || shell.endingScene) return
+    try {
+      await endScene()
+    } catch (error) {
+      displayFeedback(outputError(error), 'error', alert)
+      open()
+    }
+  })
+}

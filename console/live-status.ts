@@ -1,0 +1,137 @@
+// The output status in the top bar and its popover, and the refresh of everything that depends on whether
+// the live frame is on the screens.
+
+import type { LiveState } from '../common/frames/live-state.ts'
+import { t } from '../common/i18n.ts'
+import { writeHidden, writeIcon, writeText } from '../common/ui-actions/write.ts'
+import { $ } from '../common/ui-actions.ts'
+import { displayFeedback, outputError, requestDesktop } from '../output/desktop-windows.ts'
+import { syncMirrorWithLive, syncPrompter } from '../output/operator-monitor.ts'
+import { awaitsEdit, frameReceiptCount, intendedTargets } from '../output/receipts.ts'
+import { renderScreenStatus } from '../output/screen-panel.ts'
+import { connectionText, type OutputStatusText, outputStatusText } from '../output/screen-status.ts'
+import { syncPresentationAudio } from '../presentations/presentations.ts'
+import { sermonLabel } from '../scripture/frame-label.ts'
+import { renderCountdownControls } from './modes/countdown.ts'
+import { operations } from './operations.ts'
+import { matchesLive, renderPreviewStatus } from './preview.ts'
+import { followLateScreens } from './push.ts'
+import { isProjectorOpen, outputBusy, shell } from './shell-state.ts'
+
+/** Size of the first screen, as its window reports it, else as the display is known. */
+function screenSize(): { width: number; height: number } | undefined {
+  const [id] = shell.desktopState.targetIds
+  const window = isProjectorOpen() && shell.desktopState.visible.find(entry => entry.id === id)
+  const receipt = window ? shell.projectorReceipts.get(window.receiptId) : undefined
+  const size =
+    receipt && receipt.width > 0 && receipt.height > 0
+      ? receipt
+      : shell.desktopState.displays.find(display => display.id === id)
+  return size?.width && size.height ? size : undefined
+}
+
+/** The previews have the first screen's shape, and their texts its line breaks. */
+function syncPreviewShape(): void {
+  const size = screenSize()
+  const shape = {
+    '--projection-ratio': size ? String(size.width / size.height) : '',
+    '--screen-width': size ? `${size.width}px` : '',
+  }
+  const countdown = document.querySelector<HTMLElement>('#countdown-background-preview')
+  const parts = [$('#preview'), $('#preview-frame'), countdown]
+  for (const [name, value] of Object.entries(shape)) {
+    for (const part of parts) {
+      if (part && part.style.getPropertyValue(name) !== value) part.style.setProperty(name, value)
+    }
+  }
+}
+
+export function renderConnection(): void {
+  syncPreviewShape()
+  const { isOpen, label, shortLabel, button, usable } = connectionText(shell.desktopState)
+  const badge = $('#connection')
+  badge.classList.toggle('on-air', isOpen)
+  badge.title = label
+  writeText($('#connection-label'), label)
+  writeText($('#connection-short'), shortLabel)
+  const line = $('#output-monitor-connection')
+  writeText(line, label)
+  writeHidden(line, !isOpen)
+  const toggle = $<HTMLButtonElement>('#open-projector')
+  toggle.setAttribute('aria-label', button)
+  writeIcon($('#open-projector-icon'), isOpen ? 'minimize' : 'screen')
+  toggle.title = `${button} · ${label}`
+  toggle.disabled = !usable
+  renderLiveStatus()
+}
+
+/** The connection button and the popover's action: shows the output windows, or puts them away. */
+export async function toggleProjectionWindow(): Promise<void> {
+  const line = $('#projection-window-feedback')
+  displayFeedback('', '', line)
+  try {
+    await requestDesktop(isProjectorOpen() ? 'minimize' : 'show')
+  } catch (error) {
+    displayFeedback(outputError(error), 'error', line)
+  }
+}
+
+function describeContent(live: LiveState): string {
+  if (live.kind !== 'presentation') return sermonLabel(live)
+  const parts = [t('第 {0} 页', [live.page]), live.title]
+  if ((live.step ?? 1) > 1) parts.push(t('第 {0} 步', [live.step]))
+  return parts.filter(Boolean).join(' · ')
+}
+
+export function projectionOutputStatus(): OutputStatusText {
+  const intended = intendedTargets()
+  return outputStatusText({
+    desktopState: shell.desktopState,
+    live: shell.live,
+    shown: frameReceiptCount(shell.live?.frameId, intended),
+    intended: intended.length,
+    delivering: outputBusy(),
+    describe: describeContent,
+  })
+}
+
+function renderOutputStatus({ state, status, action, content }: OutputStatusText): void {
+  const trigger = $('#show-live')
+  const label = state === 'live' ? t('正在上屏') : t('当前投影')
+  writeText(trigger, label)
+  trigger.title = `${label} · ${content || status}`
+  trigger.dataset.state = state
+  $('#output-monitor').dataset.state = state
+  $('#output-monitor-state').dataset.state = state
+  writeText($('#output-monitor-state'), status)
+  const line = $('#output-monitor-content')
+  writeText(line, content)
+  writeHidden(line, !content)
+  const button = $<HTMLButtonElement>('#output-monitor-action')
+  writeHidden(button, !action)
+  if (!action) return
+  button.dataset.action = action
+  writeText(button, { settings: t('投屏设置'), resume: t('恢复投影'), open: t('打开投影') }[action])
+}
+
+/** Runs after every change of the live frame, the receipts, the status, the mode or the lock. */
+export function renderLiveStatus(): void {
+  if (awaitsEdit()) return
+  const { live } = shell
+  shell.liveAssistant?.sync()
+  syncPrompter()
+  operations.renderSermonShortcuts()
+  if (shell.mode === 'presentation') shell.presentation?.updateDeleteAvailability()
+
+  const rendered = isProjectorOpen() && frameReceiptCount(live?.frameId) > 0
+  const onAir = matchesLive()
+  shell.hymnLive?.syncProjection({ rendered, onAir })
+  syncPresentationAudio(live?.kind === 'presentation' ? live : undefined, rendered)
+  shell.countdownSound?.sync(live, rendered, () => shell.mediaWorkspace?.pauseAudio())
+  renderCountdownControls(rendered)
+  renderPreviewStatus(onAir)
+  renderOutputStatus(projectionOutputStatus())
+  syncMirrorWithLive()
+  renderScreenStatus()
+  followLateScreens()
+}

@@ -1,0 +1,95 @@
+// The countdown preview, and the controls of a countdown on air.
+
+import type { LiveState } from '../../common/frames/live-state.ts'
+import type { CountdownFrame } from '../../common/frames/media.ts'
+import { t } from '../../common/i18n.ts'
+import { writeHidden, writeText } from '../../common/ui-actions/write.ts'
+import { $, showFeedback } from '../../common/ui-actions.ts'
+import { countdownIsActive, countdownState, countdownTarget, renderCountdown } from '../../media/countdown.ts'
+import { publish } from '../../output/delivery.ts'
+import { shell } from '../shell-state.ts'
+import { showsCountdown } from './matching.ts'
+
+type LiveCountdown = LiveState & CountdownFrame
+
+const currentTask = () => shell.countdownWorkspace?.current()
+
+export const countdownIsLive = (): boolean => showsCountdown(shell.live, currentTask())
+
+/** The live countdown, while the preview shows it and its run has not ended. */
+export function runningCountdown(): LiveCountdown | undefined {
+  const live = countdownIsLive() ? (shell.live as LiveCountdown) : undefined
+  return live && countdownIsActive(live) ? live : undefined
+}
+
+export function pausedCountdown(live: LiveCountdown, now: number): CountdownFrame {
+  return { ...live, runId: live.runId ?? live.frameId, pausedMs: (live.endAt ?? now) - now }
+}
+
+export function resumedCountdown({ pausedMs = 0, ...live }: LiveCountdown, now: number): CountdownFrame {
+  return { ...live, endAt: now + pausedMs }
+}
+
+export function stoppedCountdown({ pausedMs: _left, ...live }: LiveCountdown, now: number): CountdownFrame {
+  return { ...live, endAt: now }
+}
+
+export function toggleCountdownPause(): void {
+  const live = runningCountdown()
+  if (live) publish((live.pausedMs ? resumedCountdown : pausedCountdown)(live, Date.now()))
+}
+
+export function stopCountdown(): void {
+  const live = runningCountdown()
+  if (live && publish(stoppedCountdown(live, Date.now()))) $('#push').focus()
+}
+
+export const clearMusicFeedback = (): void => showFeedback($('#countdown-music-feedback'))
+
+export function toggleCountdownMusic(): void {
+  const live = runningCountdown()
+  const task = currentTask()
+  if (shell.mode !== 'countdown' || !live || live.pausedMs || !task) return
+  clearMusicFeedback()
+  if (shell.countdownSound?.enabled()) shell.countdownSound.stop()
+  else shell.countdownSound?.arm(live, task)
+}
+
+/** Draws the preview and answers its caption and page line. */
+export function renderCountdownPreview(stage: HTMLElement): { caption: string; page: string } {
+  const task = currentTask()
+  const frame = countdownIsLive() ? (shell.live as LiveCountdown) : task && countdownState(task, { preview: true })
+  shell.preview.countdown = frame
+  void renderCountdown(stage, frame, task).catch(() => {})
+  return { caption: task?.title || t('请选择倒计时任务'), page: frame ? countdownPage(frame) : '' }
+}
+
+function countdownPage(frame: CountdownFrame): string {
+  if (countdownIsLive()) {
+    if (frame.pausedMs) return t('倒计时已暂停')
+    if (!countdownIsActive(frame)) return t('倒计时已结束')
+  }
+  return countdownTarget(frame)
+}
+
+export function renderCountdownControls(rendered: boolean): void {
+  const live = shell.mode === 'countdown' ? runningCountdown() : undefined
+  writeHidden($('#countdown-controls'), !live)
+  if (shell.mode === 'countdown' && countdownIsLive()) {
+    writeText($('#preview-page'), countdownPage(shell.live as LiveCountdown))
+  }
+  if (!live) return
+  const isPaused = Boolean(live.pausedMs)
+  const pause = $('#countdown-pause')
+  writeHidden(pause, live.timing !== 'duration')
+  writeText(pause, isPaused ? t('继续倒计时') : t('暂停倒计时'))
+  const music = $<HTMLButtonElement>('#countdown-music-toggle')
+  writeHidden(music, !live.music || live.music === 'none' || !live.volume)
+  music.disabled = !rendered || isPaused
+  const playing = isPaused ? t('音乐已暂停') : t('暂停音乐')
+  writeText(music, shell.countdownSound?.enabled() ? playing : t('播放音乐'))
+}
+
+/** A clock-time countdown whose hour has come is previewed for the next day. */
+export const previewHasPassed = (now = Date.now()): boolean =>
+  !countdownIsLive() && shell.preview.countdown?.timing === 'clock' && (shell.preview.countdown.endAt ?? now) < now

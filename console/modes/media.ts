@@ -1,0 +1,128 @@
+// The video preview and its transport: on air it follows and moves the screens, else only itself.
+
+import type { VideoFrame } from '../../common/frames/media.ts'
+import { t } from '../../common/i18n.ts'
+import { $ } from '../../common/ui-actions.ts'
+import { renderVideo, videoPosition } from '../../media/media.ts'
+import { publish } from '../../output/delivery.ts'
+import { operations } from '../operations.ts'
+import { isProjectorOpen, shell } from '../shell-state.ts'
+import { showsVideo } from './matching.ts'
+
+const currentVideo = (): VideoFrame | undefined => shell.mediaWorkspace?.current()
+
+export const videoIsLive = (): boolean => showsVideo(shell.live, currentVideo())
+
+const videoOnAir = (): VideoFrame | undefined =>
+  videoIsLive() && isProjectorOpen() ? (shell.live as VideoFrame) : undefined
+
+/** Endless while the preview does not know it. */
+function previewDuration(): number {
+  const duration = $('#preview').querySelector('video')?.duration
+  return duration !== undefined && Number.isFinite(duration) ? duration : Number.POSITIVE_INFINITY
+}
+
+export type VideoCommand = 'seek' | 'toggle' | 'loop'
+
+/** The next state of a video after a command of its transport. */
+export function nextVideoState(
+  reference: VideoFrame,
+  item: VideoFrame,
+  duration: number,
+  now: number,
+  action: VideoCommand,
+  value?: number | boolean,
+): VideoFrame {
+  const position = videoPosition(reference, duration, now)
+  const hasEnded = position >= duration
+  const wasPlaying = reference.playing === true && !hasEnded
+  const next = { ...reference, ...item, loop: reference.loop ?? item.loop, startedAt: now }
+  if (action === 'seek')
+    return { ...next, playing: wasPlaying, time: Math.min(duration, Math.max(0, Number(value) || 0)) }
+  if (action === 'loop') return { ...next, playing: wasPlaying, time: position, loop: value === true }
+  return { ...next, playing: !wasPlaying, time: hasEnded ? 0 : position }
+}
+
+export function controlVideo(action: VideoCommand, value?: number | boolean): void {
+  const item = currentVideo()
+  if (!item || (!shell.preview.videoReady && action !== 'loop')) return
+  const onAir = videoOnAir()
+  const reference = onAir ?? shell.preview.video ?? item
+  const next = nextVideoState(reference, item, previewDuration(), Date.now(), action, value)
+  if (onAir) {
+    publish(next)
+    return
+  }
+  shell.preview.video = next
+  operations.renderPreview()
+}
+
+/** The frame that the push sends: the preview's video from where it stands, or from its start when it has ended. */
+export function videoPushState(): VideoFrame | undefined {
+  const item = currentVideo()
+  if (!item) return undefined
+  const reference = videoOnAir() ?? shell.preview.video ?? item
+  const duration = previewDuration()
+  const position = videoPosition(reference, duration)
+  return { ...item, loop: reference.loop ?? item.loop, playing: true, time: position >= duration ? 0 : position }
+}
+
+/** The live frame that the preview showed last. */
+let projected: VideoFrame | undefined
+let latest: Promise<boolean> | undefined
+let loadedVideo = ''
+
+/** A video that has left the screens stands still in the preview, where it was. */
+function keepProjectedPosition(item: VideoFrame | undefined): void {
+  if (projected && item?.mediaId === projected.mediaId) {
+    const time = videoPosition(projected, previewDuration())
+    shell.preview.video = { ...item, loop: projected.loop, playing: false, time, startedAt: Date.now() }
+  }
+  projected = undefined
+}
+
+export interface MediaCaption {
+  caption: string
+  page: string
+  count: string
+}
+
+export function renderMediaPreview(stage: HTMLElement, failed: () => void): MediaCaption {
+  const selection = shell.mediaWorkspace?.selection()
+  const isAudio = selection?.type === 'audio'
+  const item = currentVideo()
+  const onAir = videoOnAir()
+  if (!onAir) keepProjectedPosition(item)
+  projected = onAir
+  shell.preview.videoProjecting = onAir !== undefined
+  const state = onAir ?? shell.preview.video ?? item
+  shell.mediaWorkspace?.sync(state)
+  showVideo(stage, state, failed)
+  const title = isAudio ? (selection.item as { title?: string } | undefined)?.title : item?.title
+  return {
+    caption: title || (isAudio ? t('请选择音频') : t('请选择视频')),
+    page: isAudio ? t('在控制台播放') : '',
+    count: item ? t('视频') : '—',
+  }
+}
+
+function showVideo(stage: HTMLElement, state: VideoFrame | undefined, failed: () => void): void {
+  const id = state?.mediaId ?? ''
+  if (id !== loadedVideo) shell.preview.videoReady = false
+  loadedVideo = id
+  const render = renderVideo(stage, state, { preview: true })
+  latest = render
+  const settle = (isReady: boolean) => {
+    if (latest !== render || shell.mode !== 'media') return
+    shell.preview.videoReady = isReady
+    if (state && !isReady) failed()
+    operations.updatePushAvailability()
+  }
+  render.then(settle, () => settle(false))
+}
+
+/** The preview turns to the screens' video, or away from it, as soon as they do. */
+export function syncVideoPreview(): void {
+  if (shell.mode === 'media' && (videoOnAir() !== undefined) !== shell.preview.videoProjecting)
+    operations.renderPreview()
+}

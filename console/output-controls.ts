@@ -1,0 +1,160 @@
+// The console's side of live output: what `console/app` calls at start-up, in its order, and the
+// operations that the other areas call.
+
+import { t } from '../common/i18n.ts'
+import { $, anchorCommandPopover } from '../common/ui-actions.ts'
+import { frameOnAir, isFullyConfirmed, publish, sendFrame, showsContent } from '../output/delivery.ts'
+import { controlDesktop, followDesktopStatus, setDesktopStatus } from '../output/desktop-windows.ts'
+import { storedLive } from '../output/live-store.ts'
+import { startMonitor } from '../output/operator-monitor.ts'
+import { inspectOutputReadiness, runOutputCheck, stopOutputTest } from '../output/output-check.ts'
+import { openProjectionSettings, setupProjectionSettings } from '../output/projection-settings.ts'
+import { mountScreenStatus } from '../output/screen-panel.ts'
+import { readSceneRecord } from '../output/session.ts'
+import { fitStage } from '../output/stage.ts'
+import { outputChannel, surroundings } from '../output/surroundings.ts'
+import { setupBlackout } from './blackout.ts'
+import { setupEndScene } from './end-session.ts'
+import { renderConnection, renderLiveStatus, toggleProjectionWindow } from './live-status.ts'
+import { stopCountdown, toggleCountdownMusic, toggleCountdownPause } from './modes/countdown.ts'
+import { controlVideo } from './modes/media.ts'
+import { scripturePreviewState, updatePreview } from './modes/scripture.ts'
+import type { ConsoleOperations } from './operations.ts'
+import { followLiveStorage, handleOutputMessage, startHeartbeat } from './output-channel.ts'
+import { showLiveSelection } from './preview/follow.ts'
+import {
+  changeProjectionZoom,
+  followPreviewScroll,
+  readSavedZooms,
+  renderScrollNavigation,
+  scrollPreview,
+} from './preview/text-controls.ts'
+import { matchesLive, renderPreview, updatePushAvailability } from './preview.ts'
+import { push, pushTemporary, retryPush, setPreviewDeliveryFeedback } from './push.ts'
+import { outputBusy, shell } from './shell-state.ts'
+
+export const outputOperations: Partial<ConsoleOperations> = {
+  publish,
+  sendFrame,
+  renderPreview,
+  updatePreview,
+  renderLiveStatus,
+  updatePushAvailability,
+  matchesLive,
+  showLiveSelection,
+  push: () => void push(),
+  scripturePreviewState,
+  controlVideo,
+  setPreviewDeliveryFeedback: () => setPreviewDeliveryFeedback(),
+  showOutputWindows: async () => void (await controlDesktop('show')),
+  openDisplaySettings: openProjectionSettings,
+}
+
+/** What the playback assistant asks of the output: who shows what, and the check before a service. */
+export const assistantOutput = {
+  busy: outputBusy,
+  onAir: frameOnAir,
+  showsContent,
+  isFullyConfirmed,
+  sendFrame,
+  inspect: inspectOutputReadiness,
+  test: runOutputCheck,
+  stopTest: stopOutputTest,
+  chooseDisplay: openProjectionSettings,
+  /** Changes whenever the output is set up in another way. */
+  revision: (): string => {
+    const { selection, targetIds, roles } = shell.desktopState
+    return JSON.stringify([selection, targetIds, roles])
+  },
+}
+
+/** Reads the live state, the session record and the saved zooms. */
+export function readOutputState(): void {
+  shell.live = storedLive()
+  shell.sceneRecord = readSceneRecord()
+  readSavedZooms()
+}
+
+/**
+ * Every control of the output: the buttons of the preview and the push, the output status in the top bar,
+ * the key for black, the end-session button with its dialog.
+ */
+export function wirePreviewControls(): void {
+  const onClick = (selector: string, action: () => unknown) => $(selector).addEventListener('click', () => action())
+  onClick('#push', push)
+  onClick('#push-retry', retryPush)
+  onClick('#scripture-push-temporary', pushTemporary)
+  onClick('#score-zoom-out', () => changeProjectionZoom(-1))
+  onClick('#score-zoom-in', () => changeProjectionZoom(1))
+  onClick('#retry-score', () => renderPreview({ retryScore: true }))
+  onClick('#countdown-pause', toggleCountdownPause)
+  onClick('#countdown-stop', stopCountdown)
+  onClick('#countdown-music-toggle', () => {
+    toggleCountdownMusic()
+    renderLiveStatus()
+  })
+  onClick('#open-projector', toggleProjectionWindow)
+  onClick('#output-monitor-action', () => {
+    if ($('#output-monitor-action').dataset.action !== 'settings') return toggleProjectionWindow()
+    $('#output-monitor').hidePopover()
+    return openProjectionSettings($('#show-live'))
+  })
+  wireScrolling()
+  setupBlackout()
+  setupEndScene()
+}
+
+function wireScrolling(): void {
+  const trigger = $<HTMLButtonElement>('#preview-scroll-menu-open')
+  const menu = $('#preview-scroll-menu')
+  anchorCommandPopover(trigger, menu, { align: 'end', menu: true })
+  for (const [selector, direction] of [
+    ['#prev', -1],
+    ['#next', 1],
+  ] as const) {
+    $(selector).addEventListener('click', () => scrollPreview(direction))
+  }
+  for (const [selector, direction] of [
+    ['#preview-scroll-up', -1],
+    ['#preview-scroll-down', 1],
+  ] as const) {
+    $(selector).addEventListener('click', () => {
+      scrollPreview(direction)
+      menu.hidePopover()
+      trigger.focus({ preventScroll: true })
+    })
+  }
+  const stage = $('#preview')
+  stage.addEventListener('stagelayout', renderScrollNavigation)
+  stage.addEventListener('scroll', followPreviewScroll, true)
+}
+
+/** Messages of the output pages, changes of the stored live state, and the display settings. */
+export function listenToOutputs(): void {
+  window.addEventListener('storage', event => void followLiveStorage(event))
+  outputChannel().addEventListener('message', ({ data }) => handleOutputMessage(data))
+  setupProjectionSettings()
+}
+
+/** Follows the host's status records and asks once for the current one. */
+export function followScreens(): void {
+  followDesktopStatus(() => {
+    const version = $('#console-version')
+    version.textContent = shell.desktopState.version ? t('版本 {0}', [shell.desktopState.version]) : ''
+    version.hidden = !version.textContent
+  })
+  followDesktopStatus(renderConnection)
+  surroundings.desktop.onStatus(setDesktopStatus)
+  void controlDesktop('status')
+}
+
+/** The one-second tick, the fitting of the preview and the panel with the state of each screen. */
+export function startOutputTimers(): void {
+  startHeartbeat()
+  const stage = $('#preview')
+  new ResizeObserver(() => fitStage(stage)).observe(stage)
+  mountScreenStatus($('#output-monitor-status'))
+}
+
+/** The popover that mirrors what the screens show. */
+export const startOperatorMonitor = startMonitor

@@ -1,0 +1,182 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import type { Verse } from '../common/frames/scripture.ts'
+import { eachOutput, passTime, storedLive } from '../testing/output-page.ts'
+import type * as Part from '../testing/output-part.ts'
+
+declare const part: typeof Part
+
+let page: Page
+
+/** An edition of thirty verses, three of them selected. */
+eachOutput(async opened => {
+  page = opened
+  await page.evaluate(() => {
+    part.shell.bibleEdition = { id: 'cuvs', title: '', language: 'zh-CN', file: '', sha256: '', revision: 6 }
+    part.shell.verses = Array.from({ length: 30 }, (_, index) => {
+      const text = '耶和华是我的牧者，我必不至缺乏。'.repeat(4)
+      return { id: 'PSA', bookName: '诗篇', chapter: 23, number: index + 1, text, index, language: 'zh-CN' } as Verse
+    })
+  })
+  await select(0, 2)
+})
+
+const select = (from: number, to: number) =>
+  page.evaluate(
+    ([from, to]) => {
+      part.shell.selection = { start: part.shell.verses[from]!, end: part.shell.verses[to]! }
+      part.operations.updatePreview([])
+    },
+    [from, to] as const,
+  )
+
+async function push(): Promise<void> {
+  await page.click('#push')
+  await passTime(page, 300)
+}
+const frame = () => page.locator('#preview-frame').getAttribute('data-state')
+
+test('the preview turns green only when a screen shows its passage, and back with the next selection', async () => {
+  expect([await frame(), await page.locator('#preview-status').innerText()]).toEqual(['ready', '待上屏'])
+  await page.evaluate(() => {
+    for (const display of part.host.displays) display.silent = true
+  })
+  await page.click('#push')
+  await passTime(page, 300)
+  expect([await frame(), (await storedLive(page)).ranges]).toEqual(['ready', [{ from: 0, to: 2 }]])
+  await page.evaluate(() => {
+    for (const display of part.host.displays) display.silent = false
+    part.host.answer()
+  })
+  await passTime(page, 200)
+  expect([await frame(), await page.locator('#preview-status').isVisible()]).toEqual(['live', false])
+  await select(3, 4)
+  expect([await frame(), await page.locator('#preview-caption').innerText()]).toEqual(['ready', '诗篇 23:4–5'])
+})
+
+test('a new selection has another pattern than the screens, and the preferred size', async () => {
+  await page.click('#score-zoom-in')
+  await push()
+  const live = await storedLive(page)
+  expect(live.textZoom).toBe(110)
+  await page.evaluate(() => {
+    part.shell.preview.preferredScriptureZoom = 90
+  })
+  await select(5, 6)
+  const preview = await page.evaluate(() => part.shell.preview)
+  expect(preview.scriptureZoom).toBe(90)
+  expect(preview.pattern).not.toBe(live.pattern)
+})
+
+test('size and scroll position of the passage on air are those of the screens', async () => {
+  await select(0, 29)
+  await push()
+  const { frameId } = await storedLive(page)
+  await page.click('#score-zoom-in')
+  const zoomed = await storedLive(page)
+  expect([zoomed.textZoom, zoomed.frameId === frameId]).toEqual([110, false])
+
+  await passTime(page, 300)
+  await page.locator('#preview .stage-scroll-viewport').evaluate(text => text.scrollTo(0, text.scrollHeight))
+  await expect.poll(async () => (await storedLive(page)).scroll).toBe(1)
+  expect((await storedLive(page)).frameId).toBe(zoomed.frameId)
+  expect(await page.locator('#next').isDisabled()).toBe(true)
+
+  // Another passage is sized and scrolled for itself.
+  await select(0, 28)
+  await page.click('#score-zoom-out')
+  expect((await storedLive(page)).textZoom).toBe(110)
+})
+
+test('an edit of the frame on air does not flash a warning, unless the screens fail to follow', async () => {
+  await push()
+  const states = () => page.evaluate(() => (window as unknown as { states: string[] }).states)
+  await page.evaluate(() => {
+    const trigger = document.querySelector<HTMLElement>('#show-live')!
+    const states = [trigger.dataset.state]
+    new MutationObserver(() => {
+      if (trigger.dataset.state !== states.at(-1)) states.push(trigger.dataset.state)
+    }).observe(trigger, { attributeFilter: ['data-state'] })
+    Object.assign(window, { states })
+  })
+  await page.click('#score-zoom-in')
+  await passTime(page, 400)
+  expect(await states()).toEqual(['live'])
+  await page.evaluate(() => {
+    for (const display of part.host.displays) display.silent = true
+  })
+  await page.click('#score-zoom-in')
+  await passTime(page, 400)
+  expect(await states()).toEqual(['live', 'warning'])
+})
+
+test('the push needs a passage, a display and a free output', async () => {
+  const usable = () => page.locator('#push').isEnabled()
+  await page.press('#push', 'Enter')
+  expect(await usable()).toBe(false)
+  await passTime(page, 300)
+  expect(await usable()).toBe(true)
+  // Off for a moment, it must not cost a keyboard user the place.
+  await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('push')
+  await page.evaluate(() => {
+    part.host.displays = []
+    part.host.push()
+  })
+  expect(await usable()).toBe(false)
+})
+
+test('the outcome of a push is told in the mode that it came from, and its effects run all the same', async () => {
+  await page.evaluate(() => {
+    part.operations.rememberRecent = () => Boolean(Object.assign(window, { remembered: true }))
+  })
+  await page.click('#push')
+  await page.evaluate(() => {
+    part.shell.mode = 'countdown'
+    part.operations.setPreviewDeliveryFeedback()
+  })
+  await passTime(page, 300)
+  expect(await page.evaluate('remembered')).toBe(true)
+  expect(await page.locator('#projection-display-feedback').isVisible()).toBe(false)
+})
+
+test('an incomplete push is told until the late screen has confirmed it', async () => {
+  const outcome = async () => [
+    await page.locator('#projection-display-feedback').innerText(),
+    await page.locator('#push-retry').isVisible(),
+  ]
+  await page.evaluate(() => {
+    part.host.displays[1]!.silent = true
+  })
+  await page.click('#push')
+  await passTime(page, 4200)
+  expect(await outcome()).toEqual(['部分屏幕未确认 · 1/2 块 · 未确认屏幕：讲台', true])
+  await page.evaluate(() => {
+    part.host.displays[1]!.silent = false
+    part.host.answer()
+  })
+  await passTime(page, 200)
+  expect(await outcome()).toEqual(['已上屏 · 2 块屏幕', false])
+})
+
+test('a pushed draft is cleared, unless it was edited meanwhile', async () => {
+  const pushDraft = async (edited: boolean) => {
+    await page.evaluate(() => {
+      const draft = [
+        { from: 0, to: 0 },
+        { from: 7, to: 7 },
+      ]
+      part.shell.sameScreenDraft = draft
+      part.operations.saveSameScreenDraft = ranges => {
+        part.shell.sameScreenDraft = ranges.length ? ranges : undefined
+      }
+      part.operations.updatePreview(draft)
+    })
+    expect(await page.locator('#preview-caption').innerText()).toBe('同屏预览 · 2 段经文 · 尚未投屏')
+    await page.click('#push')
+    if (edited) await page.evaluate(() => part.operations.saveSameScreenDraft([{ from: 1, to: 1 }]))
+    await passTime(page, 300)
+    return page.evaluate(() => part.shell.sameScreenDraft)
+  }
+  expect(await pushDraft(true)).toEqual([{ from: 1, to: 1 }])
+  expect(await pushDraft(false)).toBeUndefined()
+})

@@ -1,0 +1,169 @@
+// Size and scroll position of the previewed text. While the preview shows the live frame they move the screens.
+
+import type { LiveState } from '../../common/frames/live-state.ts'
+import { t } from '../../common/i18n.ts'
+import { writeHidden, writeText } from '../../common/ui-actions/write.ts'
+import { $, setFeedback } from '../../common/ui-actions.ts'
+import { publish } from '../../output/delivery.ts'
+import {
+  clampScoreWidth,
+  clampTextZoom,
+  readLocal,
+  readStageScroll,
+  saveStageScroll,
+  scoreWidths,
+  stageViewport,
+  textZooms,
+} from '../../output/stage.ts'
+import { surroundings } from '../../output/surroundings.ts'
+import { hymnIsLive, hymnSections, hymnSizes, isScore, previewedHymn } from '../modes/hymns.ts'
+import { passageIsLive, passageReady, passageZoom } from '../modes/scripture.ts'
+import { operations } from '../operations.ts'
+import { shell } from '../shell-state.ts'
+
+const hymnZoomKey = 'hanxing-hymn-text-zoom-v1'
+const scriptureZoomKey = 'hanxing-scripture-zoom-v1'
+
+/** The words for what is sized. Whole phrases, since languages join them in different ways. */
+const zoomWords = {
+  scripture: { group: '经文缩放', smaller: '缩小经文', larger: '放大经文' },
+  lyrics: { group: '歌词缩放', smaller: '缩小歌词', larger: '放大歌词' },
+  score: { group: '歌谱缩放', smaller: '缩小歌谱', larger: '放大歌谱' },
+}
+const scrollWords = {
+  bible: { up: '向上滚动经文', down: '向下滚动经文' },
+  hymns: { up: '向上滚动诗歌', down: '向下滚动诗歌' },
+}
+
+interface ZoomControl {
+  words: { group: string; smaller: string; larger: string }
+  field: 'textZoom' | 'scoreWidth'
+  value: number
+  min: number
+  max: number
+}
+
+/** What the zoom buttons act on; nothing while the preview has no text. */
+function zoomControl(): ZoomControl | undefined {
+  const text = { field: 'textZoom', min: textZooms.min, max: textZooms.max } as const
+  if (shell.mode === 'bible') {
+    return passageReady() ? { words: zoomWords.scripture, ...text, value: passageZoom() } : undefined
+  }
+  const hymn = shell.mode === 'hymns' && shell.preview.hymnStatus === 'ready' ? previewedHymn() : undefined
+  if (!hymnSections(hymn).length) return undefined
+  const { textZoom, scoreWidth } = hymnSizes()
+  if (!isScore(hymn)) return { words: zoomWords.lyrics, ...text, value: textZoom }
+  return { words: zoomWords.score, field: 'scoreWidth', min: scoreWidths.min, max: scoreWidths.max, value: scoreWidth }
+}
+
+export function renderZoom(): void {
+  const control = zoomControl()
+  const group = $('#preview-zoom')
+  writeHidden(group, !control)
+  if (!control) return
+  const { words, field, value, min, max } = control
+  group.setAttribute('aria-label', t(words.group))
+  const output = $('#score-zoom-value')
+  writeText(output, `${value}%`)
+  output.title = field === 'scoreWidth' ? t('谱面宽度') : t('投影字号')
+  labelButton('#score-zoom-out', t(words.smaller), value <= min)
+  labelButton('#score-zoom-in', t(words.larger), value >= max)
+}
+
+function labelButton(selector: string, label: string, isAtEnd: boolean): void {
+  const button = $<HTMLButtonElement>(selector)
+  button.title = label
+  button.setAttribute('aria-label', label)
+  button.disabled = isAtEnd
+}
+
+export function changeProjectionZoom(direction: 1 | -1): void {
+  const control = zoomControl()
+  if (!control) return
+  const isWidth = control.field === 'scoreWidth'
+  const value = isWidth ? clampScoreWidth(control.value + direction * 5) : clampTextZoom(control.value + direction * 10)
+  if (value === control.value) return
+  const isOnAir = shell.mode === 'bible' ? passageIsLive() : hymnIsLive()
+  if (isOnAir && !publish({ ...shell.live, [control.field]: value } as LiveState)) return
+  keepZoom(isWidth, value)
+  if (!isOnAir) operations.renderPreview()
+}
+
+/** The width of a score is for this day's picture; the size of text is the operator's habit. */
+function keepZoom(isWidth: boolean, value: number): void {
+  const { preview } = shell
+  if (isWidth) {
+    preview.scoreWidth = value
+    return
+  }
+  const isScripture = shell.mode === 'bible'
+  if (isScripture) preview.scriptureZoom = preview.preferredScriptureZoom = value
+  else preview.textZoom = preview.preferredHymnTextZoom = value
+  try {
+    surroundings.storage.setItem(isScripture ? scriptureZoomKey : hymnZoomKey, JSON.stringify(value))
+  } catch {
+    setFeedback(t('设置保存失败。'))
+  }
+}
+
+export function readSavedZooms(): void {
+  const saved = (key: string) => {
+    const value = readLocal<unknown>(key, undefined)
+    return typeof value === 'number' && Number.isFinite(value) ? clampTextZoom(value) : undefined
+  }
+  const { preview, live } = shell
+  const liveHymn = live?.kind === 'hymn' ? live : undefined
+  preview.preferredScriptureZoom = saved(scriptureZoomKey)
+  preview.preferredHymnTextZoom = saved(hymnZoomKey)
+  preview.scriptureZoom = preview.preferredScriptureZoom ?? 100
+  preview.textZoom = preview.preferredHymnTextZoom ?? clampTextZoom(liveHymn?.textZoom)
+  preview.scoreWidth = clampScoreWidth(liveHymn?.scoreWidth)
+}
+
+/** What the page line says about the text under the picture, and whether it scrolls. */
+function pageLine(scrolls: boolean, screen: string | undefined): string {
+  const scrollable = scrolls ? t('可上下滚动') : ''
+  if (shell.mode !== 'hymns') return scrollable
+  const { hymnStatus } = shell.preview
+  if (hymnStatus === 'loading') return t('正在载入歌谱…')
+  if (hymnStatus === 'failed') return t('歌谱读取失败')
+  if (screen) return [screen, scrollable].filter(Boolean).join(' · ')
+  return scrollable || (previewedHymn() ? t('整首预览') : t('暂无诗歌'))
+}
+
+/** The controls that scroll the previewed text, and the line that says where it stands. */
+export function renderScrollNavigation(): void {
+  const { mode } = shell
+  const isText = mode === 'bible' || mode === 'hymns'
+  const viewport = isText ? stageViewport($('#preview')) : undefined
+  const range = viewport ? viewport.scrollHeight - viewport.clientHeight : 0
+  const scrolls = range > 1
+  const screen = viewport?.dataset.lyricPageLabel
+  const hymn = mode === 'hymns' ? previewedHymn() : undefined
+  const hasLyrics = hymnSections(hymn).some(section => 'lines' in section && section.lines.length > 0)
+  writeHidden($('#hymn-split-preview'), !(scrolls && !screen && hasLyrics))
+  writeHidden($('#preview-scroll'), !scrolls)
+  if (!isText) return
+  const page = $('#preview-page')
+  writeText(page, pageLine(scrolls, screen))
+  page.toggleAttribute('data-failed', mode === 'hymns' && shell.preview.hymnStatus === 'failed')
+  const top = viewport?.scrollTop ?? 0
+  const { up, down } = scrollWords[mode]
+  for (const selector of ['#prev', '#preview-scroll-up']) labelButton(selector, t(up), top <= 1)
+  for (const selector of ['#next', '#preview-scroll-down']) labelButton(selector, t(down), range - top <= 1)
+}
+
+/** Scrolls by a share of what is visible: 1 is nearly a whole screen. */
+export function scrollPreview(delta: number): void {
+  const viewport = stageViewport($('#preview'))
+  viewport?.scrollBy({ top: delta * 0.72 * viewport.clientHeight })
+}
+
+/** The operator scrolled the preview; while it shows the live frame the screens follow. */
+export function followPreviewScroll(event: Event): void {
+  const scroll = readStageScroll($('#preview'), event.target as HTMLElement)
+  renderScrollNavigation()
+  if (scroll === undefined || !shell.live || !operations.matchesLive()) return
+  const saved = saveStageScroll(shell.live.frameId, scroll)
+  if (saved) shell.live = saved
+}

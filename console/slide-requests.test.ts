@@ -1,0 +1,65 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import type { OutputMessage } from '../output/messages.ts'
+import { eachOutput, passTime, storedLive } from '../testing/output-page.ts'
+import type * as Part from '../testing/output-part.ts'
+
+declare const part: typeof Part
+
+let page: Page
+
+eachOutput(async opened => {
+  page = opened
+  await page.evaluate(() => {
+    const slide = { kind: 'presentation', deckId: 'd', revision: 'r', title: '信息', page: 1, pages: 2 } as const
+    void part.operations.sendFrame({ ...slide, revealCounts: [2, 1] })
+  })
+  await passTime(page, 300)
+})
+
+/** What an output window says; by default the first one, about the frame on air. */
+async function say(message: Partial<OutputMessage>): Promise<void> {
+  await page.evaluate(message => {
+    const windowId = part.host.windows.get(1)
+    const frameId = part.shell.live?.frameId
+    new BroadcastChannel('hanxing-projection-v1').postMessage({ windowId, frameId, ...message })
+  }, message)
+  await passTime(page, 200)
+}
+const place = async () => {
+  const { page: number, step = 1 } = await storedLive(page)
+  return [number, step]
+}
+
+test('a click on a screen steps through the document and stops at its end', async () => {
+  const places = []
+  for (const direction of [1, 1, 1, -1] as const) {
+    await say({ type: 'slide-step', direction })
+    places.push(await place())
+  }
+  expect(places).toEqual([
+    [1, 2],
+    [2, 1],
+    [2, 1],
+    [1, 2],
+  ])
+})
+
+test('only a window that shows the frame on air can step, and nobody during a delivery', async () => {
+  await say({ type: 'slide-step', direction: 1, frameId: 'older' })
+  await say({ type: 'slide-step', direction: 1, windowId: 'unknown' })
+  await say({ type: 'slide-step', direction: 2 as 1 })
+  await page.evaluate(() => {
+    part.shell.pendingDelivery = new Promise(() => {})
+  })
+  await say({ type: 'slide-step', direction: 1 })
+  expect(await place()).toEqual([1, 1])
+})
+
+test('a trigger counts once, and only when an animation of the page waits for it', async () => {
+  await page.evaluate(() => {
+    part.storage.presentationPage = async () => ({ title: '', body: '', animations: [{ triggerObject: 'bell' }] })
+  })
+  for (const id of ['bell', 'bell', 'other']) await say({ type: 'slide-trigger', id })
+  expect((await storedLive(page)).activeAnimationTriggers).toEqual(['bell'])
+})

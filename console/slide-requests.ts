@@ -1,0 +1,59 @@
+// What somebody does on a slide of an output window: steps, links, triggers and media change the frame on air.
+
+import type { LiveState } from '../common/frames/live-state.ts'
+import type { PresentationState, SlideMediaState } from '../common/frames/presentation.ts'
+import { storage } from '../common/storage.ts'
+import { publish } from '../output/delivery.ts'
+import { resolveSlideLink } from '../presentations/presentations.ts'
+import { nextPresentationStep } from '../slides/sermon-outline.ts'
+import { readSlide } from '../slides/slide-geometry.ts'
+import { operations } from './operations.ts'
+import { outputBusy, shell } from './shell-state.ts'
+
+export type SlideRequest =
+  | { type: 'slide-step'; direction: 1 | -1 }
+  | { type: 'slide-link'; target: string }
+  | { type: 'slide-trigger'; id: string }
+  | { type: 'slide-media-play' }
+
+type LiveSlide = LiveState & PresentationState
+
+const startedNow = (): SlideMediaState => ({ mediaPlaying: true, mediaTime: 0, mediaStartedAt: Date.now() })
+
+/** Acts on the live slide, which the sender has confirmed. What cannot be done changes nothing. */
+export async function handleSlideRequest(live: LiveSlide, request: SlideRequest): Promise<void> {
+  if (request.type === 'slide-step') stepLiveSlide(live, request.direction)
+  else if (request.type === 'slide-link') await followLink(live, request.target)
+  else if (request.type === 'slide-trigger') await activateLiveSlideTrigger(live, request.id)
+  else publish({ ...live, ...startedNow(), mediaTriggered: true })
+}
+
+const isStillLive = (live: LiveSlide): boolean => shell.live?.frameId === live.frameId
+
+function stepLiveSlide(live: LiveSlide, direction: 1 | -1): void {
+  if (outputBusy()) return
+  const next = nextPresentationStep(live, direction)
+  const staysOnPage = next?.page === live.page && next.showPosition === live.showPosition
+  // The assistant's own cue list goes before the document's page order.
+  const isTaken =
+    !staysOnPage && !live.showPages && shell.liveAssistant?.advanceDocument(live, direction, { fromOutput: true })
+  if (isTaken || !next || !publish(next)) return
+  shell.presentation?.followLiveProgress(live, shell.live as LiveSlide)
+}
+
+async function followLink(live: LiveSlide, target: string): Promise<void> {
+  const page = await resolveSlideLink(live, target).catch(() => 0)
+  if (!page || !isStillLive(live) || page > live.pages || page === live.page) return
+  const { showPosition: _position, activeAnimationTriggers: _triggers, ...kept } = live
+  const linked = { ...kept, ...startedNow(), page, step: 1, mediaIndex: 0, mediaTriggered: false }
+  if (publish(linked)) await operations.showLiveSelection()
+}
+
+/** Also used by the preview while it shows the slide on air. */
+export async function activateLiveSlideTrigger(live: LiveSlide, id: string): Promise<void> {
+  const active = live.activeAnimationTriggers ?? []
+  if (active.includes(id)) return
+  const slide = readSlide(await storage.presentationPage(live.deckId, live.revision, live.page).catch(() => null))
+  const isTrigger = slide?.animations?.some(animation => animation.triggerObject === id)
+  if (isTrigger && isStillLive(live)) publish({ ...live, activeAnimationTriggers: [...active, id] })
+}

@@ -1,0 +1,189 @@
+// Several passages on one screen. New ones are collected in a draft that waits for the push; a queue
+// that is already on the screens is edited in place.
+
+import type { ScriptureFrame, VerseRange } from '../common/frames/scripture.ts'
+import { t } from '../common/i18n.ts'
+import { $, actionIcon, button, element, replaceRows, setFeedback } from '../common/ui-actions.ts'
+import { type ConsoleOperations, operations } from '../console/operations.ts'
+import { rememberQueue } from '../console/recent.ts'
+import { outputBusy, shell } from '../console/shell-state.ts'
+import { sameScriptureEdition } from './bible-versions.ts'
+import { storeDraftQueue, storeSameScreenDraft } from './passage-queue/records.ts'
+import { queueFrame } from './passage-queue/screen-frame.ts'
+import { rangesOf, sameRanges } from './ranges.ts'
+import { reference } from './scripture.ts'
+
+type Direction = 'up' | 'down'
+
+const isSame = (first: VerseRange, second: VerseRange) => sameRanges([first], [second])
+const exists = ({ from, to }: VerseRange) => shell.verses[from] !== undefined && shell.verses[to] !== undefined
+const label = ({ from, to }: VerseRange) => reference(shell.verses[from]!, shell.verses[to])
+
+export function selectedRange(): VerseRange | undefined {
+  const { selection } = shell
+  return selection && { from: selection.start.index, to: selection.end.index }
+}
+
+function liveScripture(): ScriptureFrame | undefined {
+  const { live, bibleEdition } = shell
+  if (!live || !bibleEdition || (live.kind && live.kind !== 'scripture')) return undefined
+  return sameScriptureEdition(live, bibleEdition) ? live : undefined
+}
+
+export const currentScreenRanges = (): VerseRange[] => rangesOf(liveScripture()).filter(exists)
+
+const shownRanges = (): VerseRange[] => shell.sameScreenDraft ?? currentScreenRanges()
+
+function save(store: () => void): void {
+  try {
+    store()
+  } catch {
+    setFeedback(t('同屏经文无法保存，刷新后可能会丢失更改。'))
+  }
+}
+
+export function saveSameScreenDraft(ranges: VerseRange[]): void {
+  shell.sameScreenDraft = ranges.length ? ranges : undefined
+  save(() => storeSameScreenDraft(shell.bibleEdition, shell.sameScreenDraft))
+}
+
+export function saveDraftQueue(ranges: VerseRange[]): void {
+  shell.queuedRanges = ranges
+  save(() => storeDraftQueue(shell.bibleEdition, ranges))
+}
+
+/** Puts the list on the screens at once. Answers whether it was published. */
+export function setScreenRanges(ranges: VerseRange[]): boolean {
+  const { verses, bibleEdition, preview } = shell
+  const frame = queueFrame(liveScripture(), ranges, {
+    verses,
+    edition: bibleEdition,
+    pattern: preview.pattern,
+    textZoom: preview.scriptureZoom,
+  })
+  if (!operations.publish(frame)) return false
+  saveDraftQueue(ranges)
+  operations.updatePreview(ranges)
+  return true
+}
+
+export function addToQueue(): void {
+  const range = selectedRange()
+  if (shell.mode !== 'bible' || !range || outputBusy()) return
+  const base = shownRanges()
+  if (base.some(each => isSame(each, range))) return
+  saveSameScreenDraft([...base, range])
+  operations.updatePreview(shell.sameScreenDraft)
+}
+
+/** Answers whether the edit was accepted. */
+export function editQueueRanges(ranges: VerseRange[]): boolean {
+  if (outputBusy()) return false
+  if (!shell.sameScreenDraft) return setScreenRanges(ranges)
+  saveSameScreenDraft(sameRanges(ranges, currentScreenRanges()) ? [] : ranges)
+  operations.updatePreview(ranges)
+  return true
+}
+
+function clearQueue(): void {
+  const accepted = shell.sameScreenDraft
+    ? editQueueRanges(currentScreenRanges())
+    : !outputBusy() && rememberQueue(shell.queuedRanges, true) && setScreenRanges([])
+  if (accepted) $('#add-to-queue').focus()
+}
+
+const rowButton = (position: number, action: Direction | 'remove') =>
+  document.querySelector<HTMLButtonElement>(`#queue-list > :nth-child(${position + 1}) [data-action="${action}"]`)
+
+function moveRange(ranges: VerseRange[], position: number, direction: Direction): void {
+  const next = position + (direction === 'up' ? -1 : 1)
+  const moved = [...ranges]
+  moved[position] = ranges[next]!
+  moved[next] = ranges[position]!
+  if (!editQueueRanges(moved)) return
+  const same = rowButton(next, direction)
+  const other = rowButton(next, direction === 'up' ? 'down' : 'up')
+  ;(same?.disabled ? other : same)?.focus()
+}
+
+function removeRange(ranges: VerseRange[], position: number): void {
+  if (!editQueueRanges(ranges.toSpliced(position, 1))) return
+  const next = rowButton(Math.min(position, ranges.length - 2), 'remove')
+  ;(next ?? $('#add-to-queue')).focus()
+}
+
+function moveButton(ranges: VerseRange[], position: number, direction: Direction, name: string): HTMLButtonElement {
+  const move = button('', () => moveRange(ranges, position, direction), 'text')
+  move.dataset.action = direction
+  move.ariaLabel = move.title = `${direction === 'up' ? t('上移') : t('下移')} ${name}`
+  move.disabled = position === (direction === 'up' ? 0 : ranges.length - 1)
+  return actionIcon(move, direction, { compact: true })
+}
+
+function queueRow(ranges: VerseRange[], position: number): HTMLElement {
+  const name = label(ranges[position]!)
+  const row = element('li', 'row')
+  row.dataset.state = shell.sameScreenDraft ? 'chosen' : 'live'
+  const title = element('span', 'row-text')
+  title.title = name
+  title.append(element('span', '', name))
+  const remove = button(t('移除'), () => removeRange(ranges, position), 'text')
+  remove.dataset.action = 'remove'
+  remove.ariaLabel = `${t('移除')} ${name}`
+  row.append(title)
+  if (ranges.length > 1) {
+    row.append(moveButton(ranges, position, 'up', name), moveButton(ranges, position, 'down', name))
+  }
+  row.append(remove)
+  return row
+}
+
+function showAddButton(ranges: VerseRange[]): void {
+  const add = $('#add-to-queue')
+  const range = selectedRange()
+  const isAdded = range !== undefined && ranges.some(each => isSame(each, range))
+  add.ariaDisabled = String(isAdded)
+  const caption = isAdded ? t('已加入') : t('加入同屏')
+  if (add.textContent === caption) return
+  add.textContent = caption
+  actionIcon(add, isAdded ? 'check' : 'plus')
+}
+
+export function renderQueue(): void {
+  shell.queuedRanges = currentScreenRanges()
+  const isDraft = shell.sameScreenDraft !== undefined
+  const ranges = shownRanges()
+  const list = $('#queue-list')
+  replaceRows(
+    list,
+    ranges.map((_, position) => queueRow(ranges, position)),
+  )
+  list.ariaLabel = isDraft ? t('待上屏的同屏经文') : t('同一屏显示的经文')
+  $('#queue-count').textContent = t('{0} 段', [ranges.length])
+
+  const hint = $('#queue-hint')
+  hint.dataset.state = isDraft ? 'ready' : ranges.length ? 'live' : 'empty'
+  const hints = { ready: t('待上屏'), live: t('已上屏'), empty: t('选择经文后，点击「加入同屏」。') }
+  hint.textContent = hints[hint.dataset.state as keyof typeof hints]
+
+  const clear = $('#clear-queue')
+  clear.hidden = !ranges.length
+  clear.textContent = isDraft ? t('取消') : t('清空')
+  clear.ariaLabel = isDraft ? t('取消同屏预览') : t('清空')
+  const preview = $('#preview-queue')
+  preview.hidden = !ranges.length
+  preview.title = preview.ariaLabel = isDraft ? t('预览同屏经文') : t('预览大屏经文')
+  showAddButton(ranges)
+}
+
+export function setupPassageQueue(): void {
+  $('#add-to-queue').addEventListener('click', addToQueue)
+  $('#preview-queue').addEventListener('click', () => operations.updatePreview(shownRanges()))
+  $('#clear-queue').addEventListener('click', clearQueue)
+}
+
+export const queueOperations = {
+  renderQueue,
+  saveSameScreenDraft,
+  saveDraftQueue,
+} satisfies Partial<ConsoleOperations>
