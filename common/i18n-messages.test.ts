@@ -3,7 +3,8 @@ import { join, resolve } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { closeBrowser, openPart } from '../testing/browser.ts'
 import { collectInterfaceTexts } from '../testing/interface-texts.ts'
-import { type MessageRows, messages } from './i18n-messages.ts'
+import { messages } from './i18n-messages.ts'
+import type { MessageRows } from './message-rows.ts'
 
 const root = resolve(import.meta.dirname, '..')
 

@@ -1,5 +1,6 @@
 // The message table: for each simplified-Chinese text its three translations.
 // The rows lie in one file for each area, so that every area keeps its own.
+import type { MessageRows } from './message-rows.ts'
 import { consoleMessages } from './messages/console.ts'
 import { hostMessages } from './messages/host.ts'
 import { libraryMessages } from './messages/library.ts'
@@ -15,10 +16,6 @@ import { slideModelMessages } from './messages/slide-model.ts'
 import { slideTextMessages } from './messages/slide-text.ts'
 import { stageMessages } from './messages/stage.ts'
 import { widgetMessages } from './messages/widgets.ts'
-
-/** Traditional Chinese, English, Korean. */
-export type Translations = readonly [traditional: string, english: string, korean: string]
-export type MessageRows = Readonly<Record<string, Translations>>
 
 export const messages: MessageRows = {
   ...consoleMessages,

@@ -8,11 +8,21 @@ import { downloadAsset, requestLibrary, uploadAsset } from './storage/requests.t
 
 export type { StorageClient, StorageTransaction } from './storage/client.ts'
 export { liveKey, type PreferenceStore } from './storage/preferences.ts'
+export { saveLater } from './storage/save-later.ts'
 
 const preferences = createPreferences()
 
 export const storage = createStorageClient(createAssetCodec({ upload: uploadAsset, download: downloadAsset }))
 export const localState = preferences.localState
+
+/** The stored JSON value, or the fallback when there is none that can be read. */
+export function readLocal<T>(key: string, fallback: T): T {
+  try {
+    return (JSON.parse(localState.getItem(key) ?? 'null') as T | null) ?? fallback
+  } catch {
+    return fallback
+  }
+}
 
 const { migrations } = await requestLibrary('status', {})
 if (location.pathname !== '/projection.html') await migrateOlderData(new Set(migrations))

@@ -1,8 +1,7 @@
 // The console's interface zoom and its light or dark appearance, with their settings in the menu.
 import { t } from '../common/i18n.ts'
-import { localState } from '../common/storage.ts'
+import { localState, readLocal } from '../common/storage.ts'
 import { $, showFeedback } from '../common/ui-actions.ts'
-import { readLocal } from '../output/stage.ts'
 import { operations } from './operations.ts'
 
 const zoomKey = 'hanxing-console-zoom-v1'

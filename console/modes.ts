@@ -1,9 +1,7 @@
 // The console's five content modes: what each one shows, and the switch between them.
 import { t } from '../common/i18n.ts'
-import { saveLater } from '../common/storage/save-later.ts'
-import { localState } from '../common/storage.ts'
+import { localState, readLocal, saveLater } from '../common/storage.ts'
 import { $, renderIcon } from '../common/ui-actions.ts'
-import { readLocal } from '../output/stage.ts'
 import { operations } from './operations.ts'
 import { showSearchOf } from './search-box.ts'
 import { type ConsoleMode, consoleModes, shell } from './shell-state.ts'

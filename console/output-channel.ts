@@ -1,10 +1,10 @@
 // Messages from the output pages, the changes that they make to the stored live state, and the console's
 // heartbeat to them.
 
+import { liveKey } from '../common/storage.ts'
 import { storedLive, undoStaleWrite } from '../output/live-store.ts'
 import { dropExpiredReceipts } from '../output/receipts.ts'
 import { recoverOutputSession } from '../output/session.ts'
-import { liveKey } from '../output/stage.ts'
 import { surroundings } from '../output/surroundings.ts'
 import { renderConnection } from './live-status.ts'
 import { syncVideoPreview } from './modes/media.ts'

@@ -1,7 +1,7 @@
 // The live workbench: a drawer at the right edge that stands beside the content, over it, or, in a
 // narrow window, in its place. `setMonitorCollapsed` alone opens and collapses it.
 import { t } from '../common/i18n.ts'
-import { saveLater } from '../common/storage/save-later.ts'
+import { saveLater } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
 import type { ConsoleOperations } from './operations.ts'
 import { shell } from './shell-state.ts'

@@ -46,6 +46,13 @@ export const pageModules: Record<string, string> = {
   support: 'account/support.ts',
 }
 
+/** Sources that several served files need. Each lies in one of them, and everybody else loads that file. */
+export const carriedSources: Record<string, string> = {
+  'hymns/lyrics.ts': 'stage',
+  'hymns/scores.ts': 'stage',
+  'scripture/verse-elements.ts': 'stage',
+}
+
 /** Bundles that load the component kit, served as `bundles/<name>.js`. */
 export const kitBundles: Record<string, string> = {
   'range-select': 'common/widgets/index.ts',

@@ -1,5 +1,5 @@
 // Translates the host's own window titles, dialogs and errors with the message table of the pages.
-import type { MessageRows } from '../common/i18n-messages.ts'
+import type { MessageRows } from '../common/message-rows.ts'
 
 const columns = { 'zh-TW': 0, en: 1, ko: 2 } as const
 

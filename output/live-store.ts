@@ -2,8 +2,8 @@
 // their own and write scroll positions back: one that still reads an older frame would put it over a newer one.
 
 import type { LiveState } from '../common/frames/live-state.ts'
+import { liveKey, readLocal } from '../common/storage.ts'
 import { shell } from '../console/shell-state.ts'
-import { liveKey, readLocal } from './stage.ts'
 import { surroundings } from './surroundings.ts'
 
 /** A late write follows its frame within moments, so the newest frames are enough. */

@@ -6,15 +6,10 @@ export { mountPrompterControls } from './output-extras/prompter-controls.ts'
 export { createRoleDisplay, type RoleRender } from './output-extras/role-display.ts'
 export { outputCopy, type RoleText } from './output-extras/role-text.ts'
 export {
-  type BackgroundMode,
-  type BroadcastBackground,
   broadcastBackground,
   broadcastBackgroundKey,
   type ClockSize,
-  cutText,
   extrasChannel,
-  type LiveNotice,
-  type NoticePaletteKey,
   normalizeNotice,
   noticeChanges,
   noticeKey,
@@ -26,9 +21,4 @@ export {
   singleLineNotice,
   stageMessageKey,
 } from './output-extras/settings.ts'
-export {
-  type MountOutputTools,
-  type OutputDraft,
-  type OutputToolsProps,
-  setupOutputTools,
-} from './output-extras/tools.ts'
+export { setupOutputTools } from './output-extras/tools.ts'

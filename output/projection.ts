@@ -4,7 +4,7 @@
 import type { LiveState } from '../common/frames/live-state.ts'
 import type { PresentationState } from '../common/frames/presentation.ts'
 import { initializeI18n } from '../common/i18n.ts'
-import { localState } from '../common/storage.ts'
+import { liveKey, localState } from '../common/storage.ts'
 import { releaseCountdown, renderCountdown } from '../media/countdown.ts'
 import { releaseVideo, renderVideo } from '../media/media.ts'
 import { startReminderDisplay } from '../media/reminders.ts'
@@ -15,7 +15,6 @@ import { createFrameSync } from './projection/frame-sync.ts'
 import { listenToKeys } from './projection/keys.ts'
 import {
   fitStage,
-  liveKey,
   outputChannelName,
   readStageScroll,
   renderHymnStage,

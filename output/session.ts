@@ -3,11 +3,11 @@
 
 import type { Frame } from '../common/frames/live-state.ts'
 import type { ScriptureFrame } from '../common/frames/scripture.ts'
+import { readLocal } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
 import { type ConfirmedPassage, isProjectorOpen, type SceneRecord, shell } from '../console/shell-state.ts'
 import { references } from '../scripture/scripture.ts'
 import { frameReceiptCount } from './receipts.ts'
-import { readLocal } from './stage.ts'
 import { surroundings } from './surroundings.ts'
 
 const sessionKey = 'hanxing-scene-session-v1'

@@ -205,9 +205,9 @@ test('with reduced motion the zoom jumps', async () => {
 test('a scroll position is stored only for the frame on air', async () => {
   const stored = await page.evaluate(() => {
     const { part } = window as unknown as StagePage
-    localStorage.setItem(part.liveKey, JSON.stringify({ frameId: 'a', title: 't', scroll: 0.5 }))
+    localStorage.setItem('hanxing-live-v1', JSON.stringify({ frameId: 'a', title: 't', scroll: 0.5 }))
     const answers = [part.saveStageScroll('b', 0.1), part.saveStageScroll('a', 0.5), part.saveStageScroll('a', 0.7)]
-    return [...answers.map(Boolean), JSON.parse(localStorage.getItem(part.liveKey)!)]
+    return [...answers.map(Boolean), JSON.parse(localStorage.getItem('hanxing-live-v1')!)]
   })
   expect(stored).toEqual([false, false, true, { frameId: 'a', title: 't', scroll: 0.7 }])
 })

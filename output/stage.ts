@@ -1,18 +1,8 @@
 // Draws text scenes on a stage: scripture, lyrics, scores, quick pages and black. The front door of the
 // lyric model, too, which console and output pages share.
-export {
-  type DisplaySection,
-  hymnFormatLabel,
-  isLyricCredit,
-  type LyricPage,
-  lyricPages,
-  lyricSections,
-  lyricStyle,
-  lyricUnits,
-  selectedLyricPage,
-} from '../hymns/lyrics.ts'
-export { localScoreSongs, readScore } from '../hymns/scores.ts'
-export { renderScriptureVerses } from '../scripture/verse-elements.ts'
+export * from '../hymns/lyrics.ts'
+export * from '../hymns/scores.ts'
+export * from '../scripture/verse-elements.ts'
 export { outputChannelName } from './messages.ts'
 export { fitStage } from './stage/fit.ts'
 export { fitLines } from './stage/fit-lines.ts'
@@ -20,12 +10,10 @@ export { renderHymnStage } from './stage/hymn.ts'
 export {
   clampScoreWidth,
   clampTextZoom,
-  normalizeScriptureComparisonLayout,
-  normalizeScriptureVerseLayout,
   scoreWidths,
   textZooms,
 } from './stage/limits.ts'
-export { liveKey, readLocal, saveStageScroll } from './stage/live-record.ts'
+export { saveStageScroll } from './stage/live-record.ts'
 export { prepareStage, randomStagePattern } from './stage/prepare.ts'
 export { renderQuickPage } from './stage/quick-page.ts'
 export { loadScore, type ScoreLoadOptions } from './stage/score-cache.ts'

@@ -4,7 +4,7 @@ import { cpSync, existsSync, mkdirSync, readdirSync, rmSync, writeFileSync } fro
 import { dirname, join, relative, resolve } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { build, type OutputAsset, type OutputChunk, type Plugin } from 'rolldown'
-import { appFiles, kitBundles, kitFile, pageModules, shippedFiles } from '../desktop/app-files.ts'
+import { appFiles, carriedSources, kitBundles, kitFile, pageModules, shippedFiles } from '../desktop/app-files.ts'
 import { assemble } from './assemble.ts'
 import { buildHost } from './build-host.ts'
 import { isBuilt, markBuilt, readSources } from './build-state.mjs'
@@ -18,9 +18,12 @@ const kitSources = Object.fromEntries(Object.entries(kitBundles).map(([name, sou
 const moduleSources = { ...pageModules, ...kitSources }
 
 /** Each served module is built alone and loads the others as files: so its state exists once in a page. */
-function servedModules(): Plugin {
+function servedModules(built: Record<string, string>): Plugin {
+  const carried = Object.entries(carriedSources).filter(([, name]) => !(name in built))
   const files = new Map(
-    Object.entries(moduleSources).map(([name, source]) => [resolve(root, source), `/${name}.js`] as const),
+    [...Object.entries(moduleSources), ...carried.map(([source, name]) => [name, source] as const)].map(
+      ([name, source]) => [resolve(root, source), `/${name}.js`] as const,
+    ),
   )
   return {
     name: 'served-modules',
@@ -39,7 +42,7 @@ async function buildGroup(input: Record<string, string>): Promise<(OutputChunk |
     input,
     cwd: root,
     platform: 'browser',
-    plugins: [servedModules()],
+    plugins: [servedModules(input)],
     // The kit's files mark themselves for server rendering, which nothing here does.
     onLog(level, log, handler) {
       if (log.code !== 'MODULE_LEVEL_DIRECTIVE') handler(level, log)

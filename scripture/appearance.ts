@@ -9,11 +9,11 @@ import {
   type ProjectionTextFields,
   scriptureTextStyle,
 } from '../common/projection-text-style.ts'
-import { localState } from '../common/storage.ts'
+import { localState, readLocal } from '../common/storage.ts'
 import { $, setFeedbackState } from '../common/ui-actions.ts'
 import { operations } from '../console/operations.ts'
 import { shell } from '../console/shell-state.ts'
-import { normalizeScriptureVerseLayout, readLocal, renderScriptureVerses } from '../output/stage.ts'
+import { normalizeScriptureVerseLayout, renderScriptureVerses } from '../output/stage.ts'
 import { reference } from './scripture.ts'
 
 const appearanceKey = 'hanxing-scripture-appearance-v1'

@@ -2,12 +2,10 @@
 
 import type { Book, Verse, VerseRange } from '../common/frames/scripture.ts'
 import { interfaceErrorMessage, t } from '../common/i18n.ts'
-import { saveLater } from '../common/storage/save-later.ts'
-import { localState } from '../common/storage.ts'
+import { localState, readLocal, saveLater } from '../common/storage.ts'
 import { $, element, setFeedback } from '../common/ui-actions.ts'
 import { type ChooseOptions, operations } from '../console/operations.ts'
 import { shell } from '../console/shell-state.ts'
-import { readLocal } from '../output/stage.ts'
 import {
   installBibleEdition,
   loadBibleEdition,

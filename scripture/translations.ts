@@ -3,11 +3,11 @@
 
 import type { ComparisonLayout, ScriptureFrame, Verse } from '../common/frames/scripture.ts'
 import { interfaceErrorMessage, t } from '../common/i18n.ts'
-import { localState } from '../common/storage.ts'
+import { localState, readLocal } from '../common/storage.ts'
 import { $, anchorCommandPopover, element, placeCommandPopover, showFeedback } from '../common/ui-actions.ts'
 import { operations } from '../console/operations.ts'
 import { shell } from '../console/shell-state.ts'
-import { normalizeScriptureComparisonLayout, readLocal } from '../output/stage.ts'
+import { normalizeScriptureComparisonLayout } from '../output/stage.ts'
 import {
   bibleEditions,
   compareScriptureEditions,

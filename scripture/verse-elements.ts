@@ -1,11 +1,18 @@
-// Builds the elements of verses: one below the other, as flowing text, and beside other editions.
+// Builds the elements of verses: one below the other, as flowing text, and beside other editions. The names
+// that a frame's layout fields may hold stand here too.
 
-import type { ScriptureTranslation, Verse, VerseLayout } from '../common/frames/scripture.ts'
+import type { ComparisonLayout, ScriptureTranslation, Verse, VerseLayout } from '../common/frames/scripture.ts'
 import { element } from '../common/ui-actions.ts'
 import { alignScriptureVerses, bibleEditions } from './bible-versions.ts'
 import { verseLabel } from './scripture.ts'
 
 const nonBreakingSpace = '\u00a0'
+
+export const normalizeScriptureVerseLayout = (value: unknown): VerseLayout =>
+  value === 'continuous' ? 'continuous' : 'per-verse'
+
+export const normalizeScriptureComparisonLayout = (value: unknown): ComparisonLayout =>
+  value === 'columns' ? 'columns' : 'stacked'
 
 function numberElement(label: string, isRange: boolean): HTMLElement {
   return element('span', isRange ? 'stage-number is-range' : 'stage-number', label)

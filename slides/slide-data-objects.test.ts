@@ -16,8 +16,7 @@ import {
   toggleTableMerge,
   updateSlideTable,
 } from './slide-data-objects.ts'
-import type { SlideTable, TableBorder, TableCell, TableData, TableMerge } from './table-types.ts'
-import type { SlideObject } from './types.ts'
+import type { SlideObject, SlideTable, TableBorder, TableCell, TableData, TableMerge } from './types.ts'
 
 const merge = (row: number, column: number, rowSpan: number, columnSpan: number): TableMerge => ({
   row,

@@ -1,9 +1,9 @@
 // The records of presentation documents: plain JSON whose picture, video, audio and font fields hold files.
 // Every position and size is in page units: a page is 1600 wide and 900 high, or 1200 at 4:3.
+import type { EmbeddedFont } from '../common/slide-fonts.ts'
 import type { ElementAnimation, PageTransition } from './animation-types.ts'
 import type { BackgroundGradient, ImportedGradient, ImportedPattern } from './background-types.ts'
 import type { ChartData, ImportedChart } from './chart-types.ts'
-import type { TableData, TableSide } from './table-types.ts'
 
 export type AspectRatio = '16:9' | '4:3'
 export type TextAlign = 'left' | 'center' | 'right'
@@ -206,13 +206,6 @@ export interface ReferenceWebLink extends Box {
   webLink: string
 }
 
-export interface EmbeddedFont {
-  font: string
-  weight: '400' | '700'
-  style: 'normal' | 'italic'
-  blob: Blob
-}
-
 export interface Slide {
   title: string
   body: string
@@ -304,4 +297,51 @@ export interface SlideTone {
   background: string
   text: string
   accent: string
+}
+
+/** Left, right, top and bottom line of a cell. */
+export type TableSide = 'lnL' | 'lnR' | 'lnT' | 'lnB'
+
+export interface TableEdge {
+  stroke?: string
+  strokeWidth?: number
+  strokeOpacity?: number
+  dashed?: boolean
+}
+
+/** A text or shape object without place or identity. */
+export interface TableCell extends Omit<ObjectFields, 'id' | 'name' | 'x' | 'y' | 'width' | 'height'> {
+  kind: 'text' | 'shape'
+  text: string
+  shape?: string
+  edges?: Partial<Record<TableSide, TableEdge>>
+}
+
+/** Also the shape of a range of cells. */
+export interface TableMerge {
+  row: number
+  column: number
+  rowSpan: number
+  columnSpan: number
+}
+
+export interface TableBorder {
+  mode: 'grid' | 'outline' | 'horizontal' | 'none'
+  color: string
+  pattern: 'solid' | 'dashed' | 'dotted'
+  width: number
+}
+
+export interface TableData {
+  /** Relative sizes: only their proportions count in drawing. */
+  columns: number[]
+  rows: number[]
+  cells: TableCell[][]
+  merges?: TableMerge[]
+  border?: TableBorder
+  preset?: string
+}
+
+export interface SlideTable extends SlideObject {
+  tableData: TableData
 }

@@ -1,5 +1,4 @@
 // The console's control that changes the interface language, which takes a reload of the page.
-import type { PreferenceStore } from '../storage.ts'
 import { languageKey, languages } from './languages.ts'
 import { uiHTML } from './markup.ts'
 import { getLanguage, interfaceErrorMessage, pageLocale, t } from './translate.ts'
@@ -17,7 +16,7 @@ function languageOptions(): HTMLOptionElement[] {
 const mediaPlays = () =>
   [...document.querySelectorAll<HTMLMediaElement>('audio, video')].some(media => !media.paused && !media.ended)
 
-export function setupLanguageSwitcher(preferences: Pick<PreferenceStore, 'setItem'>): void {
+export function setupLanguageSwitcher(preferences: Pick<Storage, 'setItem'>): void {
   const opener = document.createElement('template')
   opener.innerHTML = uiHTML`<button id="ui-language-button" type="button" aria-haspopup="dialog" data-action-icon="globe">界面语言</button>`
   document.querySelector('#console-appearance')?.before(opener.content)

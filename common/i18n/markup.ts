@@ -1,5 +1,4 @@
 // Translates markup: the page's own at its start, and templates before their values go in.
-import type { PreferenceStore } from '../storage.ts'
 import { languageKey, readLanguage } from './languages.ts'
 import { pageLocale, t, translate } from './translate.ts'
 
@@ -52,7 +51,7 @@ export function uiHTML(parts: TemplateStringsArray | string, ...values: unknown[
 }
 
 /** Applies the saved language to the page, before any content of users is on it. */
-export function initializeI18n(preferences: Pick<PreferenceStore, 'getItem'>): void {
+export function initializeI18n(preferences: Pick<Storage, 'getItem'>): void {
   const language = readLanguage(preferences.getItem(languageKey))
   pageLocale().language = language
   const root = document.documentElement

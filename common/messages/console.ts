@@ -1,5 +1,5 @@
 // Texts of the console's frame: modes and rail, search box, menus, workbench, queue and recent list.
-import type { MessageRows } from '../i18n-messages.ts'
+import type { MessageRows } from '../message-rows.ts'
 
 export const consoleMessages: MessageRows = {
   // Modes and navigation

@@ -1,5 +1,5 @@
 // Texts of the host: window titles, native dialogs, and what it refuses or fails to do.
-import type { MessageRows } from '../i18n-messages.ts'
+import type { MessageRows } from '../message-rows.ts'
 
 export const hostMessages: MessageRows = {
   投影窗口: ['投影窗口', 'Output', '송출 화면'],

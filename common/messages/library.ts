@@ -1,5 +1,5 @@
 // Texts of the library: refusals of the host, failures in the pages and the migration of older data.
-import type { MessageRows } from '../i18n-messages.ts'
+import type { MessageRows } from '../message-rows.ts'
 
 export const libraryMessages: MessageRows = {
   '资料批次过大。': ['資料批次過大。', 'Too many changes at once.', '한 번에 저장할 항목이 너무 많습니다.'],

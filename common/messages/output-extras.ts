@@ -1,5 +1,5 @@
 // Texts of the notice, the clock, the stage and broadcast displays, and of the text appearance fields.
-import type { MessageRows } from '../i18n-messages.ts'
+import type { MessageRows } from '../message-rows.ts'
 
 export const outputExtrasMessages: MessageRows = {
   // The page for notice, stage message and caption background

@@ -1,5 +1,5 @@
 // Texts of live output on the console: preview, push and its outcome, screens, displays and the session.
-import type { MessageRows } from '../i18n-messages.ts'
+import type { MessageRows } from '../message-rows.ts'
 
 export const outputMessages: MessageRows = {
   // Push and its outcome

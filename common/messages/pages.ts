@@ -1,5 +1,5 @@
 // Texts of the page frame, of the start-up and of the language control.
-import type { MessageRows } from '../i18n-messages.ts'
+import type { MessageRows } from '../message-rows.ts'
 
 export const pageMessages: MessageRows = {
   岚光投影: ['岚光投影', 'Velarion', 'Velarion'],

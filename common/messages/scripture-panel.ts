@@ -1,5 +1,5 @@
 // The scripture panel: books, chapters and the search, theme passage, translations, edited copy, appearance.
-import type { MessageRows } from '../i18n-messages.ts'
+import type { MessageRows } from '../message-rows.ts'
 
 export const scripturePanelMessages: MessageRows = {
   // Library pane

@@ -1,5 +1,5 @@
 // References, editions and their texts.
-import type { MessageRows } from '../i18n-messages.ts'
+import type { MessageRows } from '../message-rows.ts'
 
 export const scriptureMessages: MessageRows = {
   和合本: ['和合本', 'Union Version', '화합본'],

@@ -1,5 +1,5 @@
 // Tables and charts on pages.
-import type { MessageRows } from '../i18n-messages.ts'
+import type { MessageRows } from '../message-rows.ts'
 
 export const slideDataMessages: MessageRows = {
   简洁网格: ['簡潔格線', 'Simple grid', '간결한 격자'],

@@ -1,5 +1,5 @@
 // What pages of slides say by themselves.
-import type { MessageRows } from '../i18n-messages.ts'
+import type { MessageRows } from '../message-rows.ts'
 
 export const slideDrawingMessages: MessageRows = {
   '视频页 · 上屏后播放': ['影片頁 · 上屏後播放', 'Video page · plays on screen', '비디오 페이지 · 송출하면 재생됩니다'],

@@ -1,5 +1,5 @@
 // What the slide editor's galleries show: shapes, icons, backgrounds and shadings.
-import type { MessageRows } from '../i18n-messages.ts'
+import type { MessageRows } from '../message-rows.ts'
 
 export const slideLookMessages: MessageRows = {
   基础: ['基本', 'Basic', '기본'],

@@ -1,5 +1,5 @@
 // The slide model: looks, movement, groups, outlines and the check of documents.
-import type { MessageRows } from '../i18n-messages.ts'
+import type { MessageRows } from '../message-rows.ts'
 
 export const slideModelMessages: MessageRows = {
   白色: ['白色', 'White', '흰색'],

@@ -1,5 +1,5 @@
 // The names of the fonts that slides offer. Fonts that projected text offers too have their rows there.
-import type { MessageRows } from '../i18n-messages.ts'
+import type { MessageRows } from '../message-rows.ts'
 
 export const slideTextMessages: MessageRows = {
   跟随模板: ['跟隨範本', 'Template font', '템플릿 글꼴'],

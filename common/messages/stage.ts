@@ -1,5 +1,5 @@
 // What stands on a stage besides the content, and the words for lyrics and scores.
-import type { MessageRows } from '../i18n-messages.ts'
+import type { MessageRows } from '../message-rows.ts'
 
 export const stageMessages: MessageRows = {
   '岚光投影 · 投影窗口': ['岚光投影 · 投影窗口', 'Velarion · Output', 'Velarion · 송출 화면'],

@@ -1,5 +1,5 @@
 // Texts of the console widgets.
-import type { MessageRows } from '../i18n-messages.ts'
+import type { MessageRows } from '../message-rows.ts'
 
 export const widgetMessages: MessageRows = {
   选择: ['選擇', 'Choose', '선택'],

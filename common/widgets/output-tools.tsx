@@ -2,11 +2,11 @@
 // tab and save button.
 import { Button, Tabs } from 'antd'
 import { type FormEvent, type KeyboardEvent, useRef, useState } from 'react'
-import type { MountOutputTools, OutputDraft, OutputToolsProps } from '../../output/output-extras.ts'
 import { interfaceErrorMessage, t } from '../i18n.ts'
 import { isHexColor } from '../ui-actions.ts'
 import { BackgroundTab } from './output-tools/background-tab.tsx'
 import { NoticeTab } from './output-tools/notice-tab.tsx'
+import type { MountOutputTools, OutputDraft, OutputToolsProps } from './output-tools/props.ts'
 import { StageTab } from './output-tools/stage-tab.tsx'
 import { controlIcon, mountWidget } from './roots.tsx'
 

@@ -1,6 +1,5 @@
 // The drawer's layout record: its widths and the collapsed state that a wide console remembers.
-import { localState } from '../../common/storage.ts'
-import { readLocal } from '../../output/stage.ts'
+import { localState, readLocal } from '../../common/storage.ts'
 import type { DrawerDensity, MonitorSettings } from '../shell-state.ts'
 
 const layoutKey = 'hanxing-workbench-layout-v1'

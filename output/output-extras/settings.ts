@@ -1,9 +1,14 @@
 // The settings of what the screens show besides the scene: live notice, projection clock, stage message
 // and broadcast background. Every save is announced to the other windows.
 
-import { localState } from '../../common/storage.ts'
+import { localState, readLocal } from '../../common/storage.ts'
 import { isHexColor } from '../../common/ui-actions.ts'
-import { readLocal } from '../stage.ts'
+import type {
+  BackgroundMode,
+  LiveNotice,
+  NoticePaletteKey,
+  NoticePalettes,
+} from '../../common/widgets/output-tools/props.ts'
 
 export const noticeKey = 'hanxing-output-notice-v1'
 export const clockKey = 'hanxing-projection-clock-v1'
@@ -20,20 +25,7 @@ export const noticePalettes = {
   navy: { label: '深蓝', background: '#18345C', color: '#F5F9FF' },
   forest: { label: '深绿', background: '#153D33', color: '#F3FCF7' },
   amber: { label: '琥珀', background: '#F5D98B', color: '#302406' },
-} as const
-
-export type NoticePaletteKey = keyof typeof noticePalettes
-
-export interface LiveNotice {
-  text: string
-  visible: boolean
-  position: 'bottom' | 'top'
-  /** Also shown on broadcast screens. */
-  broadcast: boolean
-  palette: NoticePaletteKey
-  /** Percent. */
-  backgroundOpacity: number
-}
+} as const satisfies NoticePalettes
 
 export type ClockSize = 'small' | 'normal' | 'large'
 
@@ -42,13 +34,7 @@ export interface ProjectionClockSettings {
   size: ClockSize
 }
 
-export const backgroundModes = ['black', 'green', 'custom', 'transparent'] as const
-export type BackgroundMode = (typeof backgroundModes)[number]
-
-export interface BroadcastBackground {
-  mode: BackgroundMode
-  color: string
-}
+export const backgroundModes: readonly BackgroundMode[] = ['black', 'green', 'custom', 'transparent']
 
 export const prompterRates = [0.5, 0.75, 1, 1.5, 2] as const
 export type PrompterAction = 'play' | 'pause' | 'up' | 'down' | 'speed'

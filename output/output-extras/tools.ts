@@ -3,14 +3,19 @@
 
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { $, element, openConsolePage } from '../../common/ui-actions.ts'
-import { createNoticeView, type NoticeView } from './notice.ts'
+import type {
+  BroadcastBackground,
+  LiveNotice,
+  MountOutputTools,
+  OutputDraft,
+} from '../../common/widgets/output-tools/props.ts'
+import { createNoticeView } from './notice.ts'
 import {
-  type BroadcastBackground,
   backgroundModes,
   broadcastBackground,
   broadcastBackgroundKey,
+  cutText,
   followSetting,
-  type LiveNotice,
   normalizeNotice,
   noticeChanges,
   noticeKey,
@@ -23,30 +28,6 @@ import {
   singleLineNotice,
   stageMessageKey,
 } from './settings.ts'
-
-export interface OutputDraft {
-  notice: LiveNotice
-  stage: string
-  background: BroadcastBackground
-}
-
-export interface OutputToolsProps {
-  /** What the form starts from. */
-  initial: OutputDraft
-  /** The stored notice, which can change while the page is open. */
-  notice: LiveNotice
-  noticeLimit: number
-  noticePalettes: typeof noticePalettes
-  singleLineNotice(value: unknown): string
-  mountPreview(host: HTMLElement): Pick<NoticeView, 'render' | 'dispose'>
-  /** Returns the message to show; fails when nothing was saved. */
-  onSave<S extends keyof OutputDraft>(section: S, value: OutputDraft[S]): string
-  onHide(): string
-  onClose(): void
-}
-
-/** Renders the form; a new key starts a fresh one, and without props nothing is left. */
-export type MountOutputTools = (host: HTMLElement) => (key?: number, props?: OutputToolsProps) => void
 
 function readDraft(): OutputDraft {
   const stored = read(broadcastBackgroundKey, {}) as Partial<BroadcastBackground>
@@ -113,6 +94,7 @@ export function setupOutputTools(mountOutputTools: MountOutputTools): void {
       noticeLimit,
       noticePalettes,
       singleLineNotice,
+      cutText,
       mountPreview: host => createNoticeView('audience', host),
       onSave: (section, value) => (saveSection[section] as (value: unknown) => string)(value),
       onHide: () => showNotice(() => false),

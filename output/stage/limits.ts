@@ -1,5 +1,4 @@
-// The bounds of zoom and score width, and the names that a frame's layout fields may hold.
-import type { ComparisonLayout, VerseLayout } from '../../common/frames/scripture.ts'
+// The bounds of zoom and score width.
 
 /** Per cent. */
 export const textZooms = { min: 60, default: 100, max: 160 } as const
@@ -15,9 +14,3 @@ function clamp(value: unknown, bounds: Bounds): number {
 
 export const clampTextZoom = (value: unknown): number => clamp(value, textZooms)
 export const clampScoreWidth = (value: unknown): number => clamp(value, scoreWidths)
-
-export const normalizeScriptureVerseLayout = (value: unknown): VerseLayout =>
-  value === 'continuous' ? 'continuous' : 'per-verse'
-
-export const normalizeScriptureComparisonLayout = (value: unknown): ComparisonLayout =>
-  value === 'columns' ? 'columns' : 'stacked'

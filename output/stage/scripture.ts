@@ -6,10 +6,15 @@ import { defaultScriptureTextStyle, scriptureTextStyle } from '../../common/proj
 import { element } from '../../common/ui-actions.ts'
 import { bibleEditions } from '../../scripture/bible-versions.ts'
 import { reference } from '../../scripture/scripture.ts'
-import { renderComparison, renderScriptureVerses } from '../../scripture/verse-elements.ts'
+import {
+  normalizeScriptureComparisonLayout,
+  normalizeScriptureVerseLayout,
+  renderComparison,
+  renderScriptureVerses,
+} from '../../scripture/verse-elements.ts'
 import { applyTextAppearance } from './appearance.ts'
 import { fitStage } from './fit.ts'
-import { clampTextZoom, normalizeScriptureComparisonLayout, normalizeScriptureVerseLayout } from './limits.ts'
+import { clampTextZoom } from './limits.ts'
 import { prepareStage } from './prepare.ts'
 import { dropScrollView, scrollView, setScrollView } from './scroll-view.ts'
 import { updateScrollStage } from './zoom.ts'

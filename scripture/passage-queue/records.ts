@@ -2,8 +2,7 @@
 // set on the screens. Both hold positions in the verse list of one edition.
 
 import type { BibleEdition, Verse, VerseRange } from '../../common/frames/scripture.ts'
-import { localState } from '../../common/storage.ts'
-import { readLocal } from '../../output/stage.ts'
+import { localState, readLocal } from '../../common/storage.ts'
 import { scripturePreferenceKey } from '../bible-versions.ts'
 import { rangesOf } from '../ranges.ts'
 

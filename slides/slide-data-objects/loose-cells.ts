@@ -1,6 +1,5 @@
 // Tables that older imports left as separate cells and lines on the page, put together into one table again.
-import type { SlideTable, TableCell } from '../table-types.ts'
-import type { SlideObject, TablePart } from '../types.ts'
+import type { SlideObject, SlideTable, TableCell, TablePart } from '../types.ts'
 import { boxBetween, gridOffsets, sumOf } from './table-grid.ts'
 import { tableColumnLimit, tableRowLimit, validTableData } from './table-record.ts'
 

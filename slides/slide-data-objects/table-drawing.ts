@@ -1,6 +1,5 @@
 // A table as the plain objects that a painter draws: its cells, then its lines.
-import type { TableBorder, TableEdge, TableMerge, TableSide } from '../table-types.ts'
-import type { SlideObject } from '../types.ts'
+import type { SlideObject, TableBorder, TableEdge, TableMerge, TableSide } from '../types.ts'
 import { boxBetween, gridOffsets, tableGrid } from './table-grid.ts'
 import { validTableData } from './table-record.ts'
 

@@ -1,6 +1,5 @@
 // The grid of a table: where its lines lie, which cells belong together, and the changes of its order.
-import type { TableCell, TableData, TableMerge, TableSide } from '../table-types.ts'
-import type { Box } from '../types.ts'
+import type { Box, TableCell, TableData, TableMerge, TableSide } from '../types.ts'
 
 export interface CellPlace {
   row: number

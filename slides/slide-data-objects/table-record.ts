@@ -1,6 +1,6 @@
 // The record of a table: its limits and its checks.
 import { isHexColor } from '../../common/ui-actions.ts'
-import type { TableBorder, TableData, TableMerge } from '../table-types.ts'
+import type { TableBorder, TableData, TableMerge } from '../types.ts'
 
 export const tableRowLimit = 20
 export const tableColumnLimit = 12

@@ -1,7 +1,7 @@
 // How tables look: new cells, the presets, borders and fills.
 import { isHexColor } from '../../common/ui-actions.ts'
 import type { ImportedGradient } from '../background-types.ts'
-import type { SlideTable, TableBorder, TableCell, TableData, TableMerge } from '../table-types.ts'
+import type { SlideTable, TableBorder, TableCell, TableData, TableMerge } from '../types.ts'
 import { borderWidthLimit } from './table-record.ts'
 
 export interface TablePreset {

@@ -1,6 +1,6 @@
 // What the data dialog does to a table: new texts in the cells, and rows and columns more or less.
 import { objectTextRuns, replaceTextRuns, writeObjectRuns } from '../slide-text.ts'
-import type { SlideTable, TableCell } from '../table-types.ts'
+import type { SlideTable, TableCell } from '../types.ts'
 import { fitTableMerges, sumOf } from './table-grid.ts'
 import { newTableCell } from './table-style.ts'
 

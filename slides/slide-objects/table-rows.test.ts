@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest'
 import { createTextContext } from '../../testing/text-context.ts'
 import { fitImportedTableRows } from '../slide-objects.ts'
-import type { TableCell } from '../table-types.ts'
-import type { SlideObject } from '../types.ts'
+import type { SlideObject, TableCell } from '../types.ts'
 
 /** Lines of 20 px are 24 high; a cell is 100 wide. */
 function cell(lineCount: number): TableCell {

@@ -8,8 +8,7 @@ import {
   toggleTableMerge,
   updateSlideTable,
 } from '../../slides/slide-data-objects.ts'
-import type { SlideTable, TableBorder } from '../../slides/table-types.ts'
-import type { SlideObject } from '../../slides/types.ts'
+import type { SlideObject, SlideTable, TableBorder } from '../../slides/types.ts'
 import { objectTile, type Sheet } from './sheet.ts'
 
 const texts = [

@@ -1,10 +1,10 @@
 // What lies behind the captions on broadcast screens.
 import { Button, ColorPicker, Input, Radio } from 'antd'
 import type { CSSProperties, RefObject } from 'react'
-import type { BackgroundMode, BroadcastBackground } from '../../../output/output-extras.ts'
 import { t } from '../../i18n.ts'
 import { isHexColor } from '../../ui-actions.ts'
 import { popupContainer } from '../native.ts'
+import type { BackgroundMode, BroadcastBackground } from './props.ts'
 
 const modes: readonly { value: BackgroundMode; label: string }[] = [
   { value: 'black', label: '黑底' },

@@ -1,14 +1,9 @@
 // The live notice: its text, look and place, beside a preview of the draft.
 import { Checkbox, Input, type InputRef, Radio } from 'antd'
 import { type ClipboardEvent, type CSSProperties, useEffect, useRef } from 'react'
-import {
-  cutText,
-  type LiveNotice,
-  type NoticePaletteKey,
-  type OutputToolsProps,
-} from '../../../output/output-extras.ts'
 import { t } from '../../i18n.ts'
 import { controlIcon } from '../roots.tsx'
+import type { LiveNotice, NoticePaletteKey, OutputToolsProps } from './props.ts'
 
 const positions = [
   { value: 'bottom', label: '底部' },
@@ -49,7 +44,7 @@ interface NoticeTabProps extends OutputToolsProps {
 }
 
 export function NoticeTab(props: NoticeTabProps) {
-  const { draft, isLive, noticeLimit, noticePalettes, singleLineNotice, mountPreview, onChange } = props
+  const { draft, isLive, noticeLimit, noticePalettes, singleLineNotice, cutText, mountPreview, onChange } = props
   const field = useRef<InputRef>(null)
   const change = (changes: Partial<LiveNotice>) => onChange({ ...draft, ...changes })
 
