@@ -1,19 +1,54 @@
 // The playback assistant: the ordered cues of a whole service.
 
 import type { HymnFrame } from '../common/frames/hymn.ts'
+import type { LiveState } from '../common/frames/live-state.ts'
+import type { CountdownTask } from '../common/frames/media.ts'
 import type { PresentationState } from '../common/frames/presentation.ts'
 import type { ScriptureFrame } from '../common/frames/scripture.ts'
 import { t } from '../common/i18n.ts'
+import type { Screens } from '../common/screens.ts'
 import { element } from '../common/ui-actions.ts'
-import type { assistantOutput } from '../console/output-controls.ts'
-import type { checkReadinessItem, checkScorePages } from '../console/readiness.ts'
 
-export type AssistantAdapter = typeof assistantOutput & {
+export interface OutputReadiness {
+  screens: string
+  onAir: boolean
+  /** Problems that stand in the way of the service. */
+  blocking: number
+  testing: boolean
+  canTest: boolean
+}
+
+/** What a check reads of an assistant's cue. */
+export type ReadinessItem =
+  | { kind: 'presentation'; state: PresentationState }
+  | { kind: 'scripture'; state: ScriptureFrame }
+  | { kind: 'hymn'; title: string; state: HymnFrame }
+  | { kind: 'video' | 'audio'; mediaId: string; file?: Blob }
+  | { kind: 'quick-page'; state: { imageId?: string }; file?: Blob }
+  | { kind: 'countdown'; task: CountdownTask }
+
+export interface AssistantAdapter {
+  screens: Screens
+  /** The live frame, when at least one screen shows it. */
+  onAir(): LiveState | undefined
+  showsContent(): boolean
+  isFullyConfirmed(state: LiveState): boolean
+  /** The check of the output before a service, and its test picture. */
+  inspect(options?: { refreshScreens?: boolean }): Promise<OutputReadiness>
+  test(): Promise<string>
+  stopTest(): Promise<void>
+  chooseDisplay(opener?: Element | null): Promise<void>
+  /** Changes whenever the output is set up in another way. */
+  revision(): string
   /** Where the assistant builds its section before the drawer takes it. */
   container: HTMLElement
   /** Fails with the reason why a cue's material can't be shown on this machine. */
-  checkItem: typeof checkReadinessItem
-  checkScorePages: typeof checkScorePages
+  checkItem(item: ReadinessItem, signal: AbortSignal, options?: { download?: boolean }): Promise<void>
+  checkScorePages(
+    song: Pick<HymnFrame, 'format' | 'sections' | 'title'>,
+    signal: AbortSignal,
+    options?: { localOnly?: boolean },
+  ): Promise<void>
   pushPreview(): void
   /** Leads to the console's own search for passages. */
   searchPassages(): void

@@ -52,7 +52,7 @@ const clickPush = (page: Page): Promise<number> =>
   page.evaluate(
     () =>
       new Promise<number>(resolve => {
-        const before = parts.shell.live?.frameId
+        const before = parts.outputState.live?.frameId
         const channel = new BroadcastChannel('hanxing-projection-v1')
         const answered = new Set<string>()
         channel.onmessage = ({ data }) => {
@@ -80,7 +80,7 @@ async function timePushes(page: Page): Promise<Measure> {
     )
     bareTimes.push(await askBare(page))
     times.push(await clickPush(page))
-    await page.waitForFunction(() => !parts.shell.pendingDelivery)
+    await page.waitForFunction(() => !parts.outputState.pendingDelivery)
   }
   return extra('push until three screens have answered', times, bareTimes, 70)
 }
@@ -145,7 +145,7 @@ export async function measureOutput(): Promise<Measure[]> {
     await page.evaluate(async () => {
       const { displays } = await window.projectionWindowControl.status()
       const others = displays.filter(display => !display.console).map(display => display.id)
-      parts.shell.desktopState = await window.projectionWindowControl.saveSelection(others)
+      parts.outputState.desktopState = await window.projectionWindowControl.saveSelection(others)
       await parts.operations.sendFrame({ kind: 'quick-page', title: '', text: '' })
     })
     const outputs = await program.outputs(3)

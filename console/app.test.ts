@@ -284,12 +284,12 @@ test('a link opens the presentations and their tool, but never during a service 
       return [part.shell.mode, document.querySelector('#presentation-create')?.textContent]
     }, action)
   await page.evaluate(() => {
-    part.shell.sceneActive = true
-    part.shell.desktopState = { ...part.shell.desktopState, status: 'minimized' }
+    part.outputState.sceneActive = true
+    part.outputState.desktopState = { ...part.outputState.desktopState, status: 'minimized' }
   })
   expect(await launch('create')).toEqual(['bible', ''])
   await page.evaluate(() => {
-    part.shell.sceneActive = false
+    part.outputState.sceneActive = false
   })
   await page.click('#keyboard-shortcuts-open')
   expect(await launch('create')).toEqual(['bible', ''])

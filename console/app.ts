@@ -11,46 +11,49 @@ import {
   renderHymnLibraryMenu,
 } from '../common/widgets/index.ts'
 import { setupReminders } from '../media/reminders.ts'
+import { followOutput } from '../output/changes.ts'
 import { setupOutputTools, startNoticeDisplay } from '../output/output-extras.ts'
 import { loadScore } from '../output/stage.ts'
-import {
-  initializeScripture,
-  readScriptureState,
-  scriptureOperations,
-  submitScriptureSearch,
-  wireScriptureDialogs,
-} from '../scripture/console.ts'
-import { queueOperations, setupPassageQueue } from '../scripture/passage-queue.ts'
+import { initializeScripture, setupPassageQueue, wireScriptureDialogs } from '../scripture/console.ts'
 import { setupAppearance, setupConsoleZoom } from './appearance.ts'
 import { acceptLaunches } from './launch.ts'
+import { renderLiveStatus } from './live-status.ts'
 import { modeButton, savedMode, setMode } from './modes.ts'
-import { setupNavigation, syncConsoleNavigation, wireModeButtons } from './navigation.ts'
-import { operations } from './operations.ts'
+import { setupNavigation, wireModeButtons } from './navigation.ts'
 import {
   followScreens,
   listenToOutputs,
-  outputOperations,
   readOutputState,
   startOperatorMonitor,
   startOutputTimers,
   wirePreviewControls,
 } from './output-controls.ts'
-import { recentOperations } from './recent.ts'
-import { clearSearch, isComposingSearch, setupSearchBox } from './search-box.ts'
+import { updatePushAvailability } from './preview/status.ts'
+import { renderPreview } from './preview.ts'
+import { tieRedraws } from './redraw.ts'
+import { isComposingSearch, setupSearchBox } from './search-box.ts'
 import { setupSettingsMenu } from './settings-menu.ts'
 import { shell } from './shell-state.ts'
 import { setupShortcutHelp, setupShortcuts } from './shortcuts.ts'
 import { setupUpdatePrompt } from './update-prompt.ts'
-import { buildWorkbench, startWorkbench, syncBoothWithPage, workbenchOperations } from './workbench.ts'
-import { createAssistant, createHymns, createMedia, createPresentations } from './workspaces.ts'
+import { buildWorkbench, startWorkbench, syncBoothWithPage } from './workbench.ts'
+import {
+  createAssistant,
+  createHymns,
+  createMedia,
+  createPresentations,
+  createScripture,
+  outputFollower,
+} from './workspaces.ts'
 
-Object.assign(operations, outputOperations, scriptureOperations, {
-  setMode,
-  syncConsoleNavigation,
-  clearSearch,
-  ...queueOperations,
-  ...recentOperations,
+tieRedraws({
+  preview: renderPreview,
+  status() {
+    updatePushAvailability()
+    renderLiveStatus()
+  },
 })
+followOutput(outputFollower)
 
 setupAppearance()
 setupSettingsMenu()
@@ -63,7 +66,7 @@ drawPageIcons()
 renderHymnLibraryMenu($('#hymn-library-more'), $('#import-hymns'), $('.hymn-template-link'))
 anchorCommandPopover($('#hymn-filter-toggle'), $('#hymn-filter-panel'), { align: 'end' })
 
-readScriptureState()
+createScripture()
 readOutputState()
 createHymns(loadScore)
 createPresentations()
@@ -72,7 +75,7 @@ wireScriptureDialogs()
 createMedia()
 createAssistant()
 
-setupSearchBox(submitScriptureSearch)
+setupSearchBox()
 wireModeButtons()
 setupPassageQueue()
 setupShortcutHelp()
@@ -91,7 +94,6 @@ setMode(startMode)
 await initializeScripture()
 
 buildWorkbench()
-Object.assign(operations, workbenchOperations)
 $('#presentation-quick-use').addEventListener('click', () => {
   shell.presentation?.openQuick(document.activeElement as HTMLElement | null)
 })

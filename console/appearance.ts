@@ -2,7 +2,7 @@
 import { t } from '../common/i18n.ts'
 import { localState, readLocal } from '../common/storage.ts'
 import { $, showFeedback } from '../common/ui-actions.ts'
-import { operations } from './operations.ts'
+import { syncConsoleNavigation } from './navigation.ts'
 
 const zoomKey = 'hanxing-console-zoom-v1'
 const zoomRange = { min: 80, normal: 100, max: 150, step: 10 }
@@ -28,7 +28,7 @@ export function setConsoleZoom(size: unknown): void {
   reset.ariaLabel = t('当前界面缩放 {0}，恢复到 100%', [text])
   $<HTMLButtonElement>('#console-zoom-out').disabled = consoleZoom === zoomRange.min
   $<HTMLButtonElement>('#console-zoom-in').disabled = consoleZoom === zoomRange.max
-  operations.syncConsoleNavigation()
+  syncConsoleNavigation()
 }
 
 export function saveConsoleZoom(size: number): void {

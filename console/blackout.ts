@@ -3,13 +3,13 @@
 import type { LiveState } from '../common/frames/live-state.ts'
 import { isAltShortcut } from '../common/ui-actions/shortcut-keys.ts'
 import { sendFrame } from '../output/delivery.ts'
-import { sendPreview } from './push.ts'
-import { projectionInProgress, shell } from './shell-state.ts'
+import { outputState, projectionInProgress } from '../output/state.ts'
+import { sendPreview } from './push-outcome.ts'
 
 let covered: LiveState | undefined
 
 async function toggleBlackout(): Promise<void> {
-  const { live } = shell
+  const { live } = outputState
   if (!live || !projectionInProgress()) return
   if (live.kind !== 'black') {
     covered = live

@@ -2,17 +2,19 @@
 
 import { t } from '../common/i18n.ts'
 import { $ } from '../common/ui-actions.ts'
+import { changes } from '../output/changes.ts'
 import { displayFeedback, outputError, requestDesktop } from '../output/desktop-windows.ts'
-import { deliveryEnd, syncOutputControls } from '../output/lock.ts'
+import { deliveryEnd } from '../output/lock.ts'
 import { closeSession } from '../output/session.ts'
-import { setPreviewDeliveryFeedback } from './push.ts'
+import { outputState } from '../output/state.ts'
+import { setPreviewDeliveryFeedback } from './push-outcome.ts'
 import { shell } from './shell-state.ts'
 
 export async function endScene(): Promise<void> {
   const button = $<HTMLButtonElement>('#end-scene')
-  shell.endingScene = true
+  outputState.endingScene = true
   button.disabled = true
-  syncOutputControls()
+  changes.lockChanged()
   try {
     // A waiting delivery sees the end, puts its previous frame back and settles.
     await deliveryEnd()
@@ -25,9 +27,9 @@ export async function endScene(): Promise<void> {
     setPreviewDeliveryFeedback()
     closeSession()
   } finally {
-    shell.endingScene = false
+    outputState.endingScene = false
     button.disabled = false
-    syncOutputControls()
+    changes.lockChanged()
   }
 }
 
@@ -43,7 +45,7 @@ export function setupEndScene(): void {
     open()
   })
   dialog.addEventListener('close', async () => {
-    if (dialog.returnValue !== 'end' || shell.endingScene) return
+    if (dialog.returnValue !== 'end' || outputState.endingScene) return
     try {
       await endScene()
     } catch (error) {

@@ -10,23 +10,24 @@ import { syncMirrorWithLive, syncPrompter } from '../output/operator-monitor.ts'
 import { awaitsEdit, frameReceiptCount, intendedTargets } from '../output/receipts.ts'
 import { renderScreenStatus } from '../output/screen-panel.ts'
 import { connectionText, type OutputStatusText, outputStatusText } from '../output/screen-status.ts'
+import { isProjectorOpen, outputBusy, outputState } from '../output/state.ts'
 import { syncPresentationAudio } from '../presentations/presentations.ts'
 import { sermonLabel } from '../scripture/frame-label.ts'
+import { renderSermonShortcuts } from '../scripture/theme-passage.ts'
 import { renderCountdownControls } from './modes/countdown.ts'
-import { operations } from './operations.ts'
-import { matchesLive, renderPreviewStatus } from './preview.ts'
-import { followLateScreens } from './push.ts'
-import { isProjectorOpen, outputBusy, shell } from './shell-state.ts'
+import { matchesLive, renderPreviewStatus } from './preview/status.ts'
+import { followLateScreens } from './push-outcome.ts'
+import { shell } from './shell-state.ts'
 
 /** Size of the first screen, as its window reports it, else as the display is known. */
 function screenSize(): { width: number; height: number } | undefined {
-  const [id] = shell.desktopState.targetIds
-  const window = isProjectorOpen() && shell.desktopState.visible.find(entry => entry.id === id)
-  const receipt = window ? shell.projectorReceipts.get(window.receiptId) : undefined
+  const [id] = outputState.desktopState.targetIds
+  const window = isProjectorOpen() && outputState.desktopState.visible.find(entry => entry.id === id)
+  const receipt = window ? outputState.projectorReceipts.get(window.receiptId) : undefined
   const size =
     receipt && receipt.width > 0 && receipt.height > 0
       ? receipt
-      : shell.desktopState.displays.find(display => display.id === id)
+      : outputState.desktopState.displays.find(display => display.id === id)
   return size?.width && size.height ? size : undefined
 }
 
@@ -48,7 +49,10 @@ function syncPreviewShape(): void {
 
 export function renderConnection(): void {
   syncPreviewShape()
-  const { isOpen, label, shortLabel, button, usable } = connectionText(shell.desktopState)
+  const { version } = outputState.desktopState
+  writeText($('#console-version'), version ? t('版本 {0}', [version]) : '')
+  writeHidden($('#console-version'), !version)
+  const { isOpen, label, shortLabel, button, usable } = connectionText(outputState.desktopState)
   const badge = $('#connection')
   badge.classList.toggle('on-air', isOpen)
   badge.title = label
@@ -86,9 +90,9 @@ function describeContent(live: LiveState): string {
 export function projectionOutputStatus(): OutputStatusText {
   const intended = intendedTargets()
   return outputStatusText({
-    desktopState: shell.desktopState,
-    live: shell.live,
-    shown: frameReceiptCount(shell.live?.frameId, intended),
+    desktopState: outputState.desktopState,
+    live: outputState.live,
+    shown: frameReceiptCount(outputState.live?.frameId, intended),
     intended: intended.length,
     delivering: outputBusy(),
     describe: describeContent,
@@ -117,10 +121,10 @@ function renderOutputStatus({ state, status, action, content }: OutputStatusText
 /** Runs after every change of the live frame, the receipts, the status, the mode or the lock. */
 export function renderLiveStatus(): void {
   if (awaitsEdit()) return
-  const { live } = shell
+  const { live } = outputState
   shell.liveAssistant?.sync()
   syncPrompter()
-  operations.renderSermonShortcuts()
+  renderSermonShortcuts()
   if (shell.mode === 'presentation') shell.presentation?.updateDeleteAvailability()
 
   const rendered = isProjectorOpen() && frameReceiptCount(live?.frameId) > 0

@@ -2,35 +2,14 @@
 import { t } from '../common/i18n.ts'
 import { localState, readLocal, saveLater } from '../common/storage.ts'
 import { $, renderIcon } from '../common/ui-actions.ts'
-import { operations } from './operations.ts'
+import { modes } from './modes/index.ts'
+import { renderPreview } from './preview.ts'
+import { setPreviewDeliveryFeedback } from './push-outcome.ts'
 import { showSearchOf } from './search-box.ts'
 import { type ConsoleMode, consoleModes, shell } from './shell-state.ts'
+import { setMonitorCollapsed } from './workbench.ts'
 
 const modeKey = 'hanxing-console-mode-v1'
-
-/** Their library fills the content, and the search box rests. */
-const playbackModes: ReadonlySet<ConsoleMode> = new Set(['presentation', 'media', 'countdown'])
-
-const modeIcons: Record<ConsoleMode, string> = {
-  bible: 'book',
-  hymns: 'audio',
-  presentation: 'slides',
-  media: 'video',
-  countdown: 'timer',
-}
-
-/** Which mode shows a pane; the other modes hide it. */
-const modePanes: Readonly<Record<string, ConsoleMode>> = {
-  'library-content': 'bible',
-  'reading-content': 'bible',
-  'passage-queue': 'bible',
-  'hymn-library': 'hymns',
-  'hymn-reading': 'hymns',
-  'presentation-library': 'presentation',
-  'media-library': 'media',
-  'media-controls': 'media',
-  'countdown-library': 'countdown',
-}
 
 export const modeButton = (mode: ConsoleMode) => $<HTMLButtonElement>(`#mode-${mode}`)
 
@@ -39,54 +18,8 @@ function showPanes(mode: ConsoleMode): void {
     if (each !== 'bible') document.body.classList.toggle(`${each}-mode`, each === mode)
     modeButton(each).ariaPressed = String(each === mode)
   }
-  for (const [id, owner] of Object.entries(modePanes)) $(`#${id}`).hidden = owner !== mode
+  for (const each of consoleModes) for (const pane of modes[each].panes) $(`#${pane}`).hidden = each !== mode
   $('#native-presentation').hidden = mode !== 'presentation' || !window.presentationControl.native
-}
-
-function readingTitle(mode: ConsoleMode): string {
-  if (playbackModes.has(mode)) return t('播放控制')
-  return mode === 'hymns' ? t('选择诗歌') : t('选择经文')
-}
-
-function titleLibrary(title: string, count?: string): void {
-  $('#library-title').textContent = title
-  if (count !== undefined) $('#book-count').textContent = count
-}
-
-/** Answers whether the workspace has drawn the preview itself. */
-function openWorkspace(mode: ConsoleMode): boolean {
-  switch (mode) {
-    case 'hymns':
-      titleLibrary(t('诗歌目录'))
-      shell.hymnWorkspace?.search('')
-      shell.hymnWorkspace?.open()
-      return false
-    case 'media':
-      titleLibrary(t('媒体'), t('本机'))
-      shell.mediaWorkspace?.open()
-      return false
-    case 'presentation':
-      titleLibrary(t('文档库'), 'PPT')
-      shell.presentation?.enter()
-      return false
-    case 'countdown':
-      titleLibrary(t('倒计时任务'), t('本机'))
-      shell.countdownWorkspace?.open()
-      return false
-    case 'bible':
-      return openScripture()
-  }
-}
-
-function openScripture(): boolean {
-  $('#selection-count').textContent = '—'
-  if (!shell.selection && shell.verses.length) {
-    if (!operations.restoreScriptureSelection()) operations.openInitialScripture()
-    return true
-  }
-  operations.renderLibrary()
-  if (shell.selection) operations.renderReading()
-  return false
 }
 
 function saveMode(): void {
@@ -103,18 +36,18 @@ export function setMode(next: ConsoleMode): void {
     if (next === 'presentation') shell.presentation?.enter()
     return
   }
-  operations.setPreviewDeliveryFeedback()
+  setPreviewDeliveryFeedback()
   shell.presentation?.leave()
   shell.mode = next
   saveLater(saveMode)
   if (next === 'presentation' && document.body.classList.contains('preview-view-open')) {
-    operations.setMonitorCollapsed(true)
+    setMonitorCollapsed(true)
   }
   showPanes(next)
-  renderIcon($('#library-icon'), modeIcons[next])
-  $('#reading-title').textContent = readingTitle(next)
+  renderIcon($('#library-icon'), modes[next].icon)
+  $('#reading-title').textContent = t(modes[next].title)
   showSearchOf(next)
-  if (!openWorkspace(next)) operations.renderPreview()
+  if (!modes[next].open()) renderPreview()
 }
 
 /** The mode of the last run. */

@@ -2,8 +2,8 @@
 import { t } from '../common/i18n.ts'
 import { $ } from '../common/ui-actions.ts'
 import { modeButton, setMode } from './modes.ts'
-import { operations } from './operations.ts'
 import { consoleModes, shell } from './shell-state.ts'
+import { syncWorkbenchPlacement } from './workbench.ts'
 
 /** In interface pixels: from here on the rail stands at the left edge, and from here on it can be expanded. */
 const verticalWidth = 1000
@@ -29,7 +29,7 @@ export function syncConsoleNavigation(): void {
   toggle.hidden = !expandable
   toggle.ariaExpanded = String(!compact)
   toggle.ariaLabel = toggle.title = compact ? t('展开侧边栏') : t('收起侧边栏')
-  operations.syncWorkbenchPlacement()
+  syncWorkbenchPlacement()
 }
 
 function moveAlongRail(event: KeyboardEvent): void {

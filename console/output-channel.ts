@@ -2,15 +2,20 @@
 // heartbeat to them.
 
 import { liveKey } from '../common/storage.ts'
+import { $ } from '../common/ui-actions.ts'
 import { storedLive, undoStaleWrite } from '../output/live-store.ts'
 import { dropExpiredReceipts } from '../output/receipts.ts'
 import { recoverOutputSession } from '../output/session.ts'
+import { outputState, type Receipt } from '../output/state.ts'
 import { surroundings } from '../output/surroundings.ts'
 import { renderConnection } from './live-status.ts'
+import { modes } from './modes/index.ts'
 import { syncVideoPreview } from './modes/media.ts'
-import { operations } from './operations.ts'
-import { refreshPreview } from './preview.ts'
-import { type Receipt, shell } from './shell-state.ts'
+import { showLiveSelection } from './preview/follow.ts'
+import { matchesLive } from './preview/status.ts'
+import { renderPreview } from './preview.ts'
+import { renderRecent } from './recent.ts'
+import { shell } from './shell-state.ts'
 import { handleSlideRequest, type SlideRequest } from './slide-requests.ts'
 
 const tickMs = 1000
@@ -20,9 +25,9 @@ export function startHeartbeat(): void {
   setInterval(() => {
     // A lost `sync` is made good here, and every answer keeps its window's receipt fresh.
     surroundings.post({ type: 'sync' })
-    dropExpiredReceipts(shell.projectorReceipts)
+    dropExpiredReceipts(outputState.projectorReceipts)
     renderConnection()
-    refreshPreview()
+    modes[shell.mode].tick?.($('#preview'))
   }, tickMs)
 }
 
@@ -33,18 +38,18 @@ export function handleOutputMessage(data: unknown): void {
   if (message.type === 'hello') {
     surroundings.post({ type: 'sync' })
   } else if (message.type === 'bye') {
-    shell.projectorReceipts.delete(windowId)
+    outputState.projectorReceipts.delete(windowId)
     renderConnection()
     syncVideoPreview()
   } else if (message.type === 'applied') {
-    shell.projectorReceipts.set(windowId, message.receipt)
+    outputState.projectorReceipts.set(windowId, message.receipt)
     recoverOutputSession()
     renderConnection()
     syncVideoPreview()
   } else {
-    const { live } = shell
+    const { live } = outputState
     // A window that does not show the live slide cannot drive it.
-    const shown = shell.projectorReceipts.get(windowId)?.frameId
+    const shown = outputState.projectorReceipts.get(windowId)?.frameId
     if (live?.kind !== 'presentation' || live.frameId !== message.frameId || live.frameId !== shown) return
     void handleSlideRequest(live, message.request)
   }
@@ -89,20 +94,20 @@ function redrawSoon(): void {
   awaitsRedraw = true
   setTimeout(() => {
     awaitsRedraw = false
-    operations.renderPreview()
+    renderPreview()
   }, redrawPauseMs)
 }
 
 /** Another window changed the origin's storage; without a key it cleared all of it. */
 export async function followLiveStorage({ key }: Pick<StorageEvent, 'key'>): Promise<void> {
-  if (key === null) operations.renderRecent()
+  if (key === null) renderRecent()
   if (key !== null && key !== liveKey) return
   const stored = storedLive()
   if (undoStaleWrite(stored)) return
-  const isOtherFrame = stored?.frameId !== shell.live?.frameId
-  const wasShown = isOtherFrame && operations.matchesLive()
-  shell.live = stored
+  const isOtherFrame = stored?.frameId !== outputState.live?.frameId
+  const wasShown = isOtherFrame && matchesLive()
+  outputState.live = stored
   // A scroll keeps its frame: the preview moves, and the workspace stays where the operator has it.
   if (!isOtherFrame) redrawSoon()
-  else if (!wasShown || !(await operations.showLiveSelection().catch(() => false))) operations.renderPreview()
+  else if (!wasShown || !(await showLiveSelection().catch(() => false))) renderPreview()
 }

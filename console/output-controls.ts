@@ -1,27 +1,21 @@
-// The console's side of live output: what `console/app` calls at start-up, in its order, and the
-// operations that the other areas call.
+// The console's side of live output: what `console/app` calls at start-up, in its order.
 
-import { t } from '../common/i18n.ts'
 import { $, anchorCommandPopover } from '../common/ui-actions.ts'
-import { frameOnAir, isFullyConfirmed, publish, sendFrame, showsContent } from '../output/delivery.ts'
-import { controlDesktop, followDesktopStatus, setDesktopStatus } from '../output/desktop-windows.ts'
+import { controlDesktop, setDesktopStatus } from '../output/desktop-windows.ts'
 import { storedLive } from '../output/live-store.ts'
 import { startMonitor } from '../output/operator-monitor.ts'
-import { inspectOutputReadiness, runOutputCheck, stopOutputTest } from '../output/output-check.ts'
 import { openProjectionSettings, setupProjectionSettings } from '../output/projection-settings.ts'
 import { mountScreenStatus } from '../output/screen-panel.ts'
 import { readSceneRecord } from '../output/session.ts'
 import { fitStage } from '../output/stage.ts'
+import { outputState } from '../output/state.ts'
 import { outputChannel, surroundings } from '../output/surroundings.ts'
+import { openScriptureAppearance } from '../scripture/console.ts'
 import { setupBlackout } from './blackout.ts'
 import { setupEndScene } from './end-session.ts'
-import { renderConnection, renderLiveStatus, toggleProjectionWindow } from './live-status.ts'
+import { renderLiveStatus, toggleProjectionWindow } from './live-status.ts'
 import { stopCountdown, toggleCountdownMusic, toggleCountdownPause } from './modes/countdown.ts'
-import { controlVideo } from './modes/media.ts'
-import { scripturePreviewState, updatePreview } from './modes/scripture.ts'
-import type { ConsoleOperations } from './operations.ts'
 import { followLiveStorage, handleOutputMessage, startHeartbeat } from './output-channel.ts'
-import { showLiveSelection } from './preview/follow.ts'
 import {
   changeProjectionZoom,
   followPreviewScroll,
@@ -29,49 +23,15 @@ import {
   renderScrollNavigation,
   scrollPreview,
 } from './preview/text-controls.ts'
-import { matchesLive, renderPreview, updatePushAvailability } from './preview.ts'
-import { push, pushTemporary, retryPush, setPreviewDeliveryFeedback } from './push.ts'
-import { outputBusy, shell } from './shell-state.ts'
-
-export const outputOperations: Partial<ConsoleOperations> = {
-  publish,
-  sendFrame,
-  renderPreview,
-  updatePreview,
-  renderLiveStatus,
-  updatePushAvailability,
-  matchesLive,
-  showLiveSelection,
-  push: () => void push(),
-  scripturePreviewState,
-  controlVideo,
-  setPreviewDeliveryFeedback: () => setPreviewDeliveryFeedback(),
-  showOutputWindows: async () => void (await controlDesktop('show')),
-  openDisplaySettings: openProjectionSettings,
-}
-
-/** What the playback assistant asks of the output: who shows what, and the check before a service. */
-export const assistantOutput = {
-  busy: outputBusy,
-  onAir: frameOnAir,
-  showsContent,
-  isFullyConfirmed,
-  sendFrame,
-  inspect: inspectOutputReadiness,
-  test: runOutputCheck,
-  stopTest: stopOutputTest,
-  chooseDisplay: openProjectionSettings,
-  /** Changes whenever the output is set up in another way. */
-  revision: (): string => {
-    const { selection, targetIds, roles } = shell.desktopState
-    return JSON.stringify([selection, targetIds, roles])
-  },
-}
+import { renderPreview } from './preview.ts'
+import { push, pushTemporary } from './push.ts'
+import { retryPush } from './push-outcome.ts'
+import { shell } from './shell-state.ts'
 
 /** Reads the live state, the session record and the saved zooms. */
 export function readOutputState(): void {
-  shell.live = storedLive()
-  shell.sceneRecord = readSceneRecord()
+  outputState.live = storedLive()
+  outputState.sceneRecord = readSceneRecord()
   readSavedZooms()
 }
 
@@ -87,6 +47,10 @@ export function wirePreviewControls(): void {
   onClick('#score-zoom-out', () => changeProjectionZoom(-1))
   onClick('#score-zoom-in', () => changeProjectionZoom(1))
   onClick('#retry-score', () => renderPreview({ retryScore: true }))
+  onClick('#text-appearance', () => {
+    if (shell.mode === 'hymns') shell.hymnLive?.openAppearance()
+    else openScriptureAppearance()
+  })
   onClick('#countdown-pause', toggleCountdownPause)
   onClick('#countdown-stop', stopCountdown)
   onClick('#countdown-music-toggle', () => {
@@ -138,12 +102,6 @@ export function listenToOutputs(): void {
 
 /** Follows the host's status records and asks once for the current one. */
 export function followScreens(): void {
-  followDesktopStatus(() => {
-    const version = $('#console-version')
-    version.textContent = shell.desktopState.version ? t('版本 {0}', [shell.desktopState.version]) : ''
-    version.hidden = !version.textContent
-  })
-  followDesktopStatus(renderConnection)
   surroundings.desktop.onStatus(setDesktopStatus)
   void controlDesktop('status')
 }

@@ -12,8 +12,8 @@ let page: Page
 eachOutput(async opened => {
   page = opened
   await page.evaluate(() => {
-    part.shell.bibleEdition = { id: 'cuvs', title: '', language: 'zh-CN', file: '', sha256: '', revision: 6 }
-    part.shell.verses = Array.from({ length: 30 }, (_, index) => {
+    part.panelState.bibleEdition = { id: 'cuvs', title: '', language: 'zh-CN', file: '', sha256: '', revision: 6 }
+    part.panelState.verses = Array.from({ length: 30 }, (_, index) => {
       const text = '耶和华是我的牧者，我必不至缺乏。'.repeat(4)
       return { id: 'PSA', bookName: '诗篇', chapter: 23, number: index + 1, text, index, language: 'zh-CN' } as Verse
     })
@@ -24,7 +24,7 @@ eachOutput(async opened => {
 const select = (from: number, to: number) =>
   page.evaluate(
     ([from, to]) => {
-      part.shell.selection = { start: part.shell.verses[from]!, end: part.shell.verses[to]! }
+      part.panelState.selection = { start: part.panelState.verses[from]!, end: part.panelState.verses[to]! }
       part.operations.updatePreview([])
     },
     [from, to] as const,
@@ -60,7 +60,7 @@ test('a new selection has another pattern than the screens, and the preferred si
   const live = await storedLive(page)
   expect(live.textZoom).toBe(110)
   await page.evaluate(() => {
-    part.shell.preview.preferredScriptureZoom = 90
+    part.panelState.preview.preferredScriptureZoom = 90
   })
   await select(5, 6)
   const preview = await page.evaluate(() => part.shell.preview)
@@ -165,9 +165,9 @@ test('a pushed draft is cleared, unless it was edited meanwhile', async () => {
         { from: 0, to: 0 },
         { from: 7, to: 7 },
       ]
-      part.shell.sameScreenDraft = draft
+      part.panelState.sameScreenDraft = draft
       part.operations.saveSameScreenDraft = ranges => {
-        part.shell.sameScreenDraft = ranges.length ? ranges : undefined
+        part.panelState.sameScreenDraft = ranges.length ? ranges : undefined
       }
       part.operations.updatePreview(draft)
     })
@@ -175,7 +175,7 @@ test('a pushed draft is cleared, unless it was edited meanwhile', async () => {
     await page.click('#push')
     if (edited) await page.evaluate(() => part.operations.saveSameScreenDraft([{ from: 1, to: 1 }]))
     await passTime(page, 300)
-    return page.evaluate(() => part.shell.sameScreenDraft)
+    return page.evaluate(() => part.panelState.sameScreenDraft)
   }
   expect(await pushDraft(true)).toEqual([{ from: 1, to: 1 }])
   expect(await pushDraft(false)).toBeUndefined()

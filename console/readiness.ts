@@ -1,25 +1,15 @@
 // Tells whether the material of a cue can really be shown on this machine. A check only reads and
 // decodes; it fails with the reason to show.
 
+import type { ReadinessItem } from '../assistant/live-assistant.ts'
 import type { HymnFrame, LyricSection, ScorePage } from '../common/frames/hymn.ts'
 import type { CountdownTask } from '../common/frames/media.ts'
-import type { PresentationState } from '../common/frames/presentation.ts'
-import type { ScriptureFrame } from '../common/frames/scripture.ts'
 import { t } from '../common/i18n.ts'
 import { storage } from '../common/storage.ts'
 import { checkMediaFile } from '../media/media.ts'
 import { loadScore } from '../output/stage.ts'
 import { checkPresentation } from '../presentations/presentations.ts'
-import { operations } from './operations.ts'
-
-/** What a check reads of an assistant's cue. */
-export type ReadinessItem =
-  | { kind: 'presentation'; state: PresentationState }
-  | { kind: 'scripture'; state: ScriptureFrame }
-  | { kind: 'hymn'; title: string; state: HymnFrame }
-  | { kind: 'video' | 'audio'; mediaId: string; file?: Blob }
-  | { kind: 'quick-page'; state: { imageId?: string }; file?: Blob }
-  | { kind: 'countdown'; task: CountdownTask }
+import { resolveScriptureSnapshot } from '../scripture/bible-versions.ts'
 
 const hasWords = (section: Partial<LyricSection>): boolean => section.lines?.some(line => line.trim()) ?? false
 
@@ -75,7 +65,7 @@ export async function checkReadinessItem(
       return checkPresentation(deckId, page, signal, { revision, checkMedia: true, mediaIndex })
     }
     case 'scripture':
-      await operations.resolveScriptureSnapshot(item.state, { signal })
+      await resolveScriptureSnapshot(item.state, { signal })
       return
     case 'hymn':
       return checkScorePages({ ...item.state, title: item.title }, signal, { localOnly: !download })

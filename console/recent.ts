@@ -8,10 +8,11 @@ import { localState, readLocal } from '../common/storage.ts'
 import { $, button, element, replaceRows, setFeedback } from '../common/ui-actions.ts'
 import { clampScoreWidth, clampTextZoom } from '../output/stage.ts'
 import { sameScriptureEdition } from '../scripture/bible-versions.ts'
+import { choose, panelState, saveDraftQueue } from '../scripture/console.ts'
 import { sameRanges } from '../scripture/ranges.ts'
 import { reference } from '../scripture/scripture.ts'
 import { setMode } from './modes.ts'
-import { type ConsoleOperations, operations } from './operations.ts'
+import { renderPreview } from './preview.ts'
 import {
   type RecentEntry,
   type RecentHymn,
@@ -48,7 +49,7 @@ export function rememberRecent(state: Frame, cleared = false): boolean {
 
 /** Remembers passages of the active edition that leave the screens as a queue. */
 export function rememberQueue(ranges: VerseRange[], cleared: boolean): boolean {
-  const { bibleEdition } = shell
+  const { bibleEdition } = panelState
   return rememberRecent(
     { ranges, queue: true, bibleVersion: bibleEdition?.id, scriptureRevision: bibleEdition?.revision },
     cleared,
@@ -68,7 +69,7 @@ export function forgetRecentDocument(deckId: string): void {
 
 function isShown(entry: RecentEntry): boolean {
   if (entry.kind) return true
-  const { bibleEdition, verses } = shell
+  const { bibleEdition, verses } = panelState
   return (
     bibleEdition !== undefined &&
     sameScriptureEdition(entry, bibleEdition) &&
@@ -79,7 +80,7 @@ function isShown(entry: RecentEntry): boolean {
 
 function titleOf(entry: RecentEntry): string {
   if (entry.kind) return entry.title
-  return entry.ranges.map(({ from, to }) => reference(shell.verses[from]!, shell.verses[to])).join('、')
+  return entry.ranges.map(({ from, to }) => reference(panelState.verses[from]!, panelState.verses[to])).join('、')
 }
 
 function detailOf(entry: RecentEntry): string {
@@ -136,11 +137,11 @@ function restoreHymn(entry: RecentHymn): boolean {
 }
 
 function restoreScripture(entry: RecentScripture): void {
-  const { preview, verses } = shell
+  const { preview, verses } = panelState
   setMode('bible')
-  if (entry.queue) operations.saveDraftQueue(entry.ranges)
+  if (entry.queue) saveDraftQueue(entry.ranges)
   const { from, to } = entry.ranges[0]!
-  operations.choose(verses[from]!, verses[to]!, {
+  choose(verses[from]!, verses[to]!, {
     navigate: true,
     scroll: true,
     previewQueue: entry.queue ? entry.ranges : [],
@@ -150,7 +151,7 @@ function restoreScripture(entry: RecentScripture): void {
     preview.snapshot = { ...frame, kind: 'scripture' }
   }
   preview.scriptureZoom = preview.preferredScriptureZoom ?? clampTextZoom(entry.textZoom)
-  operations.renderPreview()
+  renderPreview()
 }
 
 /** Reopens an entry in its workspace. The screens stay as they are until the operator pushes it. */
@@ -158,7 +159,7 @@ export async function restoreRecent(entry: RecentEntry): Promise<void> {
   restoring.abort()
   restoring = new AbortController()
   const { signal } = restoring
-  const { queuedRanges } = shell
+  const { queuedRanges } = panelState
   const replacesQueue = !entry.kind && entry.queue && queuedRanges.length > 0 && !sameRanges(queuedRanges, entry.ranges)
   if (replacesQueue && !rememberQueue(queuedRanges, false)) return
   clearSearch()
@@ -167,10 +168,3 @@ export async function restoreRecent(entry: RecentEntry): Promise<void> {
   else if (!restoreHymn(entry)) return
   if (!signal.aborted) $('#recent-list').focus({ preventScroll: true })
 }
-
-export const recentOperations = {
-  recentEntries,
-  rememberRecent,
-  renderRecent,
-  forgetRecentDocument,
-} satisfies Partial<ConsoleOperations>

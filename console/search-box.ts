@@ -1,7 +1,8 @@
 // The one search box of the console. Scripture and hymns share it; the other modes disable it.
 import { t } from '../common/i18n.ts'
 import { $, setFeedback } from '../common/ui-actions.ts'
-import { operations } from './operations.ts'
+import { panelState } from '../scripture/panel-state.ts'
+import { modes } from './modes/index.ts'
 import { shell } from './shell-state.ts'
 
 const searchDelayMs = 100
@@ -25,8 +26,7 @@ export function hymnSearchPlaceholder(): string {
 function runSearch(): void {
   const input = searchInput()
   if (input.disabled || composing) return
-  if (shell.mode === 'hymns') shell.hymnWorkspace?.search(input.value)
-  else operations.renderSearch()
+  modes[shell.mode].search?.(input.value, false)
 }
 
 export function queueSearch(): void {
@@ -48,13 +48,18 @@ function resetSearch(): void {
   searchInput().focus({ preventScroll: true })
 }
 
+/** What the mode searches is there, or is not. */
+export function allowSearch(): void {
+  const isSearchable = shell.mode === 'hymns' || (shell.mode === 'bible' && panelState.verses.length > 0)
+  searchInput().disabled = !isSearchable
+  $<HTMLButtonElement>('#search-form [type="submit"]').disabled = !isSearchable
+}
+
 /** The box as the new mode needs it. */
 export function showSearchOf(mode: typeof shell.mode): void {
   clearSearch()
   const input = searchInput()
-  const searchable = mode === 'hymns' || (mode === 'bible' && shell.verses.length > 0)
-  input.disabled = !searchable
-  $<HTMLButtonElement>('#search-form [type="submit"]').disabled = !searchable
+  allowSearch()
   input.placeholder = mode === 'hymns' ? hymnSearchPlaceholder() : scripturePlaceholder
   input.ariaLabel = mode === 'hymns' ? t('查找诗歌') : t('按经文位置或正文查找')
   $('#hymn-filter-panel').hidePopover()
@@ -77,8 +82,7 @@ function changeHymnFilters(): void {
   runSearch()
 }
 
-/** `submitScripture` follows a reference or searches the text, outside the hymns mode. */
-export function setupSearchBox(submitScripture: (text: string) => void): void {
+export function setupSearchBox(): void {
   const input = searchInput()
   scripturePlaceholder = input.placeholder
 
@@ -105,9 +109,8 @@ export function setupSearchBox(submitScripture: (text: string) => void): void {
     event.preventDefault()
     if (input.disabled || composing) return
     clearTimeout(searchTimer)
-    if (shell.mode !== 'hymns') return submitScripture(input.value)
     $('#hymn-filter-panel').hidePopover()
-    shell.hymnWorkspace?.search(input.value, true)
+    modes[shell.mode].search?.(input.value, true)
   })
 
   const filters = $('#hymn-search-filters')

@@ -3,7 +3,8 @@
 import { isConsoleCovered } from '../common/ui-actions/shortcut-keys.ts'
 import { $ } from '../common/ui-actions.ts'
 import { stageViewport } from '../output/stage.ts'
-import { operations } from './operations.ts'
+import { outputState } from '../output/state.ts'
+import { push } from './push.ts'
 import { shell } from './shell-state.ts'
 
 /** A check box has no use for the arrows, and keeps the focus after a click. */
@@ -33,7 +34,7 @@ function lookUpScripture(target: Element): void {
   const search = $<HTMLInputElement>('#search')
   const inAssistant =
     shell.mode === 'presentation' ||
-    shell.sceneActive ||
+    outputState.sceneActive ||
     search.disabled ||
     target.closest('#live-assistant') !== null ||
     // Behind an open drawer nobody could read what the search box finds.
@@ -84,7 +85,7 @@ function handleShortcut({ event, target, command, fromField }: KeyPress): void {
     event.preventDefault()
     if (repeat) return
     if (target.closest('#monitor-drawer-content')) shell.liveAssistant?.projectScripturePreview()
-    else operations.push()
+    else void push()
     return
   }
   if (command || altKey) return

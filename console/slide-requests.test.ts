@@ -21,7 +21,7 @@ eachOutput(async opened => {
 async function say(message: Partial<OutputMessage>): Promise<void> {
   await page.evaluate(message => {
     const windowId = part.host.windows.get(1)
-    const frameId = part.shell.live?.frameId
+    const frameId = part.outputState.live?.frameId
     new BroadcastChannel('hanxing-projection-v1').postMessage({ windowId, frameId, ...message })
   }, message)
   await passTime(page, 200)
@@ -50,7 +50,7 @@ test('only a window that shows the frame on air can step, and nobody during a de
   await say({ type: 'slide-step', direction: 1, windowId: 'unknown' })
   await say({ type: 'slide-step', direction: 2 as 1 })
   await page.evaluate(() => {
-    part.shell.pendingDelivery = new Promise(() => {})
+    part.outputState.pendingDelivery = new Promise(() => {})
   })
   await say({ type: 'slide-step', direction: 1 })
   expect(await place()).toEqual([1, 1])

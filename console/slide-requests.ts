@@ -1,22 +1,19 @@
 // What somebody does on a slide of an output window: steps, links, triggers and media change the frame on air.
 
-import type { LiveState } from '../common/frames/live-state.ts'
-import type { PresentationState, SlideMediaState } from '../common/frames/presentation.ts'
-import { storage } from '../common/storage.ts'
+import type { SlideMediaState } from '../common/frames/presentation.ts'
 import { publish } from '../output/delivery.ts'
+import { outputBusy, outputState } from '../output/state.ts'
 import { resolveSlideLink } from '../presentations/presentations.ts'
 import { nextPresentationStep } from '../slides/sermon-outline.ts'
-import { readSlide } from '../slides/slide-geometry.ts'
-import { operations } from './operations.ts'
-import { outputBusy, shell } from './shell-state.ts'
+import { showLiveSelection } from './preview/follow.ts'
+import { shell } from './shell-state.ts'
+import { activateLiveSlideTrigger, type LiveSlide } from './slide-triggers.ts'
 
 export type SlideRequest =
   | { type: 'slide-step'; direction: 1 | -1 }
   | { type: 'slide-link'; target: string }
   | { type: 'slide-trigger'; id: string }
   | { type: 'slide-media-play' }
-
-type LiveSlide = LiveState & PresentationState
 
 const startedNow = (): SlideMediaState => ({ mediaPlaying: true, mediaTime: 0, mediaStartedAt: Date.now() })
 
@@ -28,7 +25,7 @@ export async function handleSlideRequest(live: LiveSlide, request: SlideRequest)
   else publish({ ...live, ...startedNow(), mediaTriggered: true })
 }
 
-const isStillLive = (live: LiveSlide): boolean => shell.live?.frameId === live.frameId
+const isStillLive = (live: LiveSlide): boolean => outputState.live?.frameId === live.frameId
 
 function stepLiveSlide(live: LiveSlide, direction: 1 | -1): void {
   if (outputBusy()) return
@@ -38,7 +35,7 @@ function stepLiveSlide(live: LiveSlide, direction: 1 | -1): void {
   const isTaken =
     !staysOnPage && !live.showPages && shell.liveAssistant?.advanceDocument(live, direction, { fromOutput: true })
   if (isTaken || !next || !publish(next)) return
-  shell.presentation?.followLiveProgress(live, shell.live as LiveSlide)
+  shell.presentation?.followLiveProgress(live, outputState.live as LiveSlide)
 }
 
 async function followLink(live: LiveSlide, target: string): Promise<void> {
@@ -46,14 +43,5 @@ async function followLink(live: LiveSlide, target: string): Promise<void> {
   if (!page || !isStillLive(live) || page > live.pages || page === live.page) return
   const { showPosition: _position, activeAnimationTriggers: _triggers, ...kept } = live
   const linked = { ...kept, ...startedNow(), page, step: 1, mediaIndex: 0, mediaTriggered: false }
-  if (publish(linked)) await operations.showLiveSelection()
-}
-
-/** Also used by the preview while it shows the slide on air. */
-export async function activateLiveSlideTrigger(live: LiveSlide, id: string): Promise<void> {
-  const active = live.activeAnimationTriggers ?? []
-  if (active.includes(id)) return
-  const slide = readSlide(await storage.presentationPage(live.deckId, live.revision, live.page).catch(() => null))
-  const isTrigger = slide?.animations?.some(animation => animation.triggerObject === id)
-  if (isTrigger && isStillLive(live)) publish({ ...live, activeAnimationTriggers: [...active, id] })
+  if (publish(linked)) await showLiveSelection()
 }

@@ -3,7 +3,6 @@
 import { t } from '../common/i18n.ts'
 import { saveLater } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
-import type { ConsoleOperations } from './operations.ts'
 import { shell } from './shell-state.ts'
 import { buildDrawer, type DrawerElements } from './workbench/build.ts'
 import { defaultWidths, fittingWidth, readDrawerLayout, saveDrawerLayout } from './workbench/layout.ts'
@@ -17,6 +16,8 @@ const narrowConsole = window.matchMedia('(max-width: 999px)')
 const singleColumn = window.matchMedia('(max-width: 719px)')
 
 let drawer: DrawerElements
+/** Until the drawer stands, nothing can be opened, collapsed or placed. */
+let isBuilt = false
 let showView: (view: ConsoleView) => void
 
 /** What a wide console remembers, and what a narrow one does until the page is closed. */
@@ -52,10 +53,11 @@ export function canDockWorkbench(): boolean {
  * Docks the open drawer beside the content, or lays it over the content when too little would be left.
  * A caller that has changed the page measures before, since measuring lays the page out.
  */
-export function syncWorkbenchPlacement(canDock = canDockWorkbench()): void {
+export function syncWorkbenchPlacement(canDock?: boolean): void {
+  if (!isBuilt) return
   const open = !shell.monitorSettings.collapsed
   const wide = !narrowConsole.matches
-  const docked = open && wide && !wideBooth && canDock
+  const docked = open && wide && !wideBooth && (canDock ?? canDockWorkbench())
   const overlay = open && wide && !docked
   const content = $('#console-content')
   const footer = $('#console-footer')
@@ -101,6 +103,7 @@ export function setMonitorCollapsed(
   collapsed: boolean,
   { preview = false, remember = !wideBooth }: CollapseOptions = {},
 ): void {
+  if (!isBuilt) return
   const canDock = canDockWorkbench()
   const previewSwitched = preview !== isPreviewView()
   if (singleColumn.matches && preview && previewSwitched) narrowContentScroll = window.scrollY
@@ -163,6 +166,7 @@ export function resizeMonitor(width: number): void {
 
 /** The slide booth takes the room of an open drawer; the drawer comes back after it. */
 export function syncBoothLayout(visible: boolean, previousCollapsed = shell.monitorSettings.collapsed): void {
+  if (!isBuilt) return
   const begins = visible && !narrowConsole.matches
   if (begins === wideBooth) return
   wideBooth = begins
@@ -258,6 +262,7 @@ export function buildWorkbench(): void {
     setMonitorCollapsed(view !== 'workbench', { preview: view === 'preview' })
   })
   $('#workbench-toggle').hidden = false
+  isBuilt = true
   applyMonitorLayout()
 }
 
@@ -285,11 +290,3 @@ export function startWorkbench(isComposing: () => boolean): void {
   const collapsed = shell.monitorSettings.collapsed || (!narrowConsole.matches && !canDockWorkbench())
   setMonitorCollapsed(collapsed, { remember: false })
 }
-
-/** What other areas call once the drawer stands; until then these do nothing. */
-export const workbenchOperations = {
-  setMonitorCollapsed,
-  showLiveWorkbench,
-  syncWorkbenchPlacement: () => syncWorkbenchPlacement(),
-  syncBoothLayout,
-} satisfies Partial<ConsoleOperations>

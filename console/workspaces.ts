@@ -5,20 +5,87 @@ import { createHymnLiveControls } from '../hymns/hymn-live.ts'
 import { createHymnWorkspace } from '../hymns/hymns.ts'
 import { createCountdownSound, createCountdownWorkspace } from '../media/countdown.ts'
 import { createMediaWorkspace } from '../media/media.ts'
+import type { OutputFollower } from '../output/changes.ts'
+import { frameOnAir, isFullyConfirmed, showsContent } from '../output/delivery.ts'
+import { inspectOutputReadiness, runOutputCheck, stopOutputTest } from '../output/output-check.ts'
+import { openProjectionSettings } from '../output/projection-settings.ts'
+import { screens } from '../output/screens.ts'
+import { outputState } from '../output/state.ts'
 import { createPresentationControls } from '../presentations/presentations.ts'
+import { keepSermonScroll, setupScripture } from '../scripture/console.ts'
+import { renderConnection, renderLiveStatus } from './live-status.ts'
+import { controlVideo } from './modes/media.ts'
+import { scripturePreviewState, updatePreview } from './modes/scripture.ts'
 import { setMode } from './modes.ts'
-import { operations } from './operations.ts'
-import { assistantOutput } from './output-controls.ts'
+import { showLiveSelection } from './preview/follow.ts'
+import { matchesLive, updatePushAvailability } from './preview/status.ts'
+import { renderPreview } from './preview.ts'
+import { push } from './push.ts'
 import { checkReadinessItem, checkScorePages } from './readiness.ts'
-import { type ConsoleMode, isProjectorOpen, outputBusy, shell } from './shell-state.ts'
+import { recentEntries, rememberQueue, rememberRecent, renderRecent } from './recent.ts'
+import { allowSearch, clearSearch } from './search-box.ts'
+import { type ConsoleMode, shell } from './shell-state.ts'
+import { setMonitorCollapsed, syncBoothLayout } from './workbench.ts'
 
 /** A workspace that reports a change moves the preview only while its own mode is shown. */
 const renderPreviewIn = (mode: ConsoleMode) => {
-  if (shell.mode === mode) operations.renderPreview()
+  if (shell.mode === mode) renderPreview()
 }
 
 /** The console's own players, whose sound would mix with the music of a countdown. */
 const audioPlayers = '#media-audio-play, #audio-console-play'
+
+/** What the console redraws when something has changed on the output. */
+export const outputFollower: OutputFollower = {
+  frameChanged(replaced) {
+    if (replaced && outputState.live) keepSermonScroll(replaced, outputState.live)
+    renderPreview()
+  },
+  statusChanged() {
+    updatePushAvailability()
+    renderConnection()
+  },
+  lockChanged() {
+    updatePushAvailability()
+    shell.hymnLive?.sync()
+    shell.hymnLive?.syncProjection()
+    shell.liveAssistant?.sync(true)
+    renderLiveStatus()
+  },
+  sessionChanged(change) {
+    const { presentation } = shell
+    if (change === 'recovered') {
+      if (shell.mode === 'presentation') presentation?.enter()
+      return
+    }
+    presentation?.resetScene()
+    if (change === 'closed') presentation?.leave()
+  },
+  windowsShown: () => shell.presentation?.nativeStopped(),
+}
+
+export function createScripture(): void {
+  setupScripture({
+    screens,
+    isShown: () => shell.mode === 'bible',
+    preview: updatePreview,
+    redraw: () => renderPreview(),
+    previewState: scripturePreviewState,
+    showsLive: matchesLive,
+    showLive: showLiveSelection,
+    clearSearch,
+    editionLoaded() {
+      allowSearch()
+      if (outputState.live && !recentEntries().length) rememberRecent(outputState.live)
+      renderRecent()
+    },
+    rememberQueue,
+    silence() {
+      shell.mediaWorkspace?.pauseAudio()
+      shell.countdownSound?.stop()
+    },
+  })
+}
 
 /** Puts the song being previewed into the assistant's flow; its screen is chosen there anew. */
 export async function addHymnToFlow(destination: unknown): Promise<void> {
@@ -26,7 +93,7 @@ export async function addHymnToFlow(destination: unknown): Promise<void> {
   if (!song || !shell.liveAssistant) return
   const { lyricPage: _page, lyricTitlePage: _titlePage, ...state } = song
   await shell.liveAssistant.addHymn({ kind: 'hymn', title: song.title, state }, destination)
-  if (shell.monitorSettings.collapsed) operations.setMonitorCollapsed(false)
+  if (shell.monitorSettings.collapsed) setMonitorCollapsed(false)
 }
 
 export function createHymns(loadScore: Parameters<typeof createHymnWorkspace>[0]['loadScore']): void {
@@ -40,18 +107,18 @@ export function createHymns(loadScore: Parameters<typeof createHymnWorkspace>[0]
   })
   shell.hymnLive = createHymnLiveControls({
     getBase: () => shell.hymnWorkspace?.current(),
-    getLive: () => shell.live,
+    screens,
     active: () => shell.mode === 'hymns',
-    change: () => operations.renderPreview(),
-    send: () => operations.push(),
+    change: () => renderPreview(),
+    send: () => void push(),
     canSend: () => !$<HTMLButtonElement>('#push').disabled,
-    busy: outputBusy,
   })
 }
 
 export function createPresentations(): void {
   shell.presentation = createPresentationControls({
-    onBoothVisibility: visible => operations.syncBoothLayout(visible),
+    screens,
+    onBoothVisibility: visible => syncBoothLayout(visible),
   })
 }
 
@@ -65,10 +132,9 @@ export function createMedia(): void {
       else if (preview.video && title !== undefined) preview.video = { ...preview.video, title }
       renderPreviewIn('media')
     },
-    videoCommand: (action, value) => operations.controlVideo(action, value),
+    videoCommand: (action, value) => controlVideo(action, value),
     preview: $('#preview'),
-    protectedVideo: () => (shell.live?.kind === 'video' ? shell.live.mediaId : undefined),
-    isOnAir: id => shell.live?.kind === 'video' && shell.live.mediaId === id && isProjectorOpen(),
+    screens,
     openAudio() {
       setMode('media')
       shell.mediaWorkspace?.focusAudio()
@@ -76,7 +142,7 @@ export function createMedia(): void {
   })
   shell.countdownWorkspace = createCountdownWorkspace({
     change: () => renderPreviewIn('countdown'),
-    getLive: () => shell.live,
+    screens,
   })
   shell.countdownSound = createCountdownSound(message => {
     showFeedback($('#countdown-music-feedback'), message)
@@ -93,14 +159,25 @@ export function createMedia(): void {
 
 export function createAssistant(): void {
   shell.liveAssistant = setupLiveAssistant({
-    ...assistantOutput,
+    screens,
+    onAir: frameOnAir,
+    showsContent,
+    isFullyConfirmed,
+    inspect: inspectOutputReadiness,
+    test: runOutputCheck,
+    stopTest: stopOutputTest,
+    chooseDisplay: openProjectionSettings,
+    revision() {
+      const { selection, targetIds, roles } = outputState.desktopState
+      return JSON.stringify([selection, targetIds, roles])
+    },
     container: $('#workbench-panels'),
     checkItem: checkReadinessItem,
     checkScorePages,
-    pushPreview: () => operations.push(),
+    pushPreview: () => void push(),
     searchPassages() {
       setMode('bible')
-      if ($('#console-content').inert) operations.setMonitorCollapsed(true)
+      if ($('#console-content').inert) setMonitorCollapsed(true)
       const search = $<HTMLInputElement>('#search')
       search.focus()
       search.select()

@@ -1,16 +1,15 @@
 // Live control of a song: screens, cue labels, credits and lyric style.
 
 import type { HymnFrame } from '../common/frames/hymn.ts'
-import type { LiveState } from '../common/frames/live-state.ts'
+import type { Screens } from '../common/screens.ts'
 
 export interface HymnLiveOptions {
+  screens: Screens
   getBase(): HymnFrame | undefined
-  getLive(): LiveState | undefined
   active(): boolean
   change(): void
   send(): void
   canSend(): boolean
-  busy(): boolean
 }
 
 export interface HymnLiveControls {

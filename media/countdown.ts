@@ -1,6 +1,7 @@
 // Countdowns: the task library, the clock on a stage and its music.
 import type { LiveState } from '../common/frames/live-state.ts'
 import type { CountdownFrame, CountdownTask } from '../common/frames/media.ts'
+import type { Screens } from '../common/screens.ts'
 
 export interface CountdownWorkspace {
   open(): void
@@ -10,10 +11,7 @@ export interface CountdownWorkspace {
   selectLive(state: CountdownFrame): boolean
 }
 
-export function createCountdownWorkspace(_options: {
-  change(): void
-  getLive(): LiveState | undefined
-}): CountdownWorkspace {
+export function createCountdownWorkspace(_options: { change(): void; screens: Screens }): CountdownWorkspace {
   return { open() {}, current: () => undefined, isEmpty: () => true, selectLive: () => false }
 }
 

@@ -1,13 +1,13 @@
 // Videos and audio: the workspace, the player on a stage and the check of a file.
 import type { VideoFrame } from '../common/frames/media.ts'
+import type { Screens } from '../common/screens.ts'
 
 export interface MediaWorkspaceOptions {
+  screens: Screens
   renderIcon(element: Element, name: string): void
   change(options?: { preservePlayback?: boolean }): void
   videoCommand(action: 'seek' | 'toggle' | 'loop', value?: number | boolean): void
   preview: HTMLElement
-  protectedVideo(): string | undefined
-  isOnAir(id: string): boolean
   openAudio(): void
 }
 

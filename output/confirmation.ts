@@ -2,9 +2,10 @@
 
 import { t } from '../common/i18n.ts'
 import type { ProjectionStatus } from '../common/projection-status.ts'
-import { type DeliveryResult, shell } from '../console/shell-state.ts'
+import type { DeliveryResult } from '../common/screens.ts'
 import { replacedError } from './lock.ts'
 import { frameReceiptCount, screenHasFrame } from './receipts.ts'
+import { outputState } from './state.ts'
 
 export const confirmTimeoutMs = 4000
 const countPauseMs = 60
@@ -30,7 +31,7 @@ export async function confirmFrame(
   const expected = targets.length
   if (!expected) throw new Error(t('请先选择投影屏幕。'))
   const deadline = performance.now() + confirmTimeoutMs
-  const isLive = () => shell.live?.frameId === frameId && !shell.endingScene
+  const isLive = () => outputState.live?.frameId === frameId && !outputState.endingScene
   let pendingEffects = onFirstReceipt
   let confirmed = 0
   for (;;) {
@@ -48,7 +49,7 @@ export async function confirmFrame(
     confirmed,
     expected,
     message: outcomeText(confirmed, expected),
-    missing: targets.filter(id => !screenHasFrame(id, frameId)).map(id => screenName(id, shell.desktopState)),
+    missing: targets.filter(id => !screenHasFrame(id, frameId)).map(id => screenName(id, outputState.desktopState)),
     frameId,
   }
 }

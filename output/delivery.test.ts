@@ -165,12 +165,12 @@ test('ending the session stops a delivery, puts its previous frame back and clos
   expect(await outcome(page)).toMatchObject({ error: '本次发送已被新的投屏操作替换。' })
   await expect.poll(() => page.locator('#end-scene').isVisible()).toBe(false)
   expect(await storedLive(page)).toEqual(before)
-  const [status, record] = await page.evaluate(() => [part.host.status, part.shell.sceneRecord])
+  const [status, record] = await page.evaluate(() => [part.host.status, part.outputState.sceneRecord])
   expect([status, record]).toEqual(['closed', { active: false, ppt: null, ended: true }])
 
   // The last frame stays stored: editing it behind closed windows must not open a session.
   expect(await page.evaluate(() => part.operations.publish({ kind: 'quick-page', title: '改', text: '' }))).toBe(true)
-  expect(await page.evaluate(() => part.shell.sceneActive)).toBe(false)
+  expect(await page.evaluate(() => part.outputState.sceneActive)).toBe(false)
 })
 
 test('an old frame that a scrolling window writes over the new one is taken off again', async () => {
@@ -187,13 +187,13 @@ test('an old frame that a scrolling window writes over the new one is taken off 
     other.evaluate(text => localStorage.setItem('hanxing-live-v1', text), JSON.stringify(state))
   await write({ ...old, scroll: 0.4 })
   await expect.poll(() => storedLive(page)).toEqual(current)
-  expect(await page.evaluate(() => part.shell.live?.frameId)).toBe(current.frameId)
+  expect(await page.evaluate(() => part.outputState.live?.frameId)).toBe(current.frameId)
 
   // A scroll of the frame on air, and a frame that the console does not know, are taken over.
   await write({ ...current, scroll: 0.7 })
-  await expect.poll(() => page.evaluate(() => part.shell.live?.scroll)).toBe(0.7)
+  await expect.poll(() => page.evaluate(() => part.outputState.live?.scroll)).toBe(0.7)
   await write({ ...current, frameId: 'unknown' })
-  await expect.poll(() => page.evaluate(() => part.shell.live?.frameId)).toBe('unknown')
+  await expect.poll(() => page.evaluate(() => part.outputState.live?.frameId)).toBe('unknown')
 })
 
 test('the passages of a service are remembered, the newest five', async () => {
@@ -203,7 +203,7 @@ test('the passages of a service are remembered, the newest five', async () => {
       const verse = { id: 'PSA', bookName: '诗篇', chapter: 23, number } as Verse
       part.rememberPassage({ ranges: [{ from: number, to: number }], groups: [[verse]], bibleVersion: 'cuvs' })
     }
-    return [...part.shell.sceneScripture.values()].map(passage => passage.title)
+    return [...part.outputState.sceneScripture.values()].map(passage => passage.title)
   })
   expect(titles).toEqual(['诗篇 23:3', '诗篇 23:4', '诗篇 23:5', '诗篇 23:2', '诗篇 23:6'])
 })

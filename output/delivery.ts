@@ -3,18 +3,19 @@
 
 import type { Frame, LiveState } from '../common/frames/live-state.ts'
 import { t } from '../common/i18n.ts'
+import type { DeliveryResult } from '../common/screens.ts'
 import { setFeedback } from '../common/ui-actions.ts'
-import { operations } from '../console/operations.ts'
-import { type DeliveryResult, isProjectorOpen, outputBusy, shell } from '../console/shell-state.ts'
 import { scriptureVersionOf } from '../scripture/bible-versions.ts'
+import { aside, changes } from './changes.ts'
 import { confirmFrame } from './confirmation.ts'
 import { outputError, requestDesktop } from './desktop-windows.ts'
 import { startingNow, withSlideMedia } from './frame-rules.ts'
 import { storedLive, writeLive } from './live-store.ts'
-import { aside, busyError, holdOutput } from './lock.ts'
+import { busyError, holdOutput } from './lock.ts'
 import { awaitEdit, frameReceiptCount, intendedTargets } from './receipts.ts'
 import { recoverProjectionTargets } from './recovery.ts'
 import { recordOutputScene, rememberPassage } from './session.ts'
+import { isProjectorOpen, outputBusy, outputState } from './state.ts'
 
 /**
  * Writes a new live state. An edit in place is refused while a delivery holds the screens; a delivery passes
@@ -22,8 +23,9 @@ import { recordOutputScene, rememberPassage } from './session.ts'
  */
 export function publish(state: Frame, { recordScene = true } = {}): boolean {
   if (recordScene && outputBusy()) return false
-  const { live } = shell
-  if (live) operations.keepSermonScroll({ ...live, scroll: storedLive()?.scroll ?? live.scroll ?? 0 }, state)
+  const { live } = outputState
+  // An output page may have scrolled it since.
+  const replaced = live && { ...live, scroll: storedLive()?.scroll ?? live.scroll ?? 0 }
   const next = { ...withEdition(withSlideMedia(state, live, Date.now())), frameId: crypto.randomUUID() }
   try {
     writeLive(next)
@@ -32,10 +34,10 @@ export function publish(state: Frame, { recordScene = true } = {}): boolean {
     return false
   }
   // After the end of a session its last frame stays stored. Editing it behind closed windows is no new session.
-  const isShowing = isProjectorOpen() || shell.desktopState.status === 'minimized'
-  if (recordScene && (isShowing || shell.sceneActive)) recordOutputScene(next)
+  const isShowing = isProjectorOpen() || outputState.desktopState.status === 'minimized'
+  if (recordScene && (isShowing || outputState.sceneActive)) recordOutputScene(next)
   if (recordScene) awaitEdit()
-  aside(operations.renderPreview)
+  changes.frameChanged(replaced)
   return true
 }
 
@@ -57,14 +59,14 @@ export function sendFrame(state: Frame, onPublished?: () => void): Promise<Deliv
 }
 
 async function deliverFrame(state: Frame, onPublished?: () => void): Promise<DeliveryResult> {
-  if (shell.endingScene) throw busyError()
+  if (outputState.endingScene) throw busyError()
   const targets = intendedTargets()
-  if (!shell.desktopState.targetIds.length) throw new Error(t('请先选择投影屏幕。'))
-  const previous = shell.live
+  if (!outputState.desktopState.targetIds.length) throw new Error(t('请先选择投影屏幕。'))
+  const previous = outputState.live
   if (!publish(startingNow(state, previous, Date.now()), { recordScene: false })) {
     throw new Error(t('无法同步投影画面，请重试。'))
   }
-  const frame = shell.live!
+  const frame = outputState.live!
   try {
     await openWindows(targets)
     const result = await confirmFrame(frame.frameId, targets, () => onFirstReceipt(frame, onPublished))
@@ -76,11 +78,11 @@ async function deliverFrame(state: Frame, onPublished?: () => void): Promise<Del
   }
 }
 
-const showsOn = (id: number): boolean => shell.desktopState.visible.some(window => window.id === id)
+const showsOn = (id: number): boolean => outputState.desktopState.visible.some(window => window.id === id)
 
 /** Fails when afterwards none of the targets has a window that could show the frame. */
 async function openWindows(targets: readonly number[]): Promise<void> {
-  if (shell.desktopState.targetIds.every(showsOn)) return
+  if (outputState.desktopState.targetIds.every(showsOn)) return
   let message = t('投影窗口未打开，请检查屏幕连接后重试。')
   try {
     await requestDesktop('show')
@@ -99,9 +101,9 @@ function onFirstReceipt(frame: LiveState, onPublished?: () => void): void {
 
 /** Puts the frame before a failed one back, under its old id. A newer frame stays. */
 export function restoreOutputSnapshot(previous: LiveState | undefined, frameId: string): void {
-  if (shell.live?.frameId !== frameId) return
+  if (outputState.live?.frameId !== frameId) return
   writeLive(previous)
-  aside(operations.renderPreview)
+  changes.frameChanged()
 }
 
 function putBackQuietly(previous: LiveState | undefined, frameId: string): void {
@@ -112,10 +114,11 @@ function putBackQuietly(previous: LiveState | undefined, frameId: string): void 
 
 /** The live frame, when at least one screen shows it. */
 export function frameOnAir(): LiveState | undefined {
-  return isProjectorOpen() && frameReceiptCount(shell.live?.frameId) ? shell.live : undefined
+  return isProjectorOpen() && frameReceiptCount(outputState.live?.frameId) ? outputState.live : undefined
 }
 
-export const showsContent = (): boolean => isProjectorOpen() && shell.live !== undefined && shell.live.kind !== 'black'
+export const showsContent = (): boolean =>
+  isProjectorOpen() && outputState.live !== undefined && outputState.live.kind !== 'black'
 
 export function isFullyConfirmed(state: LiveState): boolean {
   const targets = intendedTargets()

@@ -3,9 +3,9 @@
 import { interfaceErrorMessage, t } from '../common/i18n.ts'
 import type { ProjectionStatus } from '../common/projection-status.ts'
 import { $, showFeedback } from '../common/ui-actions.ts'
-import { operations } from '../console/operations.ts'
-import { shell } from '../console/shell-state.ts'
+import { changes } from './changes.ts'
 import { recoverOutputSession } from './session.ts'
+import { outputState } from './state.ts'
 import { surroundings } from './surroundings.ts'
 
 export const outputError = (error: unknown): string =>
@@ -22,24 +22,16 @@ export function displayFeedback(
   showFeedback(line, message, state)
 }
 
-const followers: (() => void)[] = []
-
-/** Runs after every status record of the host. */
-export function followDesktopStatus(follower: () => void): void {
-  followers.push(follower)
-}
-
 export function setDesktopStatus(state: ProjectionStatus): void {
-  shell.desktopState = state
+  outputState.desktopState = state
   recoverOutputSession()
-  operations.updatePushAvailability()
-  for (const follower of followers) follower()
+  changes.statusChanged()
 }
 
 export async function requestDesktop(action: 'show' | 'close' | 'minimize' | 'status'): Promise<ProjectionStatus> {
   const state = await surroundings.desktop[action]()
   // The host ends a native slide show before it shows the output windows.
-  if (action === 'show') shell.presentation?.nativeStopped()
+  if (action === 'show') changes.windowsShown()
   setDesktopStatus(state)
   return state
 }

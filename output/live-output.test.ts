@@ -49,7 +49,7 @@ async function send(title: string, from = 0) {
 }
 
 const retry = () => page.evaluate('retry().then(({ retry, ...result }) => result)')
-const liveState = () => page.evaluate(() => parts.shell.live!)
+const liveState = () => page.evaluate(() => parts.outputState.live!)
 
 async function crash(output: Page): Promise<void> {
   const session = await output.context().newCDPSession(output)
@@ -71,7 +71,7 @@ test('one key takes everything off the screens, and brings it back', async () =>
   const black = () => Promise.all(outputs.map(output => output.locator('#output').getAttribute('class')))
   await page.keyboard.press('Alt+b')
   await expect.poll(black, soon).toEqual(Array(3).fill(expect.stringContaining('is-black')))
-  await expect.poll(() => page.evaluate(() => parts.shell.pendingDelivery === undefined), soon).toBe(true)
+  await expect.poll(() => page.evaluate(() => parts.outputState.pendingDelivery === undefined), soon).toBe(true)
   await page.keyboard.press('Alt+b')
   await expect.poll(async () => (await outputs[0]!.locator('.stage-ref').allTextContents())[0], soon).toBeTruthy()
 })

@@ -3,7 +3,7 @@
 
 import type { LiveState } from '../common/frames/live-state.ts'
 import { liveKey, readLocal } from '../common/storage.ts'
-import { shell } from '../console/shell-state.ts'
+import { outputState } from './state.ts'
 import { surroundings } from './surroundings.ts'
 
 /** A late write follows its frame within moments, so the newest frames are enough. */
@@ -14,7 +14,7 @@ const replacedFrames = new Set<string>()
 
 /** Stores the live state, or removes it, and announces it. Fails when the storage refuses it. */
 export function writeLive(next: LiveState | undefined): void {
-  const before = shell.live?.frameId
+  const before = outputState.live?.frameId
   store(next)
   if (before !== undefined) replacedFrames.add(before)
   if (next) replacedFrames.delete(next.frameId)
@@ -22,7 +22,7 @@ export function writeLive(next: LiveState | undefined): void {
     if (replacedFrames.size <= rememberedFrames) break
     replacedFrames.delete(oldest)
   }
-  shell.live = next
+  outputState.live = next
   surroundings.post({ type: 'sync' })
 }
 
@@ -38,7 +38,7 @@ export function storedLive(): LiveState | undefined {
 /** Whether another window brought back a frame that the console had replaced; the right one is stored again. */
 export function undoStaleWrite(stored: LiveState | undefined): boolean {
   if (!stored || !replacedFrames.has(stored.frameId)) return false
-  store(shell.live)
+  store(outputState.live)
   surroundings.post({ type: 'sync' })
   return true
 }

@@ -3,13 +3,13 @@
 import type { LiveState } from '../common/frames/live-state.ts'
 import { t } from '../common/i18n.ts'
 import { $, showFeedback } from '../common/ui-actions.ts'
-import { isProjectorOpen, outputBusy, shell } from '../console/shell-state.ts'
 import { releaseCountdown, renderCountdown } from '../media/countdown.ts'
 import { releaseVideo, renderVideo } from '../media/media.ts'
 import { releasePresentation, renderPresentation } from '../presentations/presentations.ts'
 import { frameOnAir } from './delivery.ts'
 import { mountPrompterControls, startNoticeDisplay } from './output-extras.ts'
 import { fitStage, renderHymnStage, renderQuickPage, renderStage } from './stage.ts'
+import { isProjectorOpen, outputBusy, outputState } from './state.ts'
 
 const mirrorPauseMs = 350
 const edgeMargin = 12
@@ -66,7 +66,7 @@ async function draw(live: LiveState): Promise<unknown> {
 /** Without a frame the mirror is black, and shown only for the notice that runs over it. */
 function showNoFrame(): void {
   const notice = panel().querySelector<HTMLElement>('.output-notice')
-  const isBlack = !shell.live || shell.live.kind === 'black'
+  const isBlack = !outputState.live || outputState.live.kind === 'black'
   const forNotice = isProjectorOpen() && isBlack && notice?.hidden === false
   panel().hidden = !forNotice
   if (outputBusy()) return
@@ -93,7 +93,7 @@ export async function syncOperatorMonitor(): Promise<void> {
   try {
     releaseOtherViews(live.kind)
     await draw(live)
-    if (begun !== epoch || shell.live?.frameId !== live.frameId) return
+    if (begun !== epoch || outputState.live?.frameId !== live.frameId) return
     mirrored = text
     panel().dataset.frameId = live.frameId
     panel().hidden = false
@@ -108,7 +108,7 @@ export async function syncOperatorMonitor(): Promise<void> {
 
 /** The mirror goes at once when the frame that it shows has left the screens. */
 export function syncMirrorWithLive(): void {
-  const { live } = shell
+  const { live } = outputState
   const isStale = live !== undefined && live.kind !== 'black' && panel().dataset.frameId !== live.frameId
   if (isProjectorOpen() && !isStale) return
   panel().hidden = true
@@ -147,9 +147,9 @@ let followPrompter: ReturnType<typeof mountPrompterControls> = () => {}
 
 /** The prompter's controls follow the live slide while a stage display is there to show its notes. */
 export function syncPrompter(): void {
-  const { visible, roles } = shell.desktopState
+  const { visible, roles } = outputState.desktopState
   followPrompter(
-    shell.live,
+    outputState.live,
     visible.some(({ id }) => roles?.[id] === 'stage'),
   )
 }

@@ -22,7 +22,7 @@ const inspect = () => page.evaluate(() => part.inspectOutputReadiness())
 test('a test picture opens the windows and leaves no trace when it ends', async () => {
   expect(await runCheck()).toBe('已上屏 · 2 块屏幕')
   expect(await inspect()).toEqual({ screens: '会堂、讲台', onAir: false, blocking: 0, testing: true, canTest: true })
-  expect(await page.evaluate(() => part.shell.sceneActive)).toBe(false)
+  expect(await page.evaluate(() => part.outputState.sceneActive)).toBe(false)
   expect(await runCheck()).toBe('测试已结束。')
   expect(await storedLive(page)).toBeNull()
   expect([await page.evaluate(() => part.host.status), (await inspect()).testing]).toEqual(['closed', false])

@@ -1,41 +1,34 @@
 // How the output stands before a service, and the test picture that puts it to the proof.
 
+import type { OutputReadiness } from '../assistant/live-assistant.ts'
 import type { LiveState } from '../common/frames/live-state.ts'
 import { t } from '../common/i18n.ts'
 import type { OutputStatus } from '../common/projection-status.ts'
-import { isProjectorOpen, shell } from '../console/shell-state.ts'
+import { changes } from './changes.ts'
 import { confirmFrame } from './confirmation.ts'
 import { restoreOutputSnapshot, sendFrame } from './delivery.ts'
 import { requestDesktop } from './desktop-windows.ts'
-import { deliveryEnd, syncOutputControls } from './lock.ts'
+import { deliveryEnd } from './lock.ts'
 import { intendedTargets } from './receipts.ts'
-
-export interface OutputReadiness {
-  screens: string
-  onAir: boolean
-  /** Problems that stand in the way of the service. */
-  blocking: number
-  testing: boolean
-  canTest: boolean
-}
+import { isProjectorOpen, outputState } from './state.ts'
 
 /** What was live, and how the windows stood, before the running test. */
 let outputTest: { previous: LiveState | undefined; status: OutputStatus } | undefined
 
 /** Real content that the test must not replace. */
 function meaningfulOutput(): boolean {
-  const { live, desktopState } = shell
+  const { live, desktopState } = outputState
   const isShowing = isProjectorOpen() || desktopState.status === 'minimized'
   return live !== undefined && !live.screenTest && live.kind !== 'black' && isShowing
 }
 
 const missingDisplays = () => {
-  const { selection, displays } = shell.desktopState
+  const { selection, displays } = outputState.desktopState
   return (selection ?? []).filter(({ id }) => !displays.some(display => display.id === id))
 }
 
 export function readinessTargetNames(): string[] {
-  const { displays, targetIds } = shell.desktopState
+  const { displays, targetIds } = outputState.desktopState
   const connected = targetIds.map(id => {
     const display = displays.find(entry => entry.id === id)
     const name = display?.name ?? String(id)
@@ -46,7 +39,7 @@ export function readinessTargetNames(): string[] {
 
 export async function inspectOutputReadiness({ refreshScreens = false } = {}): Promise<OutputReadiness> {
   if (refreshScreens) await requestDesktop('status')
-  const { status, targetIds } = shell.desktopState
+  const { status, targetIds } = outputState.desktopState
   const screens = readinessTargetNames().join('、') || t('未选择或未连接屏幕。')
   const onAir = meaningfulOutput()
   return {
@@ -66,11 +59,11 @@ export async function runOutputCheck(): Promise<string> {
   }
   if (meaningfulOutput()) {
     if (!isProjectorOpen()) throw new Error(t('请先恢复投影窗口。'))
-    return (await confirmFrame(shell.live!.frameId, intendedTargets())).message
+    return (await confirmFrame(outputState.live!.frameId, intendedTargets())).message
   }
   // The picture of a test that a reload of the console has cut off is nothing to go back to.
-  const previous = shell.live?.screenTest ? undefined : shell.live
-  outputTest = { previous, status: shell.desktopState.status }
+  const previous = outputState.live?.screenTest ? undefined : outputState.live
+  outputTest = { previous, status: outputState.desktopState.status }
   try {
     const { message } = await sendFrame({
       kind: 'quick-page',
@@ -80,34 +73,34 @@ export async function runOutputCheck(): Promise<string> {
     })
     return message
   } catch (error) {
-    if (!shell.live?.screenTest) outputTest = undefined
+    if (!outputState.live?.screenTest) outputTest = undefined
     throw error
   }
 }
 
 export async function stopOutputTest(): Promise<void> {
-  if (!outputTest || shell.endingScene) return
+  if (!outputTest || outputState.endingScene) return
   // A send that this ends forgets the test meanwhile.
   const test = outputTest
-  shell.endingScene = true
-  syncOutputControls()
+  outputState.endingScene = true
+  changes.lockChanged()
   try {
     await deliveryEnd()
     // What the operator has sent since stays as it is.
-    if (shell.live?.screenTest || shell.live?.frameId === test.previous?.frameId) await endTest(test)
+    if (outputState.live?.screenTest || outputState.live?.frameId === test.previous?.frameId) await endTest(test)
     if (outputTest === test) outputTest = undefined
   } finally {
-    shell.endingScene = false
-    syncOutputControls()
+    outputState.endingScene = false
+    changes.lockChanged()
   }
 }
 
 async function endTest({ previous, status }: NonNullable<typeof outputTest>): Promise<void> {
-  if (status !== 'visible' && shell.desktopState.status !== status) {
+  if (status !== 'visible' && outputState.desktopState.status !== status) {
     const state = await requestDesktop(status === 'minimized' ? 'minimize' : 'close')
     if (state.visible.length || (status !== 'minimized' && state.status !== 'closed')) {
       throw new Error(t('仍有投影窗口打开，请重试。'))
     }
   }
-  if (shell.live?.screenTest) restoreOutputSnapshot(previous, shell.live.frameId)
+  if (outputState.live?.screenTest) restoreOutputSnapshot(previous, outputState.live.frameId)
 }

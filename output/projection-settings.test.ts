@@ -30,10 +30,9 @@ test('an unsaved choice survives a display that is plugged in, and is saved as i
   expect(await role('讲台').inputValue()).toBe('stage')
   await save().click()
   await page.locator('#projection-settings').waitFor({ state: 'hidden' })
-  expect(await page.evaluate(() => [part.shell.desktopState.selection, part.shell.desktopState.roles])).toEqual([
-    [{ id: 2, name: '讲台' }],
-    { 1: 'audience', 2: 'stage', 3: 'audience' },
-  ])
+  expect(
+    await page.evaluate(() => [part.outputState.desktopState.selection, part.outputState.desktopState.roles]),
+  ).toEqual([[{ id: 2, name: '讲台' }], { 1: 'audience', 2: 'stage', 3: 'audience' }])
   expect(await page.evaluate(() => document.activeElement?.id)).toBe('projection-settings-button')
 })
 

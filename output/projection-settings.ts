@@ -3,11 +3,12 @@
 import { t } from '../common/i18n.ts'
 import type { DisplayRole } from '../common/projection-status.ts'
 import { $ } from '../common/ui-actions.ts'
-import { shell } from '../console/shell-state.ts'
-import { displayFeedback, followDesktopStatus, setDesktopStatus } from './desktop-windows.ts'
+import { followOutput } from './changes.ts'
+import { displayFeedback, setDesktopStatus } from './desktop-windows.ts'
 import { type ProjectionClockSettings, readProjectionClock, saveProjectionClock } from './output-extras.ts'
 import { currentDisplays, displayRows, recommendedDisplay } from './projection-settings/displays.ts'
 import { checkedRows, drawRows, rowChoices } from './projection-settings/rows.ts'
+import { outputState } from './state.ts'
 import { surroundings } from './surroundings.ts'
 
 /** The operator changed something in the display part since the dialog opened or was saved. */
@@ -33,10 +34,10 @@ const clockChanged = (): boolean => JSON.stringify(chosenClock()) !== JSON.strin
 
 /** Draws the display part from the host's status; what the operator has chosen but not saved stays. */
 export function renderDisplaySettings(): void {
-  const { displays, selection, roles, targetIds } = shell.desktopState
+  const { displays, selection, roles, targetIds } = outputState.desktopState
   const recommended = recommendedDisplay(displays)
   $('#projection-recommended').textContent = recommended ? t('推荐屏幕 · {0}', [recommended.name]) : t('无可用屏幕')
-  const current = currentDisplays(shell.desktopState)
+  const current = currentDisplays(outputState.desktopState)
   const line = $('#projection-current')
   line.textContent = current.length ? t('当前投影 · {0}', [current.join('、')]) : ''
   line.hidden = !current.length
@@ -51,7 +52,7 @@ export function renderDisplaySettings(): void {
       ? before.filter(row => row.checked).map(row => row.id)
       : (selection?.map(display => display.id) ?? targetIds)
     const kept = isDirty ? Object.fromEntries(before.map(row => [row.id, row.role])) : {}
-    drawRows(list, displayRows(shell.desktopState), checked, { ...roles, ...kept }, modeField('automatic'))
+    drawRows(list, displayRows(outputState.desktopState), checked, { ...roles, ...kept }, modeField('automatic'))
   }
   updateDisplayForm()
 }
@@ -156,9 +157,11 @@ export function setupProjectionSettings(): void {
   const settings = dialog()
   const button = $('#projection-settings-button')
   button.addEventListener('click', () => void openProjectionSettings())
-  followDesktopStatus(() => {
-    button.hidden = false
-    renderDisplaySettings()
+  followOutput({
+    statusChanged() {
+      button.hidden = false
+      renderDisplaySettings()
+    },
   })
   const form = $<HTMLFormElement>('#projection-settings-form')
   form.addEventListener('change', ({ target }) => {

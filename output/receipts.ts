@@ -1,8 +1,8 @@
 // Which screens show a frame: receipts of the output windows, counted by the host's status record.
 
 import type { ProjectionStatus } from '../common/projection-status.ts'
-import { operations } from '../console/operations.ts'
-import { isProjectorOpen, type Receipt, shell } from '../console/shell-state.ts'
+import { changes } from './changes.ts'
+import { isProjectorOpen, outputState, type Receipt } from './state.ts'
 
 /** An output window that has not answered for this long no longer counts. */
 export const receiptLifeMs = 6000
@@ -13,7 +13,7 @@ export interface ScreenRecords {
 }
 
 /** The displays that are to show every frame. A selected display that is unplugged stays one of them. */
-export function intendedTargets({ desktopState }: Pick<ScreenRecords, 'desktopState'> = shell): number[] {
+export function intendedTargets({ desktopState }: Pick<ScreenRecords, 'desktopState'> = outputState): number[] {
   return desktopState.selection?.map(display => display.id) ?? [...desktopState.targetIds]
 }
 
@@ -21,7 +21,7 @@ export function intendedTargets({ desktopState }: Pick<ScreenRecords, 'desktopSt
 export function screenHasFrame(
   id: number,
   frameId: string,
-  { desktopState, projectorReceipts }: ScreenRecords = shell,
+  { desktopState, projectorReceipts }: ScreenRecords = outputState,
   now = Date.now(),
 ): boolean {
   const window = desktopState.visible.find(entry => entry.id === id)
@@ -32,7 +32,7 @@ export function screenHasFrame(
 export function frameReceiptCount(
   frameId: string | undefined,
   targets: readonly number[] = intendedTargets(),
-  records: ScreenRecords = shell,
+  records: ScreenRecords = outputState,
   now = Date.now(),
 ): number {
   if (!frameId) return 0
@@ -52,12 +52,12 @@ let editedAt = Number.NEGATIVE_INFINITY
 /** The status is told anew when all screens have confirmed the edit, at the latest after a moment. */
 export function awaitEdit(): void {
   editedAt = performance.now()
-  setTimeout(() => operations.renderLiveStatus(), settleMs)
+  setTimeout(changes.statusChanged, settleMs)
 }
 
 /** Until then it stays as it is, or every step of a slide would flash a warning and interrupt its sound. */
 export function awaitsEdit(): boolean {
   if (performance.now() - editedAt >= settleMs || !isProjectorOpen()) return false
   const targets = intendedTargets()
-  return frameReceiptCount(shell.live?.frameId, targets) < targets.length
+  return frameReceiptCount(outputState.live?.frameId, targets) < targets.length
 }

@@ -2,12 +2,12 @@
 
 import { t } from '../common/i18n.ts'
 import { button, element } from '../common/ui-actions.ts'
-import { operations } from '../console/operations.ts'
-import { isProjectorOpen, outputBusy, shell } from '../console/shell-state.ts'
 import { displayFeedback, outputError } from './desktop-windows.ts'
+import { openProjectionSettings } from './projection-settings.ts'
 import { intendedTargets, screenHasFrame } from './receipts.ts'
 import { recoverProjectionTargets } from './recovery.ts'
 import { type ScreenTarget, screenTargets } from './screen-status.ts'
+import { isProjectorOpen, outputBusy, outputState } from './state.ts'
 
 interface ScreenPanel {
   panel: HTMLDetailsElement
@@ -23,9 +23,9 @@ interface ScreenPanel {
 const panels: ScreenPanel[] = []
 
 export function projectionTargets(): ScreenTarget[] {
-  const frameId = shell.live?.frameId
+  const frameId = outputState.live?.frameId
   return screenTargets(
-    shell.desktopState,
+    outputState.desktopState,
     intendedTargets(),
     id => frameId !== undefined && screenHasFrame(id, frameId),
   )
@@ -53,7 +53,7 @@ export function renderScreenStatus(): void {
   for (const entry of panels) {
     const { panel, heading, feedback } = entry
     const isOpen = isProjectorOpen() || entry.isRecovering
-    const isShown = shell.live !== undefined && isOpen && (panel.open || (unconfirmed.length > 0 && !isLocked))
+    const isShown = outputState.live !== undefined && isOpen && (panel.open || (unconfirmed.length > 0 && !isLocked))
     panel.hidden = !isShown
     if (!isShown) {
       panel.open = false
@@ -93,7 +93,7 @@ function screenRow(entry: ScreenPanel, target: ScreenTarget, isLocked: boolean):
   if (confirmed) return row
   const action = connected
     ? button(t('重试此屏'), () => retryScreen(entry, id))
-    : button(t('投屏设置'), event => operations.openDisplaySettings(event.currentTarget as HTMLElement))
+    : button(t('投屏设置'), event => void openProjectionSettings(event.currentTarget as HTMLElement))
   action.setAttribute('aria-label', `${action.textContent} · ${title}`)
   action.dataset.screen = String(id)
   action.disabled = isLocked
@@ -106,7 +106,7 @@ async function retryScreen(entry: ScreenPanel, id: number): Promise<void> {
   displayFeedback(t('正在恢复此屏…'), 'working', feedback)
   entry.isRecovering = true
   try {
-    const { message, missing } = await recoverProjectionTargets(shell.live?.frameId ?? '', [id])
+    const { message, missing } = await recoverProjectionTargets(outputState.live?.frameId ?? '', [id])
     displayFeedback(message, missing.length ? 'error' : 'success', feedback)
   } catch (error) {
     displayFeedback(outputError(error), 'error', feedback)

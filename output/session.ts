@@ -5,9 +5,10 @@ import type { Frame } from '../common/frames/live-state.ts'
 import type { ScriptureFrame } from '../common/frames/scripture.ts'
 import { readLocal } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
-import { type ConfirmedPassage, isProjectorOpen, type SceneRecord, shell } from '../console/shell-state.ts'
 import { references } from '../scripture/scripture.ts'
+import { changes } from './changes.ts'
 import { frameReceiptCount } from './receipts.ts'
+import { type ConfirmedPassage, isProjectorOpen, outputState, type SceneRecord } from './state.ts'
 import { surroundings } from './surroundings.ts'
 
 const sessionKey = 'hanxing-scene-session-v1'
@@ -19,8 +20,8 @@ export function readSceneRecord(): SceneRecord {
 
 /** The session goes on in memory when its record cannot be saved. A save waits for the library, so an unchanged one is left out. */
 function saveSceneRecord(record: SceneRecord): void {
-  const isSaved = JSON.stringify(record) === JSON.stringify(shell.sceneRecord)
-  shell.sceneRecord = record
+  const isSaved = JSON.stringify(record) === JSON.stringify(outputState.sceneRecord)
+  outputState.sceneRecord = record
   if (isSaved) return
   try {
     surroundings.storage.setItem(sessionKey, JSON.stringify(record))
@@ -31,46 +32,52 @@ function saveSceneRecord(record: SceneRecord): void {
 const opensSession = (frame: Frame): boolean => frame.kind !== 'black' && !frame.screenTest
 
 function showSession(active: boolean): void {
-  shell.sceneActive = active
+  outputState.sceneActive = active
   document.body.classList.toggle('scene-active', active)
   $('#end-scene').hidden = !active
 }
 
 const recordWith = (frame: Frame): SceneRecord => ({
   active: true,
-  ppt: frame.kind === 'presentation' && !frame.quickUse ? frame : shell.sceneRecord.ppt,
+  ppt: frame.kind === 'presentation' && !frame.quickUse ? frame : outputState.sceneRecord.ppt,
 })
 
 /** A frame is on the screens: it opens the session, or goes on with it. */
 export function recordOutputScene(frame: Frame): void {
   if (!opensSession(frame)) return
-  if (!shell.sceneActive) {
+  if (!outputState.sceneActive) {
     showSession(true)
-    shell.presentation?.resetScene()
+    changes.sessionChanged('opened')
   }
   saveSceneRecord(recordWith(frame))
 }
 
 /** After a reload the screens still show what the session had sent; their answers bring it back. */
 export function recoverOutputSession(): void {
-  const { live } = shell
-  if (shell.pendingDelivery || shell.sceneActive || shell.sceneRecord.ended || !live || !opensSession(live)) return
+  const { live } = outputState
+  if (
+    outputState.pendingDelivery ||
+    outputState.sceneActive ||
+    outputState.sceneRecord.ended ||
+    !live ||
+    !opensSession(live)
+  )
+    return
   if (!isProjectorOpen() || !frameReceiptCount(live.frameId)) return
   showSession(true)
   saveSceneRecord(recordWith(live))
-  if (shell.mode === 'presentation') shell.presentation?.enter()
+  changes.sessionChanged('recovered')
 }
 
 export function closeSession(): void {
   showSession(false)
   saveSceneRecord({ active: false, ppt: null, ended: true })
-  shell.sceneScripture.clear()
-  shell.presentation?.resetScene()
-  shell.presentation?.leave()
+  outputState.sceneScripture.clear()
+  changes.sessionChanged('closed')
 }
 
 /** The passages that this service has seen, newest last. */
-export function rememberPassage(frame: ScriptureFrame, passages = shell.sceneScripture): void {
+export function rememberPassage(frame: ScriptureFrame, passages = outputState.sceneScripture): void {
   const { groups, ranges, queue, bibleVersion, scriptureRevision, textZoom } = frame
   if (!groups?.[0]?.length || !ranges?.length) return
   const key = JSON.stringify([bibleVersion, ranges])

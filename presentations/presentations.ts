@@ -1,5 +1,6 @@
 // The presentation library's controls in the console, and the drawing of its pages on a stage.
 import type { PresentationState } from '../common/frames/presentation.ts'
+import type { Screens } from '../common/screens.ts'
 
 export interface PresentationControls {
   current(): PresentationState | undefined
@@ -19,6 +20,7 @@ export interface PresentationControls {
 }
 
 export interface PresentationOptions {
+  screens: Screens
   onBoothVisibility(visible: boolean): void
 }
 

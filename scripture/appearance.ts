@@ -11,10 +11,10 @@ import {
 } from '../common/projection-text-style.ts'
 import { localState, readLocal } from '../common/storage.ts'
 import { $, setFeedbackState } from '../common/ui-actions.ts'
-import { operations } from '../console/operations.ts'
-import { shell } from '../console/shell-state.ts'
-import { normalizeScriptureVerseLayout, renderScriptureVerses } from '../output/stage.ts'
+import { panelState } from './panel-state.ts'
 import { reference } from './scripture.ts'
+import { surroundings } from './surroundings.ts'
+import { normalizeScriptureVerseLayout, renderScriptureVerses } from './verse-elements.ts'
 
 const appearanceKey = 'hanxing-scripture-appearance-v1'
 /** Holds the style alone; older versions had no other setting. */
@@ -49,7 +49,7 @@ const chosenLayout = () => normalizeScriptureVerseLayout(new FormData(form()).ge
 
 /** A passage of several verses shows best what the layout does. */
 function samplePassage(): readonly Verse[] | undefined {
-  const groups = shell.preview.snapshot?.groups ?? shell.preview.groups
+  const groups = panelState.preview.snapshot?.groups ?? panelState.preview.groups
   return groups.find(group => group.length > 1) ?? groups[0]
 }
 
@@ -71,12 +71,13 @@ function save(next: ScriptureDisplay): void {
   }
   display = next
   dialog().close()
-  operations.renderPreview()
+  surroundings.redraw()
 }
 
 let fields: ProjectionTextFields | undefined
 
-function openDialog(): void {
+/** Nothing happens without a passage. */
+export function openScriptureAppearance(): void {
   const passage = samplePassage()
   if (!passage?.length) return
   const { scriptureStyle, scriptureVerseLayout } = display
@@ -113,14 +114,8 @@ function saveChosen(): void {
   save({ scriptureStyle: isDefault ? null : style, scriptureVerseLayout: chosenLayout() })
 }
 
-/** The preview's appearance button serves lyrics as well. */
 export function setupScriptureAppearance(): void {
-  const opener = $('#text-appearance')
-  opener.addEventListener('click', () => {
-    if (shell.mode === 'hymns') shell.hymnLive?.openAppearance()
-    else openDialog()
-  })
-  dialog().addEventListener('close', () => opener.focus({ preventScroll: true }))
+  dialog().addEventListener('close', () => $('#text-appearance').focus({ preventScroll: true }))
   form().addEventListener('submit', event => {
     event.preventDefault()
     saveChosen()

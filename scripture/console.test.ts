@@ -83,13 +83,13 @@ test('Alt+T brings the theme passage back where the screens left it, but never o
   await page.keyboard.press('Alt+t')
   expect(await lastSent()).toMatchObject({ count: 2, frame: { scroll: 0.4 } })
   await page.evaluate(() => {
-    part.shell.desktopState = { ...part.shell.desktopState, status: 'minimized' }
+    part.outputState.desktopState = { ...part.outputState.desktopState, status: 'minimized' }
   })
   await page.keyboard.press('Alt+t')
   expect((await lastSent()).count, 'it is on already').toBe(2)
   // A session that has ended leaves its last frame stored.
   await page.evaluate(() => {
-    part.shell.desktopState = { ...part.shell.desktopState, status: 'closed' }
+    part.outputState.desktopState = { ...part.outputState.desktopState, status: 'closed' }
   })
   await page.keyboard.press('Alt+t')
   expect((await lastSent()).count).toBe(3)
@@ -139,8 +139,10 @@ test('for a passage of another edition the choice changes this preview alone', a
   const before = await preference(choice)
   await page.evaluate(async () => {
     const { resolveScriptureSnapshot, renderPreview } = part.operations
-    part.shell.preview.snapshot = await resolveScriptureSnapshot({
-      groups: [[{ ...part.shell.selection!.start, bibleVersion: 'niv', text: 'For God so loved', language: 'en' }]],
+    part.panelState.preview.snapshot = await resolveScriptureSnapshot({
+      groups: [
+        [{ ...part.panelState.selection!.start, bibleVersion: 'niv', text: 'For God so loved', language: 'en' }],
+      ],
       bibleVersion: 'niv',
       scriptureRevision: 'niv:0',
     })
@@ -158,7 +160,7 @@ test('for a passage of another edition the choice changes this preview alone', a
 })
 
 test('other words for this one time: kept as typed, never blank, and the edition stays as it is', async () => {
-  const text = await page.evaluate(() => part.shell.selection!.start.text)
+  const text = await page.evaluate(() => part.panelState.selection!.start.text)
   await page.click('#scripture-edit')
   const fields = page.locator('#scripture-edit-dialog textarea')
   expect(await fields.first().inputValue()).toBe(text)
@@ -176,7 +178,7 @@ test('other words for this one time: kept as typed, never blank, and the edition
   await page.evaluate(() => part.operations.publish(part.operations.scripturePreviewState()!))
   expect(await page.evaluate(() => part.operations.matchesLive())).toBe(true)
   await follow('约 3:16-17')
-  expect(await page.evaluate(() => [part.operations.matchesLive(), part.shell.selection!.start.text])).toEqual([
+  expect(await page.evaluate(() => [part.operations.matchesLive(), part.panelState.selection!.start.text])).toEqual([
     false,
     text,
   ])

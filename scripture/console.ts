@@ -1,39 +1,31 @@
-// The scripture panel of the console: what `console/app` calls at start-up, in its order, and the
-// operations that the other areas call.
+// The scripture panel of the console: what the start-up calls, in its order, and what the console's scripture
+// mode is built from.
 
 import { getLanguage } from '../common/i18n.ts'
-import type { ConsoleOperations } from '../console/operations.ts'
-import { shell } from '../console/shell-state.ts'
-import { readScriptureDisplay, scriptureDisplay, setupScriptureAppearance } from './appearance.ts'
-import { defaultBibleEdition, resolveScriptureSnapshot } from './bible-versions.ts'
-import { renderLibrary, renderSearch, wireResultKeys } from './library-pane.ts'
-import { choose, initializeScripture, openInitialScripture, restoreScriptureSelection } from './panel.ts'
+import { readScriptureDisplay, setupScriptureAppearance } from './appearance.ts'
+import { defaultBibleEdition } from './bible-versions.ts'
+import { renderLibrary, wireResultKeys } from './library-pane.ts'
+import { connectPanes, panelState } from './panel-state.ts'
 import { setupPassageEdit } from './passage-edit.ts'
 import { renderReading } from './reading-pane.ts'
-import { keepSermonScroll, renderSermonShortcuts, setupSermonTopic } from './theme-passage.ts'
-import { readComparisonChoice, scriptureComparisonFor, setupTranslations } from './translations.ts'
+import { connectScripture, type ScriptureSurroundings } from './surroundings.ts'
+import { setupSermonTopic } from './theme-passage.ts'
+import { readComparisonChoice, setupTranslations } from './translations.ts'
 
-export { submitScriptureSearch } from './library-pane.ts'
-export { initializeScripture } from './panel.ts'
-
-export const scriptureOperations: Partial<ConsoleOperations> = {
-  initializeScripture,
-  choose,
-  renderLibrary,
-  renderReading,
-  renderSearch,
-  restoreScriptureSelection,
-  openInitialScripture,
-  renderSermonShortcuts,
-  keepSermonScroll,
-  scriptureComparisonFor,
-  resolveScriptureSnapshot,
-  scriptureDisplay,
-}
+export { openScriptureAppearance, scriptureDisplay } from './appearance.ts'
+export { renderLibrary, renderSearch, submitScriptureSearch } from './library-pane.ts'
+export { choose, initializeScripture, openInitialScripture, restoreScriptureSelection } from './panel.ts'
+export { panelState } from './panel-state.ts'
+export { renderQueue, saveDraftQueue, saveSameScreenDraft, setupPassageQueue } from './passage-queue.ts'
+export { renderReading } from './reading-pane.ts'
+export { keepSermonScroll, renderSermonShortcuts } from './theme-passage.ts'
+export { scriptureComparisonFor } from './translations.ts'
 
 /** Chooses the edition, reads the panel's preferences and wires the theme passage and the search's results. */
-export function readScriptureState(): void {
-  shell.bibleEdition = defaultBibleEdition(getLanguage())
+export function setupScripture(surroundings: ScriptureSurroundings): void {
+  connectScripture(surroundings)
+  connectPanes({ renderLibrary, renderReading })
+  panelState.bibleEdition = defaultBibleEdition(getLanguage())
   readScriptureDisplay()
   readComparisonChoice()
   setupSermonTopic()

@@ -2,8 +2,8 @@
 
 import type { Frame } from '../common/frames/live-state.ts'
 import { t } from '../common/i18n.ts'
-import { shell } from '../console/shell-state.ts'
 import { hasScriptureSnapshot, sameScriptureEdition } from './bible-versions.ts'
+import { panelState } from './panel-state.ts'
 import { reference, references } from './scripture.ts'
 
 export function sermonLabel(state: Frame | undefined): string {
@@ -26,8 +26,8 @@ export function sermonLabel(state: Frame | undefined): string {
   }
   if (hasScriptureSnapshot(state)) return references(state.groups)
   const range = state.ranges?.[0]
-  const first = range && shell.verses[range.from]
-  const last = range && shell.verses[range.to]
-  const isActiveEdition = shell.bibleEdition && sameScriptureEdition(state, shell.bibleEdition)
+  const first = range && panelState.verses[range.from]
+  const last = range && panelState.verses[range.to]
+  const isActiveEdition = panelState.bibleEdition && sameScriptureEdition(state, panelState.bibleEdition)
   return isActiveEdition && first && last ? reference(first, last) : t('经文')
 }

@@ -3,11 +3,10 @@
 import type { Book, Verse } from '../common/frames/scripture.ts'
 import { t } from '../common/i18n.ts'
 import { $, button, element, renderIcon, setFeedback } from '../common/ui-actions.ts'
-import { operations } from '../console/operations.ts'
-import { shell } from '../console/shell-state.ts'
 import { choose, jump, openBook, openingChapter } from './panel.ts'
 import { panelState } from './panel-state.ts'
 import { bookName, books, normalizeText, type ParsedReference, parseReference, reference } from './scripture.ts'
+import { surroundings } from './surroundings.ts'
 
 const maxResults = 80
 
@@ -32,7 +31,7 @@ function testamentTab(testament: Book['testament'], caption: string, label: stri
 function bookButton(book: Book): HTMLButtonElement {
   const open = button(bookName(book, true), () => openBook(book, openingChapter(book), 'chapter-select'))
   open.title = open.ariaLabel = bookName(book)
-  if (book.id === shell.currentBook) open.ariaCurrent = 'true'
+  if (book.id === panelState.currentBook) open.ariaCurrent = 'true'
   return open
 }
 
@@ -48,7 +47,7 @@ function keepInSight(list: HTMLElement, shown: Element | null): void {
 /** Draws the books. Without an edition the pane keeps telling why there is none. */
 export function renderLibrary(): void {
   titlePane('book', t('经文目录'), t('66 卷'))
-  if (!shell.verses.length) return
+  if (!panelState.verses.length) return
   const pane = $('#library-content')
   const scroll = pane.querySelector('.book-list')?.scrollTop ?? 0
   const tabs = element('div', 'segmented')
@@ -83,14 +82,14 @@ function referenceResult(found: Exclude<ParsedReference, { error: string }>): HT
 }
 
 function openVerse(verse: Verse): void {
-  operations.clearSearch()
+  surroundings.clearSearch()
   choose(verse, verse, { navigate: true, scroll: true })
 }
 
 /** Every verse contains an empty key, so it finds none. */
 function findVerses(text: string): Verse[] {
   const key = normalizeText(text)
-  return key ? shell.verses.filter(verse => verse.key.includes(key)) : []
+  return key ? panelState.verses.filter(verse => verse.key.includes(key)) : []
 }
 
 function showResults(count: number, results: HTMLElement[], notes: string[]): void {
@@ -130,7 +129,7 @@ export function wireResultKeys(): void {
   const move = (event: KeyboardEvent) => {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
     const places = [search, ...document.querySelectorAll<HTMLElement>('#library-content > .result-list > button')]
-    if (!step || event.isComposing || shell.mode !== 'bible' || places.length === 1) return
+    if (!step || event.isComposing || !surroundings.isShown() || places.length === 1) return
     event.preventDefault()
     event.stopPropagation()
     places[places.indexOf(document.activeElement as HTMLElement) + step]?.focus()

@@ -1,10 +1,31 @@
-// What the panes of the scripture panel share, besides the console's own state.
-import type { Book, Verse } from '../common/frames/scripture.ts'
+// The state of the scripture panel: the edition with its verses, the reading selection, the passages that wait
+// for the screens, and what the preview shows of them.
+import type { BibleEdition, Book, ScriptureFrame, Verse, VerseRange } from '../common/frames/scripture.ts'
 
 /** The three fields above the chapter, each with a list of numbers to choose from. */
 export type ReadingField = 'chapter-select' | 'start-select' | 'end-select'
 
+export interface PassagePreview {
+  ranges: VerseRange[]
+  groups: Verse[][]
+  queue: boolean
+  pattern: string
+  /** A passage of another edition, or one with its own text, shown in place of the selection. */
+  snapshot?: ScriptureFrame
+  scriptureZoom: number
+  preferredScriptureZoom?: number
+}
+
 export interface PanelState {
+  bibleEdition: BibleEdition | undefined
+  /** The flat verse list of the edition, empty until it is loaded. */
+  verses: Verse[]
+  selection: { start: Verse; end: Verse } | undefined
+  currentBook: string
+  chapter: number
+  queuedRanges: VerseRange[]
+  sameScreenDraft: VerseRange[] | undefined
+  preview: PassagePreview
   testament: Book['testament']
   /** From here a click with Shift extends the selection. */
   anchor: Verse | undefined
@@ -12,4 +33,29 @@ export interface PanelState {
   activeReadingField: ReadingField | undefined
 }
 
-export const panelState: PanelState = { testament: 'new', anchor: undefined, activeReadingField: undefined }
+export const panelState: PanelState = {
+  bibleEdition: undefined,
+  verses: [],
+  selection: undefined,
+  currentBook: 'JOH',
+  chapter: 3,
+  queuedRanges: [],
+  sameScreenDraft: undefined,
+  preview: { ranges: [], groups: [], queue: false, pattern: 'prism', scriptureZoom: 100 },
+  testament: 'new',
+  anchor: undefined,
+  activeReadingField: undefined,
+}
+
+/** The panes that show the selection; each of them leads back to choosing verses. */
+export interface ScripturePanes {
+  renderLibrary(): void
+  /** `scroll` brings the first chosen verse to the top of the chapter. */
+  renderReading(options?: { scroll?: boolean }): void
+}
+
+export let panes: ScripturePanes
+
+export function connectPanes(given: ScripturePanes): void {
+  panes = given
+}

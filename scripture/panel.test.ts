@@ -114,7 +114,7 @@ test('Shift extends the selection from the verse that was clicked first', async 
 test('a merged row counts with all its verses', async () => {
   await start('zh-CN')
   const merged = await page.evaluate(() => {
-    const verse = part.shell.verses.find(({ endNumber }) => endNumber)!
+    const verse = part.panelState.verses.find(({ endNumber }) => endNumber)!
     part.operations.choose(verse, verse, { navigate: true })
     return verse.endNumber! - verse.number + 1
   })

@@ -4,25 +4,24 @@ import type { Book, Verse, VerseRange } from '../common/frames/scripture.ts'
 import { interfaceErrorMessage, t } from '../common/i18n.ts'
 import { localState, readLocal, saveLater } from '../common/storage.ts'
 import { $, element, setFeedback } from '../common/ui-actions.ts'
-import { type ChooseOptions, operations } from '../console/operations.ts'
-import { shell } from '../console/shell-state.ts'
 import {
   installBibleEdition,
   loadBibleEdition,
   sameScriptureEdition,
   scripturePreferenceKey,
 } from './bible-versions.ts'
-import { panelState, type ReadingField } from './panel-state.ts'
+import { panelState, panes, type ReadingField } from './panel-state.ts'
 import { readDraftQueue, readSameScreenDraft } from './passage-queue/records.ts'
 import { groupsFor as groupsIn, rangesOf } from './ranges.ts'
 import { bookById, type ParsedReference, parseReference } from './scripture.ts'
+import { surroundings } from './surroundings.ts'
 import { loadInTime } from './timed-load.ts'
 import { loadChosenTranslations } from './translations.ts'
 
 const selectionKey = 'hanxing-scripture-selection-v1'
 const saveDelayMs = 200
 
-export const groupsFor = (ranges: readonly VerseRange[]): Verse[][] => groupsIn(ranges, shell.verses)
+export const groupsFor = (ranges: readonly VerseRange[]): Verse[][] => groupsIn(ranges, panelState.verses)
 
 let unsavedSelection: { key: string; text: string } | undefined
 
@@ -36,12 +35,20 @@ function writeSelection(): void {
 }
 
 function saveSelection(start: Verse, end: Verse): void {
-  const { bibleEdition } = shell
+  const { bibleEdition } = panelState
   unsavedSelection = {
     key: scripturePreferenceKey(selectionKey, bibleEdition),
     text: JSON.stringify({ revision: bibleEdition?.revision, from: start.index, to: end.index }),
   }
   saveLater(writeSelection, saveDelayMs)
+}
+
+export interface ChooseOptions {
+  /** Show the first verse's book and chapter. */
+  navigate?: boolean
+  scroll?: boolean
+  previewQueue?: VerseRange[]
+  remember?: boolean
 }
 
 /** Selects the verses and puts them into the preview, or the given queue in their place. */
@@ -50,16 +57,16 @@ export function choose(
   end: Verse,
   { navigate = false, scroll = false, previewQueue = [], remember = true }: ChooseOptions = {},
 ): void {
-  shell.selection = { start, end }
+  panelState.selection = { start, end }
   panelState.anchor = start
   if (navigate) {
-    shell.currentBook = start.id
-    shell.chapter = start.chapter
+    panelState.currentBook = start.id
+    panelState.chapter = start.chapter
     panelState.testament = bookById.get(start.id)?.testament ?? panelState.testament
-    operations.renderLibrary()
+    panes.renderLibrary()
   }
-  operations.renderReading({ scroll: navigate || scroll })
-  operations.updatePreview(previewQueue)
+  panes.renderReading({ scroll: navigate || scroll })
+  surroundings.preview(previewQueue)
   if (remember) saveSelection(start, end)
 }
 
@@ -72,7 +79,7 @@ export function openBook(book: Book, chapter: number, nextField?: ReadingField):
 }
 
 /** Where a book opens that was chosen without a chapter. */
-export const openingChapter = (book: Book): number => (book.id === shell.currentBook ? shell.chapter : 1)
+export const openingChapter = (book: Book): number => (book.id === panelState.currentBook ? panelState.chapter : 1)
 
 /** Follows a reference that was typed. */
 export function jump(found: ParsedReference): void {
@@ -80,35 +87,40 @@ export function jump(found: ParsedReference): void {
     setFeedback(found.error)
     return
   }
-  operations.clearSearch()
+  surroundings.clearSearch()
   if (found.start) choose(found.start, found.end, { navigate: true, scroll: true })
   else openBook(found.book, openingChapter(found.book))
 }
 
 function openRange({ from, to }: VerseRange, previewQueue: VerseRange[]): void {
-  choose(shell.verses[from]!, shell.verses[to]!, { navigate: true, scroll: true, previewQueue, remember: false })
+  choose(panelState.verses[from]!, panelState.verses[to]!, {
+    navigate: true,
+    scroll: true,
+    previewQueue,
+    remember: false,
+  })
 }
 
 /** Answers whether the selection of the last run could be found again. */
 export function restoreScriptureSelection(): boolean {
-  const { bibleEdition, verses } = shell
+  const { bibleEdition, verses } = panelState
   const key = scripturePreferenceKey(selectionKey, bibleEdition)
   const saved = readLocal<(VerseRange & { revision: unknown }) | null>(key, null)
   const [range] = rangesOf(saved ?? undefined)
   if (!range || saved?.revision !== bibleEdition?.revision || !verses[range.from] || !verses[range.to]) return false
-  openRange({ from: range.from, to: range.to }, shell.sameScreenDraft ?? [])
+  openRange({ from: range.from, to: range.to }, panelState.sameScreenDraft ?? [])
   return true
 }
 
 /** Opens the passages that wait for the screens, else the one that everybody knows. */
 export function openInitialScripture(): void {
-  const waiting = shell.sameScreenDraft ?? shell.queuedRanges
+  const waiting = panelState.sameScreenDraft ?? panelState.queuedRanges
   if (waiting[0]) {
     openRange(waiting[0], waiting)
     return
   }
   const known = parseReference('JOH 3:16-18')
-  const start = known?.start ?? shell.verses[0]
+  const start = known?.start ?? panelState.verses[0]
   if (start) openRange({ from: start.index, to: (known?.end ?? start).index }, [])
 }
 
@@ -121,7 +133,8 @@ function showLoadError(message: string): void {
 }
 
 function liveIsOfActiveEdition(): boolean {
-  const { live, bibleEdition } = shell
+  const { bibleEdition } = panelState
+  const live = surroundings.screens.live()
   if (!live || !bibleEdition || (live.kind && live.kind !== 'scripture')) return false
   return sameScriptureEdition(live, bibleEdition)
 }
@@ -129,43 +142,38 @@ function liveIsOfActiveEdition(): boolean {
 /** The selection of the last run, else what waits for the screens, else what is on them. */
 async function openFirstPassage(savedQueue: VerseRange[] | undefined): Promise<void> {
   if (restoreScriptureSelection()) return
-  const nothingWaits = !shell.sameScreenDraft && !savedQueue?.length
+  const nothingWaits = !panelState.sameScreenDraft && !savedQueue?.length
   const followsLive = nothingWaits && liveIsOfActiveEdition()
-  if (followsLive && (await operations.showLiveSelection({ restoreQueue: !savedQueue }))) return
+  if (followsLive && (await surroundings.showLive({ restoreQueue: !savedQueue }))) return
   openInitialScripture()
 }
 
 async function start(): Promise<void> {
-  const edition = shell.bibleEdition!
+  const edition = panelState.bibleEdition!
   try {
-    shell.verses = installBibleEdition(await loadInTime(signal => loadBibleEdition(edition.id, { signal })))
+    panelState.verses = installBibleEdition(await loadInTime(signal => loadBibleEdition(edition.id, { signal })))
   } catch (error) {
     return showLoadError(interfaceErrorMessage(error))
   }
   // Before the next wait: the operator may enter the scripture mode meanwhile and expects them there.
-  const savedQueue = readDraftQueue(edition, shell.verses)
-  shell.queuedRanges = savedQueue ?? []
-  shell.sameScreenDraft = readSameScreenDraft(edition, shell.verses)
+  const savedQueue = readDraftQueue(edition, panelState.verses)
+  panelState.queuedRanges = savedQueue ?? []
+  panelState.sameScreenDraft = readSameScreenDraft(edition, panelState.verses)
   await loadChosenTranslations()
 
-  if (shell.mode === 'bible') {
+  if (surroundings.isShown()) {
     // A passage that was opened meanwhile waits for its translations.
-    if (shell.selection) operations.renderPreview()
+    if (panelState.selection) surroundings.redraw()
     else await openFirstPassage(savedQueue)
   }
-  if (shell.mode === 'bible' || shell.mode === 'hymns') {
-    $<HTMLInputElement>('#search').disabled = false
-    $<HTMLButtonElement>('#search-form [type="submit"]').disabled = false
-  }
-  if (shell.live && !operations.recentEntries().length) operations.rememberRecent(shell.live)
-  operations.renderRecent()
+  surroundings.editionLoaded()
 }
 
 let scriptureInitialization: Promise<void> | undefined
 
 /** Loads the edition of the page once; a failure is shown in the panes, and a later call tries again. */
 export async function initializeScripture(): Promise<void> {
-  if (shell.verses.length) return
+  if (panelState.verses.length) return
   scriptureInitialization ??= start().finally(() => {
     scriptureInitialization = undefined
   })

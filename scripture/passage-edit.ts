@@ -2,17 +2,17 @@
 
 import type { ScriptureFrame, Verse } from '../common/frames/scripture.ts'
 import { $, element } from '../common/ui-actions.ts'
-import { operations } from '../console/operations.ts'
-import { shell } from '../console/shell-state.ts'
+import { panelState } from './panel-state.ts'
 import { reference, references } from './scripture.ts'
+import { surroundings } from './surroundings.ts'
 
 type Passage = ScriptureFrame & { groups: Verse[][] }
 
 /** A copy of what the preview shows, with verses of its own. */
 function previewedCopy(): Passage {
-  const { snapshot, groups, ranges, queue } = shell.preview
+  const { snapshot, groups, ranges, queue } = panelState.preview
   if (snapshot) return structuredClone({ ...snapshot, groups: snapshot.groups ?? [] })
-  const { bibleEdition } = shell
+  const { bibleEdition } = panelState
   return structuredClone({
     kind: 'scripture',
     title: references(groups),
@@ -21,7 +21,7 @@ function previewedCopy(): Passage {
     queue,
     scriptureRevision: bibleEdition?.revision,
     bibleVersion: bibleEdition?.id,
-    pattern: operations.scripturePreviewState()?.pattern,
+    pattern: surroundings.previewState().pattern,
   })
 }
 
@@ -64,9 +64,9 @@ function applyEdit(): void {
     return
   }
   for (const [position, verse] of edited.groups.flat().entries()) verse.text = texts[position]!.value
-  shell.preview.snapshot = { ...edited, manualEditId: crypto.randomUUID() }
+  panelState.preview.snapshot = { ...edited, manualEditId: crypto.randomUUID() }
   dialog().close()
-  operations.renderPreview()
+  surroundings.redraw()
 }
 
 export function setupPassageEdit(): void {

@@ -16,8 +16,8 @@ beforeAll(async () => {
   page = opened.page
   await page.evaluate(() => {
     const { shell, operations } = part
-    shell.bibleEdition = { id: 'niv', title: 'English', language: 'en', file: '', sha256: '', revision: 'niv:1' }
-    shell.verses = Array.from({ length: 10 }, (_, index) => ({
+    panelState.bibleEdition = { id: 'niv', title: 'English', language: 'en', file: '', sha256: '', revision: 'niv:1' }
+    panelState.verses = Array.from({ length: 10 }, (_, index) => ({
       id: 'JOH',
       chapter: 3,
       number: index + 1,
@@ -30,7 +30,7 @@ beforeAll(async () => {
       language: 'en' as const,
     }))
     operations.choose = (start, end, options) => {
-      shell.selection = { start, end }
+      panelState.selection = { start, end }
       operations.updatePreview(options?.previewQueue)
     }
   })
@@ -41,7 +41,10 @@ afterAll(async () => {
 })
 
 const select = (from: number, to = from) =>
-  page.evaluate(([from, to]) => part.operations.choose(part.shell.verses[from!]!, part.shell.verses[to!]!), [from, to])
+  page.evaluate(
+    ([from, to]) => part.operations.choose(part.panelState.verses[from!]!, part.panelState.verses[to!]!),
+    [from, to],
+  )
 const rows = () => page.locator('#queue-list .row-text').allInnerTexts()
 const live = () => page.evaluate(() => JSON.parse(part.localState.getItem('hanxing-live-v1') ?? 'null'))
 const preference = (key: string) => page.evaluate(key => JSON.parse(part.localState.getItem(key) ?? 'null'), key)
@@ -84,7 +87,7 @@ test('a queue on the screens is reordered in place, with its own text and transl
   await page.evaluate(() => {
     const frame = JSON.parse(part.localState.getItem('hanxing-live-v1')!)
     frame.ranges.push({ from: 5, to: 5 })
-    frame.groups.push([part.shell.verses[5]])
+    frame.groups.push([part.panelState.verses[5]])
     frame.scriptureTranslations[0].groups.push([])
     part.operations.publish(frame)
   })
@@ -105,12 +108,12 @@ test('a queue on the screens is reordered in place, with its own text and transl
   expect(await preference('hanxing-draft-queue-v1:niv')).toHaveLength(2)
 
   await page.evaluate(() => {
-    part.shell.endingScene = true
+    part.outputState.endingScene = true
   })
   await page.click('[aria-label="移除 John 3:6"]')
   expect(await rows()).toHaveLength(2)
   await page.evaluate(() => {
-    part.shell.endingScene = false
+    part.outputState.endingScene = false
   })
   await page.click('[aria-label="移除 John 3:6"]')
   expect([await rows(), (await live()).ranges]).toEqual([['John 3:1–3'], [{ from: 0, to: 2 }]])
@@ -131,7 +134,7 @@ test('clearing remembers the queue first; reopening it changes no screen', async
   // What stood on the screens joins the list before its place is taken.
   expect((await recent()).map(text => text.split('\n')[0])).toEqual(['John 3:9', 'John 3:1–3'])
   expect(await live()).toEqual(before)
-  expect(await page.evaluate(() => part.shell.preview.ranges)).toEqual([{ from: 0, to: 2 }])
+  expect(await page.evaluate(() => part.panelState.preview.ranges)).toEqual([{ from: 0, to: 2 }])
   expect(await page.evaluate(() => document.activeElement?.id)).toBe('recent-list')
 })
 
@@ -161,7 +164,7 @@ test('a queue that cannot be remembered stays on the screens', async () => {
     window.localPreferences.save = () => ({ ok: false, error: 'full', name: 'StorageError' })
     document.querySelector<HTMLElement>('#clear-queue')?.click()
     window.localPreferences.save = save
-    return part.shell.live && 'ranges' in part.shell.live && part.shell.live.ranges
+    return part.outputState.live && 'ranges' in part.outputState.live && part.outputState.live.ranges
   })
   expect(ranges).toEqual([{ from: 8, to: 8 }])
   expect(await page.textContent('#search-feedback')).toBe('无法保存最近投影记录，请检查浏览器的本地存储。')

@@ -4,35 +4,36 @@
 import type { ScriptureFrame, VerseRange } from '../common/frames/scripture.ts'
 import { t } from '../common/i18n.ts'
 import { $, actionIcon, button, element, replaceRows, setFeedback } from '../common/ui-actions.ts'
-import { type ConsoleOperations, operations } from '../console/operations.ts'
-import { rememberQueue } from '../console/recent.ts'
-import { outputBusy, shell } from '../console/shell-state.ts'
 import { sameScriptureEdition } from './bible-versions.ts'
+import { panelState } from './panel-state.ts'
 import { storeDraftQueue, storeSameScreenDraft } from './passage-queue/records.ts'
 import { queueFrame } from './passage-queue/screen-frame.ts'
 import { rangesOf, sameRanges } from './ranges.ts'
 import { reference } from './scripture.ts'
+import { surroundings } from './surroundings.ts'
 
 type Direction = 'up' | 'down'
 
 const isSame = (first: VerseRange, second: VerseRange) => sameRanges([first], [second])
-const exists = ({ from, to }: VerseRange) => shell.verses[from] !== undefined && shell.verses[to] !== undefined
-const label = ({ from, to }: VerseRange) => reference(shell.verses[from]!, shell.verses[to])
+const exists = ({ from, to }: VerseRange) =>
+  panelState.verses[from] !== undefined && panelState.verses[to] !== undefined
+const label = ({ from, to }: VerseRange) => reference(panelState.verses[from]!, panelState.verses[to])
 
 export function selectedRange(): VerseRange | undefined {
-  const { selection } = shell
+  const { selection } = panelState
   return selection && { from: selection.start.index, to: selection.end.index }
 }
 
 function liveScripture(): ScriptureFrame | undefined {
-  const { live, bibleEdition } = shell
+  const { bibleEdition } = panelState
+  const live = surroundings.screens.live()
   if (!live || !bibleEdition || (live.kind && live.kind !== 'scripture')) return undefined
   return sameScriptureEdition(live, bibleEdition) ? live : undefined
 }
 
 export const currentScreenRanges = (): VerseRange[] => rangesOf(liveScripture()).filter(exists)
 
-const shownRanges = (): VerseRange[] => shell.sameScreenDraft ?? currentScreenRanges()
+const shownRanges = (): VerseRange[] => panelState.sameScreenDraft ?? currentScreenRanges()
 
 function save(store: () => void): void {
   try {
@@ -43,52 +44,52 @@ function save(store: () => void): void {
 }
 
 export function saveSameScreenDraft(ranges: VerseRange[]): void {
-  shell.sameScreenDraft = ranges.length ? ranges : undefined
-  save(() => storeSameScreenDraft(shell.bibleEdition, shell.sameScreenDraft))
+  panelState.sameScreenDraft = ranges.length ? ranges : undefined
+  save(() => storeSameScreenDraft(panelState.bibleEdition, panelState.sameScreenDraft))
 }
 
 export function saveDraftQueue(ranges: VerseRange[]): void {
-  shell.queuedRanges = ranges
-  save(() => storeDraftQueue(shell.bibleEdition, ranges))
+  panelState.queuedRanges = ranges
+  save(() => storeDraftQueue(panelState.bibleEdition, ranges))
 }
 
 /** Puts the list on the screens at once. Answers whether it was published. */
 export function setScreenRanges(ranges: VerseRange[]): boolean {
-  const { verses, bibleEdition, preview } = shell
+  const { verses, bibleEdition, preview } = panelState
   const frame = queueFrame(liveScripture(), ranges, {
     verses,
     edition: bibleEdition,
     pattern: preview.pattern,
     textZoom: preview.scriptureZoom,
   })
-  if (!operations.publish(frame)) return false
+  if (!surroundings.screens.publish(frame)) return false
   saveDraftQueue(ranges)
-  operations.updatePreview(ranges)
+  surroundings.preview(ranges)
   return true
 }
 
 export function addToQueue(): void {
   const range = selectedRange()
-  if (shell.mode !== 'bible' || !range || outputBusy()) return
+  if (!surroundings.isShown() || !range || surroundings.screens.isBusy()) return
   const base = shownRanges()
   if (base.some(each => isSame(each, range))) return
   saveSameScreenDraft([...base, range])
-  operations.updatePreview(shell.sameScreenDraft)
+  surroundings.preview(panelState.sameScreenDraft)
 }
 
 /** Answers whether the edit was accepted. */
 export function editQueueRanges(ranges: VerseRange[]): boolean {
-  if (outputBusy()) return false
-  if (!shell.sameScreenDraft) return setScreenRanges(ranges)
+  if (surroundings.screens.isBusy()) return false
+  if (!panelState.sameScreenDraft) return setScreenRanges(ranges)
   saveSameScreenDraft(sameRanges(ranges, currentScreenRanges()) ? [] : ranges)
-  operations.updatePreview(ranges)
+  surroundings.preview(ranges)
   return true
 }
 
 function clearQueue(): void {
-  const accepted = shell.sameScreenDraft
+  const accepted = panelState.sameScreenDraft
     ? editQueueRanges(currentScreenRanges())
-    : !outputBusy() && rememberQueue(shell.queuedRanges, true) && setScreenRanges([])
+    : !surroundings.screens.isBusy() && surroundings.rememberQueue(panelState.queuedRanges, true) && setScreenRanges([])
   if (accepted) $('#add-to-queue').focus()
 }
 
@@ -123,7 +124,7 @@ function moveButton(ranges: VerseRange[], position: number, direction: Direction
 function queueRow(ranges: VerseRange[], position: number): HTMLElement {
   const name = label(ranges[position]!)
   const row = element('li', 'row')
-  row.dataset.state = shell.sameScreenDraft ? 'chosen' : 'live'
+  row.dataset.state = panelState.sameScreenDraft ? 'chosen' : 'live'
   const title = element('span', 'row-text')
   title.title = name
   title.append(element('span', '', name))
@@ -150,8 +151,8 @@ function showAddButton(ranges: VerseRange[]): void {
 }
 
 export function renderQueue(): void {
-  shell.queuedRanges = currentScreenRanges()
-  const isDraft = shell.sameScreenDraft !== undefined
+  panelState.queuedRanges = currentScreenRanges()
+  const isDraft = panelState.sameScreenDraft !== undefined
   const ranges = shownRanges()
   const list = $('#queue-list')
   replaceRows(
@@ -178,12 +179,6 @@ export function renderQueue(): void {
 
 export function setupPassageQueue(): void {
   $('#add-to-queue').addEventListener('click', addToQueue)
-  $('#preview-queue').addEventListener('click', () => operations.updatePreview(shownRanges()))
+  $('#preview-queue').addEventListener('click', () => surroundings.preview(shownRanges()))
   $('#clear-queue').addEventListener('click', clearQueue)
 }
-
-export const queueOperations = {
-  renderQueue,
-  saveSameScreenDraft,
-  saveDraftQueue,
-} satisfies Partial<ConsoleOperations>

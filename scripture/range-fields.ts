@@ -4,7 +4,6 @@
 import type { Book, Verse } from '../common/frames/scripture.ts'
 import { getLanguage, t } from '../common/i18n.ts'
 import { $, anchorCommandPopover, button, element } from '../common/ui-actions.ts'
-import { shell } from '../console/shell-state.ts'
 import { choose, openBook } from './panel.ts'
 import { panelState, type ReadingField } from './panel-state.ts'
 import { bookById, verseLabel } from './scripture.ts'
@@ -52,14 +51,14 @@ function versesOf(verses: Verse[]): NumberOption[] {
   return options
 }
 
-const currentBook = () => bookById.get(shell.currentBook)!
+const currentBook = () => bookById.get(panelState.currentBook)!
 const chapterVerses = (chapter: number) => currentBook().chapters.get(chapter) ?? []
 
 /** The verses of the end's own chapter, which is named where another one is on view. */
 function endOptions(): readonly NumberOption[] {
-  const { chapter } = shell.selection!.end
+  const { chapter } = panelState.selection!.end
   const options = versesOf(chapterVerses(chapter))
-  if (chapter === shell.chapter) return options
+  if (chapter === panelState.chapter) return options
   return options.map(({ value, number }) => {
     const place = `${chapter}:${number}`
     return { value, number: place, label: place }
@@ -71,17 +70,17 @@ const fields: readonly Field[] = [
     id: 'chapter-select',
     label: '章节',
     options: () => chaptersOf(currentBook()),
-    chosen: () => shell.chapter,
+    chosen: () => panelState.chapter,
     choose: chapter => openBook(currentBook(), chapter, 'start-select'),
   },
   {
     id: 'start-select',
     label: '起始节',
-    options: () => versesOf(chapterVerses(shell.chapter)),
-    chosen: () => shell.selection!.start.index,
+    options: () => versesOf(chapterVerses(panelState.chapter)),
+    chosen: () => panelState.selection!.start.index,
     choose(index) {
-      const start = shell.verses[index]!
-      const { end } = shell.selection!
+      const start = panelState.verses[index]!
+      const { end } = panelState.selection!
       choose(start, end.index < index ? start : end, { scroll: true })
     },
   },
@@ -89,10 +88,10 @@ const fields: readonly Field[] = [
     id: 'end-select',
     label: '结束节',
     options: endOptions,
-    chosen: () => shell.selection!.end.index,
+    chosen: () => panelState.selection!.end.index,
     choose(index) {
-      const end = shell.verses[index]!
-      const { start } = shell.selection!
+      const end = panelState.verses[index]!
+      const { start } = panelState.selection!
       choose(index < start.index ? end : start, end)
     },
   },
@@ -194,15 +193,15 @@ function createPicker(field: Field): NumberPicker {
 }
 
 function endAfter(step: 1 | -1): Verse | undefined {
-  const { start, end } = shell.selection!
-  const next = shell.verses[end.index + step]
+  const { start, end } = panelState.selection!
+  const next = panelState.verses[end.index + step]
   return next && next.id === start.id && next.index >= start.index ? next : undefined
 }
 
 function stepButton(step: 1 | -1, caption: string, label: string): HTMLButtonElement {
   const move = button(caption, () => {
     const end = endAfter(step)
-    if (end) choose(shell.selection!.start, end)
+    if (end) choose(panelState.selection!.start, end)
     if (move.disabled) $('#end-select').focus({ preventScroll: true })
   })
   move.ariaLabel = move.title = label

@@ -3,7 +3,6 @@
 import type { Verse } from '../common/frames/scripture.ts'
 import { t } from '../common/i18n.ts'
 import { $, actionIcon, button, element } from '../common/ui-actions.ts'
-import { shell } from '../console/shell-state.ts'
 import { choose } from './panel.ts'
 import { panelState } from './panel-state.ts'
 import { createReadingFields, type ReadingFields } from './range-fields.ts'
@@ -76,8 +75,8 @@ function buildPane(): Pane {
 }
 
 function showChapter(pane: Pane): void {
-  const book = bookById.get(shell.currentBook)!
-  const verses = book.chapters.get(shell.chapter) ?? []
+  const book = bookById.get(panelState.currentBook)!
+  const verses = book.chapters.get(panelState.chapter) ?? []
   if (pane.verses === verses) return
   pane.verses = verses
   pane.name.textContent = pane.name.title = bookName(book)
@@ -92,7 +91,7 @@ const countVerses = (verses: readonly Verse[]): number =>
 
 /** Shows the current chapter and selection. `scroll` brings the first chosen verse to the top. */
 export function renderReading({ scroll = false } = {}): void {
-  const { selection, verses } = shell
+  const { selection, verses } = panelState
   if (!selection) return
   pane ??= buildPane()
   showChapter(pane)

@@ -7,12 +7,12 @@ import { localState, readLocal } from '../common/storage.ts'
 import { isAltShortcut } from '../common/ui-actions/shortcut-keys.ts'
 import { writeHidden, writeText } from '../common/ui-actions/write.ts'
 import { $, setFeedback, setFeedbackState } from '../common/ui-actions.ts'
-import { operations } from '../console/operations.ts'
-import { isProjectorOpen, shell } from '../console/shell-state.ts'
 import { scriptureDisplay } from './appearance.ts'
 import { scripturePreferenceKey } from './bible-versions.ts'
+import { panelState } from './panel-state.ts'
 import { groupsFor, rangesOf, sameRanges } from './ranges.ts'
 import { reference } from './scripture.ts'
+import { surroundings } from './surroundings.ts'
 import { scriptureComparisonFor } from './translations.ts'
 
 const topicKey = 'hanxing-sermon-topic-v1'
@@ -31,28 +31,28 @@ export function isSermonTopic(state: FrameContent | undefined): boolean {
 
 /** The selection is the theme passage already. */
 export function isSermonSelection(): boolean {
-  const { selection } = shell
+  const { selection } = panelState
   if (!selection || !sermonTopic) return false
   return sameRanges(sermonTopic.ranges, [{ from: selection.start.index, to: selection.end.index }])
 }
 
 /** Fails when the preference cannot be saved. */
 function saveTopic(topic: SermonTopic): void {
-  localState.setItem(scripturePreferenceKey(topicKey, shell.bibleEdition), JSON.stringify(topic))
+  localState.setItem(scripturePreferenceKey(topicKey, panelState.bibleEdition), JSON.stringify(topic))
 }
 
 /** The passage of the last run, unless the edition's text was replaced since. */
 function readTopic(): SermonTopic | undefined {
-  const saved = readLocal<Partial<SermonTopic> | null>(scripturePreferenceKey(topicKey, shell.bibleEdition), null)
-  if (!saved?.sermonTopicId || saved.scriptureRevision !== shell.bibleEdition?.revision) return undefined
+  const saved = readLocal<Partial<SermonTopic> | null>(scripturePreferenceKey(topicKey, panelState.bibleEdition), null)
+  if (!saved?.sermonTopicId || saved.scriptureRevision !== panelState.bibleEdition?.revision) return undefined
   return Array.isArray(saved.ranges) && rangesOf(saved).length ? (saved as SermonTopic) : undefined
 }
 
 export function pinSermonTopic(): void {
-  const { selection, bibleEdition, verses, preview, live } = shell
-  if (shell.mode !== 'bible' || !selection) return
+  const { selection, bibleEdition, verses, preview } = panelState
+  if (!surroundings.isShown() || !selection) return
   const ranges = [{ from: selection.start.index, to: selection.end.index }]
-  const shown = operations.matchesLive() ? (live as ScriptureFrame) : undefined
+  const shown = surroundings.showsLive() ? (surroundings.screens.live() as ScriptureFrame) : undefined
   const topic: SermonTopic = {
     ranges,
     groups: groupsFor(ranges, verses),
@@ -94,7 +94,7 @@ export function renderSermonShortcuts(): void {
   writeText(title, name)
   title.title = t('主题经文：{0}', [name])
   const show = $<HTMLButtonElement>('#sermon-topic-show')
-  const isShown = isProjectorOpen() && isSermonTopic(shell.live)
+  const isShown = surroundings.screens.status() === 'visible' && isSermonTopic(surroundings.screens.live())
   const action = sermonSwitching ? t('正在切换…') : isShown ? t('正在上屏') : t('上屏')
   show.disabled = sermonSwitching
   show.ariaPressed = String(isShown)
@@ -103,14 +103,14 @@ export function renderSermonShortcuts(): void {
 }
 
 function sermonFrame(topic: SermonTopic): ScriptureFrame {
-  const groups = groupsFor(topic.ranges, shell.verses)
+  const groups = groupsFor(topic.ranges, panelState.verses)
   if (!groups.length) throw new Error(t('找不到主题经文，请重新设置。'))
   return {
     ...topic,
     groups,
     ...scriptureDisplay(),
     ...scriptureComparisonFor(groups),
-    textZoom: shell.preview.preferredScriptureZoom ?? topic.textZoom,
+    textZoom: panelState.preview.preferredScriptureZoom ?? topic.textZoom,
   }
 }
 
@@ -121,22 +121,21 @@ function showFailure(message: string): void {
   if (!status.checkVisibility({ visibilityProperty: true })) setFeedback(message)
 }
 
-function silenceConsole(): void {
-  shell.mediaWorkspace?.pauseAudio()
-  shell.countdownSound?.stop()
-}
-
 /** Puts the theme passage on the screens; one that is there already is only brought to the front. */
 export async function switchSermonFrame(): Promise<void> {
   if (sermonSwitching || !sermonTopic) return
   // Behind closed windows it is only the last frame of a session that has ended: sending it opens a new one.
-  if (isSermonTopic(shell.live) && shell.desktopState.status !== 'closed') return operations.showOutputWindows()
+  if (isSermonTopic(surroundings.screens.live()) && surroundings.screens.status() !== 'closed')
+    return surroundings.screens.show()
   const status = $('#sermon-shortcuts-status')
   sermonSwitching = true
   renderSermonShortcuts()
   setFeedbackState(status, t('正在切换…'), 'working')
   try {
-    const { confirmed, expected, message } = await operations.sendFrame(sermonFrame(sermonTopic), silenceConsole)
+    const { confirmed, expected, message } = await surroundings.screens.send(
+      sermonFrame(sermonTopic),
+      surroundings.silence,
+    )
     if (confirmed < expected) showFailure(message)
     else setFeedbackState(status, '')
   } catch (error) {

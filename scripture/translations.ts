@@ -5,9 +5,6 @@ import type { ComparisonLayout, ScriptureFrame, Verse } from '../common/frames/s
 import { interfaceErrorMessage, t } from '../common/i18n.ts'
 import { localState, readLocal } from '../common/storage.ts'
 import { $, anchorCommandPopover, element, placeCommandPopover, showFeedback } from '../common/ui-actions.ts'
-import { operations } from '../console/operations.ts'
-import { shell } from '../console/shell-state.ts'
-import { normalizeScriptureComparisonLayout } from '../output/stage.ts'
 import {
   bibleEditions,
   compareScriptureEditions,
@@ -17,7 +14,10 @@ import {
   scripturePreferenceKey,
   scriptureVersionOf,
 } from './bible-versions.ts'
+import { panelState } from './panel-state.ts'
+import { surroundings } from './surroundings.ts'
 import { loadInTime } from './timed-load.ts'
+import { normalizeScriptureComparisonLayout } from './verse-elements.ts'
 
 const comparisonKey = 'hanxing-scripture-comparison-v1'
 
@@ -36,10 +36,10 @@ const nameOf = (id: string) => scriptureEditionName(id).join(' · ')
 
 /** Reads the saved choice; its oldest form is the list of the editions alone. */
 export function readComparisonChoice(): void {
-  const key = scripturePreferenceKey(comparisonKey, shell.bibleEdition)
+  const key = scripturePreferenceKey(comparisonKey, panelState.bibleEdition)
   const saved = readLocal<Partial<ComparisonChoice> | unknown[] | null>(key, null)
   const ids: unknown = Array.isArray(saved) ? saved : saved?.ids
-  const known = bibleEditions.map(edition => edition.id).filter(id => id !== shell.bibleEdition?.id)
+  const known = bibleEditions.map(edition => edition.id).filter(id => id !== panelState.bibleEdition?.id)
   comparisonIds = Array.isArray(ids) ? [...new Set<string>(ids)].filter(id => known.includes(id)) : []
   comparisonLayout = normalizeScriptureComparisonLayout(Array.isArray(saved) ? undefined : saved?.layout)
 }
@@ -82,7 +82,7 @@ export function scriptureComparisonFor(
       scriptureComparisonLayout: normalizeScriptureComparisonLayout(state.scriptureComparisonLayout),
     }
   }
-  const primary = state ? scriptureVersionOf(state) : shell.bibleEdition?.id
+  const primary = state ? scriptureVersionOf(state) : panelState.bibleEdition?.id
   return {
     scriptureTranslations: compareScriptureEditions(groups, primary ?? '', comparisonContexts),
     scriptureComparisonLayout: comparisonLayout,
@@ -91,7 +91,7 @@ export function scriptureComparisonFor(
 
 /** The edition whose text the preview shows first. */
 function primaryEdition(): string | undefined {
-  const { preview, bibleEdition } = shell
+  const { preview, bibleEdition } = panelState
   return (preview.snapshot && scriptureVersionOf(preview.snapshot)) ?? bibleEdition?.id
 }
 
@@ -128,13 +128,15 @@ function editionChoice(id: string, checked: boolean): HTMLElement {
 
 /** Fills the panel with what the preview shows now. */
 function fillPanel(): void {
-  const { snapshot } = shell.preview
+  const { snapshot } = panelState.preview
   const primary = primaryEdition()
   const own = Array.isArray(snapshot?.scriptureTranslations) ? snapshot : undefined
   const checked = own?.scriptureTranslations?.map(({ version }) => version) ?? comparisonIds
   const layout = own ? normalizeScriptureComparisonLayout(own.scriptureComparisonLayout) : comparisonLayout
   $('#scripture-version-note').textContent =
-    primary === shell.bibleEdition?.id ? t('应用后会记住此主译本的对照译本和排列方式。') : t('更改译本仅用于当前预览。')
+    primary === panelState.bibleEdition?.id
+      ? t('应用后会记住此主译本的对照译本和排列方式。')
+      : t('更改译本仅用于当前预览。')
   $('#scripture-version-primary').textContent = nameOf(primary ?? '')
   $('#scripture-version-editions').replaceChildren(
     ...bibleEditions.filter(({ id }) => id !== primary).map(({ id }) => editionChoice(id, checked.includes(id))),
@@ -149,7 +151,7 @@ function fillPanel(): void {
 
 /** The choice holds from now on, for this page and the next. Fails when it cannot be saved. */
 function remember(choice: ComparisonChoice, contexts: EditionContext[]): void {
-  localState.setItem(scripturePreferenceKey(comparisonKey, shell.bibleEdition), JSON.stringify(choice))
+  localState.setItem(scripturePreferenceKey(comparisonKey, panelState.bibleEdition), JSON.stringify(choice))
   comparisonIds = choice.ids
   comparisonLayout = choice.layout
   comparisonContexts = contexts
@@ -163,7 +165,7 @@ function closePanel(): void {
 
 async function apply(): Promise<void> {
   if (applying) return
-  const { snapshot } = shell.preview
+  const { snapshot } = panelState.preview
   const primary = primaryEdition()
   const ids = checkedIds()
   const layout = normalizeScriptureComparisonLayout(new FormData(panel()).get('layout'))
@@ -174,17 +176,17 @@ async function apply(): Promise<void> {
   try {
     const contexts = await loadInTime(signal => loadComparisonEditions(ids, signal), own.signal)
     if (own.signal.aborted) return
-    if (shell.preview.snapshot !== snapshot) return showStatus('')
-    if (primary === shell.bibleEdition?.id) remember({ ids, layout }, contexts)
+    if (panelState.preview.snapshot !== snapshot) return showStatus('')
+    if (primary === panelState.bibleEdition?.id) remember({ ids, layout }, contexts)
     if (snapshot) {
-      shell.preview.snapshot = {
+      panelState.preview.snapshot = {
         ...snapshot,
         scriptureTranslations: compareScriptureEditions(snapshot.groups ?? [], primary ?? '', contexts),
         scriptureComparisonLayout: layout,
       }
     }
     closePanel()
-    operations.renderPreview()
+    surroundings.redraw()
   } catch (error) {
     if (!own.signal.aborted) showStatus(interfaceErrorMessage(error), 'error')
   } finally {

@@ -1,24 +1,34 @@
 // The countdown preview, and the controls of a countdown on air.
 
 import type { LiveState } from '../../common/frames/live-state.ts'
-import type { CountdownFrame } from '../../common/frames/media.ts'
+import type { CountdownFrame, CountdownTask } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
 import { writeHidden, writeText } from '../../common/ui-actions/write.ts'
 import { $, showFeedback } from '../../common/ui-actions.ts'
-import { countdownIsActive, countdownState, countdownTarget, renderCountdown } from '../../media/countdown.ts'
+import {
+  countdownIsActive,
+  countdownState,
+  countdownTarget,
+  releaseCountdown,
+  renderCountdown,
+} from '../../media/countdown.ts'
 import { publish } from '../../output/delivery.ts'
+import { outputState } from '../../output/state.ts'
+import { redrawPreview } from '../redraw.ts'
 import { shell } from '../shell-state.ts'
+import { titleLibrary, writeCaption, writePage } from './headings.ts'
 import { showsCountdown } from './matching.ts'
+import type { Mode } from './mode.ts'
 
 type LiveCountdown = LiveState & CountdownFrame
 
 const currentTask = () => shell.countdownWorkspace?.current()
 
-export const countdownIsLive = (): boolean => showsCountdown(shell.live, currentTask())
+const countdownIsLive = (): boolean => showsCountdown(outputState.live, currentTask())
 
 /** The live countdown, while the preview shows it and its run has not ended. */
-export function runningCountdown(): LiveCountdown | undefined {
-  const live = countdownIsLive() ? (shell.live as LiveCountdown) : undefined
+function runningCountdown(): LiveCountdown | undefined {
+  const live = countdownIsLive() ? (outputState.live as LiveCountdown) : undefined
   return live && countdownIsActive(live) ? live : undefined
 }
 
@@ -44,7 +54,7 @@ export function stopCountdown(): void {
   if (live && publish(stoppedCountdown(live, Date.now()))) $('#push').focus()
 }
 
-export const clearMusicFeedback = (): void => showFeedback($('#countdown-music-feedback'))
+const clearMusicFeedback = (): void => showFeedback($('#countdown-music-feedback'))
 
 export function toggleCountdownMusic(): void {
   const live = runningCountdown()
@@ -55,13 +65,15 @@ export function toggleCountdownMusic(): void {
   else shell.countdownSound?.arm(live, task)
 }
 
-/** Draws the preview and answers its caption and page line. */
-export function renderCountdownPreview(stage: HTMLElement): { caption: string; page: string } {
+function drawCountdown(stage: HTMLElement): void {
   const task = currentTask()
-  const frame = countdownIsLive() ? (shell.live as LiveCountdown) : task && countdownState(task, { preview: true })
+  const frame = countdownIsLive()
+    ? (outputState.live as LiveCountdown)
+    : task && countdownState(task, { preview: true })
   shell.preview.countdown = frame
   void renderCountdown(stage, frame, task).catch(() => {})
-  return { caption: task?.title || t('请选择倒计时任务'), page: frame ? countdownPage(frame) : '' }
+  writeCaption(task?.title || t('请选择倒计时任务'))
+  writePage(frame ? countdownPage(frame) : '')
 }
 
 function countdownPage(frame: CountdownFrame): string {
@@ -76,7 +88,7 @@ export function renderCountdownControls(rendered: boolean): void {
   const live = shell.mode === 'countdown' ? runningCountdown() : undefined
   writeHidden($('#countdown-controls'), !live)
   if (shell.mode === 'countdown' && countdownIsLive()) {
-    writeText($('#preview-page'), countdownPage(shell.live as LiveCountdown))
+    writeText($('#preview-page'), countdownPage(outputState.live as LiveCountdown))
   }
   if (!live) return
   const isPaused = Boolean(live.pausedMs)
@@ -91,5 +103,48 @@ export function renderCountdownControls(rendered: boolean): void {
 }
 
 /** A clock-time countdown whose hour has come is previewed for the next day. */
-export const previewHasPassed = (now = Date.now()): boolean =>
+const previewHasPassed = (now = Date.now()): boolean =>
   !countdownIsLive() && shell.preview.countdown?.timing === 'clock' && (shell.preview.countdown.endAt ?? now) < now
+
+/** The task that the last push sent; the operator may have chosen another one when the screens show it. */
+let pushedTask: CountdownTask | undefined
+
+export const countdown: Mode = {
+  icon: 'timer',
+  panes: ['countdown-library'],
+  title: '播放控制',
+  pushLabel: '上屏倒计时',
+  open() {
+    titleLibrary(t('倒计时任务'), t('本机'))
+    shell.countdownWorkspace?.open()
+    return false
+  },
+  restore(live, { enter }) {
+    if (live.kind !== 'countdown') return false
+    enter()
+    if (!shell.countdownWorkspace?.selectLive(live)) return false
+    redrawPreview()
+    return true
+  },
+  draw: drawCountdown,
+  release(stage) {
+    releaseCountdown(stage)
+    shell.preview.countdown = undefined
+  },
+  tick() {
+    if (previewHasPassed()) redrawPreview()
+  },
+  isLive: countdownIsLive,
+  isReady: () => currentTask() !== undefined,
+  frame() {
+    pushedTask = currentTask()
+    return pushedTask && (runningCountdown() ?? { ...countdownState(pushedTask), runId: crypto.randomUUID() })
+  },
+  onAir(frame) {
+    clearMusicFeedback()
+    // A run that goes on keeps its music as it is.
+    if (!('frameId' in frame) && pushedTask) {
+      shell.countdownSound?.arm(outputState.live as CountdownFrame, pushedTask)
+    }
+  },
+}

@@ -2,17 +2,20 @@
 
 import type { HymnFrame } from '../../common/frames/hymn.ts'
 import { t } from '../../common/i18n.ts'
-import { clampScoreWidth, clampTextZoom, renderHymnStage, renderStage } from '../../output/stage.ts'
-import { operations } from '../operations.ts'
+import { clampScoreWidth, clampTextZoom, hymnFormatLabel, renderHymnStage, renderStage } from '../../output/stage.ts'
+import { outputState } from '../../output/state.ts'
+import { redrawPreview } from '../redraw.ts'
 import { shell } from '../shell-state.ts'
+import { titleLibrary, writeCaption } from './headings.ts'
 import { showsHymn } from './matching.ts'
+import type { Mode } from './mode.ts'
 import { previewReadingScroll } from './scripture.ts'
 
 export const previewedHymn = (): HymnFrame | undefined => shell.hymnLive?.decorate(shell.hymnWorkspace?.current())
 
-export const hymnIsLive = (): boolean => showsHymn(shell.live, previewedHymn())
+export const hymnIsLive = (): boolean => showsHymn(outputState.live, previewedHymn())
 
-const liveHymn = (): HymnFrame | undefined => (hymnIsLive() ? (shell.live as HymnFrame) : undefined)
+const liveHymn = (): HymnFrame | undefined => (hymnIsLive() ? (outputState.live as HymnFrame) : undefined)
 
 export const hymnSections = (hymn: HymnFrame | undefined) => hymn?.sections ?? hymn?.slides ?? []
 
@@ -22,13 +25,19 @@ export const isScore = (hymn: HymnFrame | undefined): boolean => {
   return first !== undefined && !('lines' in first)
 }
 
+/** The word for the previewed song's material. */
+export function previewedFormat(): string | undefined {
+  const hymn = previewedHymn()
+  return hymn && hymnFormatLabel(hymn.format, hymnSections(hymn) as typeof hymn.sections)
+}
+
 /** Size of lyrics and width of scores: the screens' while the song is live, else the console's. */
 export function hymnSizes(live = liveHymn()): { textZoom: number; scoreWidth: number } {
   const { textZoom, scoreWidth } = live ?? shell.preview
   return { textZoom: clampTextZoom(textZoom), scoreWidth: clampScoreWidth(scoreWidth) }
 }
 
-export function hymnPushState(): HymnFrame | undefined {
+function hymnPushState(): HymnFrame | undefined {
   const hymn = previewedHymn()
   return hymn && { ...hymn, scroll: previewReadingScroll(hymnIsLive()), ...hymnSizes() }
 }
@@ -36,18 +45,18 @@ export function hymnPushState(): HymnFrame | undefined {
 /** The score that is loading or has loaded; only its own outcome changes the state of the preview. */
 let shownScore: { key: string } | undefined
 
-export function forgetHymnPreview(): void {
+function forgetHymnPreview(): void {
   shownScore = undefined
   shell.preview.hymnStatus = undefined
 }
 
-/** Draws the preview and answers its caption. */
-export function renderHymnPreview(stage: HTMLElement, retry: boolean): string {
+function drawHymn(stage: HTMLElement, retry: boolean): void {
   const hymn = previewedHymn()
   if (!hymn) {
     forgetHymnPreview()
     renderStage(stage, undefined)
-    return t('请先选择诗歌')
+    writeCaption(t('请先选择诗歌'))
+    return
   }
   const live = liveHymn()
   const rendered = renderHymnStage(stage, { ...hymn, ...hymnSizes(live), scroll: live?.scroll }, { retry })
@@ -56,7 +65,7 @@ export function renderHymnPreview(stage: HTMLElement, retry: boolean): string {
     shownScore = undefined
     shell.preview.hymnStatus = 'ready'
   }
-  return hymn.title
+  writeCaption(hymn.title)
 }
 
 function followScore({ songId, songRevision, format, ...hymn }: HymnFrame, rendered: Promise<boolean>, retry: boolean) {
@@ -68,7 +77,34 @@ function followScore({ songId, songRevision, format, ...hymn }: HymnFrame, rende
   const settle = (isReady: boolean) => {
     if (shownScore !== score) return
     shell.preview.hymnStatus = isReady ? 'ready' : 'failed'
-    operations.renderPreview()
+    redrawPreview()
   }
   rendered.then(settle, () => settle(false))
+}
+
+export const hymns: Mode = {
+  icon: 'audio',
+  panes: ['hymn-library', 'hymn-reading'],
+  title: '选择诗歌',
+  pushLabel: '上屏诗歌',
+  open() {
+    titleLibrary(t('诗歌目录'))
+    shell.hymnWorkspace?.search('')
+    shell.hymnWorkspace?.open()
+    return false
+  },
+  restore(live, { enter }) {
+    if (live.kind !== 'hymn') return false
+    enter()
+    shell.hymnLive?.reset()
+    if (!shell.hymnWorkspace?.restore(live)) return false
+    redrawPreview()
+    return true
+  },
+  search: (text, submitted) => shell.hymnWorkspace?.search(text, submitted),
+  draw: drawHymn,
+  release: forgetHymnPreview,
+  isLive: hymnIsLive,
+  isReady: () => shell.preview.hymnStatus === 'ready',
+  frame: hymnPushState,
 }

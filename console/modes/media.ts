@@ -2,19 +2,23 @@
 
 import type { VideoFrame } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
+import { writeText } from '../../common/ui-actions/write.ts'
 import { $ } from '../../common/ui-actions.ts'
-import { renderVideo, videoPosition } from '../../media/media.ts'
+import { releaseVideo, renderVideo, videoPosition } from '../../media/media.ts'
 import { publish } from '../../output/delivery.ts'
-import { operations } from '../operations.ts'
-import { isProjectorOpen, shell } from '../shell-state.ts'
+import { isProjectorOpen, outputState } from '../../output/state.ts'
+import { redrawPreview, redrawStatus } from '../redraw.ts'
+import { shell } from '../shell-state.ts'
+import { titleLibrary, writeCaption, writePage } from './headings.ts'
 import { showsVideo } from './matching.ts'
+import type { Mode } from './mode.ts'
 
 const currentVideo = (): VideoFrame | undefined => shell.mediaWorkspace?.current()
 
-export const videoIsLive = (): boolean => showsVideo(shell.live, currentVideo())
+const videoIsLive = (): boolean => showsVideo(outputState.live, currentVideo())
 
 const videoOnAir = (): VideoFrame | undefined =>
-  videoIsLive() && isProjectorOpen() ? (shell.live as VideoFrame) : undefined
+  videoIsLive() && isProjectorOpen() ? (outputState.live as VideoFrame) : undefined
 
 /** Endless while the preview does not know it. */
 function previewDuration(): number {
@@ -54,11 +58,11 @@ export function controlVideo(action: VideoCommand, value?: number | boolean): vo
     return
   }
   shell.preview.video = next
-  operations.renderPreview()
+  redrawPreview()
 }
 
 /** The frame that the push sends: the preview's video from where it stands, or from its start when it has ended. */
-export function videoPushState(): VideoFrame | undefined {
+function videoPushState(): VideoFrame | undefined {
   const item = currentVideo()
   if (!item) return undefined
   const reference = videoOnAir() ?? shell.preview.video ?? item
@@ -81,13 +85,7 @@ function keepProjectedPosition(item: VideoFrame | undefined): void {
   projected = undefined
 }
 
-export interface MediaCaption {
-  caption: string
-  page: string
-  count: string
-}
-
-export function renderMediaPreview(stage: HTMLElement, failed: () => void): MediaCaption {
+function drawMedia(stage: HTMLElement): void {
   const selection = shell.mediaWorkspace?.selection()
   const isAudio = selection?.type === 'audio'
   const item = currentVideo()
@@ -97,16 +95,14 @@ export function renderMediaPreview(stage: HTMLElement, failed: () => void): Medi
   shell.preview.videoProjecting = onAir !== undefined
   const state = onAir ?? shell.preview.video ?? item
   shell.mediaWorkspace?.sync(state)
-  showVideo(stage, state, failed)
+  showVideo(stage, state)
   const title = isAudio ? (selection.item as { title?: string } | undefined)?.title : item?.title
-  return {
-    caption: title || (isAudio ? t('请选择音频') : t('请选择视频')),
-    page: isAudio ? t('在控制台播放') : '',
-    count: item ? t('视频') : '—',
-  }
+  writeCaption(title || (isAudio ? t('请选择音频') : t('请选择视频')))
+  writePage(isAudio ? t('在控制台播放') : '')
+  writeText($('#selection-count'), item ? t('视频') : '—')
 }
 
-function showVideo(stage: HTMLElement, state: VideoFrame | undefined, failed: () => void): void {
+function showVideo(stage: HTMLElement, state: VideoFrame | undefined): void {
   const id = state?.mediaId ?? ''
   if (id !== loadedVideo) shell.preview.videoReady = false
   loadedVideo = id
@@ -115,14 +111,42 @@ function showVideo(stage: HTMLElement, state: VideoFrame | undefined, failed: ()
   const settle = (isReady: boolean) => {
     if (latest !== render || shell.mode !== 'media') return
     shell.preview.videoReady = isReady
-    if (state && !isReady) failed()
-    operations.updatePushAvailability()
+    if (state && !isReady) writePage(t('无法读取视频'), true)
+    redrawStatus()
   }
   render.then(settle, () => settle(false))
 }
 
 /** The preview turns to the screens' video, or away from it, as soon as they do. */
 export function syncVideoPreview(): void {
-  if (shell.mode === 'media' && (videoOnAir() !== undefined) !== shell.preview.videoProjecting)
-    operations.renderPreview()
+  if (shell.mode === 'media' && (videoOnAir() !== undefined) !== shell.preview.videoProjecting) redrawPreview()
+}
+
+export const media: Mode = {
+  icon: 'video',
+  panes: ['media-library', 'media-controls'],
+  title: '播放控制',
+  pushLabel: '上屏播放',
+  open() {
+    titleLibrary(t('媒体'), t('本机'))
+    shell.mediaWorkspace?.open()
+    return false
+  },
+  restore(live, { enter }) {
+    if (live.kind !== 'video') return false
+    enter()
+    if (!shell.mediaWorkspace?.selectVideo(live)) return false
+    redrawPreview()
+    return true
+  },
+  draw: drawMedia,
+  release: releaseVideo,
+  tick() {
+    shell.mediaWorkspace?.refreshProgress()
+    syncVideoPreview()
+  },
+  isLive: videoIsLive,
+  isReady: () => shell.preview.videoReady,
+  frame: videoPushState,
+  onAir: () => shell.mediaWorkspace?.pauseAudio(),
 }

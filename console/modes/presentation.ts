@@ -1,26 +1,33 @@
 // The slide preview: the page that the presentation controls have selected, or the one on air.
 
-import type { LiveState } from '../../common/frames/live-state.ts'
+import type { Frame } from '../../common/frames/live-state.ts'
 import type { PresentationState, SlideMediaState } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
+import { writeText } from '../../common/ui-actions/write.ts'
+import { $ } from '../../common/ui-actions.ts'
 import { publish } from '../../output/delivery.ts'
-import { type PresentationRenderOptions, renderPresentation } from '../../presentations/presentations.ts'
-import { operations } from '../operations.ts'
-import { isProjectorOpen, shell } from '../shell-state.ts'
-import { activateLiveSlideTrigger } from '../slide-requests.ts'
+import { isProjectorOpen, outputState } from '../../output/state.ts'
+import {
+  type PresentationRenderOptions,
+  releasePresentation,
+  renderPresentation,
+} from '../../presentations/presentations.ts'
+import { redrawStatus } from '../redraw.ts'
+import { shell } from '../shell-state.ts'
+import { activateLiveSlideTrigger, type LiveSlide } from '../slide-triggers.ts'
+import { titleLibrary, writeCaption, writePage } from './headings.ts'
 import { showsSlide } from './matching.ts'
+import type { Mode } from './mode.ts'
 
-type LiveSlide = LiveState & PresentationState
-
-export const slideIsLive = (): boolean => showsSlide(shell.live, shell.presentation?.current())
+const slideIsLive = (): boolean => showsSlide(outputState.live, shell.presentation?.current())
 
 /** The live frame, while the preview shows it and the output is open. */
 const slideOnAir = (): LiveSlide | undefined =>
-  slideIsLive() && isProjectorOpen() ? (shell.live as LiveSlide) : undefined
+  slideIsLive() && isProjectorOpen() ? (outputState.live as LiveSlide) : undefined
 
 /** A media command of the page acts on the frame on air only while that frame still shows the same medium. */
 function runMediaCommand(state: PresentationState, payload: unknown): void {
-  const { live } = shell
+  const { live } = outputState
   const isSameMedium =
     live?.kind === 'presentation' &&
     live.deckId === state.deckId &&
@@ -45,14 +52,7 @@ const callbacks: PresentationRenderOptions = {
 let latest: Promise<boolean> | undefined
 let shownState = ''
 
-export interface SlideCaption {
-  caption: string
-  page: string
-  count: string
-}
-
-/** Draws the preview and answers what is written about it; the outcome comes with `settled`. */
-export function renderSlidePreview(stage: HTMLElement, settled: (page: string, failed: boolean) => void): SlideCaption {
+function drawSlide(stage: HTMLElement): void {
   const current = shell.presentation?.current()
   const onAir = slideOnAir()
   const state = onAir ?? current
@@ -67,23 +67,55 @@ export function renderSlidePreview(stage: HTMLElement, settled: (page: string, f
     shell.preview.presentationReady = isReady
     const count = state?.revealCounts?.[state.page - 1] ?? 1
     const steps = count > 1 ? ` · ${t('{0} / {1} 项', [state?.step ?? 1, count])}` : ''
-    if (state) settled(isReady ? page + steps : t('无法读取幻灯片'), !isReady)
-    operations.updatePushAvailability()
-    operations.renderLiveStatus()
+    if (state) writePage(isReady ? page + steps : t('无法读取幻灯片'), !isReady)
+    redrawStatus()
   }
   render.then(settle, () => settle(false))
-  return {
-    caption: state?.title || t('请选择演示文件'),
-    page,
-    count: state ? `${state.page} / ${state.pages}` : '—',
-  }
+  writeCaption(state?.title || t('请选择演示文件'))
+  writePage(page)
+  writeText($('#selection-count'), state ? `${state.page} / ${state.pages}` : '—')
 }
 
 /** The heartbeat's redraw keeps the callbacks that the last full render gave an unchanged slide. */
-export function redrawSlide(stage: HTMLElement): void {
+function redrawSlide(stage: HTMLElement): void {
   const onAir = slideOnAir()
   void renderPresentation(stage, onAir ?? shell.presentation?.current(), {
     preview: true,
     onAir: onAir !== undefined,
   }).catch(() => {})
+}
+
+const isSelected = (frame: Frame): boolean =>
+  shell.mode === 'presentation' && JSON.stringify(shell.presentation?.current()) === JSON.stringify(frame)
+
+export const presentation: Mode = {
+  icon: 'slides',
+  panes: ['presentation-library'],
+  title: '播放控制',
+  pushLabel: '上屏',
+  open() {
+    titleLibrary(t('文档库'), 'PPT')
+    shell.presentation?.enter()
+    return false
+  },
+  restore(live, { enter }) {
+    if (live.kind !== 'presentation' || live.quickUse) return false
+    enter()
+    shell.presentation?.select(live)
+    return true
+  },
+  draw: drawSlide,
+  // The sound of a slide on air plays on.
+  release: stage => releasePresentation(stage, { preserveAudio: true }),
+  tick: redrawSlide,
+  isLive: slideIsLive,
+  isReady: () => shell.preview.presentationReady,
+  frame: () => shell.presentation?.current(),
+  async prepare(frame) {
+    await shell.liveAssistant?.prepareDocument(frame as PresentationState)
+  },
+  onAir: () => shell.countdownSound?.stop(),
+  delivered(frame) {
+    if (isSelected(frame)) shell.presentation?.enterBroadcast()
+  },
 }

@@ -6,45 +6,62 @@ import { t } from '../../common/i18n.ts'
 import { writeText } from '../../common/ui-actions/write.ts'
 import { $ } from '../../common/ui-actions.ts'
 import { clampTextZoom, randomStagePattern, renderStage, stageViewport } from '../../output/stage.ts'
+import { outputState } from '../../output/state.ts'
 import { bibleEditions } from '../../scripture/bible-editions.ts'
-import { groupsFor, sameRanges } from '../../scripture/ranges.ts'
+import { hasScriptureSnapshot, resolveScriptureSnapshot, sameScriptureEdition } from '../../scripture/bible-versions.ts'
+import {
+  choose,
+  openInitialScripture,
+  panelState,
+  renderLibrary,
+  renderReading,
+  renderSearch,
+  restoreScriptureSelection,
+  saveDraftQueue,
+  saveSameScreenDraft,
+  scriptureComparisonFor,
+  scriptureDisplay,
+  submitScriptureSearch,
+} from '../../scripture/console.ts'
+import { groupsFor, rangesOf, sameRanges } from '../../scripture/ranges.ts'
 import { reference, references } from '../../scripture/scripture.ts'
-import { operations } from '../operations.ts'
-import { shell } from '../shell-state.ts'
+import { redrawPreview } from '../redraw.ts'
+import { writeCaption } from './headings.ts'
 import { showsPassage } from './matching.ts'
+import type { Mode, RestoreOptions } from './mode.ts'
 
 /** What is previewed, before the console's settings and the comparison editions come in. */
 function previewedPassage(): ScriptureFrame {
-  const { snapshot, ranges, groups, queue } = shell.preview
-  const { bibleEdition } = shell
+  const { snapshot, ranges, groups, queue } = panelState.preview
+  const { bibleEdition } = panelState
   return (
     snapshot ?? { ranges, queue, groups, scriptureRevision: bibleEdition?.revision, bibleVersion: bibleEdition?.id }
   )
 }
 
 const comparisonOf = (passage: ScriptureFrame) =>
-  operations.scriptureComparisonFor(passage.groups ?? [], shell.preview.snapshot)
+  scriptureComparisonFor(passage.groups ?? [], panelState.preview.snapshot)
 
 export function passageIsLive(): boolean {
-  const passage = { ...previewedPassage(), ...operations.scriptureDisplay() }
-  return showsPassage(shell.live, passage, () => comparisonOf(passage))
+  const passage = { ...previewedPassage(), ...scriptureDisplay() }
+  return showsPassage(outputState.live, passage, () => comparisonOf(passage))
 }
 
 /** The live frame as a passage, when the preview shows it. */
 const livePassage = (): (LiveState & ScriptureFrame) | undefined =>
-  passageIsLive() ? (shell.live as LiveState & ScriptureFrame) : undefined
+  passageIsLive() ? (outputState.live as LiveState & ScriptureFrame) : undefined
 
 export const passageReady = (): boolean => Boolean(previewedPassage().groups?.length)
 
 export const passageZoom = (live = livePassage()): number =>
-  live ? clampTextZoom(live.textZoom) : shell.preview.scriptureZoom
+  live ? clampTextZoom(live.textZoom) : panelState.preview.scriptureZoom
 
 /** How far the preview is scrolled; what cannot scroll keeps the position of the frame on air. */
 export function previewReadingScroll(onAir: boolean): number {
   const viewport = stageViewport($('#preview'))
   const range = viewport ? viewport.scrollHeight - viewport.clientHeight : 0
   if (viewport && range > 0) return viewport.scrollTop / range
-  return onAir ? (shell.live?.scroll ?? 0) : 0
+  return onAir ? (outputState.live?.scroll ?? 0) : 0
 }
 
 export function scripturePreviewState(): ScriptureFrame {
@@ -53,20 +70,20 @@ export function scripturePreviewState(): ScriptureFrame {
   return {
     title: references(passage.groups ?? []),
     ...passage,
-    ...operations.scriptureDisplay(),
+    ...scriptureDisplay(),
     ...comparisonOf(passage),
-    pattern: live?.pattern ?? passage.pattern ?? shell.preview.pattern,
+    pattern: live?.pattern ?? passage.pattern ?? panelState.preview.pattern,
     scroll: previewReadingScroll(live !== undefined),
     textZoom: passageZoom(live),
   }
 }
 
 const selectedRanges = (): VerseRange[] =>
-  shell.selection ? [{ from: shell.selection.start.index, to: shell.selection.end.index }] : []
+  panelState.selection ? [{ from: panelState.selection.start.index, to: panelState.selection.end.index }] : []
 
 /** Previews a queue of passages, or without one the reading selection. */
-export function updatePreview(queue: VerseRange[] = shell.preview.queue ? shell.preview.ranges : []): void {
-  const { preview } = shell
+export function updatePreview(queue: VerseRange[] = panelState.preview.queue ? panelState.preview.ranges : []): void {
+  const { preview } = panelState
   const live = livePassage()
   preview.snapshot = undefined
   preview.queue = queue.length > 0
@@ -75,13 +92,13 @@ export function updatePreview(queue: VerseRange[] = shell.preview.queue ? shell.
     preview.scriptureZoom = preview.preferredScriptureZoom ?? 100
     preview.pattern = randomStagePattern(live?.pattern ?? preview.pattern)
     preview.ranges = ranges
-    preview.groups = groupsFor(ranges, shell.verses)
+    preview.groups = groupsFor(ranges, panelState.verses)
   }
-  operations.renderPreview()
+  redrawPreview()
 }
 
 function caption(): string {
-  const { snapshot, ranges, groups, queue } = shell.preview
+  const { snapshot, ranges, groups, queue } = panelState.preview
   if (snapshot) {
     const edition = bibleEditions.find(row => row.id === snapshot.bibleVersion)
     // Older frames carry no title.
@@ -91,20 +108,19 @@ function caption(): string {
   const first = groups[0]
   if (!ranges.length || !first) return t('请先选择经文')
   if (!queue) return reference(first[0]!, first.at(-1))
-  const isDraft = shell.sameScreenDraft !== undefined && sameRanges(ranges, shell.sameScreenDraft)
+  const isDraft = panelState.sameScreenDraft !== undefined && sameRanges(ranges, panelState.sameScreenDraft)
   const label = t('同屏预览 · {0} 段经文', [ranges.length])
   return isDraft ? `${label} · ${t('尚未投屏')}` : label
 }
 
-/** Draws the preview and answers its caption. */
-export function renderPassagePreview(stage: HTMLElement): string {
+function drawPassage(stage: HTMLElement): void {
   const passage = previewedPassage()
   const live = livePassage()
   const comparison = comparisonOf(passage)
   renderStage(stage, passage.groups, {
-    ...operations.scriptureDisplay(),
+    ...scriptureDisplay(),
     ...comparison,
-    pattern: live ? live.pattern : (passage.pattern ?? shell.preview.pattern),
+    pattern: live ? live.pattern : (passage.pattern ?? panelState.preview.pattern),
     scroll: live?.scroll,
     textZoom: passageZoom(live),
   })
@@ -112,5 +128,93 @@ export function renderPassagePreview(stage: HTMLElement): string {
   const editions = $('#scripture-versions')
   editions.setAttribute('aria-pressed', String(count > 0))
   writeText(editions, count ? t('译本（{0} 种）', [count + 1]) : t('译本'))
-  return caption()
+  writeCaption(caption())
+}
+
+function openScripture(): boolean {
+  writeText($('#selection-count'), '—')
+  if (!panelState.selection && panelState.verses.length) {
+    if (!restoreScriptureSelection()) openInitialScripture()
+    return true
+  }
+  renderLibrary()
+  if (panelState.selection) renderReading()
+  return false
+}
+
+function previewSnapshot(snapshot: ScriptureFrame): void {
+  const { preview } = panelState
+  preview.snapshot = snapshot
+  preview.scriptureZoom = preview.preferredScriptureZoom ?? clampTextZoom(snapshot.textZoom)
+  redrawPreview()
+}
+
+/** A passage of an edition that the console has not opened is previewed with its own verses. */
+async function restoreForeignPassage(live: LiveState & ScriptureFrame, enter: () => void): Promise<boolean> {
+  const snapshot = await resolveScriptureSnapshot(live)
+  if (outputState.live?.frameId !== live.frameId) return false
+  enter()
+  previewSnapshot(snapshot)
+  return true
+}
+
+function restorePassage(live: LiveState & ScriptureFrame, { enter, restoreQueue }: RestoreOptions): boolean {
+  const { verses } = panelState
+  const ranges = rangesOf(live)
+  const [first] = ranges
+  if (!first || ranges.some(({ from, to }) => !verses[from] || !verses[to])) return false
+  enter()
+  const queue = live.queue || ranges.length > 1 ? ranges : []
+  if (restoreQueue && queue.length) saveDraftQueue(queue)
+  choose(verses[first.from]!, verses[first.to]!, {
+    navigate: true,
+    scroll: true,
+    previewQueue: queue,
+    remember: false,
+  })
+  const isOwnText = live.manualEditId !== undefined || Boolean(live.scriptureTranslations?.length)
+  if (isOwnText && hasScriptureSnapshot(live)) previewSnapshot(live)
+  return true
+}
+
+const isOfActiveEdition = (frame: ScriptureFrame): boolean =>
+  panelState.bibleEdition !== undefined && sameScriptureEdition(frame, panelState.bibleEdition)
+
+/** The draft that waited when the last push began. */
+let pushedDraft: VerseRange[] | undefined
+
+/** A draft that was edited during the delivery is a new one, and stays. */
+function sendsDraft(frame: ScriptureFrame): boolean {
+  return (
+    pushedDraft !== undefined &&
+    pushedDraft === panelState.sameScreenDraft &&
+    isOfActiveEdition(frame) &&
+    frame.queue === true &&
+    sameRanges(frame.ranges ?? [], pushedDraft)
+  )
+}
+
+export const bible: Mode = {
+  icon: 'book',
+  panes: ['library-content', 'reading-content', 'passage-queue'],
+  title: '选择经文',
+  pushLabel: '上屏经文',
+  open: openScripture,
+  restore(live, options) {
+    if (live.kind !== undefined && live.kind !== 'scripture') return false
+    return isOfActiveEdition(live) ? restorePassage(live, options) : restoreForeignPassage(live, options.enter)
+  },
+  search: (text, submitted) => (submitted ? submitScriptureSearch(text) : renderSearch()),
+  draw: drawPassage,
+  isLive: passageIsLive,
+  isReady: passageReady,
+  frame() {
+    pushedDraft = panelState.sameScreenDraft
+    return scripturePreviewState()
+  },
+  onAir(frame) {
+    if (!sendsDraft(frame as ScriptureFrame)) return
+    saveSameScreenDraft([])
+    redrawPreview()
+  },
 }

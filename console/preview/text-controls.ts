@@ -15,10 +15,13 @@ import {
   stageViewport,
   textZooms,
 } from '../../output/stage.ts'
+import { outputState } from '../../output/state.ts'
 import { surroundings } from '../../output/surroundings.ts'
+import { panelState } from '../../scripture/panel-state.ts'
 import { hymnIsLive, hymnSections, hymnSizes, isScore, previewedHymn } from '../modes/hymns.ts'
+import { modes } from '../modes/index.ts'
 import { passageIsLive, passageReady, passageZoom } from '../modes/scripture.ts'
-import { operations } from '../operations.ts'
+import { redrawPreview } from '../redraw.ts'
 import { shell } from '../shell-state.ts'
 
 const hymnZoomKey = 'hanxing-hymn-text-zoom-v1'
@@ -84,9 +87,9 @@ export function changeProjectionZoom(direction: 1 | -1): void {
   const value = isWidth ? clampScoreWidth(control.value + direction * 5) : clampTextZoom(control.value + direction * 10)
   if (value === control.value) return
   const isOnAir = shell.mode === 'bible' ? passageIsLive() : hymnIsLive()
-  if (isOnAir && !publish({ ...shell.live, [control.field]: value } as LiveState)) return
+  if (isOnAir && !publish({ ...outputState.live, [control.field]: value } as LiveState)) return
   keepZoom(isWidth, value)
-  if (!isOnAir) operations.renderPreview()
+  if (!isOnAir) redrawPreview()
 }
 
 /** The width of a score is for this day's picture; the size of text is the operator's habit. */
@@ -97,7 +100,7 @@ function keepZoom(isWidth: boolean, value: number): void {
     return
   }
   const isScripture = shell.mode === 'bible'
-  if (isScripture) preview.scriptureZoom = preview.preferredScriptureZoom = value
+  if (isScripture) panelState.preview.scriptureZoom = panelState.preview.preferredScriptureZoom = value
   else preview.textZoom = preview.preferredHymnTextZoom = value
   try {
     surroundings.storage.setItem(isScripture ? scriptureZoomKey : hymnZoomKey, JSON.stringify(value))
@@ -111,11 +114,13 @@ export function readSavedZooms(): void {
     const value = readLocal<unknown>(key, undefined)
     return typeof value === 'number' && Number.isFinite(value) ? clampTextZoom(value) : undefined
   }
-  const { preview, live } = shell
+  const { preview } = shell
+  const { live } = outputState
   const liveHymn = live?.kind === 'hymn' ? live : undefined
-  preview.preferredScriptureZoom = saved(scriptureZoomKey)
+  const passage = panelState.preview
+  passage.preferredScriptureZoom = saved(scriptureZoomKey)
   preview.preferredHymnTextZoom = saved(hymnZoomKey)
-  preview.scriptureZoom = preview.preferredScriptureZoom ?? 100
+  passage.scriptureZoom = passage.preferredScriptureZoom ?? 100
   preview.textZoom = preview.preferredHymnTextZoom ?? clampTextZoom(liveHymn?.textZoom)
   preview.scoreWidth = clampScoreWidth(liveHymn?.scoreWidth)
 }
@@ -163,7 +168,7 @@ export function scrollPreview(delta: number): void {
 export function followPreviewScroll(event: Event): void {
   const scroll = readStageScroll($('#preview'), event.target as HTMLElement)
   renderScrollNavigation()
-  if (scroll === undefined || !shell.live || !operations.matchesLive()) return
-  const saved = saveStageScroll(shell.live.frameId, scroll)
-  if (saved) shell.live = saved
+  if (scroll === undefined || !outputState.live || !modes[shell.mode].isLive()) return
+  const saved = saveStageScroll(outputState.live.frameId, scroll)
+  if (saved) outputState.live = saved
 }

@@ -1,0 +1,28 @@
+// What every area may ask of the screens. The output answers it once; an area gets it when it is created.
+
+import type { Frame, LiveState } from './frames/live-state.ts'
+import type { OutputStatus } from './projection-status.ts'
+
+/** What a confirmed delivery and a recovery of screens answer. */
+export interface DeliveryResult {
+  confirmed: number
+  expected: number
+  message: string
+  missing: string[]
+  frameId: string
+  retry?: () => Promise<DeliveryResult>
+}
+
+export interface Screens {
+  /** The frame that the screens are to show. After the end of a session its last one stays. */
+  live(): LiveState | undefined
+  status(): OutputStatus
+  /** A delivery or the end of the session holds the screens; nothing else may change them. */
+  isBusy(): boolean
+  /** Changes the live frame in place. False when it was refused. */
+  publish(frame: Frame): boolean
+  /** Delivers a frame and waits for the screens. `onPublished` runs once, when the first one shows it. */
+  send(frame: Frame, onPublished?: () => void): Promise<DeliveryResult>
+  /** Brings the output windows to the front; a failure is shown under the push button. */
+  show(): Promise<void>
+}

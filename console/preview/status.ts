@@ -1,0 +1,43 @@
+// Whether the preview shows what is live and can be pushed, and what tells the operator so.
+
+import { t } from '../../common/i18n.ts'
+import { writeHidden, writeText } from '../../common/ui-actions/write.ts'
+import { $ } from '../../common/ui-actions.ts'
+import { frameReceiptCount } from '../../output/receipts.ts'
+import { isProjectorOpen, outputBusy, outputState } from '../../output/state.ts'
+import { previewedFormat } from '../modes/hymns.ts'
+import { modes } from '../modes/index.ts'
+import { shell } from '../shell-state.ts'
+
+/** Whether the current mode's preview shows what is live. */
+export const matchesLive = (): boolean => modes[shell.mode].isLive()
+
+/** Whether the current mode's preview can be pushed. */
+export const previewReady = (): boolean => modes[shell.mode].isReady()
+
+export function updatePushAvailability(): void {
+  const push = $<HTMLButtonElement>('#push')
+  const isUsable = !outputBusy() && previewReady() && outputState.desktopState.targetIds.length > 0
+  push.disabled = !isUsable
+  writeText(push, t(modes[shell.mode].pushLabel))
+  const caption = $('#preview-caption').textContent
+  push.title = isUsable ? `${caption}${t('（Alt + Enter）')}` : caption
+  const temporary = $<HTMLButtonElement>('#scripture-push-temporary')
+  writeHidden(temporary, shell.mode !== 'bible' || !outputState.sceneActive)
+  temporary.disabled = !isUsable
+}
+
+/**
+ * Tells the preview from the screens: the frame round the picture, the heading's icon, the tag and the push
+ * button. Green only once a screen has confirmed the frame that the preview shows.
+ */
+export function renderPreviewStatus(isLive = matchesLive()): void {
+  const isOnAir = isLive && isProjectorOpen() && frameReceiptCount(outputState.live?.frameId) > 0
+  const pane = $('#console-projection')
+  pane.toggleAttribute('data-live', isOnAir)
+  $('#preview-frame').dataset.state = isOnAir ? 'live' : 'ready'
+  const format = shell.mode === 'hymns' && previewedFormat()
+  const badge = $('#preview-status')
+  writeText(badge, previewReady() && !isOnAir ? [t('待上屏'), format].filter(Boolean).join(' · ') : '')
+  writeHidden(badge, !badge.textContent)
+}

@@ -1,0 +1,58 @@
+// The outcome of a push: the line under its button, with a retry for what did not reach every screen.
+
+import { t } from '../common/i18n.ts'
+import type { DeliveryResult } from '../common/screens.ts'
+import { $ } from '../common/ui-actions.ts'
+import { outcomeText } from '../output/confirmation.ts'
+import { displayFeedback, outputError } from '../output/desktop-windows.ts'
+import { frameReceiptCount, intendedTargets } from '../output/receipts.ts'
+import { outputBusy } from '../output/state.ts'
+import { shell } from './shell-state.ts'
+
+type Send = () => Promise<DeliveryResult>
+
+let storedRetry: (() => Promise<void>) | undefined
+/** The frame of the reported push, while some screens have not confirmed it. */
+let incomplete: string | undefined
+
+/** Without arguments it clears the outcome of the last push. */
+export function setPreviewDeliveryFeedback(
+  message = '',
+  retry?: () => Promise<void>,
+  state: 'working' | 'success' | 'error' = 'error',
+): void {
+  storedRetry = retry
+  incomplete = undefined
+  $('#push-retry').hidden = !retry
+  displayFeedback(message, state)
+}
+
+/** A slow screen can confirm the frame after the push was reported as incomplete, or after its window was rebuilt. */
+export function followLateScreens(): void {
+  const targets = intendedTargets()
+  if (outputBusy() || !incomplete || frameReceiptCount(incomplete, targets) < targets.length) return
+  setPreviewDeliveryFeedback(outcomeText(targets.length, targets.length), undefined, 'success')
+}
+
+export const retryPush = (): Promise<void> | undefined => storedRetry?.()
+
+/** Runs one send with its feedback; `afterDelivery` runs when at least one screen shows the frame. */
+export async function sendPreview(send: Send, afterDelivery?: () => void): Promise<void> {
+  if (outputBusy()) return
+  const { mode } = shell
+  // The operator may have gone on to another mode, whose line says nothing about this push.
+  const report = (message: string, retry?: Send, state?: 'success' | 'error') => {
+    if (shell.mode !== mode) return
+    setPreviewDeliveryFeedback(message, retry && (() => sendPreview(retry, afterDelivery)), state)
+  }
+  setPreviewDeliveryFeedback(t('正在发送画面…'), undefined, 'working')
+  try {
+    const { confirmed, frameId, message, missing, retry } = await send()
+    if (confirmed) afterDelivery?.()
+    const names = missing.length ? ` · ${t('未确认屏幕：{0}', [missing.join('、')])}` : ''
+    report(message + names, retry, missing.length ? 'error' : 'success')
+    if (confirmed && missing.length && shell.mode === mode) incomplete = frameId
+  } catch (error) {
+    report(outputError(error), send)
+  }
+}

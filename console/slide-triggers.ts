@@ -1,0 +1,21 @@
+// Triggers of slide animations: somebody presses an object, and the animations that wait for it run.
+
+import type { LiveState } from '../common/frames/live-state.ts'
+import type { PresentationState } from '../common/frames/presentation.ts'
+import { storage } from '../common/storage.ts'
+import { publish } from '../output/delivery.ts'
+import { outputState } from '../output/state.ts'
+import { readSlide } from '../slides/slide-geometry.ts'
+
+export type LiveSlide = LiveState & PresentationState
+
+/** From an output window, or from the preview while it shows the slide on air. */
+export async function activateLiveSlideTrigger(live: LiveSlide, id: string): Promise<void> {
+  const active = live.activeAnimationTriggers ?? []
+  if (active.includes(id)) return
+  const slide = readSlide(await storage.presentationPage(live.deckId, live.revision, live.page).catch(() => null))
+  const isTrigger = slide?.animations?.some(animation => animation.triggerObject === id)
+  if (isTrigger && outputState.live?.frameId === live.frameId) {
+    publish({ ...live, activeAnimationTriggers: [...active, id] })
+  }
+}

@@ -1,0 +1,17 @@
+// The output's answer to what the areas ask of the screens.
+
+import type { Screens } from '../common/screens.ts'
+import { publish, sendFrame } from './delivery.ts'
+import { controlDesktop } from './desktop-windows.ts'
+import { outputBusy, outputState } from './state.ts'
+
+export const screens: Screens = {
+  live: () => outputState.live,
+  status: () => outputState.desktopState.status,
+  isBusy: outputBusy,
+  publish: frame => publish(frame),
+  send: sendFrame,
+  async show() {
+    await controlDesktop('show')
+  },
+}

@@ -1,0 +1,62 @@
+// The state of the output: the live frame, the host's status record, what the output windows have answered,
+// the delivery that holds the screens, and the session.
+
+import type { LiveState } from '../common/frames/live-state.ts'
+import type { PresentationState } from '../common/frames/presentation.ts'
+import type { ScriptureFrame } from '../common/frames/scripture.ts'
+import type { ProjectionStatus } from '../common/projection-status.ts'
+import type { DeliveryResult } from '../common/screens.ts'
+
+/** What the console knows of one output window from its latest answer. */
+export interface Receipt {
+  frameId: string | null
+  fullscreen: boolean
+  width: number
+  height: number
+  /** Milliseconds since the epoch. */
+  seen: number
+}
+
+export interface SceneRecord {
+  active: boolean
+  ppt: PresentationState | null
+  ended?: boolean
+}
+
+export interface ConfirmedPassage {
+  kind: 'scripture'
+  title: string
+  state: ScriptureFrame
+}
+
+export interface OutputState {
+  live: LiveState | undefined
+  desktopState: ProjectionStatus
+  /** By the output window's id. */
+  projectorReceipts: Map<string, Receipt>
+  pendingDelivery: Promise<DeliveryResult> | undefined
+  endingScene: boolean
+  sceneActive: boolean
+  sceneRecord: SceneRecord
+  sceneScripture: Map<string, ConfirmedPassage>
+}
+
+export const outputState: OutputState = {
+  live: undefined,
+  desktopState: { status: 'closed', displays: [], targetIds: [], visible: [], selection: null },
+  projectorReceipts: new Map(),
+  pendingDelivery: undefined,
+  endingScene: false,
+  sceneActive: false,
+  sceneRecord: { active: false, ppt: null },
+  sceneScripture: new Map(),
+}
+
+/** A delivery or the end of the session holds the screens; nothing else may change them. */
+export const outputBusy = (): boolean => outputState.pendingDelivery !== undefined || outputState.endingScene
+
+/** The output windows show something. */
+export const isProjectorOpen = (): boolean => outputState.desktopState.status === 'visible'
+
+export const projectionInProgress = (): boolean =>
+  outputState.sceneActive && (isProjectorOpen() || outputState.desktopState.status === 'minimized')

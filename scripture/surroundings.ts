@@ -1,0 +1,33 @@
+// What the scripture panel needs of the console that it stands in.
+
+import type { ScriptureFrame, VerseRange } from '../common/frames/scripture.ts'
+import type { Screens } from '../common/screens.ts'
+
+export interface ScriptureSurroundings {
+  screens: Screens
+  /** The console shows the scripture mode. */
+  isShown(): boolean
+  /** Previews a queue of passages, or without one the reading selection. */
+  preview(queue?: VerseRange[]): void
+  /** Draws the preview as it is once more, after a change of its look or text. */
+  redraw(): void
+  /** The previewed passage as the push would send it. */
+  previewState(): ScriptureFrame
+  /** The preview shows what is live. */
+  showsLive(): boolean
+  /** Brings the live content back into its workspace; answers whether that could be done. */
+  showLive(options: { restoreQueue: boolean }): Promise<boolean>
+  clearSearch(): void
+  /** The edition is at hand: from now on passages can be searched and named. */
+  editionLoaded(): void
+  /** Puts passages that leave the screens into the recent list. False when they can't be remembered. */
+  rememberQueue(ranges: VerseRange[], cleared: boolean): boolean
+  /** Stops the console's own players. */
+  silence(): void
+}
+
+export let surroundings: ScriptureSurroundings
+
+export function connectScripture(given: ScriptureSurroundings): void {
+  surroundings = given
+}
