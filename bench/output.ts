@@ -74,7 +74,7 @@ async function timePushes(page: Page): Promise<Measure> {
     await page.evaluate(
       ([verses, from]) => {
         Object.assign(parts.shell.preview, { groups: [verses], ranges: [{ from, to: from + 3 }] })
-        parts.operations.renderPreview()
+        parts.renderPreview()
       },
       [passage(round, 4), round] as const,
     )
@@ -92,7 +92,7 @@ interface Seen {
 
 /** The windows count their time from the same moment, so their clocks agree. */
 async function timeScrolls(page: Page, [hall, side]: Page[]): Promise<Measure> {
-  await page.evaluate(verses => parts.operations.sendFrame({ groups: [verses] } as never), passage(0, 60))
+  await page.evaluate(verses => parts.screens.send({ groups: [verses] } as never), passage(0, 60))
   await side!.evaluate(() => {
     const now = () => performance.timeOrigin + performance.now()
     const seen: Seen = { scroll: 0, bare: 0 }
@@ -146,7 +146,7 @@ export async function measureOutput(): Promise<Measure[]> {
       const { displays } = await window.projectionWindowControl.status()
       const others = displays.filter(display => !display.console).map(display => display.id)
       parts.outputState.desktopState = await window.projectionWindowControl.saveSelection(others)
-      await parts.operations.sendFrame({ kind: 'quick-page', title: '', text: '' })
+      await parts.screens.send({ kind: 'quick-page', title: '', text: '' })
     })
     const outputs = await program.outputs(3)
     for (const output of outputs) {

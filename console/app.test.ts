@@ -23,7 +23,7 @@ afterAll(async () => {
 })
 beforeEach(() => page.setViewportSize({ width: 1440, height: 950 }))
 
-const setMode = (mode: string) => page.evaluate(mode => part.operations.setMode(mode as 'bible'), mode)
+const setMode = (mode: string) => page.evaluate(mode => part.setMode(mode as 'bible'), mode)
 const focused = () => page.evaluate(() => document.activeElement?.id)
 
 test('an unknown saved mode starts the presentations, an impossible zoom the normal one', async () => {

@@ -11,13 +11,11 @@ import {
   renderHymnLibraryMenu,
 } from '../common/widgets/index.ts'
 import { setupReminders } from '../media/reminders.ts'
-import { followOutput } from '../output/changes.ts'
 import { setupOutputTools, startNoticeDisplay } from '../output/output-extras.ts'
 import { loadScore } from '../output/stage.ts'
 import { initializeScripture, setupPassageQueue, wireScriptureDialogs } from '../scripture/console.ts'
 import { setupAppearance, setupConsoleZoom } from './appearance.ts'
 import { acceptLaunches } from './launch.ts'
-import { renderLiveStatus } from './live-status.ts'
 import { modeButton, savedMode, setMode } from './modes.ts'
 import { setupNavigation, wireModeButtons } from './navigation.ts'
 import {
@@ -28,9 +26,6 @@ import {
   startOutputTimers,
   wirePreviewControls,
 } from './output-controls.ts'
-import { updatePushAvailability } from './preview/status.ts'
-import { renderPreview } from './preview.ts'
-import { tieRedraws } from './redraw.ts'
 import { isComposingSearch, setupSearchBox } from './search-box.ts'
 import { setupSettingsMenu } from './settings-menu.ts'
 import { shell } from './shell-state.ts'
@@ -38,22 +33,15 @@ import { setupShortcutHelp, setupShortcuts } from './shortcuts.ts'
 import { setupUpdatePrompt } from './update-prompt.ts'
 import { buildWorkbench, startWorkbench, syncBoothWithPage } from './workbench.ts'
 import {
+  connectOutput,
   createAssistant,
   createHymns,
   createMedia,
   createPresentations,
   createScripture,
-  outputFollower,
 } from './workspaces.ts'
 
-tieRedraws({
-  preview: renderPreview,
-  status() {
-    updatePushAvailability()
-    renderLiveStatus()
-  },
-})
-followOutput(outputFollower)
+connectOutput()
 
 setupAppearance()
 setupSettingsMenu()

@@ -25,7 +25,7 @@ const select = (from: number, to: number) =>
   page.evaluate(
     ([from, to]) => {
       part.panelState.selection = { start: part.panelState.verses[from]!, end: part.panelState.verses[to]! }
-      part.operations.updatePreview([])
+      part.updatePreview([])
     },
     [from, to] as const,
   )
@@ -63,7 +63,7 @@ test('a new selection has another pattern than the screens, and the preferred si
     part.panelState.preview.preferredScriptureZoom = 90
   })
   await select(5, 6)
-  const preview = await page.evaluate(() => part.shell.preview)
+  const preview = await page.evaluate(() => part.panelState.preview)
   expect(preview.scriptureZoom).toBe(90)
   expect(preview.pattern).not.toBe(live.pattern)
 })
@@ -126,16 +126,13 @@ test('the push needs a passage, a display and a free output', async () => {
 })
 
 test('the outcome of a push is told in the mode that it came from, and its effects run all the same', async () => {
-  await page.evaluate(() => {
-    part.operations.rememberRecent = () => Boolean(Object.assign(window, { remembered: true }))
-  })
   await page.click('#push')
   await page.evaluate(() => {
     part.shell.mode = 'countdown'
-    part.operations.setPreviewDeliveryFeedback()
+    part.setPreviewDeliveryFeedback()
   })
   await passTime(page, 300)
-  expect(await page.evaluate('remembered')).toBe(true)
+  expect(await page.evaluate(() => part.recentEntries())).toMatchObject([{ ranges: [{ from: 0, to: 2 }] }])
   expect(await page.locator('#projection-display-feedback').isVisible()).toBe(false)
 })
 
@@ -166,14 +163,11 @@ test('a pushed draft is cleared, unless it was edited meanwhile', async () => {
         { from: 7, to: 7 },
       ]
       part.panelState.sameScreenDraft = draft
-      part.operations.saveSameScreenDraft = ranges => {
-        part.panelState.sameScreenDraft = ranges.length ? ranges : undefined
-      }
-      part.operations.updatePreview(draft)
+      part.updatePreview(draft)
     })
     expect(await page.locator('#preview-caption').innerText()).toBe('同屏预览 · 2 段经文 · 尚未投屏')
     await page.click('#push')
-    if (edited) await page.evaluate(() => part.operations.saveSameScreenDraft([{ from: 1, to: 1 }]))
+    if (edited) await page.evaluate(() => part.saveSameScreenDraft([{ from: 1, to: 1 }]))
     await passTime(page, 300)
     return page.evaluate(() => part.panelState.sameScreenDraft)
   }

@@ -12,7 +12,7 @@ eachOutput(async opened => {
   page = opened
   await page.evaluate(() => {
     const slide = { kind: 'presentation', deckId: 'd', revision: 'r', title: '信息', page: 1, pages: 2 } as const
-    void part.operations.sendFrame({ ...slide, revealCounts: [2, 1] })
+    void part.screens.send({ ...slide, revealCounts: [2, 1] })
   })
   await passTime(page, 300)
 })

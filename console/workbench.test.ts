@@ -1,6 +1,7 @@
 // The workbench drawer and the console's shortcuts, which depend on where it stands.
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { Verse } from '../common/frames/scripture.ts'
 import { closeBrowser, type PartPage } from '../testing/browser.ts'
 import type * as consoleEntry from '../testing/console-entry.ts'
 import { openConsole } from '../testing/console-page.ts'
@@ -47,7 +48,7 @@ const resize = async (page: Page, width: number) => {
 
 async function openDocked(): Promise<void> {
   await resize(page, 1600)
-  await page.evaluate(() => part.operations.setMonitorCollapsed(false))
+  await page.evaluate(() => part.setMonitorCollapsed(false))
   expect(await place(page)).toBe('docked')
 }
 
@@ -110,15 +111,15 @@ test('a narrow console has views of its own and keeps the wide one as it was', a
 
 test('the slide booth takes the room of an open drawer for a while, and nothing of it is remembered', async () => {
   await openDocked()
-  await page.evaluate(() => part.operations.syncBoothLayout(true))
+  await page.evaluate(() => part.syncBoothLayout(true))
   expect(await place(page)).toBe('collapsed')
   await page.click('#workbench-toggle')
   expect(await place(page)).toBe('overlay')
-  await page.evaluate(() => part.operations.syncBoothLayout(false))
+  await page.evaluate(() => part.syncBoothLayout(false))
   expect(await place(page)).toBe('docked')
   await page.click('#workbench-toggle')
-  await page.evaluate(() => part.operations.syncBoothLayout(true))
-  await page.evaluate(() => part.operations.syncBoothLayout(false))
+  await page.evaluate(() => part.syncBoothLayout(true))
+  await page.evaluate(() => part.syncBoothLayout(false))
   expect(await place(page)).toBe('collapsed')
   await expect.poll(async () => (await saved(page))?.collapsed).toBe(true)
 })
@@ -153,7 +154,7 @@ test('dragging the edge to the left widens the drawer within its limits', async 
 test('shortcuts act once, in the right place, and rest behind dialogs and input methods', async () => {
   await openDocked()
   await page.evaluate(() => {
-    part.operations.setMode('bible')
+    part.setMode('bible')
     const log = (entry: string) => {
       document.body.dataset.done = `${document.body.dataset.done ?? ''}${entry};`
     }
@@ -164,7 +165,13 @@ test('shortcuts act once, in the right place, and rest behind dialogs and input 
       projectScripturePreview: () => log('assistant push'),
       advanceDocument: () => document.body.dataset.takes === 'yes',
     })
-    part.operations.push = () => log('push')
+    const verse = { id: 'JOH', bookName: '约翰福音', chapter: 3, number: 16, text: '', index: 0 } as Verse
+    Object.assign(part.panelState.preview, { groups: [[verse]], ranges: [{ from: 0, to: 0 }] })
+    part.renderPreview()
+    const outcome = document.querySelector('#projection-display-feedback')!
+    new MutationObserver(() => {
+      if (outcome.textContent === '正在发送画面…') log('push')
+    }).observe(outcome, { childList: true, characterData: true, subtree: true })
     Object.assign(presentation!, {
       current: () => ({ kind: 'presentation', ...JSON.parse(document.body.dataset.show ?? '{}') }),
       step: (direction: number) => log(`page${direction}`),
@@ -208,7 +215,7 @@ test('shortcuts act once, in the right place, and rest behind dialogs and input 
   await page.focus('#monitor-close')
   expect(await done('Alt+Enter')).toBe('assistant push;')
 
-  await page.evaluate(() => part.operations.setMode('presentation'))
+  await page.evaluate(() => part.setMode('presentation'))
   expect(await done('ArrowRight')).toBe('')
   await page.focus('#mode-bible')
   expect(await done('PageDown', 'ArrowLeft', 'Control+k')).toBe('page1;page-1;lookup;')

@@ -5,7 +5,7 @@ import { createHymnLiveControls } from '../hymns/hymn-live.ts'
 import { createHymnWorkspace } from '../hymns/hymns.ts'
 import { createCountdownSound, createCountdownWorkspace } from '../media/countdown.ts'
 import { createMediaWorkspace } from '../media/media.ts'
-import type { OutputFollower } from '../output/changes.ts'
+import { followOutput, type OutputFollower } from '../output/changes.ts'
 import { frameOnAir, isFullyConfirmed, showsContent } from '../output/delivery.ts'
 import { inspectOutputReadiness, runOutputCheck, stopOutputTest } from '../output/output-check.ts'
 import { openProjectionSettings } from '../output/projection-settings.ts'
@@ -23,6 +23,7 @@ import { renderPreview } from './preview.ts'
 import { push } from './push.ts'
 import { checkReadinessItem, checkScorePages } from './readiness.ts'
 import { recentEntries, rememberQueue, rememberRecent, renderRecent } from './recent.ts'
+import { tieRedraws } from './redraw.ts'
 import { allowSearch, clearSearch } from './search-box.ts'
 import { type ConsoleMode, shell } from './shell-state.ts'
 import { setMonitorCollapsed, syncBoothLayout } from './workbench.ts'
@@ -36,7 +37,7 @@ const renderPreviewIn = (mode: ConsoleMode) => {
 const audioPlayers = '#media-audio-play, #audio-console-play'
 
 /** What the console redraws when something has changed on the output. */
-export const outputFollower: OutputFollower = {
+const outputFollower: OutputFollower = {
   frameChanged(replaced) {
     if (replaced && outputState.live) keepSermonScroll(replaced, outputState.live)
     renderPreview()
@@ -62,6 +63,18 @@ export const outputFollower: OutputFollower = {
     if (change === 'closed') presentation?.leave()
   },
   windowsShown: () => shell.presentation?.nativeStopped(),
+}
+
+/** Ties the preview to the modes that it is built from, and to the output. */
+export function connectOutput(): void {
+  tieRedraws({
+    preview: renderPreview,
+    status() {
+      updatePushAvailability()
+      renderLiveStatus()
+    },
+  })
+  followOutput(outputFollower)
 }
 
 export function createScripture(): void {

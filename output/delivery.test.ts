@@ -26,8 +26,8 @@ async function open(stored?: LiveState): Promise<Page> {
 async function send(page: Page, title: string, passingMs = 4100) {
   await page.evaluate(title => {
     Object.assign(window, { published: 0, outcome: undefined })
-    part.operations
-      .sendFrame({ kind: 'quick-page', title, text: '' }, () => Object.assign(window, { published: 1 }))
+    part.screens
+      .send({ kind: 'quick-page', title, text: '' }, () => Object.assign(window, { published: 1 }))
       .then(
         result =>
           Object.assign(window, { outcome: { ...result, retry: result.retry !== undefined, run: result.retry } }),
@@ -58,9 +58,9 @@ test('a push opens the windows, waits for every screen and opens the session', a
 test('a second push in the same turn is refused, and so are edits in place', async () => {
   const page = await open()
   const outcomes = await page.evaluate(async () => {
-    const { sendFrame, publish } = part.operations
-    const first = sendFrame({ kind: 'quick-page', title: 'first', text: '' })
-    const second = sendFrame({ kind: 'quick-page', title: 'second', text: '' }).catch(error => error.message)
+    const { send, publish } = part.screens
+    const first = send({ kind: 'quick-page', title: 'first', text: '' })
+    const second = send({ kind: 'quick-page', title: 'second', text: '' }).catch(error => error.message)
     const edited = publish({ kind: 'black' })
     Object.assign(window, { first })
     return [await second, edited]
@@ -74,11 +74,17 @@ test('a second push in the same turn is refused, and so are edits in place', asy
 test('a fault in the rest of the console does not take a confirmed frame off the screens', async () => {
   const page = await open()
   await page.evaluate(() => {
-    part.operations.renderPreview = part.operations.renderLiveStatus = () => {
+    const calls = new Set<string>()
+    const fail = (call: string) => () => {
+      calls.add(call)
       throw new Error('broken')
     }
+    const [frameChanged, lockChanged, sessionChanged] = ['frame', 'lock', 'session'].map(fail)
+    part.followOutput({ frameChanged, lockChanged, sessionChanged })
+    Object.assign(window, { calls })
   })
   expect(await send(page, '欢迎', 300)).toMatchObject({ confirmed: 2, published: 1 })
+  expect(await page.evaluate('[...calls].sort()')).toEqual(['frame', 'lock', 'session'])
   expect(await storedLive(page)).toMatchObject({ title: '欢迎' })
 })
 
@@ -169,7 +175,7 @@ test('ending the session stops a delivery, puts its previous frame back and clos
   expect([status, record]).toEqual(['closed', { active: false, ppt: null, ended: true }])
 
   // The last frame stays stored: editing it behind closed windows must not open a session.
-  expect(await page.evaluate(() => part.operations.publish({ kind: 'quick-page', title: '改', text: '' }))).toBe(true)
+  expect(await page.evaluate(() => part.screens.publish({ kind: 'quick-page', title: '改', text: '' }))).toBe(true)
   expect(await page.evaluate(() => part.outputState.sceneActive)).toBe(false)
 })
 

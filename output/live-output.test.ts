@@ -40,7 +40,7 @@ const verses = Array.from({ length: 40 }, (_, index) => ({
 async function send(title: string, from = 0) {
   return page.evaluate(
     async ([title, groups]) => {
-      const result = await parts.operations.sendFrame({ title, groups } as never)
+      const result = await parts.screens.send({ title, groups } as never)
       Object.assign(window, { retry: result.retry })
       return { ...result, retry: result.retry !== undefined }
     },
@@ -108,7 +108,7 @@ test('when no window can show the frame, all go back to the previous one', async
   await send('之前')
   const { frameId } = await liveState()
   const failed = await page.evaluate(async () => {
-    const { message, confirmed } = await parts.operations.sendFrame({
+    const { message, confirmed } = await parts.screens.send({
       kind: 'quick-page',
       title: '图片不见了',
       text: '',
@@ -137,7 +137,7 @@ test('the session ends during a delivery: the windows close and the frame before
   const { frameId } = await liveState()
   await page.evaluate(() => {
     const frame = { kind: 'quick-page', title: '来不及', text: '', imageId: 'missing' } as const
-    const outcome = parts.operations.sendFrame(frame).catch(error => error.message)
+    const outcome = parts.screens.send(frame).catch(error => error.message)
     Object.assign(window, { outcome })
   })
   await page.click('#end-scene')

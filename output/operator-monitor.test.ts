@@ -11,7 +11,7 @@ eachOutput(opened => {
 })
 
 const send = (title: string) =>
-  page.evaluate(title => void part.operations.sendFrame({ kind: 'quick-page', title, text: '' }).catch(() => {}), title)
+  page.evaluate(title => void part.screens.send({ kind: 'quick-page', title, text: '' }).catch(() => {}), title)
 const mirror = () => page.locator('#monitor-preview-panel')
 
 test('the mirror shows what a screen has confirmed, and nothing before', async () => {
@@ -39,7 +39,7 @@ test('black hides the mirror, unless a notice runs over it', async () => {
   await passTime(page, 300)
   await page.click('#show-live')
   await passTime(page, 500)
-  await page.evaluate(() => part.operations.publish({ kind: 'black' }))
+  await page.evaluate(() => part.screens.publish({ kind: 'black' }))
   await passTime(page, 500)
   expect(await mirror().isVisible()).toBe(false)
   await page.evaluate(() => part.save(part.noticeKey, { text: '请移车', visible: true }))

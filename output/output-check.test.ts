@@ -41,7 +41,7 @@ test('ending a test that still waits for the screens closes the windows too', as
 })
 
 test('with real content the check only counts, and never while the output is minimised', async () => {
-  await page.evaluate(() => void part.operations.sendFrame({ kind: 'quick-page', title: '欢迎', text: '' }))
+  await page.evaluate(() => void part.screens.send({ kind: 'quick-page', title: '欢迎', text: '' }))
   await passTime(page, 300)
   expect(await runCheck()).toBe('已上屏 · 2 块屏幕')
   await page.evaluate(() => {

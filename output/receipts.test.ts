@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import type { Receipt } from '../console/shell-state.ts'
 import { dropExpiredReceipts, frameReceiptCount, intendedTargets, type ScreenRecords } from './receipts.ts'
+import type { Receipt } from './state.ts'
 
 const now = 100_000
 const receipt = (frameId: string | null, age = 0): Receipt => ({

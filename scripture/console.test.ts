@@ -25,9 +25,9 @@ beforeAll(async () => {
   // In place of screens: every frame is published and confirmed at once.
   await page.evaluate(() => {
     Object.assign(window, { sent: [] })
-    part.operations.sendFrame = async (frame, onPublished = () => {}) => {
+    part.screens.send = async (frame, onPublished = () => {}) => {
       sent.push({ frame: frame as ScriptureFrame, onPublished })
-      part.operations.publish(frame)
+      part.screens.publish(frame)
       onPublished()
       return { confirmed: 1, expected: 1, message: '', missing: [], frameId: '' }
     }
@@ -46,7 +46,7 @@ async function follow(text: string): Promise<void> {
 
 const caption = () => page.textContent('#preview-caption')
 const preference = (key: string) => page.evaluate(key => JSON.parse(part.localState.getItem(key) ?? 'null'), key)
-const previewed = () => page.evaluate(() => part.operations.scripturePreviewState()!)
+const previewed = () => page.evaluate(() => part.scripturePreviewState()!)
 const lastSent = () => page.evaluate(() => ({ count: sent.length, frame: sent.at(-1)?.frame }))
 
 /** Lets the next save of the preference fail as a full disk would. */
@@ -76,9 +76,9 @@ test('Alt+T brings the theme passage back where the screens left it, but never o
   expect((await lastSent()).frame).toMatchObject({ title: '约翰福音 3:16–17', scroll: 0, groups: [[{}, {}]] })
 
   await page.evaluate(() => {
-    const { live } = part.shell
+    const { live } = part.outputState
     part.localState.setItem('hanxing-live-v1', JSON.stringify({ ...live, scroll: 0.4 }))
-    part.operations.publish({ kind: 'black' })
+    part.screens.publish({ kind: 'black' })
   })
   await page.keyboard.press('Alt+t')
   expect(await lastSent()).toMatchObject({ count: 2, frame: { scroll: 0.4 } })
@@ -138,7 +138,7 @@ test('an edition that cannot be read is named, and nothing is applied', async ()
 test('for a passage of another edition the choice changes this preview alone', async () => {
   const before = await preference(choice)
   await page.evaluate(async () => {
-    const { resolveScriptureSnapshot, renderPreview } = part.operations
+    const { resolveScriptureSnapshot, renderPreview } = part
     part.panelState.preview.snapshot = await resolveScriptureSnapshot({
       groups: [
         [{ ...part.panelState.selection!.start, bibleVersion: 'niv', text: 'For God so loved', language: 'en' }],
@@ -175,13 +175,10 @@ test('other words for this one time: kept as typed, never blank, and the edition
     manualEditId: expect.any(String),
   })
   expect(await caption()).toContain('约翰福音 3:16–17')
-  await page.evaluate(() => part.operations.publish(part.operations.scripturePreviewState()!))
-  expect(await page.evaluate(() => part.operations.matchesLive())).toBe(true)
+  await page.evaluate(() => part.screens.publish(part.scripturePreviewState()!))
+  expect(await page.evaluate(() => part.matchesLive())).toBe(true)
   await follow('约 3:16-17')
-  expect(await page.evaluate(() => [part.operations.matchesLive(), part.panelState.selection!.start.text])).toEqual([
-    false,
-    text,
-  ])
+  expect(await page.evaluate(() => [part.matchesLive(), part.panelState.selection!.start.text])).toEqual([false, text])
 })
 
 const appearance = 'hanxing-scripture-appearance-v1'

@@ -115,7 +115,7 @@ test('a merged row counts with all its verses', async () => {
   await start('zh-CN')
   const merged = await page.evaluate(() => {
     const verse = part.panelState.verses.find(({ endNumber }) => endNumber)!
-    part.operations.choose(verse, verse, { navigate: true })
+    part.choose(verse, verse, { navigate: true })
     return verse.endNumber! - verse.number + 1
   })
   expect(await page.textContent('#selection-count')).toBe(`已选 ${merged} 节`)
@@ -219,7 +219,7 @@ test('a text that cannot be read is told in both panes, and a later call tries a
   expect((await panes()).sort()).toEqual(['经文数据无法载入。请检查本地服务后刷新页面。', '经文数据读取失败'].sort())
   expect(await page.isDisabled('#search')).toBe(true)
   broken = false
-  await page.evaluate(() => part.operations.initializeScripture())
+  await page.evaluate(() => part.initializeScripture())
   expect([await caption(), await page.isDisabled('#search')]).toEqual(['约翰福音 3:16–18', false])
   await console.close()
 })

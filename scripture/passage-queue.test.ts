@@ -15,7 +15,7 @@ beforeAll(async () => {
   opened = await openConsole({ width: 1600, preferences: { 'hanxing-console-mode-v1': '"bible"' } })
   page = opened.page
   await page.evaluate(() => {
-    const { shell, operations } = part
+    const { panelState } = part
     panelState.bibleEdition = { id: 'niv', title: 'English', language: 'en', file: '', sha256: '', revision: 'niv:1' }
     panelState.verses = Array.from({ length: 10 }, (_, index) => ({
       id: 'JOH',
@@ -29,10 +29,6 @@ beforeAll(async () => {
       bookName: 'John',
       language: 'en' as const,
     }))
-    operations.choose = (start, end, options) => {
-      panelState.selection = { start, end }
-      operations.updatePreview(options?.previewQueue)
-    }
   })
 })
 afterAll(async () => {
@@ -41,10 +37,7 @@ afterAll(async () => {
 })
 
 const select = (from: number, to = from) =>
-  page.evaluate(
-    ([from, to]) => part.operations.choose(part.panelState.verses[from!]!, part.panelState.verses[to!]!),
-    [from, to],
-  )
+  page.evaluate(([from, to]) => part.choose(part.panelState.verses[from!]!, part.panelState.verses[to!]!), [from, to])
 const rows = () => page.locator('#queue-list .row-text').allInnerTexts()
 const live = () => page.evaluate(() => JSON.parse(part.localState.getItem('hanxing-live-v1') ?? 'null'))
 const preference = (key: string) => page.evaluate(key => JSON.parse(part.localState.getItem(key) ?? 'null'), key)
@@ -53,8 +46,8 @@ const recent = () => page.locator('#recent-list .row-text').allInnerTexts()
 
 test('new passages wait in a draft; the screens change only by a push', async () => {
   await page.evaluate(() => {
-    const { verses } = part.shell
-    part.operations.publish({
+    const { verses } = part.panelState
+    part.screens.publish({
       ranges: [{ from: 0, to: 2 }],
       groups: [verses.slice(0, 3).map(verse => ({ ...verse, text: 'Edited' }))],
       scriptureTranslations: [{ version: 'cuvs', language: 'zh-CN', groups: [[verses[9]!]] }],
@@ -89,7 +82,7 @@ test('a queue on the screens is reordered in place, with its own text and transl
     frame.ranges.push({ from: 5, to: 5 })
     frame.groups.push([part.panelState.verses[5]])
     frame.scriptureTranslations[0].groups.push([])
-    part.operations.publish(frame)
+    part.screens.publish(frame)
   })
   await select(5)
   expect(await rows()).toEqual(['John 3:1–3', 'John 3:6'])
@@ -99,7 +92,7 @@ test('a queue on the screens is reordered in place, with its own text and transl
   const focusedAction = () => page.evaluate(() => document.activeElement?.ariaLabel)
   expect(await focusedAction()).toBe('上移 John 3:1–3')
   // Whatever else draws the list anew, the keyboard stays where it was.
-  await page.evaluate(() => part.operations.renderPreview())
+  await page.evaluate(() => part.renderPreview())
   expect(await focusedAction()).toBe('上移 John 3:1–3')
   const frame = await live()
   expect(frame.groups[1][0].text).toBe('Edited')
@@ -127,7 +120,7 @@ test('clearing remembers the queue first; reopening it changes no screen', async
   expect((await recent()).map(text => text.split('\n'))).toEqual([['John 3:1–3', '已清空同屏经文 · 1 段']])
 
   await page.evaluate(() =>
-    part.operations.publish({ ranges: [{ from: 8, to: 8 }], bibleVersion: 'niv', scriptureRevision: 'niv:1' }),
+    part.screens.publish({ ranges: [{ from: 8, to: 8 }], bibleVersion: 'niv', scriptureRevision: 'niv:1' }),
   )
   const before = await live()
   await page.click('#recent-list .row')
@@ -140,16 +133,15 @@ test('clearing remembers the queue first; reopening it changes no screen', async
 
 test('the list keeps the newest ten, each once, and hides passages of other editions', async () => {
   const result = await page.evaluate(() => {
-    const { operations } = part
     const passage = (from: number, bibleVersion: string) =>
-      operations.rememberRecent({ ranges: [{ from, to: from }], bibleVersion, scriptureRevision: `${bibleVersion}:1` })
+      part.rememberRecent({ ranges: [{ from, to: from }], bibleVersion, scriptureRevision: `${bibleVersion}:1` })
     for (let from = 0; from < 10; from++) passage(from, 'niv')
     passage(3, 'niv')
     passage(0, 'cuvs')
     return {
-      black: operations.rememberRecent({ kind: 'black' }),
-      video: operations.rememberRecent({ kind: 'video', mediaId: 'a', title: '' }),
-      stored: operations.recentEntries().length,
+      black: part.rememberRecent({ kind: 'black' }),
+      video: part.rememberRecent({ kind: 'video', mediaId: 'a', title: '' }),
+      stored: part.recentEntries().length,
     }
   })
   expect(result).toEqual({ black: false, video: true, stored: 10 })
@@ -172,7 +164,7 @@ test('a queue that cannot be remembered stays on the screens', async () => {
 
 test('what is gone from the library says so when it is reopened', async () => {
   await page.evaluate(() => {
-    part.operations.rememberRecent({
+    part.rememberRecent({
       kind: 'presentation',
       deckId: 'd',
       revision: 'r',
@@ -180,13 +172,13 @@ test('what is gone from the library says so when it is reopened', async () => {
       page: 2,
       pages: 3,
     })
-    part.operations.rememberRecent({ kind: 'hymn', songId: 's', songRevision: 'r', title: 'Song', format: 'lyrics' })
+    part.rememberRecent({ kind: 'hymn', songId: 's', songRevision: 'r', title: 'Song', format: 'lyrics' })
   })
   await page.click('[aria-label="恢复 Song"]')
   expect(await page.textContent('#search-feedback')).toBe('这首诗歌已不在本机诗库中。')
   await page.click('[aria-label="恢复 Deck"]')
   await expect.poll(() => page.textContent('#search-feedback')).toBe('这份幻灯片已不在本机。')
   expect(await page.evaluate(() => part.shell.mode)).toBe('presentation')
-  await page.evaluate(() => part.operations.forgetRecentDocument('d'))
+  await page.evaluate(() => part.forgetRecentDocument('d'))
   expect((await recent())[0]).toContain('Song')
 })

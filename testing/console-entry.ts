@@ -3,8 +3,17 @@
 import { initializeI18n } from '../common/i18n.ts'
 import { localState } from '../common/storage.ts'
 
-export { operations } from '../console/operations.ts'
+export { scripturePreviewState, updatePreview } from '../console/modes/scripture.ts'
+export { setMode } from '../console/modes.ts'
+export { matchesLive } from '../console/preview/status.ts'
+export { renderPreview } from '../console/preview.ts'
+export { forgetRecentDocument, recentEntries, rememberRecent } from '../console/recent.ts'
 export { shell } from '../console/shell-state.ts'
+export { setMonitorCollapsed, syncBoothLayout } from '../console/workbench.ts'
+export { screens } from '../output/screens.ts'
+export { outputState } from '../output/state.ts'
+export { resolveScriptureSnapshot } from '../scripture/bible-versions.ts'
+export { choose, initializeScripture, panelState } from '../scripture/console.ts'
 export { localState }
 
 initializeI18n(localState)

@@ -31,15 +31,20 @@ export interface ConsoleOptions {
   handle?: PartOptions['handle']
 }
 
-/** The page's global `part` has the shared state `shell`, `operations` and `localState`. */
-export async function openConsole(options: ConsoleOptions = {}): Promise<PartPage> {
+/** The console page's own markup, without its scripts. */
+export function consoleMarkup(): string {
   const markup = assemble(resolve(pages, 'index.html'))
   const body = markup.slice(markup.indexOf('<body'), markup.indexOf('</body>')).replace(/^<body[^>]*>/, '')
+  return `<meta name="theme-color" content="#f7f7f7">${body.replace(/<script[\s\S]*?<\/script>/g, '')}`
+}
+
+/** The page's global `part` has the console's state and what the tests call of it. */
+export async function openConsole(options: ConsoleOptions = {}): Promise<PartPage> {
   return openPart('testing/console-entry.ts', {
     width: options.width,
     height: options.height,
     handle: options.handle,
-    html: `<meta name="theme-color" content="#f7f7f7">${body.replace(/<script[\s\S]*?<\/script>/g, '')}`,
+    html: consoleMarkup(),
     css: pageStyles,
     init: `
       const status = ${JSON.stringify(options.status ?? twoDisplays)}

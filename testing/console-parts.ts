@@ -1,12 +1,18 @@
-// Reaches into the running console: its operations and its state, for what no workspace can do yet.
+// Reaches into the running console: its screens and its state, for what no workspace can do yet.
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import type { Page } from 'playwright-core'
-import type { operations } from '../console/operations.ts'
+import type { renderPreview } from '../console/preview.ts'
 import type { shell } from '../console/shell-state.ts'
+import type { screens } from '../output/screens.ts'
+import type { outputState } from '../output/state.ts'
+import type { panelState } from '../scripture/panel-state.ts'
 
 export interface ConsoleParts {
-  operations: typeof operations
+  outputState: typeof outputState
+  panelState: typeof panelState
+  renderPreview: typeof renderPreview
+  screens: typeof screens
   shell: typeof shell
 }
 
@@ -16,7 +22,7 @@ export async function exposeConsole(page: Page): Promise<void> {
   await page.route('**/app.js', route =>
     route.fulfill({
       contentType: 'text/javascript; charset=utf-8',
-      body: `${code}\nwindow.parts = { operations, shell }\n`,
+      body: `${code}\nwindow.parts = { outputState, panelState, renderPreview, screens, shell }\n`,
     }),
   )
   await page.reload()

@@ -1,22 +1,12 @@
 // Opens the console's side of live output by itself, with two displays and on a clock that the test moves.
-import { readFileSync } from 'node:fs'
-import { resolve } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeEach, expect } from 'vitest'
 import type { LiveState } from '../common/frames/live-state.ts'
 import { closeBrowser, openPart, type PartPage } from './browser.ts'
+import { consoleMarkup } from './console-page.ts'
 import type * as Part from './output-part.ts'
 
 declare const part: typeof Part
-
-const fragment = (name: string) => readFileSync(resolve(import.meta.dirname, '../pages/index', name), 'utf8')
-
-const markup = `
-<p id="search-feedback" hidden></p><span id="selection-count"></span><small id="console-version"></small>
-<button id="projection-settings-button" hidden>投屏设置</button>
-${fragment('output-status.html')}
-<section id="console-projection">${fragment('preview.html')}</section>
-${fragment('output-dialogs.html')}`
 
 /** The stage has its size from the style sheets, which the test goes without. */
 const styles = `.small-screen > .stage { width: 640px; height: 360px; container-type: size; }
@@ -24,7 +14,7 @@ const styles = `.small-screen > .stage { width: 640px; height: 360px; container-
 
 /** As the start-up leaves it. */
 export async function openOutput(stored?: LiveState): Promise<PartPage> {
-  const opened = await openPart('testing/output-part.ts', { html: markup, css: styles })
+  const opened = await openPart('testing/output-part.ts', { html: consoleMarkup(), css: styles })
   opened.page.setDefaultTimeout(10_000)
   await opened.page.clock.install()
   await opened.page.evaluate(stored => {
@@ -33,12 +23,9 @@ export async function openOutput(stored?: LiveState): Promise<PartPage> {
       { id: 1, name: '会堂', connected: true },
       { id: 2, name: '讲台', connected: true },
     ]
-    part.readOutputState()
-    part.wirePreviewControls()
-    part.listenToOutputs()
-    part.followScreens()
-    part.startOutputTimers()
-    part.startOperatorMonitor()
+    part.startOutput()
+    // Some of the output's controls lie in it.
+    document.querySelector<HTMLDetailsElement>('#console-settings')!.open = true
   }, stored)
   return opened
 }

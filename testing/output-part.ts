@@ -2,22 +2,47 @@
 // output windows that the test commands.
 
 import type { DisplayRole, ProjectionStatus } from '../common/projection-status.ts'
-import { operations } from '../console/operations.ts'
-import { outputOperations } from '../console/output-controls.ts'
+import {
+  followScreens,
+  listenToOutputs,
+  readOutputState,
+  startOperatorMonitor,
+  startOutputTimers,
+  wirePreviewControls,
+} from '../console/output-controls.ts'
+import { connectOutput, createScripture } from '../console/workspaces.ts'
 import { outputChannelName } from '../output/messages.ts'
 
 export { storage } from '../common/storage.ts'
 export { pausedCountdown, resumedCountdown } from '../console/modes/countdown.ts'
 export { nextVideoState } from '../console/modes/media.ts'
-export { operations } from '../console/operations.ts'
-export * from '../console/output-controls.ts'
+export { updatePreview } from '../console/modes/scripture.ts'
+export { matchesLive } from '../console/preview/status.ts'
+export { renderPreview } from '../console/preview.ts'
+export { setPreviewDeliveryFeedback } from '../console/push-outcome.ts'
+export { recentEntries } from '../console/recent.ts'
 export { shell } from '../console/shell-state.ts'
+export { followOutput } from '../output/changes.ts'
 export { monitorLeft } from '../output/operator-monitor.ts'
 export { inspectOutputReadiness, runOutputCheck, stopOutputTest } from '../output/output-check.ts'
 export { noticeKey, save } from '../output/output-extras.ts'
+export { screens } from '../output/screens.ts'
 export { rememberPassage } from '../output/session.ts'
+export { outputState } from '../output/state.ts'
+export { panelState } from '../scripture/panel-state.ts'
+export { saveSameScreenDraft } from '../scripture/passage-queue.ts'
 
-Object.assign(operations, outputOperations)
+/** The part of the start-up that the output stands on. */
+export function startOutput(): void {
+  connectOutput()
+  createScripture()
+  readOutputState()
+  wirePreviewControls()
+  listenToOutputs()
+  followScreens()
+  startOutputTimers()
+  startOperatorMonitor()
+}
 
 const liveKey = 'hanxing-live-v1'
 

@@ -29,7 +29,7 @@ const showHymn = (hymn: Partial<HymnFrame>) =>
     part.shell.mode = 'hymns'
     part.shell.hymnLive = { decorate: song => song, sync() {}, syncProjection() {}, reset() {}, openAppearance() {} }
     part.shell.hymnWorkspace = { search() {}, open() {}, current: () => song, restore: () => true }
-    part.operations.renderPreview()
+    part.renderPreview()
   }, hymn)
 
 test('a song is pushed with its size, and a changed style is no longer what the screens show', async () => {
@@ -39,7 +39,7 @@ test('a song is pushed with its size, and a changed style is no longer what the 
   await page.click('#score-zoom-in')
   await push()
   expect(await storedLive(page)).toMatchObject({ songId: 's:1', textZoom: 110, scroll: 0 })
-  expect(await page.evaluate(() => part.operations.matchesLive())).toBe(true)
+  expect(await page.evaluate(() => part.matchesLive())).toBe(true)
   await showHymn({ sections, lyricStyle: { align: 'left' } })
   expect(await page.locator('#preview-frame').getAttribute('data-state')).toBe('ready')
 })
@@ -67,13 +67,13 @@ test('a countdown on air is paused, goes on and ends, always as the same run', a
     const task = { id: 'c', revision: 'r', title: '会前', timing: 'duration' } as const
     part.shell.mode = 'countdown'
     part.shell.countdownWorkspace = { open() {}, current: () => task, isEmpty: () => false, selectLive: () => true }
-    part.operations.renderPreview()
+    part.renderPreview()
   })
   await push()
   const { runId } = await storedLive(page)
   await page.evaluate(() => {
-    const { live } = part.shell
-    if (live?.kind === 'countdown') part.operations.publish({ ...live, endAt: Date.now() + 90_000 })
+    const { live } = part.outputState
+    if (live?.kind === 'countdown') part.screens.publish({ ...live, endAt: Date.now() + 90_000 })
   })
   await page.click('#countdown-pause')
   expect((await storedLive(page)).pausedMs).toBeGreaterThan(89_000)
