@@ -6,6 +6,7 @@ import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { delimiter, dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { isBuilt } from './build-state.mjs'
+import { missingSources } from './text-state.mjs'
 
 export const root = join(dirname(fileURLToPath(import.meta.url)), '..')
 export const node = join(root, 'node_modules/node/bin', process.platform === 'win32' ? 'node.exe' : 'node')
@@ -22,10 +23,11 @@ export function run(program, ...args) {
   if (status !== 0) process.exit(status ?? 1)
 }
 
+/** Answers whether there was anything to install. */
 function installPackages() {
   const stamp = join(root, 'node_modules/.prepared')
   const lock = readFileSync(join(root, 'package-lock.json'), 'utf8')
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock) return
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock) return false
   console.error('Installing packages')
   // The npm that runs this script is a JavaScript file, which no platform needs a shell for.
   const npm = process.env.npm_execpath
@@ -34,6 +36,7 @@ function installPackages() {
   else run('npm', ...args)
   installSystemPackages()
   writeFileSync(stamp, lock)
+  return true
 }
 
 function hasBrowser() {
@@ -60,8 +63,20 @@ function installSystemPackages() {
   if (!hasBrowser()) process.exit(1)
 }
 
-export function prepare() {
-  installPackages()
+/** Fetches the Bible texts that would be samples. What doesn't come in time comes at a later start. */
+export function fetchTexts({ firstAnswerMs = 10_000, timeoutMs } = {}) {
+  if (!missingSources().length) return
+  const args = ['--use-env-proxy', 'scripts/texts/download.ts', `${firstAnswerMs}`]
+  const { status } = spawnSync(node, args, { cwd: root, timeout: timeoutMs })
+  if (status === 0) return
+  console.error('The Chinese and Korean Bible texts could not be fetched: samples stand in until a later start.')
+}
+
+/** Only a start of the program goes to the internet for texts. */
+export function prepare({ isStart = false } = {}) {
+  const isFirst = installPackages()
   if (!hasBrowser()) installSystemPackages()
+  // Before the build, on which other starts wait.
+  if (isStart) fetchTexts({ firstAnswerMs: isFirst ? undefined : 1500, timeoutMs: 30_000 })
   if (!isBuilt()) run(node, 'scripts/build-pages.ts', '--if-changed')
 }

@@ -5,7 +5,7 @@ import module from 'node:module'
 import { join } from 'node:path'
 import { node, prepare, root } from './prepare.mjs'
 
-prepare()
+prepare({ isStart: true })
 const electron = join(root, 'node_modules/electron')
 // Electron's own starter fetches its binary where it is missing: wanted on Windows and macOS only.
 const hasElectron = process.platform !== 'linux' || existsSync(join(electron, 'dist/electron'))

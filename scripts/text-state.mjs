@@ -1,37 +1,65 @@
 // Where the Bible texts come from, and whether `data` still holds them as they are there. Plain JavaScript,
 // since the set-up asks on any Node.
-import { existsSync, statSync } from 'node:fs'
+import { existsSync, readFileSync, statSync } from 'node:fs'
 import { dirname, join, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { readSource, textSources } from './texts/sources.mjs'
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..')
 
-export const textsFolder = resolve(process.env.SCRIPTURE_TEXTS || join(root, '../shared/scripture'))
 export const dataFolder = join(root, 'data')
 export const tableName = 'bible-editions.json'
 
-/** The English text comes from a package and changes only with it. */
-const foundTexts = ['cuvs.txt', 'cuvt.txt', 'nkrv.txt']
+export const textFolders = {
+  /** Texts that the user has. */
+  given: resolve(process.env.SCRIPTURE_TEXTS || join(root, '../shared/scripture')),
+  /** Sources from the internet. */
+  fetched: join(root, 'build/texts'),
+  /** What the program ships. */
+  written: dataFolder,
+}
+
 const generators = [
   'scripture/bible-editions.ts',
   'scripts/texts.ts',
+  'scripts/texts/chinese.ts',
   'scripts/texts/english.ts',
+  'scripts/texts/korean.ts',
   'scripts/texts/sample.ts',
+  'scripts/texts/sources.mjs',
 ]
 
-export function hasCurrentTexts(folder = textsFolder, target = dataFolder) {
-  const table = join(target, tableName)
+/** A sample has its mark in the title and in every row. */
+export const sampleMarks = { cuvs: '示例', cuvt: '範例', nkrv: '예시' }
+
+/** The mark stands in no Bible's first verse. @param {Buffer} text */
+export const isSample = (id, text) => text.subarray(0, text.indexOf('\n')).includes(sampleMarks[id])
+
+/** The English text comes from a package and changes only with it. */
+const foundTexts = Object.entries(textSources)
+
+/** The sources of the texts that would be samples if they were written now. */
+export function missingSources({ given, fetched, written } = textFolders) {
+  const isThere = id => {
+    const copy = join(written, `${id}.txt`)
+    return existsSync(join(given, `${id}.txt`)) || (existsSync(copy) && !isSample(id, readFileSync(copy)))
+  }
+  return foundTexts.filter(([id, source]) => !isThere(id) && !readSource(source, fetched)).map(([, source]) => source)
+}
+
+export function hasCurrentTexts({ given, fetched, written } = textFolders) {
+  const table = join(written, tableName)
   if (!existsSync(table)) return false
-  const written = statSync(table).mtimeMs
-  const isOlder = file => statSync(file).mtimeMs <= written
-  return (
-    generators.every(file => isOlder(join(root, file))) &&
-    foundTexts.every(name => {
-      const source = join(folder, name)
-      const copy = join(target, name)
-      if (!existsSync(copy)) return false
-      // Put in place with its old date, a text tells itself by its size.
-      return !existsSync(source) || (isOlder(source) && statSync(source).size === statSync(copy).size)
-    })
-  )
+  const { mtimeMs } = statSync(table)
+  const isOlder = file => statSync(file).mtimeMs <= mtimeMs
+  const origins = readFileSync(table, 'utf8')
+  const isCurrent = ([id, source]) => {
+    const text = join(given, `${id}.txt`)
+    const copy = join(written, `${id}.txt`)
+    if (!existsSync(copy)) return false
+    // Put in place with its old date, a text tells itself by its size.
+    if (existsSync(text)) return isOlder(text) && statSync(text).size === statSync(copy).size
+    return origins.includes(source.sha256) || !readSource(source, fetched)
+  }
+  return generators.every(file => isOlder(join(root, file))) && foundTexts.every(isCurrent)
 }

@@ -1,23 +1,44 @@
 import { createHash } from 'node:crypto'
-import { mkdtempSync, readdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { basename, join } from 'node:path'
+import { gunzipSync } from 'node:zlib'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { hasCurrentTexts, textsFolder } from './text-state.mjs'
+import { hasCurrentTexts, missingSources, tableName, textFolders } from './text-state.mjs'
 import { sampleText } from './texts/sample.ts'
+import { sourceFile, textSources } from './texts/sources.mjs'
 import { writeTexts } from './texts.ts'
 
-let source: string
-let target: string
+const ids = ['cuvs', 'cuvt', 'nkrv'] as const
+const packedSources = join(textFolders.given, 'sources')
+
+let folder: string
+let folders: typeof textFolders
 
 beforeEach(() => {
-  source = mkdtempSync(join(tmpdir(), 'texts-'))
-  target = join(source, 'data')
+  folder = mkdtempSync(join(tmpdir(), 'texts-'))
+  folders = { given: join(folder, 'given'), fetched: join(folder, 'fetched'), written: join(folder, 'written') }
+  for (const path of Object.values(folders)) mkdirSync(path)
 })
 
-afterEach(() => rmSync(source, { recursive: true, force: true }))
+afterEach(() => rmSync(folder, { recursive: true, force: true }))
 
-const textOf = (id: string) => readFileSync(join(target, `${id}.txt`), 'utf8')
+const textOf = (id: string) => readFileSync(join(folders.written, `${id}.txt`), 'utf8')
+
+/** Puts a file in place with an old date, as one that was copied or unpacked has it. */
+function putOld(file: string, content: string | Buffer): void {
+  writeFileSync(file, content)
+  utimesSync(file, 0, 0)
+}
 
 function keyDigest(id: string): string {
   const keys = textOf(id)
@@ -38,37 +59,57 @@ const keyDigests = {
 
 test('texts and the samples that stand in for them have the same rows', { timeout: 120_000 }, () => {
   const own = sampleText('nkrv').replaceAll('예시', '새')
-  writeFileSync(join(source, 'nkrv.txt'), own)
-  const written = writeTexts({ source, target })
+  writeFileSync(join(folders.given, 'nkrv.txt'), own)
+  writeFileSync(sourceFile(textSources.cuvs, folders.fetched), 'A damaged file counts as missing.')
+  expect(missingSources(folders)).toEqual([textSources.cuvs, textSources.cuvt])
+  const written = writeTexts(folders)
   expect(written.map(({ title }) => title)).toEqual([
     '和合本（简体） · 示例',
     '和合本（繁體・上帝版） · 範例',
     '개역한글 (1961)',
     'English',
   ])
+  expect(written.map(({ sample }) => sample)).toEqual([true, true, undefined, undefined])
   expect(Object.fromEntries(written.map(({ id }) => [id, keyDigest(id)]))).toEqual(keyDigests)
   expect(textOf('cuvs')).toMatch(/^GEN 1:1 示例/)
   expect(textOf('niv')).toContain('\nROM 16:25 Now to him who is able to establish you')
 
-  expect(hasCurrentTexts(source, target)).toBe(true)
-  // Another text, even one with an old date.
-  writeFileSync(join(source, 'cuvt.txt'), 'GEN 1:1 a')
-  utimesSync(join(source, 'cuvt.txt'), 0, 0)
-  expect(hasCurrentTexts(source, target)).toBe(false)
+  expect(hasCurrentTexts(folders)).toBe(true)
+  putOld(join(folders.given, 'cuvt.txt'), 'GEN 1:1 a')
+  expect(hasCurrentTexts(folders)).toBe(false)
 
   // The real texts, where they are. Else the own text stays, although its source is out of sight.
-  const again = writeTexts({ source: textsFolder, target })
+  const again = writeTexts({ ...folders, given: textFolders.given })
   expect(Object.fromEntries(again.map(({ id }) => [id, keyDigest(id)]))).toEqual(keyDigests)
   expect(again[2]!.title).toBe('개역한글 (1961)')
 })
 
 test('other rows than those of saved passages are refused, and the texts stay as they were', () => {
   writeFileSync(
-    join(source, 'cuvs.txt'),
+    join(folders.given, 'cuvs.txt'),
     sampleText('cuvs')
       .replace('GEN 1:2 ', 'GEN 1:2-3 ')
       .replace(/GEN 1:3 .*\n/, ''),
   )
-  expect(() => writeTexts({ source, target })).toThrow('saved passages would show other verses')
-  expect(readdirSync(target)).toEqual([])
+  expect(() => writeTexts(folders)).toThrow('saved passages would show other verses')
+  expect(readdirSync(folders.written)).toEqual([])
+})
+
+test.skipIf(!existsSync(packedSources))('fetched sources take the place of samples', { timeout: 120_000 }, () => {
+  for (const id of ids) writeFileSync(join(folders.written, `${id}.txt`), sampleText(id))
+  writeFileSync(join(folders.written, tableName), '[]')
+  expect([hasCurrentTexts(folders), missingSources(folders).length]).toEqual([true, 3])
+  for (const source of Object.values(textSources)) {
+    const file = sourceFile(source, folders.fetched)
+    putOld(file, gunzipSync(readFileSync(join(packedSources, `${basename(file)}.gz`))))
+  }
+  expect([hasCurrentTexts(folders), missingSources(folders)]).toEqual([false, []])
+
+  const written = writeTexts(folders)
+  for (const id of ids) {
+    expect(textOf(id) === readFileSync(join(textFolders.given, `${id}.txt`), 'utf8'), id).toBe(true)
+    const { address, sha256 } = textSources[id]
+    expect(written.find(row => row.id === id)).toMatchObject({ download: address, archiveSha256: sha256 })
+  }
+  expect(hasCurrentTexts(folders)).toBe(true)
 })

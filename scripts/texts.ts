@@ -6,9 +6,13 @@ import { join } from 'node:path'
 import type { BibleEdition } from '../common/frames/scripture.ts'
 import { editionRows, revisionStamp } from '../scripture/bible-editions.ts'
 import { parseBible } from '../scripture/scripture.ts'
-import { dataFolder, tableName, textsFolder } from './text-state.mjs'
+import { fetchTexts } from './prepare.mjs'
+import { dataFolder, isSample, sampleMarks, tableName, textFolders } from './text-state.mjs'
+import { chineseText } from './texts/chinese.ts'
 import { englishText } from './texts/english.ts'
-import { isSample, rowKeys, type SampleId, samples, sampleText } from './texts/sample.ts'
+import { koreanText } from './texts/korean.ts'
+import { rowKeys, type SampleId, sampleText } from './texts/sample.ts'
+import { readSource, textSources } from './texts/sources.mjs'
 
 /** What the table says about a text besides what the program reads. */
 interface Origin {
@@ -19,6 +23,9 @@ interface Origin {
 }
 
 export interface EditionRecord extends BibleEdition, Origin {
+  /** Where a converted text was fetched from, and the digest of what was fetched. */
+  download?: string
+  archiveSha256?: string
   verseRows: number
   mergedVerseRows: number
   chapters: number
@@ -56,21 +63,31 @@ const sampleOrigin: Origin = {
   rightsStatement: 'Holds nothing but book names and verse numbers.',
 }
 
-interface Folders {
-  /** Where the Chinese and Korean texts may lie. */
-  source: string
-  target: string
+/** A text, and where it was fetched from when it was converted. */
+interface FoundText {
+  bytes: Buffer
+  download?: string
+  archiveSha256?: string
+}
+
+const convert: Record<SampleId, (source: string) => string> = {
+  cuvs: source => chineseText('cuvs', source),
+  cuvt: source => chineseText('cuvt', source),
+  nkrv: koreanText,
 }
 
 /** A text that was found at an earlier time stays when its source is out of sight. */
-function findText(id: SampleId, { source, target }: Folders): Buffer {
+function findText(id: SampleId, { given, fetched, written }: typeof textFolders): FoundText {
   const file = `${id}.txt`
-  if (existsSync(join(source, file))) return readFileSync(join(source, file))
-  const earlier = existsSync(join(target, file)) ? readFileSync(join(target, file)) : undefined
-  return earlier && !isSample(id, earlier.toString()) ? earlier : Buffer.from(sampleText(id))
+  if (existsSync(join(given, file))) return { bytes: readFileSync(join(given, file)) }
+  const { address, sha256 } = textSources[id]
+  const source = readSource(textSources[id], fetched)
+  if (source) return { bytes: Buffer.from(convert[id](source.toString())), download: address, archiveSha256: sha256 }
+  const earlier = existsSync(join(written, file)) ? readFileSync(join(written, file)) : undefined
+  return { bytes: earlier && !isSample(id, earlier) ? earlier : Buffer.from(sampleText(id)) }
 }
 
-function describe(row: (typeof editionRows)[number], bytes: Buffer): EditionRecord {
+function describe(row: (typeof editionRows)[number], { bytes, ...fetched }: FoundText): EditionRecord {
   const { id } = row
   const text = bytes.toString()
   const { books, verses } = parseBible(text, row)
@@ -82,14 +99,15 @@ function describe(row: (typeof editionRows)[number], bytes: Buffer): EditionReco
     throw new Error('its rows have other numbers, so saved passages would show other verses')
   }
   const sha256 = createHash('sha256').update(bytes).digest('hex')
-  const sample = id !== 'niv' && isSample(id, text)
+  const mark = id !== 'niv' && isSample(id, bytes) && sampleMarks[id]
   return {
     ...row,
-    title: sample ? `${row.title} · ${samples[id].mark}` : row.title,
+    title: mark ? `${row.title} · ${mark}` : row.title,
     file: `data/${id}.txt`,
     sha256,
     revision: revisionStamp(id, sha256),
-    ...(sample ? sampleOrigin : origins[id]!),
+    ...(mark ? { ...sampleOrigin, sample: true } : origins[id]!),
+    ...fetched,
     verseRows: verses.length,
     mergedVerseRows: verses.filter(verse => verse.endNumber).length,
     chapters: books.reduce((sum, book) => sum + book.chapters.size, 0),
@@ -105,21 +123,21 @@ function replaceFile(file: string, content: string | Buffer): void {
 }
 
 /** The table comes last and is missing while the texts are written: so an interrupted run is made up for. */
-export function writeTexts(folders: Folders = { source: textsFolder, target: dataFolder }): EditionRecord[] {
-  const { target } = folders
-  const table = join(target, tableName)
-  mkdirSync(target, { recursive: true })
+export function writeTexts(folders = textFolders): EditionRecord[] {
+  const { written } = folders
+  const table = join(written, tableName)
+  mkdirSync(written, { recursive: true })
   const texts = editionRows.map(row => {
-    const bytes = row.id === 'niv' ? Buffer.from(englishText()) : findText(row.id, folders)
+    const found = row.id === 'niv' ? { bytes: Buffer.from(englishText()) } : findText(row.id, folders)
     try {
-      return { bytes, record: describe(row, bytes) }
+      return { bytes: found.bytes, record: describe(row, found) }
     } catch (cause) {
       throw new Error(`${row.id}.txt can't be used: ${cause instanceof Error ? cause.message : cause}`, { cause })
     }
   })
   const records = texts.map(({ record }) => record)
   rmSync(table, { force: true })
-  for (const { bytes, record } of texts) replaceFile(join(target, `${record.id}.txt`), bytes)
+  for (const { bytes, record } of texts) replaceFile(join(written, `${record.id}.txt`), bytes)
   replaceFile(table, `${JSON.stringify(records, null, 2)}\n`)
   return records
 }
@@ -131,5 +149,6 @@ export function editionTable(): Record<string, string> {
 }
 
 if (import.meta.main) {
+  fetchTexts()
   for (const { id, title, verseRows } of writeTexts()) console.log(`${id}: ${title}, ${verseRows} rows`)
 }

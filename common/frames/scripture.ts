@@ -49,6 +49,8 @@ export interface BibleEdition {
   file: string
   sha256: string
   revision: number | string
+  /** Its rows only stand in for a text that was not found. */
+  sample?: boolean
 }
 
 export type VerseLayout = 'per-verse' | 'continuous'

@@ -1,19 +1,17 @@
 // Stands in for a scripture text that is not there: the same rows with the same numbers, each of which says
 // that it is a sample.
 import { bookNames, books } from '../../scripture/scripture.ts'
+import type { sampleMarks } from '../text-state.mjs'
 import { chineseRows, koreanRows } from './row-numbers.ts'
 
-/** The mark stands in the title and in every row. */
-export const samples = {
-  cuvs: { mark: '示例', row: (place: string) => `示例文字，并非圣经原文：${place}。` },
-  cuvt: { mark: '範例', row: (place: string) => `範例文字，並非聖經原文：${place}。` },
-  nkrv: { mark: '예시', row: (place: string) => `성경 본문이 아닌 예시 문장입니다: ${place}.` },
-} as const
+export type SampleId = keyof typeof sampleMarks
 
-export type SampleId = keyof typeof samples
-
-/** The word stands in no Bible's first verse. */
-export const isSample = (id: SampleId, text: string): boolean => text.split('\n', 1)[0]!.includes(samples[id].mark)
+/** Each row holds the mark by which a sample is known. */
+const sampleRows: Record<SampleId, (place: string) => string> = {
+  cuvs: place => `示例文字，并非圣经原文：${place}。`,
+  cuvt: place => `範例文字，並非聖經原文：${place}。`,
+  nkrv: place => `성경 본문이 아닌 예시 문장입니다: ${place}.`,
+}
 
 function rowsOfChapter(numbers: string): string[] {
   const last = Number.parseInt(numbers, 10)
@@ -40,13 +38,20 @@ export function rowKeys(edition: SampleId): string[] {
   )
 }
 
+/** The scripture text file with these rows. */
+export function numberRows(edition: SampleId, rows: readonly string[]): string {
+  const keys = rowKeys(edition)
+  if (rows.length !== keys.length) throw new Error(`${edition} has ${rows.length} rows instead of ${keys.length}`)
+  return `${keys.map((key, index) => `${key} ${rows[index]}`).join('\n')}\n`
+}
+
 export function sampleText(edition: SampleId): string {
   const names = new Map(
     books.map(({ id, name }) => [id, { cuvs: name, cuvt: bookNames[id]![0], nkrv: bookNames[id]![4] }[edition]]),
   )
   const rows = rowKeys(edition).map(key => {
     const [id = '', place] = key.split(' ')
-    return `${key} ${samples[edition].row(`${names.get(id)} ${place}`)}`
+    return sampleRows[edition](`${names.get(id)} ${place}`)
   })
-  return `${rows.join('\n')}\n`
+  return numberRows(edition, rows)
 }
