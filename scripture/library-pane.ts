@@ -3,7 +3,7 @@
 import type { Book, Verse } from '../common/frames/scripture.ts'
 import { t } from '../common/i18n.ts'
 import { $, button, element, renderIcon, setFeedback } from '../common/ui-actions.ts'
-import { choose, jump, openBook, openingChapter } from './panel.ts'
+import { choose, jump, openBook, openingChapter, sampleNotice } from './panel.ts'
 import { panelState } from './panel-state.ts'
 import { bookName, books, normalizeText, type ParsedReference, parseReference, reference } from './scripture.ts'
 import { surroundings } from './surroundings.ts'
@@ -118,7 +118,7 @@ export function renderSearch(): void {
 function showVerses(verses: Verse[]): void {
   const results = verses.slice(0, maxResults).map(verse => result(reference(verse), verse.text, () => openVerse(verse)))
   const notes = []
-  if (!verses.length) notes.push(t('没有找到经文。换个关键词或检查经文位置。'))
+  if (!verses.length) notes.push(sampleNotice() ?? t('没有找到经文。换个关键词或检查经文位置。'))
   if (verses.length > maxResults) notes.push(t('显示前 80 节。输入更多词可缩小范围。'))
   showResults(verses.length, results, notes)
 }

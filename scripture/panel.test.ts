@@ -212,6 +212,22 @@ test('a passage that is opened while its translations still load shows them once
   await console.close()
 })
 
+test.each([
+  [true, ['经文原文尚未下载'], '经文原文尚未下载'],
+  [false, [], '没有找到经文'],
+])('the panel says why the text is missing while a sample (%s) stands in', async (sample, notices, answer) => {
+  const console = await open({ preferences: { 'hanxing-console-mode-v1': '"presentation"' } })
+  await page.evaluate(sample => {
+    part.panelState.bibleEdition!.sample = sample
+  }, sample)
+  await page.click('#mode-bible')
+  const shown = await page.locator('#reading-content > [data-feedback]').allTextContents()
+  expect(shown.map(text => text.split('。')[0])).toEqual(notices)
+  await type('没有这句话')
+  expect(await page.textContent('.result-list')).toContain(answer)
+  await console.close()
+})
+
 test('a text that cannot be read is told in both panes, and a later call tries again', async () => {
   let broken = true
   const console = await open({ handle: request => (broken ? undefined : texts(request)) })

@@ -23,6 +23,12 @@ const saveDelayMs = 200
 
 export const groupsFor = (ranges: readonly VerseRange[]): Verse[][] => groupsIn(ranges, panelState.verses)
 
+/** Says why a sample stands in place of the text. */
+export const sampleNotice = (): string | undefined =>
+  panelState.bibleEdition?.sample
+    ? t('经文原文尚未下载。请检查网络后重新启动程序；仍无法下载时，请看 README。')
+    : undefined
+
 let unsavedSelection: { key: string; text: string } | undefined
 
 function writeSelection(): void {

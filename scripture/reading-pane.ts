@@ -3,7 +3,7 @@
 import type { Verse } from '../common/frames/scripture.ts'
 import { t } from '../common/i18n.ts'
 import { $, actionIcon, button, element } from '../common/ui-actions.ts'
-import { choose } from './panel.ts'
+import { choose, sampleNotice } from './panel.ts'
 import { panelState } from './panel-state.ts'
 import { createReadingFields, type ReadingFields } from './range-fields.ts'
 import { bookById, bookName, verseLabel } from './scripture.ts'
@@ -71,6 +71,12 @@ function buildPane(): Pane {
   list.ariaLabel = t('本章经节')
   list.tabIndex = 0
   $('#reading-content').replaceChildren(actions, head, list)
+  const notice = sampleNotice()
+  if (notice) {
+    const line = element('p', '', notice)
+    line.dataset.feedback = 'error'
+    list.before(line)
+  }
   return { name, pin, fields, list, verses: undefined, buttons: [] }
 }
 

@@ -32,6 +32,11 @@ export const scripturePanelMessages: MessageRows = {
     'Loading Scripture took too long. Reload and try again.',
     '성경을 불러오는 시간이 초과되었습니다. 새로 고친 뒤 다시 시도하세요.',
   ],
+  '经文原文尚未下载。请检查网络后重新启动程序；仍无法下载时，请看 README。': [
+    '經文原文尚未下載。請檢查網路後重新啟動程式；仍無法下載時，請看 README。',
+    "The Bible text has not been downloaded yet. Check the connection and start the program again. If that doesn't help, see the README.",
+    '성경 본문을 아직 내려받지 못했습니다. 네트워크를 확인한 뒤 프로그램을 다시 시작하세요. 그래도 안 되면 README를 참고하세요.',
+  ],
 
   // Reading pane
   '已选 {0} 节': ['已選 {0} 節', '{0} selected', '{0}절 선택'],
