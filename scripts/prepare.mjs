@@ -72,7 +72,7 @@ export function fetchTexts({ firstAnswerMs = 10_000, timeoutMs } = {}) {
   console.error('The Chinese and Korean Bible texts could not be fetched: samples stand in until a later start.')
 }
 
-/** Only a start of the program goes to the internet for texts. */
+/** Texts are fetched when the program itself is to start, never for tests. */
 export function prepare({ isStart = false } = {}) {
   const isFirst = installPackages()
   if (!hasBrowser()) installSystemPackages()

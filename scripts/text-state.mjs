@@ -29,21 +29,19 @@ const generators = [
   'scripts/texts/sources.mjs',
 ]
 
-/** A sample has its mark in the title and in every row. */
+/** A sample has its mark in its title in the table, and in every row. */
 export const sampleMarks = { cuvs: '示例', cuvt: '範例', nkrv: '예시' }
-
-/** The mark stands in no Bible's first verse. @param {Buffer} text */
-export const isSample = (id, text) => text.subarray(0, text.indexOf('\n')).includes(sampleMarks[id])
 
 /** The English text comes from a package and changes only with it. */
 const foundTexts = Object.entries(textSources)
 
 /** The sources of the texts that would be samples if they were written now. */
 export function missingSources({ given, fetched, written } = textFolders) {
-  const isThere = id => {
-    const copy = join(written, `${id}.txt`)
-    return existsSync(join(given, `${id}.txt`)) || (existsSync(copy) && !isSample(id, readFileSync(copy)))
-  }
+  const table = join(written, tableName)
+  const titles = existsSync(table) ? readFileSync(table, 'utf8') : ''
+  const isThere = id =>
+    existsSync(join(given, `${id}.txt`)) ||
+    (existsSync(join(written, `${id}.txt`)) && !titles.includes(sampleMarks[id]))
   return foundTexts.filter(([id, source]) => !isThere(id) && !readSource(source, fetched)).map(([, source]) => source)
 }
 

@@ -13,7 +13,7 @@ import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
 import { gunzipSync } from 'node:zlib'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { hasCurrentTexts, missingSources, tableName, textFolders } from './text-state.mjs'
+import { hasCurrentTexts, missingSources, sampleMarks, tableName, textFolders } from './text-state.mjs'
 import { sampleText } from './texts/sample.ts'
 import { sourceFile, textSources } from './texts/sources.mjs'
 import { writeTexts } from './texts.ts'
@@ -97,7 +97,7 @@ test('other rows than those of saved passages are refused, and the texts stay as
 
 test.skipIf(!existsSync(packedSources))('fetched sources take the place of samples', { timeout: 120_000 }, () => {
   for (const id of ids) writeFileSync(join(folders.written, `${id}.txt`), sampleText(id))
-  writeFileSync(join(folders.written, tableName), '[]')
+  writeFileSync(join(folders.written, tableName), JSON.stringify(sampleMarks))
   expect([hasCurrentTexts(folders), missingSources(folders).length]).toEqual([true, 3])
   for (const source of Object.values(textSources)) {
     const file = sourceFile(source, folders.fetched)

@@ -7,11 +7,11 @@ import type { BibleEdition } from '../common/frames/scripture.ts'
 import { editionRows, revisionStamp } from '../scripture/bible-editions.ts'
 import { parseBible } from '../scripture/scripture.ts'
 import { fetchTexts } from './prepare.mjs'
-import { dataFolder, isSample, sampleMarks, tableName, textFolders } from './text-state.mjs'
+import { dataFolder, sampleMarks, tableName, textFolders } from './text-state.mjs'
 import { chineseText } from './texts/chinese.ts'
 import { englishText } from './texts/english.ts'
 import { koreanText } from './texts/korean.ts'
-import { rowKeys, type SampleId, sampleText } from './texts/sample.ts'
+import { isSample, rowKeys, type SampleId, sampleText } from './texts/sample.ts'
 import { readSource, textSources } from './texts/sources.mjs'
 
 /** What the table says about a text besides what the program reads. */
@@ -84,7 +84,7 @@ function findText(id: SampleId, { given, fetched, written }: typeof textFolders)
   const source = readSource(textSources[id], fetched)
   if (source) return { bytes: Buffer.from(convert[id](source.toString())), download: address, archiveSha256: sha256 }
   const earlier = existsSync(join(written, file)) ? readFileSync(join(written, file)) : undefined
-  return { bytes: earlier && !isSample(id, earlier) ? earlier : Buffer.from(sampleText(id)) }
+  return { bytes: earlier && !isSample(id, earlier.toString()) ? earlier : Buffer.from(sampleText(id)) }
 }
 
 function describe(row: (typeof editionRows)[number], { bytes, ...fetched }: FoundText): EditionRecord {
@@ -99,7 +99,7 @@ function describe(row: (typeof editionRows)[number], { bytes, ...fetched }: Foun
     throw new Error('its rows have other numbers, so saved passages would show other verses')
   }
   const sha256 = createHash('sha256').update(bytes).digest('hex')
-  const mark = id !== 'niv' && isSample(id, bytes) && sampleMarks[id]
+  const mark = id !== 'niv' && isSample(id, text) && sampleMarks[id]
   return {
     ...row,
     title: mark ? `${row.title} · ${mark}` : row.title,

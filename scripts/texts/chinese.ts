@@ -8,19 +8,21 @@ const verse = /<v id="\d+"\/>(.*?)<ve\/>/gs
 const corrections: readonly (readonly [RegExp, string])[] = [
   // "Joined to the verse above."
   [/^(?:併於上節|并于上节)\n/gm, ''],
-  // Remarks, and then notes on other readings, since a remark may stand within a note.
+  // Notes and names of speakers. Notes in round brackets come second, since they may hold others.
   [/〔[^〕]*〕|［[^］]*］/g, ''],
   [/（[^（）\n]*(?:古卷|原文|或作)[^（）\n]*）/g, ''],
+  // "Some manuscripts have here": what they have stays.
   [/有古卷在此有：?/g, ''],
   // An opening mark belongs to the words after it.
   [/([（「])\n/g, '\n$1'],
   // Revelation 12:18 stands at the end of the verse before.
   [/(?=那(?:時龍就站|时龙就站))/g, '\n'],
-  // A note has left two marks side by side.
+  // Misprints of the source.
   [/([，。])[，。；]/g, '$1'],
   // The exclamation, but not the last syllable of a name.
   [/(?<!安提|何西|挪|普|洗[魯鲁])阿(?=\p{P})/gu, '啊'],
   [/𤏲/g, '着'],
+  // A few verses differ from all others.
   [/上帝/g, '神'],
 ]
 

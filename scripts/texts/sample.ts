@@ -1,12 +1,14 @@
 // Stands in for a scripture text that is not there: the same rows with the same numbers, each of which says
 // that it is a sample.
 import { bookNames, books } from '../../scripture/scripture.ts'
-import type { sampleMarks } from '../text-state.mjs'
+import { sampleMarks } from '../text-state.mjs'
 import { chineseRows, koreanRows } from './row-numbers.ts'
 
 export type SampleId = keyof typeof sampleMarks
 
-/** Each row holds the mark by which a sample is known. */
+/** The mark stands in no Bible's first verse. */
+export const isSample = (id: SampleId, text: string): boolean => text.split('\n', 1)[0]!.includes(sampleMarks[id])
+
 const sampleRows: Record<SampleId, (place: string) => string> = {
   cuvs: place => `示例文字，并非圣经原文：${place}。`,
   cuvt: place => `範例文字，並非聖經原文：${place}。`,
