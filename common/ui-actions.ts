@@ -12,6 +12,8 @@ export {
 } from './ui-actions/dom.ts'
 export { actionIcon, applyActionIcons, drawPageIcons, renderIcon } from './ui-actions/icon-marks.ts'
 export { iconSVG, icons } from './ui-actions/icons.ts'
+export { loadPdfRenderer, openPdf } from './ui-actions/pdf.ts'
 export { placeCommandPopover } from './ui-actions/popover-place.ts'
 export { anchorCommandPopover, bindMenuKeys } from './ui-actions/popovers.ts'
 export { contrastingTextColor, isHexColor, luminance } from './ui-actions/text-color.ts'
+export { closeWorkspace, openWorkspace } from './ui-actions/workspace.ts'

@@ -70,6 +70,18 @@ export const pageMessages: MessageRows = {
     '이 문서는 더 이상 보관함에 없습니다.',
   ],
 
+  // PDF files
+  '这份 PDF 有密码保护，请先解除密码。': [
+    '這份 PDF 有密碼保護，請先解除密碼。',
+    'This PDF is protected by a password. Remove the password first.',
+    '암호로 보호된 PDF입니다. 먼저 암호를 해제하세요.',
+  ],
+  '无法读取这份 PDF，文件可能已损坏。': [
+    '無法讀取這份 PDF，檔案可能已損毀。',
+    'This PDF cannot be read. The file may be damaged.',
+    'PDF를 읽을 수 없습니다. 파일이 손상되었을 수 있습니다.',
+  ],
+
   // Words that every area uses
   取消: ['取消', 'Cancel', '취소'],
   关闭: ['關閉', 'Close', '닫기'],
