@@ -107,8 +107,9 @@ export const appFiles: ReadonlySet<string> = new Set([
   ...shippedFiles,
 ])
 
-/** The PDF renderer: its module and worker, and whatever lies directly in its two folders for fonts. */
-const pdfRendererFile = /^pdfjs\/(?:pdf(?:\.worker)?\.mjs|(?:cmaps|standard_fonts)\/[\w.-]+)$/
+/** The PDF renderer: its module and worker, two decoders for scans, and whatever lies directly in its folders for fonts. */
+const pdfRendererFile =
+  /^pdfjs\/(?:pdf(?:\.worker)?\.mjs|wasm\/(?:jbig2|openjpeg)_nowasm_fallback\.js|(?:cmaps|standard_fonts)\/[\w.-]+)$/
 
 export function isServedFile(path: string): boolean {
   return appFiles.has(path) || pdfRendererFile.test(path)

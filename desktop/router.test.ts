@@ -17,7 +17,8 @@ function openRouter(knownHymnAsset?: string) {
     'assets/app-icon.png',
     'data/hymn-lyrics.json',
     'pdfjs/cmaps/GBK.bcmap',
-    'pdfjs/build/secret.js',
+    'pdfjs/wasm/jbig2_nowasm_fallback.js',
+    'pdfjs/wasm/quickjs-eval.js',
   ]) {
     mkdirSync(join(applicationDirectory, file, '..'), { recursive: true })
     writeFileSync(join(applicationDirectory, file), `file ${file}`)
@@ -47,6 +48,7 @@ test.each([
   ['hanxing://app/app.js', '200 file app.js'],
   ['hanxing://app/data/hymn-lyrics.json', '200 file data/hymn-lyrics.json'],
   ['hanxing://app/pdfjs/cmaps/GBK.bcmap', '200 file pdfjs/cmaps/GBK.bcmap'],
+  ['hanxing://app/pdfjs/wasm/jbig2_nowasm_fallback.js', '200 file pdfjs/wasm/jbig2_nowasm_fallback.js'],
   ['hanxing://other/app.js', '404 Not found'],
   ['https://app/app.js', '404 Not found'],
   ['hanxing://app/App.js', '404 Not found'],
@@ -54,7 +56,7 @@ test.each([
   ['hanxing://app/main.cjs', '404 Not found'],
   ['hanxing://app/package.json', '404 Not found'],
   ['hanxing://app/assets/app-icon.png', '404 Not found'],
-  ['hanxing://app/pdfjs/build/secret.js', '404 Not found'],
+  ['hanxing://app/pdfjs/wasm/quickjs-eval.js', '404 Not found'],
   ['hanxing://app/pdfjs/cmaps/..%2f..%2fpackage.json', '404 Not found'],
   ['hanxing://app/local-hymns/new/1.png', '404 Not found'],
 ])('%s answers %s', async (address, answer) => {

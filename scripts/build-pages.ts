@@ -17,6 +17,16 @@ const lockTimeoutMs = 120_000
 const kitSources = Object.fromEntries(Object.entries(kitBundles).map(([name, source]) => [`bundles/${name}`, source]))
 const moduleSources = { ...pageModules, ...kitSources }
 
+/** What is served under `pdfjs/`, and where the renderer's package has it. */
+const pdfRendererFiles: Record<string, string> = {
+  'pdf.mjs': 'build/pdf.min.mjs',
+  'pdf.worker.mjs': 'build/pdf.worker.min.mjs',
+  cmaps: 'cmaps',
+  standard_fonts: 'standard_fonts',
+  'wasm/jbig2_nowasm_fallback.js': 'wasm/jbig2_nowasm_fallback.js',
+  'wasm/openjpeg_nowasm_fallback.js': 'wasm/openjpeg_nowasm_fallback.js',
+}
+
 /** Each served module is built alone and loads the others as files: so its state exists once in a page. */
 function servedModules(built: Record<string, string>): Plugin {
   const carried = Object.entries(carriedSources).filter(([, name]) => !(name in built))
@@ -89,6 +99,9 @@ async function buildAll(): Promise<void> {
     if (!existsSync(join(root, file))) continue
     mkdirSync(dirname(join(target, file)), { recursive: true })
     cpSync(join(root, file), join(target, file))
+  }
+  for (const [file, source] of Object.entries(pdfRendererFiles)) {
+    cpSync(join(root, 'node_modules/pdfjs-dist', source), join(target, 'pdfjs', file), { recursive: true })
   }
 }
 
