@@ -5,9 +5,12 @@ import { enhanceSelect, selectAdapters, selectHostClass } from './select.tsx'
 const watchedAttributes = ['disabled', 'hidden', 'selected', 'label', 'value', 'required', 'aria-label']
 const selectParts = 'select, option, optgroup, fieldset'
 
+/** A workspace's selects wait for its first opening: all together they would hold up the console's start. */
+const shownSelects = 'select:not([hidden], .slide-workspace[hidden] *)'
+
 function scan(): void {
-  for (const select of document.querySelectorAll('select')) {
-    if (!select.hidden && !selectAdapters.has(select)) enhanceSelect(select)
+  for (const select of document.querySelectorAll<HTMLSelectElement>(shownSelects)) {
+    if (!selectAdapters.has(select)) enhanceSelect(select)
   }
   for (const { select, update, dispose } of [...selectAdapters.values()]) {
     if (select.isConnected) update()
@@ -34,7 +37,8 @@ function concernsSelect({ type, target, addedNodes, removedNodes }: MutationReco
   if (!element || element.closest(`.${selectHostClass}`)) return false
   if (type === 'characterData') return element.closest('option') !== null
   if (element.matches(selectParts)) return true
-  return type === 'childList' && [...addedNodes, ...removedNodes].some(holdsSelect)
+  if (type === 'attributes') return element.matches('.slide-workspace:not([hidden])')
+  return [...addedNodes, ...removedNodes].some(holdsSelect)
 }
 
 export function initializeSelects(): void {

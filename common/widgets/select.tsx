@@ -62,6 +62,24 @@ function readChoices(select: HTMLSelectElement, fontList: boolean): (Choice | Ch
   })
 }
 
+/** All that a select tells its widget. */
+function readState(select: HTMLSelectElement) {
+  const { hidden, required, dataset } = select
+  const fontList = select.hasAttribute('data-font-select')
+  return {
+    hidden,
+    required,
+    name: select.ariaLabel,
+    disabled: select.matches(':disabled'),
+    value: select.selectedIndex < 0 ? null : select.value,
+    choices: readChoices(select, fontList),
+    fontList,
+    borderless: select.hasAttribute('data-borderless-select'),
+    compact: select.hasAttribute('data-compact-select'),
+    popupWidth: Number(dataset.selectPopupWidth),
+  }
+}
+
 /** The caption of a label, without the select that it may enclose. */
 function labelText(label: HTMLLabelElement, select: HTMLSelectElement): string {
   return Array.from(label.childNodes)
@@ -98,10 +116,8 @@ export function enhanceSelect(select: HTMLSelectElement): SelectAdapter {
     announceChoice(select)
     refresh.request()
   }
-  const content = () => {
-    host.hidden = select.hidden
-    const fontList = select.hasAttribute('data-font-select')
-    const choices = readChoices(select, fontList)
+  const content = ({ choices, fontList, ...state }: ReturnType<typeof readState>) => {
+    host.hidden = state.hidden
     const fonts = new Map(
       choices
         .flatMap(choice => ('options' in choice ? choice.options : choice))
@@ -110,18 +126,18 @@ export function enhanceSelect(select: HTMLSelectElement): SelectAdapter {
     return (
       <Select
         id={widgetId}
-        aria-label={select.ariaLabel || name}
-        aria-required={select.required || undefined}
+        aria-label={state.name || name}
+        aria-required={state.required || undefined}
         size="large"
         suffix={controlIcon('down')}
         classNames={{ popup: { root: 'kit-select-popup' } }}
         style={{ width: '100%' }}
-        variant={select.hasAttribute('data-borderless-select') ? 'borderless' : 'outlined'}
-        popupMatchSelectWidth={Number(select.dataset.selectPopupWidth) || true}
-        disabled={select.matches(':disabled')}
-        value={select.selectedIndex < 0 ? null : select.value}
+        variant={state.borderless ? 'borderless' : 'outlined'}
+        popupMatchSelectWidth={state.popupWidth || true}
+        disabled={state.disabled}
+        value={state.value}
         options={choices}
-        showSearch={!select.hasAttribute('data-compact-select') && { optionFilterProp: fontList ? 'search' : 'label' }}
+        showSearch={!state.compact && { optionFilterProp: fontList ? 'search' : 'label' }}
         optionRender={fontList ? ({ data }) => inFont(data.label, (data as Choice).font) : undefined}
         labelRender={fontList ? ({ label, value }) => inFont(String(label), fonts.get(String(value))) : undefined}
         getPopupContainer={() => popupContainer(host)}
@@ -129,7 +145,17 @@ export function enhanceSelect(select: HTMLSelectElement): SelectAdapter {
       />
     )
   }
-  const refresh = mergeRequests(() => root.render(kitProvider({ children: content() })))
+  let shown = ''
+  const render = ({ now = false } = {}) => {
+    const state = readState(select)
+    const key = JSON.stringify(state)
+    // Any change of the page's selects asks every widget, and to compare is far cheaper than to render.
+    if (key === shown && !now) return
+    shown = key
+    if (now) renderNow(root, content(state))
+    else root.render(kitProvider({ children: content(state) }))
+  }
+  const refresh = mergeRequests(() => render())
   const combobox = () => host.querySelector<HTMLElement>('[role="combobox"]')
   const focus = () => combobox()?.focus()
 
@@ -143,7 +169,7 @@ export function enhanceSelect(select: HTMLSelectElement): SelectAdapter {
     replaceMethod(select, 'focus', focus),
     replaceMethod(select, 'click', () => {
       if (select.matches(':disabled')) return
-      renderNow(root, content())
+      render({ now: true })
       focus()
       combobox()?.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
     }),
@@ -178,6 +204,6 @@ export function enhanceSelect(select: HTMLSelectElement): SelectAdapter {
     },
   }
   selectAdapters.set(select, adapter)
-  renderNow(root, content())
+  render({ now: true })
   return adapter
 }

@@ -57,6 +57,21 @@ test('a select keeps the truth: choices are written into it, and its changes mov
     document.querySelector('select')!.value = '中'
   })
   await expect.poll(() => shown(box).innerText()).toBe('中')
+
+  // A choice that the page takes back at once leaves the widget as it was.
+  await page.evaluate(() => {
+    const select = document.querySelector('select')!
+    select.addEventListener(
+      'change',
+      () => {
+        select.value = '中'
+      },
+      { once: true },
+    )
+  })
+  await box.click()
+  await choose('小')
+  expect(await shown(box).innerText()).toBe('中')
   await page.evaluate(() => {
     document.querySelector('select')!.selectedIndex = -1
   })
@@ -165,6 +180,43 @@ test('ten assignments in a turn cost one render, and a widget never sets off its
     return reads
   })
   expect(renders).toBe(1)
+})
+
+test('a change of the page renders only the widgets whose select differs', async () => {
+  await show(`<select aria-label="数">${options('0', '1')}</select><select aria-label="别的">${options('甲')}</select>`)
+  const renders = await page.evaluate(async () => {
+    let themes = 0
+    const readStyle = window.getComputedStyle
+    // Every render reads the theme from the page's root.
+    window.getComputedStyle = (element, part) => {
+      if (element === document.documentElement) themes += 1
+      return readStyle(element, part)
+    }
+    const count = async (change: () => void) => {
+      themes = 0
+      change()
+      await new Promise(done => setTimeout(done, 100))
+      return themes
+    }
+    const counts = [
+      await count(() => document.querySelector('select')!.append(new Option('2'))),
+      await count(() => document.body.append(document.createElement('select'))),
+      await count(() => document.querySelector('select')!.setAttribute('value', 'nothing')),
+    ]
+    window.getComputedStyle = readStyle
+    return counts
+  })
+  expect(renders).toEqual([1, 1, 0])
+})
+
+test('selects in a workspace get their widgets when it first opens', async () => {
+  await show(`<section class="slide-workspace" hidden><select aria-label="字体">${options('黑体')}</select></section>
+    <select aria-label="角色">${options('主投影')}</select>`)
+  expect(await page.locator('[data-select-for]').count()).toBe(1)
+  await page.evaluate(() => {
+    document.querySelector('section')!.hidden = false
+  })
+  await page.getByRole('combobox', { name: '字体' }).waitFor()
 })
 
 const rowHeights = [
