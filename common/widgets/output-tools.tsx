@@ -92,7 +92,7 @@ function OutputToolsForm(props: OutputToolsProps) {
   }
   return (
     <form id="output-tools-form" noValidate onSubmit={submit} onKeyDown={leave}>
-      <header>
+      <header className="slide-workspace-header">
         <Button type="text" icon={controlIcon('back')} onClick={onClose}>
           {t('返回操作台')}
         </Button>
