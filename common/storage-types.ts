@@ -43,6 +43,10 @@ export interface AssetReference {
   lastModified?: number
 }
 
+export function isAssetReference(value: unknown): value is AssetReference {
+  return typeof value === 'object' && value !== null && '$asset' in value && typeof value.$asset === 'string'
+}
+
 /** What the other parts of the host use of the opened library. */
 export interface LibraryHandle {
   readonly path: string

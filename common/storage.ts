@@ -6,9 +6,10 @@ import { migrateOlderData } from './storage/migration.ts'
 import { createPreferences } from './storage/preferences.ts'
 import { downloadAsset, requestLibrary, uploadAsset } from './storage/requests.ts'
 
-export type { StorageClient, StorageTransaction } from './storage/client.ts'
+export type { ReadOptions, StorageClient, StorageTransaction } from './storage/client.ts'
 export { liveKey, type PreferenceStore } from './storage/preferences.ts'
 export { saveLater } from './storage/save-later.ts'
+export { isAssetReference } from './storage-types.ts'
 
 const preferences = createPreferences()
 

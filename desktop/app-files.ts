@@ -48,6 +48,7 @@ export const pageModules: Record<string, string> = {
 
 /** Sources that several served files need. Each lies in one of them, and everybody else loads that file. */
 export const carriedSources: Record<string, string> = {
+  'common/storage-types.ts': 'storage',
   'hymns/lyrics.ts': 'stage',
   'hymns/scores.ts': 'stage',
   'scripture/verse-elements.ts': 'stage',

@@ -1,6 +1,6 @@
 // Files inside stored values: on the way to the library each becomes a reference to its attachment,
 // on the way back a file again. A page sends the bytes of one file object at most once.
-import type { AssetReference } from '../storage-types.ts'
+import { type AssetReference, isAssetReference } from '../storage-types.ts'
 
 interface AssetTransport {
   upload(file: Blob): Promise<string>
@@ -9,7 +9,8 @@ interface AssetTransport {
 
 export interface AssetCodec {
   encode(value: unknown): Promise<unknown>
-  decode(value: unknown): Promise<unknown>
+  /** Turns references into files: all, or those that `wanted` accepts. The others stay as they are. */
+  decode<T>(value: T, wanted?: (asset: AssetReference) => boolean): Promise<T>
   /** The file's reference; its bytes are sent when the page has not sent them yet. */
   reference(file: Blob): Promise<AssetReference>
 }
@@ -18,20 +19,16 @@ function isObject(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null
 }
 
-export function isAssetReference(value: unknown): value is AssetReference {
-  return isObject(value) && typeof value.$asset === 'string'
-}
-
 function isFile(value: unknown): value is Blob {
   return value instanceof Blob
 }
 
 /** Copies the value at once, so that later changes to it do no harm, and converts each match in its place. */
-async function replaceEach<T>(
-  value: unknown,
+async function replaceEach<V, T>(
+  value: V,
   isMatch: (member: unknown) => member is T,
   convert: (match: T) => Promise<unknown>,
-): Promise<unknown> {
+): Promise<V> {
   const conversions: Promise<void>[] = []
   function copy<O extends object>(source: O): O {
     const isList = Array.isArray(source)
@@ -43,7 +40,7 @@ async function replaceEach<T>(
           target[name] = result
         })
         conversions.push(conversion)
-      } else if (isObject(member)) target[name] = copy(member)
+      } else if (isObject(member) && !isFile(member)) target[name] = copy(member)
     }
     return target as O
   }
@@ -91,7 +88,10 @@ export function createAssetCodec({ upload, download }: AssetTransport): AssetCod
 
   return {
     encode: value => replaceEach(value, isFile, reference),
-    decode: value => replaceEach(value, isAssetReference, restore),
+    decode(value, wanted = () => true) {
+      const isWanted = (member: unknown) => isAssetReference(member) && wanted(member)
+      return replaceEach(value, isWanted as typeof isAssetReference, restore)
+    },
     reference,
   }
 }
