@@ -1,30 +1,72 @@
-// What a bench reports: the program's time, where it can be beside the time of the same work done bare in the
+// What a bench reports: what the program takes, where it can be beside what the same work takes done bare in the
 // same run, so that the figure means the same on every machine.
+import { readdirSync, readFileSync } from 'node:fs'
+import type { Program } from '../testing/program.ts'
 
-export interface Measure {
-  name: string
+interface Time {
   ms: number
   bareMs?: number
-  /** The highest ratio to the bare time that is still good, or without one the longest time in ms. */
+}
+
+interface Memory {
+  mb: number
+  bareMb?: number
+}
+
+export type Measure = (Time | Memory) & {
+  name: string
+  /** The highest ratio to the bare figure that is still good, or without one the highest figure. */
   limit?: number
 }
 
-const figure = ({ ms, bareMs }: Measure) => (bareMs === undefined ? ms : ms / bareMs)
+function read(measure: Measure): { taken: number; bare?: number; unit: string } {
+  return 'ms' in measure
+    ? { taken: measure.ms, bare: measure.bareMs, unit: 'ms' }
+    : { taken: measure.mb, bare: measure.bareMb, unit: 'MB' }
+}
+
+function figure(measure: Measure): number {
+  const { taken, bare } = read(measure)
+  return bare === undefined ? taken : taken / bare
+}
 
 export function isMissed(measure: Measure): boolean {
   return measure.limit !== undefined && figure(measure) > measure.limit
 }
 
 export function describeMeasure(measure: Measure): string {
-  const { name, ms, bareMs, limit } = measure
+  const { name, limit } = measure
+  const { taken, bare, unit } = read(measure)
   const verdict = limit === undefined ? '' : ` (at most ${limit}${isMissed(measure) ? ': MISSED' : ''})`
-  if (bareMs === undefined) return `${name}: ${ms.toFixed(1)} ms${verdict}`
-  const times = `${Math.round(ms)} ms against ${Math.round(bareMs)} ms`
-  return `${name}: ${figure(measure).toFixed(2)} times bare${verdict}, ${times}`
+  if (bare === undefined) return `${name}: ${taken.toFixed(1)} ${unit}${verdict}`
+  const figures = `${Math.round(taken)} ${unit} against ${Math.round(bare)} ${unit}`
+  return `${name}: ${figure(measure).toFixed(2)} times bare${verdict}, ${figures}`
 }
 
 export function median(values: readonly number[]): number {
   const sorted = values.toSorted((a, b) => a - b)
   const middle = sorted.length / 2
   return ((sorted[Math.ceil(middle) - 1] ?? Number.NaN) + (sorted[Math.floor(middle)] ?? Number.NaN)) / 2
+}
+
+/** A file of a process, empty once the process has ended. */
+function readProcess(id: number, file: string): string {
+  try {
+    return readFileSync(`/proc/${id}/${file}`, 'utf8')
+  } catch {
+    return ''
+  }
+}
+
+/** What host, browser and pages hold together, in MB; what they share counts once. Linux only. */
+export function readMemoryMb(program: Program): number {
+  const parents = new Map<number, number>()
+  for (const id of readdirSync('/proc').map(Number).filter(Boolean)) {
+    parents.set(id, Number(/\) \S (\d+)/.exec(readProcess(id, 'stat'))?.[1]))
+  }
+  const isOurs = (id: number | undefined): boolean => id === program.pid() || (!!id && isOurs(parents.get(id)))
+  const kibibytes = [...parents.keys()]
+    .filter(isOurs)
+    .map(id => Number(/^Pss:\s+(\d+)/m.exec(readProcess(id, 'smaps_rollup'))?.[1] ?? 0))
+  return (kibibytes.reduce((sum, size) => sum + size, 0) * 1024) / 1e6
 }

@@ -53,6 +53,8 @@ export interface Program {
   /** Data directory (library, backups) and user-data directory (the pages' own storage). */
   readonly data: string
   readonly user: string
+  /** The host's process; the browser and its pages descend from it. */
+  pid(): number
   /** The console's page, loaded. */
   console(): Promise<Page>
   /** The output windows' pages, loaded, from the leftmost display on; waits until there are so many. */
@@ -215,6 +217,7 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
   const program: Program = {
     data,
     user,
+    pid: () => running.host.pid ?? 0,
     console: () => findPage('the console', page => addressOf(page) === 'hanxing://app/'),
     async outputs(count) {
       const windows = await until(`${count} output windows`, async () => {
