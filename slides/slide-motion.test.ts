@@ -2,36 +2,10 @@ import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { closeBrowser, openPart } from '../testing/browser.ts'
+import { type Recorder, recorder } from '../testing/recorder.ts'
 
 afterAll(closeBrowser)
 
-/** Records a moment of a canvas, or of sound alone, as a file. */
-const recorder = `
-  function soundStream() {
-    const sound = new AudioContext()
-    const speaker = sound.createMediaStreamDestination()
-    const tone = new OscillatorNode(sound)
-    tone.connect(speaker)
-    tone.start()
-    return speaker.stream
-  }
-  async function record(width, height) {
-    const canvas = Object.assign(document.createElement('canvas'), { width, height })
-    const context = canvas.getContext('2d')
-    const stream = width ? canvas.captureStream(30) : soundStream()
-    const recording = new MediaRecorder(stream, { mimeType: width ? 'video/webm' : 'audio/webm' })
-    const parts = []
-    const paint = setInterval(() => width && context.fillRect(0, 0, width, height), 20)
-    // A busy machine needs a while for the first frame.
-    await new Promise(resolve => {
-      recording.ondataavailable = ({ data }) => { if (data.size && parts.push(data) > 1) resolve() }
-      recording.start(200)
-    })
-    clearInterval(paint)
-    await new Promise(resolve => { recording.onstop = resolve; recording.stop() })
-    return new Blob(parts, { type: 'video/webm' })
-  }`
-type Recorder = { record(width: number, height: number): Promise<Blob> }
 type Motion = { part: typeof import('./slide-motion.ts') }
 
 test('a host plays one video as long as its page keeps the file', async () => {
@@ -121,7 +95,7 @@ test('the poster is the first frame, made smaller but never larger', async () =>
     return [
       await posterOf(await record(960, 540)),
       await posterOf(await record(320, 240)),
-      await posterOf(await record(0, 0)),
+      await posterOf(await record()),
       await posterOf(new Blob(['no video'], { type: 'video/mp4' })),
     ]
   })
