@@ -35,6 +35,9 @@ export interface VersionCheck {
 
 export type StorageErrorName = 'StorageError' | 'StorageConflict' | 'ConstraintError'
 
+/** The largest attachment in bytes. */
+export const binaryLimit = 110 * 1024 * 1024
+
 /** An attachment inside a stored value; its bytes are kept once for each content hash. */
 export interface AssetReference {
   $asset: string

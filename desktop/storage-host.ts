@@ -4,17 +4,18 @@ import { createHash, randomUUID } from 'node:crypto'
 import { chmodSync, mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { backup, DatabaseSync } from 'node:sqlite'
-import type { LibraryHandle } from '../common/storage-types.ts'
+import { binaryLimit, type LibraryHandle } from '../common/storage-types.ts'
 import { createBackups } from './storage-backups.ts'
 import { collectAssetIds, readBatch, readOperation, readSource, readVersionCheck } from './storage-batch.ts'
 import { errorMessage, LibraryError } from './storage-error.ts'
 import { createStorageRequests, type StoredRow } from './storage-requests.ts'
 
-/** The largest attachment in bytes. */
-export const binaryLimit = 110 * 1024 * 1024
+export { binaryLimit }
 
 const schemaVersion = 1
 const busyTimeoutMs = 10_000
+/** Room for the whole space of the preferences, which every page reads at its start. */
+const cacheKib = 16 * 1024
 /** Pages copied before the backup gives way; at 4 KiB a page some 10 ms. */
 const backupStepPages = 1000
 
@@ -69,7 +70,7 @@ function openLibrary(path: string): DatabaseSync {
   const database = new DatabaseSync(path)
   try {
     chmodSync(path, 0o600)
-    database.exec(`PRAGMA busy_timeout = ${busyTimeoutMs}`)
+    database.exec(`PRAGMA busy_timeout = ${busyTimeoutMs}; PRAGMA cache_size = -${cacheKib}`)
     // Read before the journal mode is set: a file of a newer program gets no write at all.
     const version = Number(database.prepare('PRAGMA user_version').get()?.user_version)
     if (version > schemaVersion) throw new LibraryError('资料库版本高于当前软件，请使用较新版本打开。')
@@ -94,7 +95,7 @@ export function createStorage({ directory }: { directory: string }): LibraryHand
   const selectRow = database.prepare('SELECT key, value, version FROM records WHERE namespace = ? AND key = ?')
   const selectRowVersion = database.prepare('SELECT version FROM records WHERE namespace = ? AND key = ?')
   const selectRowsFrom = database.prepare(
-    'SELECT key, value, version FROM records WHERE namespace = ? AND key >= ? ORDER BY key',
+    'SELECT key, value, version FROM records WHERE namespace = ? AND key >= ? AND value GLOB ? ORDER BY key',
   )
   const selectKeys = database.prepare('SELECT key FROM records WHERE namespace = ? ORDER BY key')
   const selectSlide = database.prepare(`
@@ -219,9 +220,9 @@ export function createStorage({ directory }: { directory: string }): LibraryHand
     }
   }
 
-  function* rows(space: string, prefix: string): Generator<StoredRow> {
-    // Keys that begin alike stand together in the order of their bytes.
-    for (const row of selectRowsFrom.iterate(space, prefix)) {
+  function* rows(space: string, prefix: string, texts: boolean): Generator<StoredRow> {
+    // Keys that begin alike stand together in the order of their bytes. The JSON of a text begins with a quote.
+    for (const row of selectRowsFrom.iterate(space, prefix, texts ? '"*' : '*')) {
       const stored = row as unknown as StoredRow
       if (!stored.key.startsWith(prefix)) return
       yield stored

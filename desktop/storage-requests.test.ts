@@ -105,6 +105,12 @@ test('lists by a literal prefix in the order of the bytes, with the version of t
   expect(keys(all)).toEqual(['Hanxing', 'hanxing%', 'hanxing-b', 'hanxing_a', 'hany', '￿', '😀'])
   const some = await list('hanxing_')
   expect([keys(some), some.version]).toEqual([['hanxing_a'], all.version])
+  put('preferences', 'hanxing-order', { text: 'x' })
+  const texts = { action: 'list', space: 'preferences', prefix: 'hanxing-', texts: true }
+  expect([keys(await list('hanxing-')), keys((await send({ body: texts })).body)]).toEqual([
+    ['hanxing-b', 'hanxing-order'],
+    ['hanxing-b'],
+  ])
   const { body, headers } = await send({ body: { action: 'get', space: 'preferences', key: 'hany' } })
   expect(body).toEqual(all.rows[4])
   expect(headers.get('Content-Type')).toBe('application/json; charset=utf-8')

@@ -20,7 +20,8 @@ interface LibraryStore {
   isImported(source: string): boolean
   sources(): string[]
   row(space: string, key: string): StoredRow | undefined
-  rows(space: string, prefix: string): Iterable<StoredRow>
+  /** With `texts` only the rows whose value is a text. */
+  rows(space: string, prefix: string, texts: boolean): Iterable<StoredRow>
   keys(space: string): string[]
   spaceVersion(space: string): string | null
   /** JSON text of one slide: null past the last one, nothing without a document of that revision. */
@@ -125,7 +126,7 @@ export function createStorageRequests(store: LibraryStore): {
         return JSON.stringify(store.keys(space))
       case 'list': {
         const prefix = typeof request.prefix === 'string' ? request.prefix : ''
-        const rows = Array.from(store.rows(space, prefix), rowText)
+        const rows = Array.from(store.rows(space, prefix, request.texts === true), rowText)
         return `{"version":${JSON.stringify(store.spaceVersion(space))},"rows":[${rows.join(',')}]}`
       }
     }
