@@ -82,8 +82,125 @@ test('files come back as they were and their bytes travel once', async () => {
   const reference = { $asset: id, type: 'text/plain', name: 'a.txt', lastModified: 5 }
   const stored = { pages: [reference, { again: reference }], plain: { $asset: expect.any(String), type: 'image/png' } }
   expect([library.get('mediaFiles', 'a'), library.get('mediaFiles', 'c')]).toEqual([stored, stored])
-  const count = (name: string) => asked.filter(action => action === name).length
   expect([count('upload'), count('download')]).toEqual([2, 2])
+})
+
+const count = (name: string) => asked.filter(action => action === name).length
+
+test('equal references are one file, and other names for the same bytes cost nothing', async () => {
+  const page = await open()
+  const result = await inPage(page, async ({ storage }) => {
+    const film = new File(['film'], 'a.mp4', { type: 'video/mp4', lastModified: 5 })
+    const renamed = new File([film], 'b.mp4', { type: 'video/mp4' })
+    await storage.write(access => access.put('mediaFiles', 'a', { film, pages: [film, renamed] }))
+    const read = async () => (await storage.get('mediaFiles', 'a')) as { film: File; pages: File[] }
+    const [first, second] = await Promise.all([read(), read()])
+    const files = new Set([first, second, await read()].flatMap(({ film, pages }) => [film, ...pages]))
+    return Promise.all([...files].map(async file => [file.name, await file.text()]))
+  })
+  expect(result).toEqual([
+    ['a.mp4', 'film'],
+    ['b.mp4', 'film'],
+  ])
+  expect(count('download')).toBe(1)
+})
+
+test('a record is read and written back without its files, and those that are needed follow', async () => {
+  await open()
+  await inPage(part.page, ({ storage }) =>
+    storage.write(access => {
+      const picture = new File(['picture'], 'a.png', { type: 'image/png' })
+      const film = new File(['film'], 'a.mp4', { type: 'video/mp4' })
+      access.put('presentations', 'a', { revision: 'r', slides: [{ picture, film }] })
+    }),
+  )
+  const page = await openAnother()
+  asked = []
+  await inPage(page, ({ storage }) =>
+    storage.write(async access => {
+      const [document] = (await access.all('presentations', { files: false })) as object[]
+      access.put('presentations', 'a', { ...document, title: 'renamed' })
+    }),
+  )
+  expect(asked).toEqual(['list', 'batch'])
+  expect(library.get('presentations', 'a')).toMatchObject({ title: 'renamed', slides: [{ film: { name: 'a.mp4' } }] })
+
+  const found = await inPage(page, async ({ storage, isAssetReference }) => {
+    type Slide = { picture: unknown; film: unknown }
+    const stored = (await storage.presentationPage('a', 'r', 1, { files: false })) as Slide
+    const still = await storage.files(stored, ({ type }) => !type.startsWith('video/'))
+    const whole = await storage.files(still)
+    return [stored, still, whole].map(({ picture, film }) =>
+      [picture, film].map(file => (isAssetReference(file) ? 'reference' : (file as File).name)),
+    )
+  })
+  expect(found).toEqual([
+    ['reference', 'reference'],
+    ['a.png', 'reference'],
+    ['a.png', 'a.mp4'],
+  ])
+
+  asked = []
+  const read = await inPage(page, ({ storage, isAssetReference }) =>
+    storage.write(async access => {
+      type Document = { slides: [{ film: unknown }] }
+      const reads = [access.get('presentations', 'a', { files: false }), access.get('presentations', 'a')]
+      return ((await Promise.all(reads)) as Document[]).map(({ slides }) => isAssetReference(slides[0].film))
+    }),
+  )
+  expect([read, count('get')]).toEqual([[true, false], 1])
+})
+
+test('a film comes from another window that has it from the library, or has it sooner', async () => {
+  let answerDownload = async (response: Response) => response
+  const page = await open({
+    async handle(request) {
+      const response = await handle(request)
+      return request.url.includes('/asset?') ? answerDownload(response) : response
+    },
+  })
+  const other = await openAnother()
+  const never = new Promise<Response>(() => {})
+  const store = (text: string) =>
+    page.evaluate(`part.storage.write(access => {
+      access.put('mediaFiles', 'a', new File(['${text}'], 'a.mp4', { type: 'video/mp4' }))
+    })`)
+  const read = ({ storage }: Client) =>
+    storage.get('mediaFiles', 'a').then(file => {
+      Object.assign(window, { file })
+      return (file as File).text()
+    })
+
+  // A file that was picked may be gone with its disk: only the library can give it.
+  await store('first')
+  expect([await inPage(other, read), count('download')]).toEqual(['first', 1])
+  answerDownload = () => never
+  expect(await inPage(page, read)).toBe('first')
+
+  await store('second')
+  const [reads, readsToo] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()]
+  answerDownload = async response => {
+    answerDownload = async () => {
+      readsToo.resolve()
+      return never
+    }
+    reads.resolve()
+    await readsToo.promise
+    return response
+  }
+  const sooner = inPage(page, read)
+  await reads.promise
+  expect(await Promise.all([inPage(other, read), sooner])).toEqual(['second', 'second'])
+})
+
+test('a file that the library can never take is not sent', async () => {
+  const page = await open()
+  const refused = await inPage(page, ({ storage, binaryLimit }) => {
+    const mebibyte = new Uint8Array(1 << 20)
+    const film = new Blob([...Array(binaryLimit / mebibyte.length).fill(mebibyte), 'x'])
+    return storage.assetHash(film).catch(({ name, message, cause }: Error) => [name, message, cause])
+  })
+  expect([refused, asked]).toEqual([['StorageError', '资料超过单次保存大小限制。', 413], []])
 })
 
 test('a transaction fails when another window changed what it read, and only then', async () => {

@@ -1,6 +1,7 @@
 // The pages' library client: `storage` for records and attachments, `localState` for preferences.
 // The module is loaded once older data has moved in and the preferences are at hand.
 import { createAssetCodec } from './storage/assets.ts'
+import { createAttachments } from './storage/attachments.ts'
 import { createStorageClient } from './storage/client.ts'
 import { migrateOlderData } from './storage/migration.ts'
 import { createPreferences } from './storage/preferences.ts'
@@ -9,11 +10,13 @@ import { downloadAsset, requestLibrary, uploadAsset } from './storage/requests.t
 export type { ReadOptions, StorageClient, StorageTransaction } from './storage/client.ts'
 export { liveKey, type PreferenceStore } from './storage/preferences.ts'
 export { saveLater } from './storage/save-later.ts'
-export { isAssetReference } from './storage-types.ts'
+export * from './storage-types.ts'
 
 const preferences = createPreferences()
 
-export const storage = createStorageClient(createAssetCodec({ upload: uploadAsset, download: downloadAsset }))
+export const storage = createStorageClient(
+  createAssetCodec({ upload: uploadAsset, download: createAttachments(downloadAsset) }),
+)
 export const localState = preferences.localState
 
 /** The stored JSON value, or the fallback when there is none that can be read. */

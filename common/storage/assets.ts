@@ -1,10 +1,11 @@
 // Files inside stored values: on the way to the library each becomes a reference to its attachment,
-// on the way back a file again. A page sends the bytes of one file object at most once.
+// on the way back a file again. A page sends the bytes of one file object at most once, and equal references
+// are one file object for as long as the page holds it.
 import { type AssetReference, isAssetReference } from '../storage-types.ts'
 
 interface AssetTransport {
   upload(file: Blob): Promise<string>
-  download(id: string): Promise<Blob>
+  download(asset: AssetReference): Promise<Blob>
 }
 
 export interface AssetCodec {
@@ -51,7 +52,9 @@ async function replaceEach<V, T>(
 
 export function createAssetCodec({ upload, download }: AssetTransport): AssetCodec {
   const references = new WeakMap<Blob, Promise<AssetReference>>()
-  const downloads = new Map<string, Promise<Blob>>()
+  const files = new Map<string, WeakRef<Blob>>()
+  /** The bytes that a file was made of live as long as the file: for other names, and for other windows. */
+  const sources = new WeakMap<Blob, Blob>()
 
   async function store(file: Blob): Promise<AssetReference> {
     const asset = { $asset: await upload(file), type: file.type }
@@ -69,28 +72,31 @@ export function createAssetCodec({ upload, download }: AssetTransport): AssetCod
     return known
   }
 
-  function fetchBytes(id: string): Promise<Blob> {
-    let bytes = downloads.get(id)
-    if (!bytes) {
-      bytes = download(id).finally(() => downloads.delete(id))
-      downloads.set(id, bytes)
-    }
-    return bytes
+  function createFile(asset: AssetReference, bytes: Blob): Blob {
+    const { type, name, lastModified } = asset
+    const file = name ? new File([bytes], name, { type, lastModified }) : new Blob([bytes], { type })
+    sources.set(file, bytes)
+    references.set(file, Promise.resolve(asset))
+    return file
   }
 
   async function restore(asset: AssetReference): Promise<Blob> {
-    const { $asset, type, name, lastModified } = asset
-    const bytes = await fetchBytes($asset)
-    const file = name ? new File([bytes], name, { type, lastModified }) : new Blob([bytes], { type })
-    references.set(file, Promise.resolve(asset))
+    const identity = JSON.stringify([asset.$asset, asset.type, asset.name, asset.lastModified])
+    const held = () => files.get(identity)?.deref()
+    const known = held()
+    if (known) return known
+    const bytes = await download(asset)
+    // Another reader may have been sooner.
+    const file = held() ?? createFile(asset, bytes)
+    files.set(identity, new WeakRef(file))
     return file
   }
 
   return {
     encode: value => replaceEach(value, isFile, reference),
     decode(value, wanted = () => true) {
-      const isWanted = (member: unknown) => isAssetReference(member) && wanted(member)
-      return replaceEach(value, isWanted as typeof isAssetReference, restore)
+      const isWanted = (member: unknown): member is AssetReference => isAssetReference(member) && wanted(member)
+      return replaceEach(value, isWanted, restore)
     },
     reference,
   }

@@ -65,7 +65,7 @@ function createMigrationCodec(): AssetCodec {
       previous = upload.catch(() => {})
       return upload
     },
-    download: downloadAsset,
+    download: ({ $asset }) => downloadAsset($asset),
   })
 }
 

@@ -19,13 +19,12 @@ export const liveKey = 'hanxing-live-v1'
 const channelName = 'hanxing-settings-sqlite-v1'
 
 export function createPreferences(): { localState: PreferenceStore; load(): Promise<void> } {
-  // Mostly texts; some records were written by transactions.
-  const cache = new Map<string, unknown>()
+  const cache = new Map<string, string>()
   const channel = new BroadcastChannel(channelName)
 
   function remember(key: string, value: unknown): void {
-    if (value === null) cache.delete(key)
-    else cache.set(key, value)
+    if (typeof value === 'string') cache.set(key, value)
+    else cache.delete(key)
   }
 
   /** Joined before the rows are read: what another window saves meanwhile is newer than the rows. */
@@ -37,9 +36,10 @@ export function createPreferences(): { localState: PreferenceStore; load(): Prom
       announced.add(key)
       remember(key, value)
     })
-    const { rows } = await requestLibrary('list', { space: 'preferences', prefix: preferencePrefix })
+    // The space also holds records, and play orders are large.
+    const { rows } = await requestLibrary('list', { space: 'preferences', prefix: preferencePrefix, texts: true })
     for (const { key, value } of rows) {
-      if (!announced.has(key)) cache.set(key, value)
+      if (!announced.has(key)) remember(key, value)
     }
   }
 
@@ -53,7 +53,7 @@ export function createPreferences(): { localState: PreferenceStore; load(): Prom
   return {
     load,
     localState: {
-      getItem: key => (key === liveKey ? localStorage.getItem(key) : ((cache.get(key) as string) ?? null)),
+      getItem: key => (key === liveKey ? localStorage.getItem(key) : (cache.get(key) ?? null)),
       setItem(key, value) {
         if (key === liveKey) localStorage.setItem(key, value)
         else save(key, String(value))

@@ -1,6 +1,13 @@
 // The client's end of the library request protocol.
 import { t } from '../i18n.ts'
-import type { LibraryOperation, LibraryRow, PresentationOutline, StorageSpace, VersionCheck } from '../storage-types.ts'
+import {
+  binaryLimit,
+  type LibraryOperation,
+  type LibraryRow,
+  type PresentationOutline,
+  type StorageSpace,
+  type VersionCheck,
+} from '../storage-types.ts'
 
 /** Requests of the page client and their answers. */
 interface LibraryActions {
@@ -10,7 +17,8 @@ interface LibraryActions {
   get: { request: { space: StorageSpace; key: string }; answer: LibraryRow | null }
   keys: { request: { space: StorageSpace }; answer: string[] }
   list: {
-    request: { space: StorageSpace; prefix?: string }
+    /** `texts` leaves out the rows whose value is no text. */
+    request: { space: StorageSpace; prefix?: string; texts?: boolean }
     answer: { version: string | null; rows: LibraryRow[] }
   }
   'presentation-outline': {
@@ -55,12 +63,15 @@ export async function requestLibrary<A extends LibraryAction>(
 
 /** Answers the attachment's id. */
 export async function uploadAsset(file: Blob): Promise<string> {
+  // The host refuses it in the same words, but only once a long film has reached it.
+  if (file.size > binaryLimit) throw hostError(null, '资料超过单次保存大小限制。', 413)
   const response = await send('./storage/asset', 'application/octet-stream', file, t('无法保存附件。'))
   return (await response.json()).id
 }
 
-export async function downloadAsset(id: string): Promise<Blob> {
-  const response = await fetch(`./storage/asset?id=${encodeURIComponent(id)}`).catch(() => undefined)
-  if (!response?.ok) throw hostError(null, t('附件读取失败，请检查本机资料库或从备份恢复。'))
-  return response.blob()
+export async function downloadAsset(id: string, signal?: AbortSignal): Promise<Blob> {
+  const response = await fetch(`./storage/asset?id=${encodeURIComponent(id)}`, { signal }).catch(() => undefined)
+  const bytes = response?.ok ? await response.blob().catch(() => undefined) : undefined
+  if (!bytes) throw hostError(null, t('附件读取失败，请检查本机资料库或从备份恢复。'))
+  return bytes
 }
