@@ -298,3 +298,23 @@ test('a link opens the presentations and their tool, but never during a service 
   expect(await launch('toString')).toEqual(['presentation', ''])
   expect(await launch('create')).toEqual(['presentation', 'x'])
 })
+
+test('a song that comes back late is followed only while it is on the screens, and a lost one is told', async () => {
+  const followed = await page.evaluate(async () => {
+    const song = { kind: 'hymn', songId: 's:1', songRevision: 'r', title: '晨光颂', format: 'lyrics' } as const
+    const search = Promise.withResolvers<boolean>()
+    const hymns = part.shell.hymnWorkspace!
+    hymns.restore = () => search.promise
+    part.outputState.live = { ...song, frameId: 'first' }
+    const first = part.showLiveSelection()
+    part.outputState.live = { ...song, frameId: 'second' }
+    search.resolve(true)
+    const followed = [await first, await part.showLiveSelection()]
+    hymns.restore = async () => false
+    await part.restoreRecent({ ...song, id: 'recent' })
+    part.outputState.live = undefined
+    return followed
+  })
+  expect(followed).toEqual([false, true])
+  expect(await page.locator('#search-feedback').innerText()).toBe('这首诗歌已不在本机诗库中。')
+})

@@ -27,7 +27,7 @@ import { shell } from './shell-state.ts'
 
 const recentKey = 'hanxing-recent-v1'
 
-/** Ends the search for a document that a newer restore has overtaken. */
+/** Ends the search for a document or a song that a newer restore has overtaken. */
 let restoring = new AbortController()
 
 export const recentEntries = (): RecentEntry[] => readRecentEntries(readLocal<unknown>(recentKey, []))
@@ -126,13 +126,13 @@ async function restorePresentation(entry: RecentPresentation, signal: AbortSigna
   if (!found && !signal.aborted) setFeedback(t('这份幻灯片已不在本机。'))
 }
 
-function restoreHymn(entry: RecentHymn): boolean {
+async function restoreHymn(entry: RecentHymn, signal: AbortSignal): Promise<boolean> {
   const { preview } = shell
   preview.textZoom = preview.preferredHymnTextZoom ?? clampTextZoom(entry.textZoom)
   setMode('hymns')
   preview.scoreWidth = clampScoreWidth(entry.scoreWidth)
-  if (shell.hymnWorkspace?.restore(entry)) return true
-  setFeedback(t('这首诗歌已不在本机诗库中。'))
+  if (await shell.hymnWorkspace?.restore(entry)) return true
+  if (!signal.aborted) setFeedback(t('这首诗歌已不在本机诗库中。'))
   return false
 }
 
@@ -165,6 +165,6 @@ export async function restoreRecent(entry: RecentEntry): Promise<void> {
   clearSearch()
   if (entry.kind === 'presentation') await restorePresentation(entry, signal)
   else if (entry.kind !== 'hymn') restoreScripture(entry)
-  else if (!restoreHymn(entry)) return
+  else if (!(await restoreHymn(entry, signal))) return
   if (!signal.aborted) $('#recent-list').focus({ preventScroll: true })
 }

@@ -1,6 +1,6 @@
 // The hymn library: the workspace, its records and its catalogs.
 
-import type { HymnFrame, LyricSection, ScorePage } from '../common/frames/hymn.ts'
+import type { HymnFormat, HymnFrame, LyricSection, ScorePage } from '../common/frames/hymn.ts'
 import { $ } from '../common/ui-actions.ts'
 
 export interface HymnWorkspaceOptions {
@@ -15,22 +15,57 @@ export interface HymnWorkspaceOptions {
   onFeedback(message: string): void
 }
 
+/** A frame or an entry of the recent list. Older ones may name no song, only its hymnal. */
+export type SavedHymn = Partial<Omit<HymnFrame, 'kind'>> & { bookId?: string }
+
+/** A song for the playback assistant. */
+export interface HymnCue {
+  kind: 'hymn'
+  title: string
+  state: HymnFrame
+}
+
+/** What slides are made from. */
+export type SongMaterial = 'lyrics' | 'score'
+
+/** The songs that have the material, and their hymnals. */
+export interface SongCatalog {
+  /** `pages` counts the slides that the song gives. */
+  songs: { id: string; bookId: string; title: string; pages: number }[]
+  books: { id: string; title: string }[]
+}
+
+export interface SongMatch {
+  title: string
+  /** The hymnal's name. */
+  book: string
+  format: HymnFormat
+  sections: LyricSection[] | ScorePage[]
+}
+
 export interface HymnWorkspace {
   search(text: string, selectFirst?: boolean): void
-  open(): void
+  open(): Promise<void>
   current(): HymnFrame | undefined
-  /** False when the song is no longer in the library. */
-  restore(entry: { songId: string; songRevision?: string; sections?: LyricSection[] | ScorePage[] }): boolean
+  /** With `liveSnapshot` the state is the frame on air and is shown as it is. False when the song is gone. */
+  restore(state: SavedHymn, searchQuery?: string, options?: { liveSnapshot?: boolean }): Promise<boolean>
+  assistantSearch(query: string, format: HymnFormat, limit: number): Promise<HymnCue[]>
+  slideCatalog(material: SongMaterial): Promise<SongCatalog>
+  /** One song, or none when it no longer has the material. */
+  slideMatches(query: { songId: string }, material: SongMaterial): Promise<SongMatch[]>
 }
 
 export function createHymnWorkspace(_options: HymnWorkspaceOptions): HymnWorkspace {
   return {
     search() {},
-    open() {
+    async open() {
       // Those of the scripture mode say nothing about songs.
       for (const count of ['#book-count', '#selection-count']) $(count).textContent = ''
     },
     current: () => undefined,
-    restore: () => false,
+    restore: async () => false,
+    assistantSearch: async () => [],
+    slideCatalog: async () => ({ songs: [], books: [] }),
+    slideMatches: async () => [],
   }
 }

@@ -8,11 +8,11 @@ export interface CountdownWorkspace {
   current(): CountdownTask | undefined
   isEmpty(): boolean
   /** False when the task's version is gone. */
-  selectLive(state: CountdownFrame): boolean
+  selectLive(state: CountdownFrame): Promise<boolean>
 }
 
 export function createCountdownWorkspace(_options: { change(): void; screens: Screens }): CountdownWorkspace {
-  return { open() {}, current: () => undefined, isEmpty: () => true, selectLive: () => false }
+  return { open() {}, current: () => undefined, isEmpty: () => true, selectLive: async () => false }
 }
 
 export interface CountdownSound {

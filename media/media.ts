@@ -20,7 +20,8 @@ export interface MediaWorkspace {
   pauseAudio(): void
   stopBackground(): void
   refreshProgress(): void
-  selectVideo(state: VideoFrame): boolean
+  /** Selects the video also where the list has lost it. */
+  selectVideo(state: VideoFrame): void
 }
 
 export function createMediaWorkspace(_options: MediaWorkspaceOptions): MediaWorkspace {
@@ -33,7 +34,7 @@ export function createMediaWorkspace(_options: MediaWorkspaceOptions): MediaWork
     pauseAudio() {},
     stopBackground() {},
     refreshProgress() {},
-    selectVideo: () => false,
+    selectVideo() {},
   }
 }
 

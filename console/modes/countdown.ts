@@ -119,10 +119,10 @@ export const countdown: Mode = {
     shell.countdownWorkspace?.open()
     return false
   },
-  restore(live, { enter }) {
+  async restore(live, { enter }) {
     if (live.kind !== 'countdown') return false
     enter()
-    if (!shell.countdownWorkspace?.selectLive(live)) return false
+    if (!(await shell.countdownWorkspace?.selectLive(live))) return false
     redrawPreview()
     return true
   },

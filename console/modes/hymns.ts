@@ -90,14 +90,14 @@ export const hymns: Mode = {
   open() {
     titleLibrary(t('诗歌目录'))
     shell.hymnWorkspace?.search('')
-    shell.hymnWorkspace?.open()
+    void shell.hymnWorkspace?.open()
     return false
   },
-  restore(live, { enter }) {
+  async restore(live, { enter }) {
     if (live.kind !== 'hymn') return false
     enter()
     shell.hymnLive?.reset()
-    if (!shell.hymnWorkspace?.restore(live)) return false
+    if (!(await shell.hymnWorkspace?.restore(live, '', { liveSnapshot: true }))) return false
     redrawPreview()
     return true
   },

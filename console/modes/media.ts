@@ -135,9 +135,9 @@ export const media: Mode = {
   restore(live, { enter }) {
     if (live.kind !== 'video') return false
     enter()
-    if (!shell.mediaWorkspace?.selectVideo(live)) return false
+    shell.mediaWorkspace?.selectVideo(live)
     redrawPreview()
-    return true
+    return videoIsLive()
   },
   draw: drawMedia,
   release: releaseVideo,

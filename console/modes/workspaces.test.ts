@@ -28,7 +28,7 @@ const showHymn = (hymn: Partial<HymnFrame>) =>
     }
     part.shell.mode = 'hymns'
     part.shell.hymnLive = { decorate: song => song, sync() {}, syncProjection() {}, reset() {}, openAppearance() {} }
-    part.shell.hymnWorkspace = { search() {}, open() {}, current: () => song, restore: () => true }
+    Object.assign(part.shell, { hymnWorkspace: { current: () => song } })
     part.renderPreview()
   }, hymn)
 
@@ -66,7 +66,7 @@ test('a countdown on air is paused, goes on and ends, always as the same run', a
   await page.evaluate(() => {
     const task = { id: 'c', revision: 'r', title: '会前', timing: 'duration' } as const
     part.shell.mode = 'countdown'
-    part.shell.countdownWorkspace = { open() {}, current: () => task, isEmpty: () => false, selectLive: () => true }
+    Object.assign(part.shell, { countdownWorkspace: { current: () => task, isEmpty: () => false } })
     part.renderPreview()
   })
   await push()

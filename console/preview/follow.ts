@@ -24,5 +24,7 @@ export async function showLiveSelection({ restoreQueue = false } = {}): Promise<
     setMode(mode)
     if (modes[mode].search) clearSearch()
   }
-  return modes[mode].restore(live, { enter, restoreQueue })
+  const isShown = await modes[mode].restore(live, { enter, restoreQueue })
+  // The search for it may have taken its time.
+  return isShown && outputState.live?.frameId === live.frameId
 }
