@@ -1,12 +1,20 @@
 // The message table: for each simplified-Chinese text its three translations.
 // The rows lie in one file for each area, so that every area keeps its own.
 import type { MessageRows } from './message-rows.ts'
+import { accountMessages } from './messages/account.ts'
+import { cloudFileMessages } from './messages/cloud-files.ts'
 import { consoleMessages } from './messages/console.ts'
+import { countdownMessages } from './messages/countdowns.ts'
 import { hostMessages } from './messages/host.ts'
+import { hymnMessages } from './messages/hymns.ts'
+import { importMessages } from './messages/import.ts'
 import { libraryMessages } from './messages/library.ts'
+import { mediaMessages } from './messages/media.ts'
 import { outputMessages } from './messages/output.ts'
 import { outputExtrasMessages } from './messages/output-extras.ts'
 import { pageMessages } from './messages/pages.ts'
+import { presentationMessages } from './messages/presentations.ts'
+import { reminderMessages } from './messages/reminders.ts'
 import { scriptureMessages } from './messages/scripture.ts'
 import { scripturePanelMessages } from './messages/scripture-panel.ts'
 import { slideDataMessages } from './messages/slide-data.ts'
@@ -15,6 +23,7 @@ import { slideLookMessages } from './messages/slide-look.ts'
 import { slideModelMessages } from './messages/slide-model.ts'
 import { slideTextMessages } from './messages/slide-text.ts'
 import { stageMessages } from './messages/stage.ts'
+import { supportMessages } from './messages/support.ts'
 import { widgetMessages } from './messages/widgets.ts'
 
 export const messages: MessageRows = {
@@ -33,4 +42,13 @@ export const messages: MessageRows = {
   ...slideTextMessages,
   ...slideDrawingMessages,
   ...slideLookMessages,
+  ...hymnMessages,
+  ...mediaMessages,
+  ...countdownMessages,
+  ...reminderMessages,
+  ...presentationMessages,
+  ...importMessages,
+  ...accountMessages,
+  ...cloudFileMessages,
+  ...supportMessages,
 }

@@ -21,29 +21,6 @@ export const consoleMessages: MessageRows = {
   播放控制: ['播放控制', 'Playback', '재생 제어'],
   选择诗歌: ['選擇詩歌', 'Choose a hymn', '찬양 선택'],
   选择经文: ['選擇經文', 'Choose a passage', '구절 선택'],
-  '导入 Excel 诗歌资料': ['匯入 Excel 詩歌資料', 'Import hymns from Excel', 'Excel 찬양 자료 가져오기'],
-  下载模板: ['下載範本', 'Download template', '서식 파일 다운로드'],
-  快速使用: ['快速使用', 'Quick use', '빠른 사용'],
-  '诗歌库将在后续版本提供。': [
-    '詩歌庫將在後續版本提供。',
-    'The hymn library comes in a later version.',
-    '찬양 보관함은 이후 버전에서 제공됩니다.',
-  ],
-  '幻灯片文档库将在后续版本提供。': [
-    '投影片文件庫將在後續版本提供。',
-    'The slide library comes in a later version.',
-    '슬라이드 보관함은 이후 버전에서 제공됩니다.',
-  ],
-  '媒体库将在后续版本提供。': [
-    '媒體庫將在後續版本提供。',
-    'The media library comes in a later version.',
-    '미디어 보관함은 이후 버전에서 제공됩니다.',
-  ],
-  '倒计时任务将在后续版本提供。': [
-    '倒數計時任務將在後續版本提供。',
-    'Countdowns come in a later version.',
-    '카운트다운은 이후 버전에서 제공됩니다.',
-  ],
 
   // Search box
   查找: ['查找', 'Search', '찾기'],

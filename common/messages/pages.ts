@@ -52,24 +52,6 @@ export const pageMessages: MessageRows = {
     '언어 설정을 저장하지 못했습니다. 다시 시도하세요.',
   ],
 
-  // Thrown by areas that have no texts of their own yet
-  '请先打开要加入流程的文档。': [
-    '請先開啟要加入流程的文件。',
-    'Open the document that you want to add first.',
-    '순서에 추가할 문서를 먼저 여세요.',
-  ],
-  '无法读取歌谱。': ['無法讀取歌譜。', 'The score cannot be read.', '악보를 읽을 수 없습니다.'],
-  '本机无法解码这个文件。': [
-    '本機無法解碼這個檔案。',
-    'This computer cannot play the file.',
-    '이 컴퓨터에서 재생할 수 없는 파일입니다.',
-  ],
-  '演示文件已不在文件列表中。': [
-    '簡報檔案已不在檔案清單中。',
-    'The document is no longer in the library.',
-    '이 문서는 더 이상 보관함에 없습니다.',
-  ],
-
   // PDF files
   '这份 PDF 有密码保护，请先解除密码。': [
     '這份 PDF 有密碼保護，請先解除密碼。',
