@@ -7,7 +7,10 @@ import type { PresentationState } from '../common/frames/presentation.ts'
 import type { ScriptureFrame } from '../common/frames/scripture.ts'
 import { t } from '../common/i18n.ts'
 import type { Screens } from '../common/screens.ts'
+import type { StorageTransaction } from '../common/storage.ts'
 import { element } from '../common/ui-actions.ts'
+import type { QuickAction, QuickFlow } from '../editor/surroundings.ts'
+import type { HymnCue } from '../hymns/hymns.ts'
 
 export interface OutputReadiness {
   screens: string
@@ -66,9 +69,24 @@ export interface LiveAssistant {
   projectScripturePreview(): void
   stopAssistantVideo(): void
   closeFlowWorkspace(restoreFocus?: boolean): void
-  addHymn(cue: { kind: 'hymn'; title: string; state: HymnFrame }, destination: unknown): Promise<void>
+  addHymn(cue: HymnCue, destination: unknown): Promise<void>
+  /** The operator has opened the document; without one only what it is asked about may have changed. */
+  context(deck?: PresentationState): void
+  /** The service holds pages of an older version of the document. */
+  hasFlowUpdate(document: Pick<PresentationState, 'deckId' | 'revision'>): boolean
+  /** `writeAssets` stores the page's own document together with what the action changes. */
+  applyQuickSlide(
+    action: QuickAction,
+    cue: { kind: 'presentation'; title: string; state: PresentationState },
+    writeAssets: (access: StorageTransaction) => void | Promise<void>,
+    flow?: QuickFlow,
+  ): Promise<boolean>
   openScripture(): void
   moveStep(direction: 1 | -1): void
+}
+
+async function refuse(): Promise<never> {
+  throw new Error(t('播放助手将在后续版本提供。'))
 }
 
 export function setupLiveAssistant(adapter: AssistantAdapter): LiveAssistant {
@@ -92,9 +110,10 @@ export function setupLiveAssistant(adapter: AssistantAdapter): LiveAssistant {
     projectScripturePreview() {},
     stopAssistantVideo() {},
     closeFlowWorkspace() {},
-    addHymn: async () => {
-      throw new Error('请先打开要加入流程的文档。')
-    },
+    addHymn: refuse,
+    context() {},
+    hasFlowUpdate: () => false,
+    applyQuickSlide: refuse,
     openScripture: adapter.searchPassages,
     moveStep() {},
   }

@@ -6,7 +6,7 @@ import type { HymnLiveControls } from '../hymns/hymn-live.ts'
 import type { HymnWorkspace } from '../hymns/hymns.ts'
 import type { CountdownSound, CountdownWorkspace } from '../media/countdown.ts'
 import type { MediaWorkspace } from '../media/media.ts'
-import type { PresentationControls } from '../presentations/presentations.ts'
+import type { PresentationControls } from '../presentations/console.ts'
 
 export const consoleModes = ['bible', 'hymns', 'presentation', 'media', 'countdown'] as const
 export type ConsoleMode = (typeof consoleModes)[number]

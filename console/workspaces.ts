@@ -11,7 +11,7 @@ import { inspectOutputReadiness, runOutputCheck, stopOutputTest } from '../outpu
 import { openProjectionSettings } from '../output/projection-settings.ts'
 import { screens } from '../output/screens.ts'
 import { outputState } from '../output/state.ts'
-import { createPresentationControls } from '../presentations/presentations.ts'
+import { createPresentationControls } from '../presentations/console.ts'
 import { keepSermonScroll, setupScripture } from '../scripture/console.ts'
 import { renderConnection, renderLiveStatus } from './live-status.ts'
 import { controlVideo } from './modes/media.ts'

@@ -1,34 +1,40 @@
 // What the private origin serves: one list, read by the router, the page build and the tests.
 // A path that is not on it is never served, whatever lies in the application directory.
 
-/** Served page modules: the file is `<name>.js`. A module that an area adds is added here. */
+/** Served page modules: the file is `<name>.js`. What an area adds stands with the area. */
 export const pageModules: Record<string, string> = {
   app: 'console/app.ts',
   i18n: 'common/i18n.ts',
   'i18n-messages': 'common/i18n-messages.ts',
-  'i18n-book-names': 'scripture/i18n-book-names.ts',
   storage: 'common/storage.ts',
   'ui-actions': 'common/ui-actions.ts',
   'editor-guard': 'common/editor-guard.ts',
+  'projection-text-style': 'common/projection-text-style.ts',
+  'stage-patterns': 'common/stage-patterns.ts',
+  'slide-fonts': 'common/slide-fonts.ts',
+
+  projection: 'output/projection.ts',
+  'output-extras': 'output/output-extras.ts',
+  stage: 'output/stage.ts',
+
   scripture: 'scripture/scripture.ts',
   'bible-editions': 'scripture/bible-editions.ts',
   'bible-versions': 'scripture/bible-versions.ts',
+  'i18n-book-names': 'scripture/i18n-book-names.ts',
+
   hymns: 'hymns/hymns.ts',
   'hymn-live': 'hymns/hymn-live.ts',
   'hymn-pdf': 'hymns/hymn-pdf.ts',
-  projection: 'output/projection.ts',
-  'projection-text-style': 'common/projection-text-style.ts',
-  'output-extras': 'output/output-extras.ts',
-  stage: 'output/stage.ts',
-  'stage-patterns': 'common/stage-patterns.ts',
+
   media: 'media/media.ts',
+
   countdown: 'media/countdown.ts',
+
   reminders: 'media/reminders.ts',
-  presentations: 'presentations/presentations.ts',
+
   'slide-objects': 'slides/slide-objects.ts',
   'slide-geometry': 'slides/slide-geometry.ts',
   'slide-groups': 'slides/slide-groups.ts',
-  'slide-fonts': 'common/slide-fonts.ts',
   'slide-style': 'slides/slide-style.ts',
   'slide-data-objects': 'slides/slide-data-objects.ts',
   'slide-pptx-chart': 'slides/slide-pptx-chart.ts',
@@ -40,9 +46,18 @@ export const pageModules: Record<string, string> = {
   'slide-motion': 'slides/slide-motion.ts',
   'slide-shapes': 'slides/slide-shapes.ts',
   'sermon-outline': 'slides/sermon-outline.ts',
+
+  presentations: 'presentations/presentations.ts',
+
+  'presentation-import': 'presentations/presentation-import.ts',
+
+  'slide-editor': 'editor/slide-editor.ts',
+
   'live-assistant': 'assistant/live-assistant.ts',
+
   'account-ui': 'account/account-ui.ts',
   'file-library': 'account/file-library.ts',
+  'presentation-cloud': 'account/presentation-cloud.ts',
   support: 'account/support.ts',
 }
 

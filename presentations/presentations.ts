@@ -1,47 +1,6 @@
-// The presentation library's controls in the console, and the drawing of its pages on a stage.
+// Draws pages of presentation documents on a stage, for the console and for the screens.
+
 import type { PresentationState } from '../common/frames/presentation.ts'
-import type { Screens } from '../common/screens.ts'
-
-export interface PresentationControls {
-  current(): PresentationState | undefined
-  select(state: PresentationState, advance?: boolean): void
-  step(direction: 1 | -1): void
-  enter(): void
-  leave(): void
-  enterBroadcast(): void
-  resetScene(): void
-  openQuick(opener: HTMLElement | null): void
-  previewDeck(deckId: string, page: number, options: { signal: AbortSignal; step?: number }): Promise<boolean>
-  followLiveProgress(previous: PresentationState, current: PresentationState): void
-  followSlideLink(state: PresentationState, target: string, advance?: boolean): void
-  activateTrigger(state: PresentationState, id: string): void
-  updateDeleteAvailability(): void
-  nativeStopped(): void
-}
-
-export interface PresentationOptions {
-  screens: Screens
-  onBoothVisibility(visible: boolean): void
-}
-
-export function createPresentationControls(_options: PresentationOptions): PresentationControls {
-  return {
-    current: () => undefined,
-    select() {},
-    step() {},
-    enter() {},
-    leave() {},
-    enterBroadcast() {},
-    resetScene() {},
-    openQuick() {},
-    previewDeck: async () => false,
-    followLiveProgress() {},
-    followSlideLink() {},
-    activateTrigger() {},
-    updateDeleteAvailability() {},
-    nativeStopped() {},
-  }
-}
 
 export interface PresentationRenderOptions {
   preview?: boolean
