@@ -19,28 +19,38 @@ export interface InterfaceTexts {
 
 const areas = '{account,assistant,common,console,desktop,editor,hymns,media,output,presentations,scripture,slides}'
 
-/** Chinese that is content or pattern and never an interface text. */
-const content = [
-  'common/messages/*',
-  // Each language by its own name.
-  'common/i18n/languages.ts',
-  // Names of books and editions, in the language of their text.
-  'scripture/bible-editions.ts',
-  'scripture/book-table.ts',
-  'scripture/i18n-book-names.ts',
-  // What people type and say.
-  'scripture/notation.ts',
-  'slides/slide-shapes/icon-keywords.ts',
-  // Pages for the audience to start from.
-  'slides/slide-template-catalog/pages.ts',
-  'slides/slide-objects/page-words.ts',
-]
+/** Files of each area whose Chinese is content or pattern and never an interface text. */
+const content: Record<string, string[]> = {
+  common: [
+    'messages/*',
+    // Each language by its own name.
+    'i18n/languages.ts',
+  ],
+  scripture: [
+    // Names of books and editions, in the language of their text.
+    'bible-editions.ts',
+    'book-table.ts',
+    'i18n-book-names.ts',
+    // What people type and say.
+    'notation.ts',
+  ],
+  hymns: [],
+  slides: [
+    'slide-shapes/icon-keywords.ts',
+    // Pages for the audience to start from.
+    'slide-template-catalog/pages.ts',
+    'slide-objects/page-words.ts',
+  ],
+  presentations: [],
+  account: [],
+}
+const contentFiles = Object.entries(content).flatMap(([area, files]) => files.map(file => `${area}/${file}`))
 
 const hasChinese = (text: string) => /\p{Script=Han}/u.test(text)
 
 export function collectInterfaceTexts(): InterfaceTexts {
   const found: InterfaceTexts = { texts: [], templates: [] }
-  for (const file of globSync(`${areas}/**/*.{ts,tsx}`, { cwd: root, exclude: ['**/*.test.ts', ...content] })) {
+  for (const file of globSync(`${areas}/**/*.{ts,tsx}`, { cwd: root, exclude: ['**/*.test.ts', ...contentFiles] })) {
     const { program, errors } = parseSync(file, readFileSync(join(root, file), 'utf8'), {
       lang: file.endsWith('x') ? 'tsx' : 'ts',
     })
