@@ -1,18 +1,8 @@
 // Starts the console: every part of the page in its fixed order. The page counts as started when this
 // module has run to its end; an error on the way ends the start there.
-import { setupAccountUI } from '../account/account-ui.ts'
-import { setupFileLibrary } from '../account/file-library.ts'
-import { setupSupport } from '../account/support.ts'
-import { $, anchorCommandPopover, drawPageIcons } from '../common/ui-actions.ts'
-import {
-  initializeFileUploads,
-  initializeSelects,
-  mountOutputTools,
-  renderHymnLibraryMenu,
-} from '../common/widgets/index.ts'
-import { setupReminders } from '../media/reminders.ts'
+import { $, drawPageIcons } from '../common/ui-actions.ts'
+import { initializeFileUploads, initializeSelects, mountOutputTools } from '../common/widgets/index.ts'
 import { setupOutputTools, startNoticeDisplay } from '../output/output-extras.ts'
-import { loadScore } from '../output/stage.ts'
 import { initializeScripture, setupPassageQueue, wireScriptureDialogs } from '../scripture/console.ts'
 import { setupAppearance, setupConsoleZoom } from './appearance.ts'
 import { acceptLaunches } from './launch.ts'
@@ -32,36 +22,27 @@ import { shell } from './shell-state.ts'
 import { setupShortcutHelp, setupShortcuts } from './shortcuts.ts'
 import { setupUpdatePrompt } from './update-prompt.ts'
 import { buildWorkbench, startWorkbench, syncBoothWithPage } from './workbench.ts'
-import {
-  connectOutput,
-  createAssistant,
-  createHymns,
-  createMedia,
-  createPresentations,
-  createScripture,
-} from './workspaces.ts'
+import { createAccount, createAccountPages } from './workspaces/account.ts'
+import { createReminders } from './workspaces/reminders.ts'
+import { createScripture } from './workspaces/scripture.ts'
+import { connectOutput, createWorkspaces } from './workspaces.ts'
 
 connectOutput()
 
 setupAppearance()
 setupSettingsMenu()
 setupUpdatePrompt()
-setupReminders()
-const account = setupAccountUI(() => $('#check-for-update').click())
+createReminders()
+const account = createAccount()
 setupNavigation()
 setupConsoleZoom()
 drawPageIcons()
-renderHymnLibraryMenu($('#hymn-library-more'), $('#import-hymns'), $('.hymn-template-link'))
-anchorCommandPopover($('#hymn-filter-toggle'), $('#hymn-filter-panel'), { align: 'end' })
 
 createScripture()
 readOutputState()
-createHymns(loadScore)
-createPresentations()
+createWorkspaces()
 wirePreviewControls()
 wireScriptureDialogs()
-createMedia()
-createAssistant()
 
 setupSearchBox()
 wireModeButtons()
@@ -93,6 +74,5 @@ startWorkbench(isComposingSearch)
 startOperatorMonitor()
 syncBoothWithPage()
 
-setupFileLibrary()
-setupSupport(() => account.open())
+createAccountPages(account)
 acceptLaunches()

@@ -9,7 +9,7 @@ import { modes } from './modes/index.ts'
 import { updatePushAvailability } from './preview/status.ts'
 import { renderScrollNavigation, renderZoom } from './preview/text-controls.ts'
 import { renderPlayerArea, renderTextActions } from './preview/tools.ts'
-import { consoleModes, shell } from './shell-state.ts'
+import { type ConsoleMode, consoleModes, shell } from './shell-state.ts'
 
 /** Draws the preview for the current mode. `retryScore` reads a score again that could not be shown. */
 export function renderPreview({ retryScore = false } = {}): void {
@@ -25,4 +25,9 @@ export function renderPreview({ retryScore = false } = {}): void {
   renderScrollNavigation()
   updatePushAvailability()
   renderLiveStatus()
+}
+
+/** A workspace that reports a change moves the preview only while its own mode is shown. */
+export function renderPreviewOf(mode: ConsoleMode): void {
+  if (shell.mode === mode) renderPreview()
 }

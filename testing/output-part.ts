@@ -10,7 +10,8 @@ import {
   startOutputTimers,
   wirePreviewControls,
 } from '../console/output-controls.ts'
-import { connectOutput, createScripture } from '../console/workspaces.ts'
+import { createScripture } from '../console/workspaces/scripture.ts'
+import { connectOutput } from '../console/workspaces.ts'
 import { outputChannelName } from '../output/messages.ts'
 
 export { storage } from '../common/storage.ts'

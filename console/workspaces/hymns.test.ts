@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../testing/browser.ts'
-import type * as earlyConsole from '../testing/early-console.ts'
+import { closeBrowser, openPart } from '../../testing/browser.ts'
+import type * as earlyConsole from '../../testing/early-console.ts'
 
 declare const part: typeof earlyConsole
 

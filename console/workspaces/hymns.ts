@@ -1,0 +1,42 @@
+// What the hymn library and the live controls of a song are given.
+
+import { $, anchorCommandPopover, setFeedback } from '../../common/ui-actions.ts'
+import { renderHymnLibraryMenu } from '../../common/widgets/index.ts'
+import { createHymnLiveControls } from '../../hymns/hymn-live.ts'
+import { createHymnWorkspace } from '../../hymns/hymns.ts'
+import { screens } from '../../output/screens.ts'
+import { loadScore } from '../../output/stage.ts'
+import { renderPreview, renderPreviewOf } from '../preview.ts'
+import { push } from '../push.ts'
+import { shell } from '../shell-state.ts'
+import { setMonitorCollapsed } from '../workbench.ts'
+
+/** Puts the song being previewed into the assistant's flow; its screen is chosen there anew. */
+export async function addHymnToFlow(destination: unknown): Promise<void> {
+  const song = shell.hymnLive?.decorate(shell.hymnWorkspace?.current())
+  if (!song || !shell.liveAssistant) return
+  const { lyricPage: _page, lyricTitlePage: _titlePage, ...state } = song
+  await shell.liveAssistant.addHymn({ kind: 'hymn', title: song.title, state }, destination)
+  if (shell.monitorSettings.collapsed) setMonitorCollapsed(false)
+}
+
+export function createHymns(): void {
+  renderHymnLibraryMenu($('#hymn-library-more'), $('#import-hymns'), $('.hymn-template-link'))
+  anchorCommandPopover($('#hymn-filter-toggle'), $('#hymn-filter-panel'), { align: 'end' })
+  shell.hymnWorkspace = createHymnWorkspace({
+    loadScore,
+    addHymn: addHymnToFlow,
+    onChange: () => renderPreviewOf('hymns'),
+    onFeedback(message) {
+      if (shell.mode === 'hymns') setFeedback(message)
+    },
+  })
+  shell.hymnLive = createHymnLiveControls({
+    getBase: () => shell.hymnWorkspace?.current(),
+    screens,
+    active: () => shell.mode === 'hymns',
+    change: () => renderPreview(),
+    send: () => void push(),
+    canSend: () => !$<HTMLButtonElement>('#push').disabled,
+  })
+}

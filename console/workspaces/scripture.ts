@@ -1,0 +1,35 @@
+// What the scripture panel is given.
+
+import { screens } from '../../output/screens.ts'
+import { outputState } from '../../output/state.ts'
+import { setupScripture } from '../../scripture/console.ts'
+import { scripturePreviewState, updatePreview } from '../modes/scripture.ts'
+import { showLiveSelection } from '../preview/follow.ts'
+import { matchesLive } from '../preview/status.ts'
+import { renderPreview } from '../preview.ts'
+import { recentEntries, rememberQueue, rememberRecent, renderRecent } from '../recent.ts'
+import { allowSearch, clearSearch } from '../search-box.ts'
+import { shell } from '../shell-state.ts'
+
+export function createScripture(): void {
+  setupScripture({
+    screens,
+    isShown: () => shell.mode === 'bible',
+    preview: updatePreview,
+    redraw: () => renderPreview(),
+    previewState: scripturePreviewState,
+    showsLive: matchesLive,
+    showLive: showLiveSelection,
+    clearSearch,
+    editionLoaded() {
+      allowSearch()
+      if (outputState.live && !recentEntries().length) rememberRecent(outputState.live)
+      renderRecent()
+    },
+    rememberQueue,
+    silence() {
+      shell.mediaWorkspace?.pauseAudio()
+      shell.countdownSound?.stop()
+    },
+  })
+}
