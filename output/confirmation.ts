@@ -4,7 +4,7 @@ import { t } from '../common/i18n.ts'
 import type { ProjectionStatus } from '../common/projection-status.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { replacedError } from './lock.ts'
-import { frameReceiptCount, screenHasFrame } from './receipts.ts'
+import { frameReceiptCount, isConnected, screenHasFrame } from './receipts.ts'
 import { outputState } from './state.ts'
 
 export const confirmTimeoutMs = 4000
@@ -31,6 +31,8 @@ export async function confirmFrame(
   const expected = targets.length
   if (!expected) throw new Error(t('请先选择投影屏幕。'))
   const deadline = performance.now() + confirmTimeoutMs
+  // An unplugged screen stays a target, but there is no answer to wait for.
+  const hasEveryAnswer = () => targets.every(id => screenHasFrame(id, frameId) || !isConnected(id))
   const isLive = () => outputState.live?.frameId === frameId && !outputState.endingScene
   let pendingEffects = onFirstReceipt
   let confirmed = 0
@@ -41,7 +43,7 @@ export async function confirmFrame(
       pendingEffects = undefined
       effects()
     }
-    if (confirmed === expected || !isLive() || performance.now() >= deadline) break
+    if (hasEveryAnswer() || !isLive() || performance.now() >= deadline) break
     await new Promise(resolve => setTimeout(resolve, countPauseMs))
   }
   if (!isLive()) throw replacedError()

@@ -145,6 +145,23 @@ test('one of two screens is enough to stay on air, and the missing one is rebuil
   expect(await page.locator('#monitor-preview-panel').innerText()).toBe('欢迎')
 })
 
+test('nobody waits for a screen that is unplugged, before the push or meanwhile', async () => {
+  const page = await open()
+  await page.evaluate(async () => {
+    await window.projectionWindowControl.saveSelection([1, 2])
+    part.host.displays[1]!.silent = true
+  })
+  expect(await send(page, '欢迎', 300)).toEqual({ published: 1 })
+  await page.evaluate(() => {
+    part.host.displays[1]!.connected = false
+    part.host.push()
+  })
+  const partly = { confirmed: 1, expected: 2, message: '部分屏幕未确认 · 1/2 块', missing: ['讲台'], retry: true }
+  await passTime(page, 200)
+  expect(await outcome(page)).toMatchObject(partly)
+  expect(await send(page, '下一页', 300)).toMatchObject(partly)
+})
+
 test('without a display, and with a window that does not open, nothing changes on the screens', async () => {
   const page = await open()
   await page.evaluate(() => part.host.failures.set('show', '屏幕已断开'))

@@ -17,6 +17,8 @@ export function intendedTargets({ desktopState }: Pick<ScreenRecords, 'desktopSt
   return desktopState.selection?.map(display => display.id) ?? [...desktopState.targetIds]
 }
 
+export const isConnected = (id: number): boolean => outputState.desktopState.displays.some(display => display.id === id)
+
 /** Only the window that the host shows on that display can answer for it. */
 export function screenHasFrame(
   id: number,

@@ -3,7 +3,7 @@ import type { DeliveryResult } from '../common/screens.ts'
 import { confirmFrame } from './confirmation.ts'
 import { requestDesktop } from './desktop-windows.ts'
 import { holdOutput, replacedError } from './lock.ts'
-import { intendedTargets, screenHasFrame } from './receipts.ts'
+import { intendedTargets, isConnected, screenHasFrame } from './receipts.ts'
 import { outputBusy, outputState } from './state.ts'
 import { surroundings } from './surroundings.ts'
 
@@ -18,7 +18,6 @@ export function recoverProjectionTargets(
 
 async function recover(frameId: string, ids: readonly number[], targets: number[]): Promise<DeliveryResult> {
   if (frameId !== outputState.live?.frameId || outputState.endingScene) throw replacedError()
-  const isConnected = (id: number) => outputState.desktopState.displays.some(display => display.id === id)
   const affected = targets.filter(id => ids.includes(id) && !screenHasFrame(id, frameId) && isConnected(id))
   const rebuilt = await Promise.allSettled(affected.map(id => surroundings.desktop.recoverScreen(id)))
   await requestDesktop('status')
