@@ -13,7 +13,8 @@ export type LiveSlide = LiveState & PresentationState
 export async function activateLiveSlideTrigger(live: LiveSlide, id: string): Promise<void> {
   const active = live.activeAnimationTriggers ?? []
   if (active.includes(id)) return
-  const slide = readSlide(await storage.presentationPage(live.deckId, live.revision, live.page).catch(() => null))
+  const { deckId, revision, page } = live
+  const slide = readSlide(await storage.presentationPage(deckId, revision, page, { files: false }).catch(() => null))
   const isTrigger = slide?.animations?.some(animation => animation.triggerObject === id)
   if (isTrigger && outputState.live?.frameId === live.frameId) {
     publish({ ...live, activeAnimationTriggers: [...active, id] })

@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { LiveState } from '../common/frames/live-state.ts'
@@ -12,8 +13,9 @@ declare const draw: extras.RoleRender
 
 const appear = { phase: 'enter', effect: 'appear', trigger: 'click', direction: 'l', duration: 0, delay: 0 }
 const leave = { ...appear, phase: 'exit' }
+const film = { $asset: createHash('sha256').update('film').digest('hex'), type: 'video/mp4' }
 const slides = [
-  { title: '活水', body: '一\n\n二\n三\n四', reveal: true },
+  { title: '活水', body: '一\n\n二\n三\n四', reveal: true, backgroundVideo: film },
   {
     title: ' 图文 ',
     body: '',
@@ -34,6 +36,7 @@ const slides = [
 ]
 
 const { library, remove } = createTestLibrary()
+library.importAsset(film.$asset, Buffer.from('film'))
 library.commit([{ space: 'presentations', key: 'deck', type: 'put', value: { deckId: 'deck', revision: 'r', slides } }])
 
 const deck = (page: number, fields: object = {}) =>
@@ -66,7 +69,8 @@ const open = (html = '<main id="output" class="stage"></main>') =>
     html,
     width: 1280,
     height: 720,
-    handle: request => library.handle(request),
+    // Texts need no files: a big film would hold them up.
+    handle: request => (request.url.includes('/asset') ? new Response(null, { status: 500 }) : library.handle(request)),
   })
 
 let opened: PartPage

@@ -55,7 +55,7 @@ async function readPage(
   { deckId, revision }: Pick<PresentationState, 'deckId' | 'revision'>,
   page: number,
 ): Promise<Slide | undefined> {
-  return revision ? readSlide(await storage.presentationPage(deckId, revision, page)) : undefined
+  return revision ? readSlide(await storage.presentationPage(deckId, revision, page, { files: false })) : undefined
 }
 
 export function speakerNotes(slide: Slide | undefined): string {
