@@ -48,6 +48,7 @@ export const pageModules: Record<string, string> = {
   'sermon-outline': 'slides/sermon-outline.ts',
 
   presentations: 'presentations/presentations.ts',
+  'bundles/archive': 'presentations/archive.ts',
 
   'presentation-import': 'presentations/presentation-import.ts',
 

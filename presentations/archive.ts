@@ -1,0 +1,87 @@
+// Reads and writes ZIP archives: document packages and PPTX files. Nothing else loads the library behind it.
+
+import { unzipSync, Zip, ZipPassThrough } from 'fflate'
+
+export interface ArchiveEntry {
+  name: string
+  /** In bytes, the larger of what the entry declares and what it packs: a stored entry gives all that it packs. */
+  size: number
+}
+
+export interface Archive {
+  entries: readonly ArchiveEntry[]
+  /** Reads the whole directory each time, and holds all it unpacks: ask for portions of some 64 MB. */
+  unpack(names: readonly string[]): Map<string, Uint8Array>
+}
+
+/** Without a message, since the library's own says nothing to an operator: each caller has its sentence. */
+const damaged = (cause: unknown) => new Error('', { cause })
+
+/**
+ * `judge` sees every entry in the archive's order before anything is unpacked; what it throws ends the reading.
+ * A file that is no archive or a damaged one fails without a message.
+ */
+export function openArchive(bytes: Uint8Array, judge: (entry: ArchiveEntry) => void): Archive {
+  const entries: ArchiveEntry[] = []
+  let refusal: { reason: unknown } | undefined
+  try {
+    unzipSync(bytes, {
+      filter({ name, size, originalSize }) {
+        const entry = { name, size: Math.max(size, originalSize) }
+        try {
+          judge(entry)
+        } catch (reason) {
+          refusal = { reason }
+          throw reason
+        }
+        entries.push(entry)
+        return false
+      },
+    })
+  } catch (error) {
+    throw refusal ? refusal.reason : damaged(error)
+  }
+  return {
+    entries,
+    unpack(names) {
+      const wanted = new Set(names)
+      try {
+        return new Map(Object.entries(unzipSync(bytes, { filter: ({ name }) => wanted.has(name) })))
+      } catch (error) {
+        throw damaged(error)
+      }
+    },
+  }
+}
+
+export interface ArchiveWriter {
+  add(name: string, bytes: Uint8Array): void
+  finish(): Blob
+}
+
+/** Stores the entries as they are, under one date: the same content gives the same bytes every time. */
+export function createArchive(): ArchiveWriter {
+  const modified = new Date(2020, 0, 1)
+  /** Entries leave the page's memory as soon as they are complete. */
+  const parts: Blob[] = []
+  const pieces: Uint8Array<ArrayBuffer>[] = []
+  const zip = new Zip((error, piece) => {
+    if (error) throw error
+    pieces.push(piece)
+  })
+  const keep = () => parts.push(new Blob(pieces.splice(0)))
+  return {
+    add(name, bytes) {
+      const entry = new ZipPassThrough(name)
+      entry.mtime = modified
+      zip.add(entry)
+      entry.push(bytes, true)
+      keep()
+    },
+    finish() {
+      zip.end()
+      keep()
+      return new Blob(parts, { type: 'application/zip' })
+    },
+  }
+}
