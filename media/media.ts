@@ -2,6 +2,8 @@
 import type { VideoFrame } from '../common/frames/media.ts'
 import type { Screens } from '../common/screens.ts'
 
+export { disposeMedia, keepInStep } from './media/player.ts'
+
 export interface MediaWorkspaceOptions {
   screens: Screens
   renderIcon(element: Element, name: string): void
