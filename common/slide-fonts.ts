@@ -1,13 +1,7 @@
 // Font values: the short stable texts by which records name a font, the families that a canvas draws them
 // with, the catalog that the editor offers, and the fonts that imported documents bring along.
 
-/** A font that an imported document brings along. */
-export interface EmbeddedFont {
-  font: string
-  weight: '400' | '700'
-  style: 'normal' | 'italic'
-  blob: Blob
-}
+import type { EmbeddedFont } from './embedded-font.ts'
 
 export const defaultSlideFont = '"PingFang SC", "Microsoft YaHei", "Noto Sans CJK SC", sans-serif'
 const objectFallback = '"PingFang SC", "Microsoft YaHei", sans-serif'

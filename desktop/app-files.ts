@@ -65,9 +65,11 @@ export const pageModules: Record<string, string> = {
 /** Sources that several served files need. Each lies in one of them, and everybody else loads that file. */
 export const carriedSources: Record<string, string> = {
   'common/storage-types.ts': 'storage',
+  'common/deck-records.ts': 'presentations',
   'hymns/lyrics.ts': 'stage',
   'hymns/scores.ts': 'stage',
   'scripture/verse-elements.ts': 'stage',
+  'slides/slide-animation/timeline.ts': 'slide-animation',
 }
 
 /** Bundles that load the component kit, served as `bundles/<name>.js`. */

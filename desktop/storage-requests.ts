@@ -1,5 +1,6 @@
 // The library's request protocol: the JSON actions at `/storage` and the attachments at `/storage/asset`.
 import { createHash } from 'node:crypto'
+import { deckSnapshotKey } from '../common/deck-records.ts'
 import { isAssetId, isRecord, readKey, readSource, readSpace } from './storage-batch.ts'
 import { errorMessage, LibraryError } from './storage-error.ts'
 import { presentationOutline } from './storage-outline.ts'
@@ -74,7 +75,8 @@ export function createStorageRequests(store: LibraryStore): {
 
   function outline({ space, key, revision }: Record<string, unknown>): string {
     if (space !== 'presentations' || key === undefined) throw new LibraryError('无效的幻灯片文档。')
-    for (const name of [readKey(key), `snapshot:${key}`]) {
+    const deckId = readKey(key)
+    for (const name of [deckId, deckSnapshotKey(deckId)]) {
       const row = store.row(space, name)
       const document: unknown = row && JSON.parse(row.value)
       if (isRecord(document) && document.revision === revision) {
@@ -93,9 +95,10 @@ export function createStorageRequests(store: LibraryStore): {
       Number.isSafeInteger(number) &&
       Number(number) >= 1
     if (!valid) throw new LibraryError('无效的幻灯片页面。')
+    const deckId = readKey(key)
     const index = Number(number) - 1
-    const slide = store.slide(readKey(key), revision, index)
-    return (slide === undefined ? store.slide(`snapshot:${key}`, revision, index) : slide) ?? 'null'
+    const slide = store.slide(deckId, revision, index)
+    return (slide === undefined ? store.slide(deckSnapshotKey(deckId), revision, index) : slide) ?? 'null'
   }
 
   /** The answer as JSON text. */

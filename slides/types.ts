@@ -1,6 +1,6 @@
 // The records of presentation documents: plain JSON whose picture, video, audio and font fields hold files.
 // Every position and size is in page units: a page is 1600 wide and 900 high, or 1200 at 4:3.
-import type { EmbeddedFont } from '../common/slide-fonts.ts'
+import type { EmbeddedFont } from '../common/embedded-font.ts'
 import type { ElementAnimation, PageTransition } from './animation-types.ts'
 import type { BackgroundGradient, ImportedGradient, ImportedPattern } from './background-types.ts'
 import type { ChartData, ImportedChart } from './chart-types.ts'

@@ -1,37 +1,13 @@
-// Moving through a presentation: how many steps a page has, what it looks like at each of them, and
-// which page comes next.
+// Moving through a presentation: which step or page comes next, and what a page looks like at each step.
 import type { PresentationState } from '../../common/frames/presentation.ts'
-import { animationTimeline } from '../slide-animation.ts'
 import { runsInSelection, validBodyRuns } from '../slide-text.ts'
-import type { PresentationDocument, Slide, SteppedSlide } from '../types.ts'
+import type { Slide, SteppedSlide } from '../types.ts'
+import { bodyRevealCount } from './counts.ts'
 
 const maxSteps = 500
 
-/** What a document's summary tells of its pages, so that a state can be stepped without loading them. */
-export type RevealMetadata = Pick<PresentationState, 'revealCounts' | 'hiddenPages'>
-
 function withinSteps(step: number | undefined, count: number): number {
   return Number.isSafeInteger(step) ? Math.min(Math.max(step!, 1), count) : 1
-}
-
-/** The number of body lines that appear one by one; 1 when the body is shown at once. */
-export function bodyRevealCount(slide: Slide): number {
-  if (slide.reveal !== true || slide.sourceMode || slide.media) return 1
-  return Math.max(1, slide.body.split(/\r?\n/).filter(line => line.trim()).length)
-}
-
-export function slideRevealCount(slide: Slide): number {
-  return animationTimeline(slide, bodyRevealCount(slide)).steps
-}
-
-/** Only what differs from plain pages is there. */
-export function revealMetadata({ slides }: Pick<PresentationDocument, 'slides'>): RevealMetadata {
-  const revealCounts = slides.map(slideRevealCount)
-  const hiddenPages = slides.flatMap(({ hiddenInShow }, index) => (hiddenInShow === true ? [index + 1] : []))
-  return {
-    ...(revealCounts.some(count => count > 1) && { revealCounts }),
-    ...(hiddenPages.length && { hiddenPages }),
-  }
 }
 
 export function presentationStep(state: PresentationState): { step: number; count: number } {

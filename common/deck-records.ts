@@ -1,0 +1,26 @@
+// The records of a presentation document in the space `presentations`: their keys, and what the details
+// tell of its groups. Pages write them, and so does the host for cloud copies and bundles.
+
+/** The summary by which lists and panels know a document without loading it. */
+export const deckDetailsKey = (deckId: string): string => `details:${deckId}`
+
+/** The document that an imported file became; the hash is the file's, after the importer's version. */
+export const deckSourceKey = (hash: string): string => `source:${hash}`
+
+/** The revision that was on air when a save replaced it. */
+export const deckSnapshotKey = (deckId: string): string => `snapshot:${deckId}`
+
+interface GroupedDocument {
+  groups?: readonly { id: string; name: string }[] | undefined
+  slides: readonly { groupId?: string | undefined }[]
+}
+
+/** The groups that have pages, each with the number of its first. */
+export function groupNavigation({
+  groups = [],
+  slides,
+}: GroupedDocument): { id: string; name: string; page: number }[] {
+  return groups
+    .map(({ id, name }) => ({ id, name, page: slides.findIndex(({ groupId }) => groupId === id) + 1 }))
+    .filter(({ page }) => page > 0)
+}

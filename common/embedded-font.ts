@@ -1,0 +1,7 @@
+/** A font that an imported document brings along. */
+export interface EmbeddedFont {
+  font: string
+  weight: '400' | '700'
+  style: 'normal' | 'italic'
+  blob: Blob
+}
