@@ -2,6 +2,8 @@
 
 import type { PresentationState } from '../common/frames/presentation.ts'
 
+export * from '../common/deck-records.ts'
+
 export interface PresentationRenderOptions {
   preview?: boolean
   onAir?: boolean
