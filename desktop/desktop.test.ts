@@ -4,6 +4,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { nextTurn, temporaryFolder } from '../testing/fake-host.ts'
 import { createFakeShell, fakeDisplay } from '../testing/fake-shell.ts'
 import { startHost } from './desktop.ts'
+import { serviceConfiguration } from './service-config.ts'
 import type { Shell } from './shell/api.ts'
 import { createStorage } from './storage-host.ts'
 
@@ -16,7 +17,7 @@ async function start(folders: { appData: string; data?: string }, change: (shell
   const fake = createFakeShell([fakeDisplay(1, 'Booth', 0), fakeDisplay(2, 'Hall', 1920)])
   fake.appData = folders.appData
   change(fake.shell)
-  startHost(fake.shell, { origin: '', linkScheme: 'velarion', userGuideUrl })
+  startHost(fake.shell, { ...serviceConfiguration, userGuideUrl })
   onTestFinished(() => fake.windows[0]?.close())
   await expect.poll(() => fake.windows.length + fake.quits).toBeGreaterThan(0)
   await nextTurn()

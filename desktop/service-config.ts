@@ -2,16 +2,29 @@
 // with another link scheme needs only other values here.
 
 export interface ServiceConfiguration {
-  /** HTTPS origin of the account service; empty: none is set up, and everything works offline. */
+  /** Address of the account service; empty: none is set up, and everything works offline. */
   origin: string
+  /** `built-in` brings Bible texts and hymns along, `generic` takes them from a content pack. */
+  edition: 'built-in' | 'generic'
   /** The scheme of links that open the console at a task. */
   linkScheme: string
   /** The one address that the console may open in the system's browser. */
   userGuideUrl: string
 }
 
+/** Passwords travel there: only an encrypted connection will do, or a service on this very machine. */
+export function readServiceOrigin(address = ''): string {
+  if (!address) return ''
+  const url = URL.parse(address)
+  const isSafe = url?.protocol === 'https:' || (url?.protocol === 'http:' && url.hostname === '127.0.0.1')
+  if (isSafe && url?.href === `${url?.origin}/`) return url.origin
+  console.error('账号服务地址无效', 'HANXING_SERVICE_ORIGIN')
+  return ''
+}
+
 export const serviceConfiguration: ServiceConfiguration = {
-  origin: '',
+  origin: readServiceOrigin(process.env.HANXING_SERVICE_ORIGIN),
+  edition: 'built-in',
   linkScheme: 'velarion',
   userGuideUrl: 'https://www.velarion.example/guide',
 }
