@@ -1,9 +1,18 @@
 // Everything that pages and host say to each other over the bridge: the channels with their
 // arguments and answers, and the objects that the bridge puts into the pages. Both ends import it,
 // so a changed message is a type error until both handle it.
+import type {
+  AccountState,
+  FileLibraryActions,
+  FileLibraryProgress,
+  SlideCloudActions,
+  SupportActions,
+  VerificationRequest,
+} from './account-records.ts'
 import type { DisplayRole, ProjectionStatus } from './projection-status.ts'
 
-export type HostResult = { ok: true; value: unknown } | { ok: false; status: number; message: string }
+/** A failure that travels as a value, so that its status arrives too; 0 when the service was out of reach. */
+export type HostResult<Value = unknown> = { ok: true; value: Value } | { ok: false; status: number; message: string }
 
 export type PreferenceAnswer = { ok: true } | { ok: false; error: string; name: string }
 
@@ -45,7 +54,10 @@ export interface RequestChannels {
   }
   'flow-backup:control': { args: [action: string, id?: string]; result: unknown }
   'motion-backgrounds:control': { args: [action: string, id?: string]; result: MotionBackground[] | undefined }
-  'subscription:control': { args: [action: string, values?: unknown]; result: unknown }
+  'subscription:control': {
+    args: [action: string, values?: unknown]
+    result: AccountState | VerificationRequest | undefined
+  }
   'slide-cloud:control': { args: [action: string, data?: unknown]; result: HostResult }
   'file-library:control': { args: [action: string, id?: string]; result: HostResult }
   'support:control': { args: [action: string, data?: unknown]; result: HostResult }
@@ -68,7 +80,7 @@ export interface PushChannels {
   'projection:status': ProjectionStatus
   'subscription:account-change': undefined
   'slide-cloud:progress': string
-  'file-library:progress': unknown
+  'file-library:progress': FileLibraryProgress
 }
 
 /** The bridge objects, as globals of the page. Only the console page has the first two. */
@@ -92,24 +104,35 @@ export interface BridgeObjects {
   desktopLaunchControl: { ready(): void }
   motionBackgroundControl: { list(): Promise<MotionBackground[]>; download(id: string): Promise<void> }
   subscriptionControl: {
-    account(): Promise<unknown>
-    login(values: unknown): Promise<unknown>
-    register(values: unknown): Promise<unknown>
+    account(): Promise<AccountState>
+    login(values: unknown): Promise<AccountState>
+    register(values: unknown): Promise<AccountState | VerificationRequest>
     forgotPassword(values: unknown): Promise<void>
-    logout(): Promise<unknown>
-    changePassword(values: unknown): Promise<unknown>
+    logout(): Promise<AccountState>
+    changePassword(values: { currentPassword: string; password: string }): Promise<AccountState>
     onAccountChange(callback: () => void): void
   }
   slideCloudControl: {
-    call(action: string, data?: unknown): Promise<HostResult>
+    call<Action extends keyof SlideCloudActions>(
+      action: Action,
+      data?: object,
+    ): Promise<HostResult<SlideCloudActions[Action]>>
     onProgress(callback: (message: string) => void): void
   }
   fileLibraryControl: {
     readonly platform: string
-    call(action: string, id?: string): Promise<HostResult>
-    onProgress(callback: (message: unknown) => void): void
+    call<Action extends keyof FileLibraryActions>(
+      action: Action,
+      id?: string,
+    ): Promise<HostResult<FileLibraryActions[Action]>>
+    onProgress(callback: (progress: FileLibraryProgress) => void): void
   }
-  supportControl: { call(action: string, data?: unknown): Promise<HostResult> }
+  supportControl: {
+    call<Action extends keyof SupportActions>(
+      action: Action,
+      data?: object,
+    ): Promise<HostResult<SupportActions[Action]>>
+  }
 }
 
 export interface ProjectionWindowControl {

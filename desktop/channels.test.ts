@@ -1,9 +1,10 @@
 import { readFileSync, statSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { expect, test, vi } from 'vitest'
+import type { AccountState } from '../common/account-records.ts'
 import { nextTurn, openFakeHost, temporaryFolder } from '../testing/fake-host.ts'
 import { fakeDisplay } from '../testing/fake-shell.ts'
-import { type AccountClient, AccountError, type AccountState } from './account/account-client.ts'
+import { type AccountClient, AccountError } from './account/account-client.ts'
 import * as channels from './channels.ts'
 import { createProjectionWindows } from './projection-windows.ts'
 import { createReminderWindows } from './reminder-windows.ts'
@@ -171,19 +172,25 @@ test('flows are exported and imported one at a time, and inspected at any time',
 
 function openAccount(firstState: Promise<AccountState>) {
   const { fake, host, consoleWindow } = openFakeHost([fakeDisplay(1, '', 0)])
-  const state = (email: string): AccountState => ({ account: { email }, offline: false })
+  const state = (email: string): AccountState => ({
+    account: { accountId: 1, role: 'owner', email, organization: '' },
+    offline: false,
+  })
+  const signedOut = async () => {
+    throw new AccountError('请先登录账号。', 401)
+  }
   const account = {
     state: vi.fn(async () => state('later')),
     login: async () => state('login'),
-    register: vi.fn<AccountClient['register']>(async () => ({ verification: { email: 'a' } })),
+    register: vi.fn<AccountClient['register']>(async () => ({ verification: { token: 't', email: 'a' } })),
     forgotPassword: async () => {},
     logout: async () => state('none'),
     changePassword: async () => {
       throw new AccountError('密码不符', 403)
     },
-    support: async () => {
-      throw new AccountError('请先登录账号。', 401)
-    },
+    support: signedOut,
+    fileLibrarySession: signedOut,
+    backupSession: signedOut,
     supportDownload: async () => ({
       name: 'a/b:c.png',
       bytes: Buffer.from('png'),
@@ -213,7 +220,7 @@ test('a sign-in waits for the start-up and tells the page before it answers; a r
   settle({ account: null, offline: false })
   expect(await login).toEqual(state('login'))
   expect(consoleWindow.page.received.map(([channel]) => channel)).toEqual(['subscription:account-change'])
-  expect(await send('subscription:control', 'register', {})).toEqual({ verification: { email: 'a' } })
+  expect(await send('subscription:control', 'register', {})).toEqual({ verification: { token: 't', email: 'a' } })
   await expect(send('subscription:control', 'changePassword', {})).rejects.toThrow('密码不符')
   await expect(send('subscription:control', 'constructor')).rejects.toThrow('无效的授权操作。')
   expect(consoleWindow.page.received).toHaveLength(1)

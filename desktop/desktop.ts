@@ -111,7 +111,7 @@ function runHost(host: Host, userDirectory: string, configuration: ServiceConfig
   const reminders = createReminderWindows(host, outputs)
   if (!shell.app.isPackaged && process.platform === 'darwin') shell.app.dock?.setIcon(appIcon)
 
-  const account = createDesktopAccount(library.directory, configuration, shell)
+  const account = createDesktopAccount(library.directory, configuration, shell.safeStorage)
   const firstState = account.state()
   const loadHymnAsset = createHymnAssetLoader({
     root: applicationDirectory,

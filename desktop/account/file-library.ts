@@ -1,4 +1,5 @@
 // The files that an account keeps in the cloud. Without a signed-in account there are none.
+import type { FileLibraryProgress } from '../../common/account-records.ts'
 import type { PlainWindow, Shell } from '../shell/api.ts'
 import { type AccountClient, AccountError } from './account-client.ts'
 
@@ -8,7 +9,7 @@ export interface FileLibraryOptions {
   /** The console window, as long as there is one. */
   window(): PlainWindow | undefined
   label(source: string): string
-  notify(progress: unknown): void
+  notify(progress: FileLibraryProgress): void
   revealFile(path: string): void
 }
 

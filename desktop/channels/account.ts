@@ -1,6 +1,7 @@
 // The account, its support messages and what it keeps in the cloud: files, documents and backgrounds.
 import { writeFile } from 'node:fs/promises'
-import type { AccountClient, AccountState } from '../account/account-client.ts'
+import type { AccountState } from '../../common/account-records.ts'
+import type { AccountClient } from '../account/account-client.ts'
 import type { FileLibrary } from '../account/file-library.ts'
 import type { MotionLibrary } from '../account/motion-library.ts'
 import type { SlideCloud } from '../account/slide-cloud.ts'

@@ -181,6 +181,8 @@ export interface Shell {
   }
   safeStorage: {
     isEncryptionAvailable(): boolean
+    /** Linux only; `basic_text` keeps no secret, since there is no keyring. */
+    getSelectedStorageBackend?(): string
     encryptString(text: string): Buffer
     decryptString(encrypted: Buffer): string
   }
