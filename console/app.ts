@@ -55,11 +55,9 @@ startOutputTimers()
 initializeFileUploads()
 initializeSelects()
 
-// The operator can already work while the account and then the scripture are read.
+// The operator can already work while the scripture is read, and the account shows once it is known.
 modeButton('hymns').disabled = false
-const startMode = savedMode()
-await account.ready
-setMode(startMode)
+setMode(savedMode())
 await initializeScripture()
 
 buildWorkbench()
