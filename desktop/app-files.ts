@@ -60,6 +60,7 @@ export const pageModules: Record<string, string> = {
   'file-library': 'account/file-library.ts',
   'presentation-cloud': 'account/presentation-cloud.ts',
   support: 'account/support.ts',
+  'support-editor': 'account/support-editor.ts',
 }
 
 /** Sources that several served files need. Each lies in one of them, and everybody else loads that file. */
@@ -75,6 +76,7 @@ export const carriedSources: Record<string, string> = {
 /** Bundles that load the component kit, served as `bundles/<name>.js`. */
 export const kitBundles: Record<string, string> = {
   'range-select': 'common/widgets/index.ts',
+  'desktop-auth': 'account/desktop-auth.tsx',
 }
 
 /** React and the kit, loaded once for all bundles. */

@@ -42,7 +42,12 @@ const content: Record<string, string[]> = {
     'slide-objects/page-words.ts',
   ],
   presentations: [],
-  account: [],
+  account: [
+    // The sign-in speaks a language of its own, and knows what the service answers by its words.
+    'desktop-auth/texts.ts',
+    'desktop-auth/texts/*',
+    'desktop-auth/service-answers.ts',
+  ],
 }
 const contentFiles = Object.entries(content).flatMap(([area, files]) => files.map(file => `${area}/${file}`))
 
