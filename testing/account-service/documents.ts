@@ -1,0 +1,6 @@
+// Cloud copies of documents.
+import type { Routes } from './exchange.ts'
+
+export function createDocuments(): { routes: Routes } {
+  return { routes: {} }
+}
