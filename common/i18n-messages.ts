@@ -24,6 +24,7 @@ import { slideModelMessages } from './messages/slide-model.ts'
 import { slideTextMessages } from './messages/slide-text.ts'
 import { stageMessages } from './messages/stage.ts'
 import { supportMessages } from './messages/support.ts'
+import { videoMessages } from './messages/video.ts'
 import { widgetMessages } from './messages/widgets.ts'
 
 export const messages: MessageRows = {
@@ -44,6 +45,7 @@ export const messages: MessageRows = {
   ...slideLookMessages,
   ...hymnMessages,
   ...mediaMessages,
+  ...videoMessages,
   ...countdownMessages,
   ...reminderMessages,
   ...presentationMessages,

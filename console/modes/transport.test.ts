@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { VideoFrame } from '../../common/frames/media.ts'
 import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { countdownTask } from '../../testing/media.ts'
 import type * as Part from '../../testing/output-part.ts'
 import type { VideoCommand } from './media.ts'
 
@@ -22,7 +23,7 @@ test.each<[string, VideoFrame, VideoCommand, number | boolean | undefined, Parti
   ['seeking past the end stops there', running, 'seek', 99, { time: 30, playing: true }],
   ['seeking before the start', running, 'seek', -5, { time: 0, playing: true }],
   ['a pause keeps the position', running, 'toggle', undefined, { time: 10, playing: false }],
-  ['an ended video starts again', { ...running, startedAt: 0 }, 'toggle', undefined, { time: 0, playing: true }],
+  ['an ended video starts again', { ...running, startedAt: 1 }, 'toggle', undefined, { time: 0, playing: true }],
   ['looping plays on', running, 'loop', true, { time: 10, playing: true, loop: true }],
 ])('video: %s', async (_, ...command) => {
   const [reference, action, value, expected] = command
@@ -34,7 +35,7 @@ test.each<[string, VideoFrame, VideoCommand, number | boolean | undefined, Parti
 })
 
 test('a paused countdown goes on with what was left, as the same run', async () => {
-  const live = { kind: 'countdown', id: 'c', revision: 'r', title: '', timing: 'duration', frameId: 'f' } as const
+  const live = { ...countdownTask, kind: 'countdown', frameId: 'f' } as const
   const [paused, resumed] = await page.evaluate(
     ([live, now]) => {
       const paused = part.pausedCountdown({ ...live, endAt: now + 90_000 }, now)

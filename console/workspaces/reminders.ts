@@ -1,7 +1,8 @@
 // What the timed reminders are given.
 
+import { enhanceTextColor, enhanceTimeInput, renderReminderBadge } from '../../common/widgets/index.ts'
 import { setupReminders } from '../../media/reminders.ts'
 
 export function createReminders(): void {
-  setupReminders()
+  setupReminders({ renderReminderBadge, enhanceTimeInput, enhanceTextColor })
 }
