@@ -1,13 +1,37 @@
 // Proves that a file can be played here before anything relies on it.
 import { t } from '../../common/i18n.ts'
-import type { MediaType } from '../records.ts'
+import { storage } from '../../common/storage.ts'
+import type { MediaList, MediaType } from '../records.ts'
+import { disposeMedia } from './player.ts'
 
 /** Fails with the reason to show, or with the signal's. */
-export async function checkMediaFile(_type: MediaType, _file: unknown, _signal: AbortSignal): Promise<void> {
-  throw new Error(t('本机无法解码这个文件。'))
+export async function checkMediaFile(type: MediaType, file: unknown, signal: AbortSignal): Promise<void> {
+  if (!(file instanceof Blob)) throw new Error(t('找不到媒体文件。'))
+  signal.throwIfAborted()
+  const player = document.createElement(type)
+  player.preload = 'auto'
+  const url = URL.createObjectURL(file)
+  const waiting = new AbortController()
+  try {
+    await new Promise<void>((resolve, reject) => {
+      const options = { signal: waiting.signal }
+      const refuse = () => reject(new Error(t('本机无法解码这个文件。')))
+      player.addEventListener('error', refuse, options)
+      // A film whose picture can't be decoded loads like a sound.
+      const hasPicture = () => player instanceof HTMLVideoElement && player.videoWidth > 0
+      player.addEventListener('loadeddata', () => (type === 'audio' || hasPicture() ? resolve() : refuse()), options)
+      signal.addEventListener('abort', () => reject(signal.reason), options)
+      player.src = url
+    })
+  } finally {
+    waiting.abort()
+    disposeMedia(player, url)
+  }
 }
 
 /** The same for a file that must also stand in the media list. */
-export async function checkMedia(_type: MediaType, _id: string, _signal: AbortSignal): Promise<void> {
-  throw new Error(t('文件已不在媒体列表中。'))
+export async function checkMedia(type: MediaType, id: string, signal: AbortSignal): Promise<void> {
+  const list = (await storage.get('mediaLists', `default-${type}`)) as MediaList | undefined
+  if (!list?.items.some(item => item.id === id)) throw new Error(t('文件已不在媒体列表中。'))
+  await checkMediaFile(type, await storage.get('mediaFiles', id), signal)
 }

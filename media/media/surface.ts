@@ -1,22 +1,16 @@
-// The player of a film or sound on a stage. Every window reads its place in time from the same frame.
+// The player of a film or sound on a stage. Every window reads its place in time from the same frame, so that
+// all screens play in step.
 import type { VideoFrame } from '../../common/frames/media.ts'
+import { t } from '../../common/i18n.ts'
+import { storage } from '../../common/storage.ts'
+import { button, element } from '../../common/ui-actions.ts'
+import { disposeMedia, keepInStep } from './player.ts'
 
 export interface VideoOptions {
   /** In the console, where nobody is asked to start what the browser has refused to play. */
   preview?: boolean
   muted?: boolean
 }
-
-/** Answers whether the film stands on the stage. */
-export async function renderVideo(
-  _stage: HTMLElement,
-  _frame: VideoFrame | undefined,
-  _options?: VideoOptions,
-): Promise<boolean> {
-  return false
-}
-
-export function releaseVideo(_stage: HTMLElement): void {}
 
 /** Where a film stands now, in seconds. */
 export function videoPosition(
@@ -29,4 +23,145 @@ export function videoPosition(
   const position = time + (playing && startedAt ? Math.max(0, now - startedAt) / 1000 : 0)
   if (!Number.isFinite(duration)) return position
   return playing && loop && duration > 0 ? position % duration : Math.min(position, duration)
+}
+
+interface StageView {
+  mediaId: string
+  frame: HTMLElement
+  video: HTMLVideoElement
+  permit: HTMLButtonElement
+  /** The file plays here. A film that does not stays with its view, which then says so. */
+  ready: Promise<boolean>
+  state: VideoFrame
+  /** Everything of the state that moves the player. */
+  playback: string
+  /** As long as a window holds its file, others have it from there within moments. */
+  file?: Blob
+  url?: string
+  endSteps(): void
+}
+
+const views = new WeakMap<HTMLElement, StageView>()
+
+export function releaseVideo(stage: HTMLElement): void {
+  const view = views.get(stage)
+  if (!view) return
+  views.delete(stage)
+  view.endSteps()
+  disposeMedia(view.video, view.url)
+}
+
+/** Takes the stage over from whatever was on it. */
+function clearStage(stage: HTMLElement, frame: HTMLElement): void {
+  releaseVideo(stage)
+  stage.classList.remove('is-black')
+  delete stage.dataset.pattern
+  stage.replaceChildren(frame)
+}
+
+function showEmpty(stage: HTMLElement): void {
+  if (stage.firstElementChild?.classList.contains('media-empty')) return
+  clearStage(stage, element('div', 'presentation-frame media-empty', t('请选择视频')))
+}
+
+function createView(stage: HTMLElement, state: VideoFrame): StageView {
+  const frame = element('div', 'presentation-frame')
+  const video = element('video', 'projected-video')
+  video.playsInline = true
+  video.preload = 'metadata'
+  const start = () => {
+    video.play().then(
+      () => {
+        permit.hidden = true
+      },
+      () => {},
+    )
+  }
+  const permit = button(t('点击播放视频'), start, 'button primary video-permit')
+  permit.hidden = true
+  video.addEventListener('playing', () => {
+    permit.hidden = true
+  })
+  frame.append(video, permit)
+  if (state.mediaType === 'audio') frame.append(element('p', 'assistant-audio-screen', state.title))
+  const view: StageView = {
+    mediaId: state.mediaId,
+    frame,
+    video,
+    permit,
+    ready: Promise.resolve(false),
+    state,
+    playback: '',
+    endSteps: keepInStep(video, () => videoPosition(view.state, video.duration)),
+  }
+  clearStage(stage, frame)
+  views.set(stage, view)
+  view.ready = load(stage, view).catch(() => false)
+  view.ready.then(isReady => {
+    if (!isReady && views.get(stage) === view) frame.textContent = t('无法播放此视频，请检查文件格式。')
+  })
+  return view
+}
+
+async function load(stage: HTMLElement, view: StageView): Promise<boolean> {
+  const { video, state } = view
+  const file = await storage.get('mediaFiles', view.mediaId)
+  if (!(file instanceof Blob) || views.get(stage) !== view) return false
+  const loaded = new Promise<boolean>(resolve => {
+    // A film whose picture this computer can't decode loads like a sound, and would leave the screens black.
+    video.addEventListener('loadedmetadata', () => resolve(state.mediaType === 'audio' || video.videoWidth > 0))
+    video.addEventListener('error', () => resolve(false))
+    video.addEventListener('emptied', () => {
+      if (views.get(stage) !== view) resolve(false)
+    })
+  })
+  view.file = file
+  view.url = URL.createObjectURL(file)
+  video.src = view.url
+  return loaded
+}
+
+/** Moves the player to where the state has it, unless a newer state has come by then. */
+async function applyPlayback(stage: HTMLElement, view: StageView, preview: boolean): Promise<void> {
+  const { state, video, permit } = view
+  const isCurrent = () => views.get(stage) === view && view.state === state
+  if (!(await view.ready) || !isCurrent()) return
+  const position = videoPosition(state, video.duration)
+  video.currentTime = position
+  if (!state.playing || position >= video.duration) {
+    permit.hidden = true
+    video.pause()
+    return
+  }
+  try {
+    await video.play()
+  } catch {
+    if (!preview && isCurrent()) permit.hidden = false
+  }
+}
+
+/** Answers whether the film stands on the stage; never fails. */
+export async function renderVideo(
+  stage: HTMLElement,
+  state: VideoFrame | undefined,
+  { preview = false, muted = false }: VideoOptions = {},
+): Promise<boolean> {
+  if (!state) {
+    showEmpty(stage)
+    return false
+  }
+  const known = views.get(stage)
+  const isKept = known?.mediaId === state.mediaId && known.frame.parentElement === stage
+  const view = isKept ? known : createView(stage, state)
+  const { video } = view
+  video.ariaLabel = state.title
+  video.muted = muted || (preview && state.projecting === true)
+  video.loop = state.loop === true
+  const { playing, time, startedAt, projecting } = state
+  const playback = [playing, time, startedAt, projecting, video.loop].join(':')
+  if (playback !== view.playback) {
+    Object.assign(view, { playback, state })
+    void applyPlayback(stage, view, preview)
+  }
+  return view.ready
 }
