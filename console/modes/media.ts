@@ -93,7 +93,7 @@ function drawMedia(stage: HTMLElement): void {
   if (!onAir) keepProjectedPosition(item)
   projected = onAir
   shell.preview.videoProjecting = onAir !== undefined
-  const state = onAir ?? shell.preview.video ?? item
+  const state = onAir ? { ...onAir, projecting: true } : (shell.preview.video ?? item)
   shell.mediaWorkspace?.sync(state)
   showVideo(stage, state)
   const title = isAudio ? (selection.item as { title?: string } | undefined)?.title : item?.title
