@@ -19,6 +19,7 @@ beforeEach(() =>
     document.body.dataset.done = ''
     document.body.innerHTML = `<section id="panel"><form><input id="task-name" value="Five minutes" required>
       <input id="task-sound" type="checkbox"><input id="task-file" type="file"><input id="other">
+      <span data-stand-in><input id="task-time-picker"></span>
       <button id="task-list" type="button" aria-expanded="true">List</button>
       <button id="task-cancel" type="button">Cancel</button></form></section>`
     const form = document.querySelector('form')!
@@ -49,6 +50,7 @@ test('Escape closes an unchanged editor at once, and asks when something changed
   await page.fill('#task-name', 'Ten')
   await page.fill('#task-name', 'Five minutes')
   await page.fill('#other', 'not the editor’s')
+  await page.fill('#task-time-picker', 'filled by a widget')
   await page.press('#task-name', 'Escape')
   expect([await done(), await asks()]).toEqual(['close;', false])
 

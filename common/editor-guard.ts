@@ -34,7 +34,11 @@ function fieldValue(field: Field): unknown {
 export function createEditorGuard({ panel, form, prefix, close, busy }: EditorGuardOptions): EditorGuard {
   const snapshot = () => {
     const fields = [...form.elements].filter(
-      (field): field is Field => field.matches('input, select, textarea') && field.id.startsWith(`${prefix}-`),
+      (field): field is Field =>
+        field.matches('input, select, textarea') &&
+        field.id.startsWith(`${prefix}-`) &&
+        // A widget in front of a field is filled a moment later than the field.
+        !field.closest('[data-stand-in]'),
     )
     return JSON.stringify(fields.map(field => [field.id, fieldValue(field)]))
   }

@@ -92,8 +92,9 @@ export function announceChoice(target: HTMLElement): void {
   target.dispatchEvent(new Event('change', { bubbles: true }))
 }
 
-/** The page hears of a choice from the native element alone, not from the kit's own fields. */
+/** The page hears of a choice from the native element alone, and reads it there, not in the kit's own fields. */
 export function keepEventsInside(host: HTMLElement): void {
+  host.dataset.standIn = ''
   // The kit listens on the same element, so these reach it all the same.
   for (const type of ['input', 'change']) host.addEventListener(type, event => event.stopPropagation())
 }
