@@ -131,7 +131,9 @@ export function renderLiveStatus(): void {
   const onAir = matchesLive()
   shell.hymnLive?.syncProjection({ rendered, onAir })
   syncPresentationAudio(live?.kind === 'presentation' ? live : undefined, rendered)
-  shell.countdownSound?.sync(live, rendered, () => shell.mediaWorkspace?.pauseAudio())
+  // Until a screen shows a new frame, the one before it may come back, and its music with it.
+  const isUndecided = outputState.pendingDelivery !== undefined && !frameReceiptCount(live?.frameId)
+  if (!isUndecided) shell.countdownSound?.sync(live, rendered, () => shell.mediaWorkspace?.pauseAudio())
   renderCountdownControls(rendered)
   renderPreviewStatus(onAir)
   renderOutputStatus(projectionOutputStatus())

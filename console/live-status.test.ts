@@ -1,0 +1,35 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { eachOutput, passTime } from '../testing/output-page.ts'
+import type * as Part from '../testing/output-part.ts'
+
+declare const part: typeof Part
+declare const heard: (string | undefined)[]
+
+let page: Page
+eachOutput(opened => {
+  page = opened
+})
+
+async function send(title: string): Promise<void> {
+  await page.evaluate(title => void part.screens.send({ kind: 'quick-page', title, text: '' }), title)
+  await passTime(page, 5000)
+}
+
+test('a countdown’s music hears of a frame only when a screen shows it', async () => {
+  await page.evaluate(() => {
+    Object.assign(window, { heard: [] })
+    const sync = (live?: { title?: string }) => void heard.push(live?.title)
+    part.shell.countdownSound = { arm() {}, sync, stop() {}, enabled: () => true }
+  })
+  const silence = (silent: boolean) =>
+    page.evaluate(silent => {
+      for (const display of part.host.displays) display.silent = silent
+    }, silent)
+  await send('倒计时')
+  await silence(true)
+  await send('没有显示')
+  await silence(false)
+  await send('下一项')
+  expect(await page.evaluate(() => [...new Set(heard)].filter(Boolean))).toEqual(['倒计时', '下一项'])
+})
