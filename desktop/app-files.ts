@@ -31,6 +31,7 @@ export const pageModules: Record<string, string> = {
   countdown: 'media/countdown.ts',
 
   reminders: 'media/reminders.ts',
+  'reminders-schedule': 'media/reminders-schedule.ts',
 
   'slide-objects': 'slides/slide-objects.ts',
   'slide-geometry': 'slides/slide-geometry.ts',

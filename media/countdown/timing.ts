@@ -1,0 +1,2 @@
+// When a countdown ends.
+export { nextReminderTime as nextClockTime } from '../reminders-schedule.ts'
