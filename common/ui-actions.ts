@@ -1,5 +1,6 @@
 // Icons, popovers, status lines and the small page helpers. Every page module reaches them here.
 export { openConsolePage } from './ui-actions/console-page.ts'
+export { cutText } from './ui-actions/cut-text.ts'
 export {
   $,
   button,

@@ -2,7 +2,7 @@
 // and broadcast background. Every save is announced to the other windows.
 
 import { localState, readLocal } from '../../common/storage.ts'
-import { isHexColor } from '../../common/ui-actions.ts'
+import { cutText, isHexColor } from '../../common/ui-actions.ts'
 import type {
   BackgroundMode,
   LiveNotice,
@@ -84,11 +84,6 @@ export function save(key: string, value: unknown): void {
 /** Text in one line: white space that holds a line break becomes one space. */
 export function singleLineNotice(value: unknown): string {
   return String(value ?? '').replace(/[\s\u0085]+/g, space => (/[\r\n\u0085\u2028\u2029]/.test(space) ? ' ' : space))
-}
-
-/** The first units of a text, without half a character at the cut. */
-export function cutText(text: string, units: number): string {
-  return text.length > units ? text.slice(0, units).replace(/[\ud800-\udbff]$/, '') : text
 }
 
 export function normalizeNotice(value: unknown = {}): LiveNotice {

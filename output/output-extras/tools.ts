@@ -2,7 +2,7 @@
 // background: its opening, saving and shortcut. The form itself stands on the component kit.
 
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
-import { $, element, openConsolePage } from '../../common/ui-actions.ts'
+import { $, cutText, element, openConsolePage } from '../../common/ui-actions.ts'
 import type {
   BroadcastBackground,
   LiveNotice,
@@ -14,7 +14,6 @@ import {
   backgroundModes,
   broadcastBackground,
   broadcastBackgroundKey,
-  cutText,
   followSetting,
   normalizeNotice,
   noticeChanges,
