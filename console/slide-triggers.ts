@@ -12,8 +12,8 @@ export type LiveSlide = LiveState & PresentationState
 /** From an output window, or from the preview while it shows the slide on air. */
 export async function activateLiveSlideTrigger(live: LiveSlide, id: string): Promise<void> {
   const active = live.activeAnimationTriggers ?? []
-  if (active.includes(id)) return
   const { deckId, revision, page } = live
+  if (!revision || active.includes(id)) return
   const slide = readSlide(await storage.presentationPage(deckId, revision, page, { files: false }).catch(() => null))
   const isTrigger = slide?.animations?.some(animation => animation.triggerObject === id)
   if (isTrigger && outputState.live?.frameId === live.frameId) {

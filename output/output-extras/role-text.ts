@@ -114,7 +114,8 @@ function hymnText(frame: HymnFrame): RoleText {
 
 /** The verse groups of a state, also of one in the older form with a single passage. */
 export function verseGroups(live: LiveState | null | undefined): Verse[][] | undefined {
-  if (!live) return undefined
+  // A document's groups are of pages.
+  if (!live || live.kind === 'presentation') return undefined
   if ('groups' in live && live.groups) return live.groups
   return 'verses' in live && live.verses ? [live.verses] : undefined
 }
