@@ -2,6 +2,7 @@
 // The rows lie in one file for each area, so that every area keeps its own.
 import type { MessageRows } from './message-rows.ts'
 import { accountMessages } from './messages/account.ts'
+import { boothMessages } from './messages/booth.ts'
 import { cloudFileMessages } from './messages/cloud-files.ts'
 import { consoleMessages } from './messages/console.ts'
 import { countdownMessages } from './messages/countdowns.ts'
@@ -13,6 +14,7 @@ import { mediaMessages } from './messages/media.ts'
 import { outputMessages } from './messages/output.ts'
 import { outputExtrasMessages } from './messages/output-extras.ts'
 import { pageMessages } from './messages/pages.ts'
+import { presentationPageMessages } from './messages/presentation-pages.ts'
 import { presentationMessages } from './messages/presentations.ts'
 import { reminderMessages } from './messages/reminders.ts'
 import { scriptureMessages } from './messages/scripture.ts'
@@ -49,6 +51,8 @@ export const messages: MessageRows = {
   ...countdownMessages,
   ...reminderMessages,
   ...presentationMessages,
+  ...presentationPageMessages,
+  ...boothMessages,
   ...importMessages,
   ...accountMessages,
   ...cloudFileMessages,

@@ -45,7 +45,7 @@ test('an unknown saved mode starts the presentations, an impossible zoom the nor
 test('a mode shows its own panes and is remembered; pressing it again only re-enters the presentations', async () => {
   await page.evaluate(() => {
     document.body.dataset.entered = ''
-    part.shell.presentation!.enter = () => {
+    part.shell.presentation!.enter = async () => {
       document.body.dataset.entered += 'x'
     }
   })
@@ -271,12 +271,10 @@ test('the hymn filters tell what they leave out', async () => {
 
 test('a link opens the presentations and their tool, but never during a service or behind a dialog', async () => {
   await page.evaluate(() => {
-    const tool = document.createElement('button')
-    tool.id = 'presentation-create'
-    tool.addEventListener('click', () => {
-      tool.textContent += 'x'
-    })
-    document.querySelector('#presentation-library')?.append(tool)
+    const tool = document.querySelector('#presentation-create')!
+    tool.replaceWith(
+      Object.assign(tool.cloneNode(), { onclick: ({ target }: Event) => (target as Element).append('x') }),
+    )
   })
   const launch = (action: string) =>
     page.evaluate(action => {

@@ -50,6 +50,7 @@ export const pageModules: Record<string, string> = {
 
   presentations: 'presentations/presentations.ts',
   'bundles/archive': 'presentations/archive.ts',
+  'bundles/presentation-package': 'presentations/presentation-package.ts',
 
   'presentation-import': 'presentations/presentation-import.ts',
 

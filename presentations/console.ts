@@ -1,74 +1,99 @@
-// The presentation library of the console. It builds the editor, the cloud copies and PowerPoint's own show,
-// and the rest of the console reaches them through it.
+// The presentations of the console: document library and slide booth, and the page that both have selected.
 
-import { setupPresentationCloud } from '../account/presentation-cloud.ts'
-import type { PresentationState } from '../common/frames/presentation.ts'
-import { t } from '../common/i18n.ts'
-import type { Screens } from '../common/screens.ts'
-import { $, setFeedback } from '../common/ui-actions.ts'
-import type { SlideEditor } from '../editor/slide-editor.ts'
+import type { DeckDetails, PresentationState } from '../common/frames/presentation.ts'
+import type { QuickFlow } from '../editor/surroundings.ts'
+import type { Area, Booth, Library } from './console/area.ts'
+import { createBooth } from './console/booth.ts'
+import { createLibrary } from './console/library.ts'
+import { type PresentationOptions, withDefaults } from './console/options.ts'
+import { createSelection, sameDocument } from './console/selection.ts'
 import { setupNativeShow } from './native-show.ts'
+import { resolveSlideLink } from './presentations.ts'
+
+export type { PresentationOptions } from './console/options.ts'
+export { quickSlideSnapshot } from './console/quick-slides.ts'
 
 export interface PresentationControls {
   current(): PresentationState | undefined
-  select(state: PresentationState, advance?: boolean): void
+  /** With `advance` the screens follow, if they show the document. */
+  select(state?: PresentationState, advance?: boolean): void
+  move(page: number, advance?: boolean): void
   step(direction: 1 | -1): void
-  enter(): void
+  open(): Promise<void>
+  refreshLibrary(): Promise<void>
+  enter(): Promise<void>
   leave(): void
   enterBroadcast(): void
   resetScene(): void
-  openQuick(opener: HTMLElement | null): void
+  openBooth(options?: { requireActive?: boolean }): Promise<void>
+  openQuick(opener: HTMLElement | null, options?: { flow?: QuickFlow }): void
+  /** Selects the document's page; false when it is not in the library, or the signal came first. */
   previewDeck(deckId: string, page: number, options: { signal: AbortSignal; step?: number }): Promise<boolean>
+  importForFlow(file: File, progress: (text: string) => void): Promise<DeckDetails>
   followLiveProgress(previous: PresentationState, current: PresentationState): void
-  followSlideLink(state: PresentationState, target: string, advance?: boolean): void
+  followSlideLink(state: PresentationState, target: string, advance?: boolean): Promise<void>
   activateTrigger(state: PresentationState, id: string): void
+  /** Nothing when the document is not the one in the booth. */
+  pageHasMedia(state: PresentationState): boolean | undefined
   updateDeleteAvailability(): void
   nativeStopped(): void
 }
 
-export interface PresentationOptions {
-  screens: Screens
-  onBoothVisibility(visible: boolean): void
-}
+export function createPresentationControls(given: PresentationOptions): PresentationControls {
+  const options = withDefaults(given)
+  const selection = createSelection(options.change)
+  const area: Area = {
+    options,
+    selection,
+    get library() {
+      return library
+    },
+    get booth() {
+      return booth
+    },
+  }
+  const booth: Booth = createBooth(area)
+  const library: Library = createLibrary(area)
+  const nativeShow = setupNativeShow()
 
-const painted = () => new Promise<void>(resolve => requestAnimationFrame(() => setTimeout(resolve)))
-
-async function saveDocument(): Promise<void> {
-  throw new Error(t('幻灯片文档库将在后续版本提供。'))
-}
-
-export function createPresentationControls(_options: PresentationOptions): PresentationControls {
-  let editor: SlideEditor | undefined
-
-  /** The editor is large, so the console's first picture doesn't wait for it. */
-  async function loadEditor(): Promise<void> {
-    await painted()
-    const { setupSlideEditor } = await import('../editor/slide-editor.ts')
-    editor = setupSlideEditor(saveDocument, {})
-    setupPresentationCloud({
-      host: $('#presentation-library'),
-      notice: setFeedback,
-      canTransfer: () => !editor?.isOpen(),
-      changed() {},
-    })
+  /** The selection, if it is still on the state's page. */
+  function selectedPage(state: PresentationState): PresentationState | undefined {
+    const selected = selection.current()
+    return sameDocument(selected, state) && selected?.page === state.page ? selected : undefined
   }
 
-  void loadEditor()
-  const nativeShow = setupNativeShow()
   return {
-    current: () => undefined,
-    select() {},
-    step() {},
-    enter() {},
-    leave() {},
-    enterBroadcast() {},
-    resetScene() {},
-    openQuick: opener => editor?.openQuick(opener),
-    previewDeck: async () => false,
-    followLiveProgress() {},
-    followSlideLink() {},
-    activateTrigger() {},
-    updateDeleteAvailability() {},
+    current: selection.current,
+    select: selection.select,
+    move: selection.move,
+    step: selection.step,
+    open: library.open,
+    refreshLibrary: library.refresh,
+    enter: library.enter,
+    leave: booth.close,
+    enterBroadcast() {
+      if (options.sessionActive() && !library.isEditing()) void booth.open()
+    },
+    resetScene: booth.resetScene,
+    openBooth: booth.open,
+    openQuick: library.openQuick,
+    previewDeck: library.previewDeck,
+    importForFlow: library.importForFlow,
+    followLiveProgress: booth.followLiveProgress,
+    async followSlideLink(state, target, advance) {
+      const page = await resolveSlideLink(state, target)
+      if (page && selectedPage(state)) selection.move(page, advance)
+    },
+    activateTrigger(state, id) {
+      const selected = selectedPage(state)
+      if (!selected || selected.activeAnimationTriggers?.includes(id)) return
+      const activeAnimationTriggers = [...(selected.activeAnimationTriggers ?? []), id]
+      const { page, step, showPosition } = selected
+      if (booth.isOpen()) booth.pick(page, { step, showPosition, activeAnimationTriggers })
+      else selection.select({ ...selected, activeAnimationTriggers })
+    },
+    pageHasMedia: booth.pageHasMedia,
+    updateDeleteAvailability: library.updateDeleteAvailability,
     nativeStopped: nativeShow.stopped,
   }
 }

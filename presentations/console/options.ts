@@ -1,0 +1,47 @@
+// What the document library and the slide booth are given by the console.
+
+import type { LiveState } from '../../common/frames/live-state.ts'
+import type { PresentationState, SlideMediaState } from '../../common/frames/presentation.ts'
+import type { DeliveryResult, Screens } from '../../common/screens.ts'
+import type { SlideEditorOptions } from '../../editor/surroundings.ts'
+
+export interface PresentationOptions extends Omit<SlideEditorOptions, 'draftPreview'> {
+  screens: Screens
+  /** The selection has changed; with `advance` the screens follow, if they show the document. */
+  change(state?: PresentationState, advance?: boolean): void
+  /** The document's page that the screens show, or come back to after a moment of black. */
+  lastProjection(): PresentationState | undefined
+  /** The document is on the screens, so it must stay. */
+  isOnAir(deckId: string): boolean
+  /** The document is gone from the library. */
+  removed(deckId: string): void
+  onBoothVisibility(visible: boolean): void
+  /** The booth shows the document. */
+  onOpenDocument(state: PresentationState): void
+  /** True when the playback assistant's own list takes the step. */
+  advanceDocument(state: PresentationState, direction: 1 | -1): boolean
+  /** A running service holds pages of an older version of the document. */
+  hasFlowUpdate(state: PresentationState): boolean
+  /** Delivers the page like the console's own push. */
+  sendLive(state: PresentationState): Promise<DeliveryResult>
+  /** Plays, pauses or seeks the media of the frame on air, unless another one has taken its place. */
+  controlMedia(live: LiveState & PresentationState, media: SlideMediaState): void
+  /** At least one screen has confirmed the live frame. */
+  outputReady?(): boolean
+  /** The slides mode is the console's current one. */
+  isActive?(): boolean
+  sessionActive?(): boolean
+  /** The page that the running session showed last, quick slides left out. */
+  getScenePpt?(): PresentationState | undefined
+}
+
+export type Surroundings = Required<Omit<PresentationOptions, keyof SlideEditorOptions>> &
+  Omit<SlideEditorOptions, 'draftPreview'>
+
+export const withDefaults = (options: PresentationOptions): Surroundings => ({
+  outputReady: () => options.screens.status() === 'visible',
+  isActive: () => true,
+  sessionActive: () => false,
+  getScenePpt: () => undefined,
+  ...options,
+})

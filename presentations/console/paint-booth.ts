@@ -1,0 +1,36 @@
+// The picture of one page and step, for cards, thumbnails and the booth's preview.
+
+import type { PresentationState } from '../../common/frames/presentation.ts'
+import { t } from '../../common/i18n.ts'
+import { slideAtStep } from '../../slides/sermon-outline.ts'
+import { drawAuthoredSlide, type SlideCanvas } from '../../slides/slide-objects.ts'
+import type { SteppedSlide } from '../../slides/types.ts'
+import { readStoredPage } from '../presentations.ts'
+
+const plain = { width: 480, height: 270, background: '#171b28', text: '#ffffff', x: 20, y: 30 }
+
+/**
+ * Gives the slide that was drawn, or nothing for a page without one: that of an older PDF document, or one that is
+ * gone. Films are not read, so `mediaAt` of the slide gives their names and places, but no file.
+ */
+export async function paintBooth(
+  canvas: SlideCanvas,
+  state: PresentationState,
+  scale = 0.4,
+): Promise<SteppedSlide | undefined> {
+  const page = await readStoredPage(state)
+  if (page) {
+    const slide = slideAtStep(page, state.step, state.activeAnimationTriggers)
+    await drawAuthoredSlide(canvas, slide, scale)
+    return slide
+  }
+  canvas.width = plain.width
+  canvas.height = plain.height
+  const context = canvas.getContext('2d')!
+  context.fillStyle = plain.background
+  context.fillRect(0, 0, plain.width, plain.height)
+  context.fillStyle = plain.text
+  context.font = '16px sans-serif'
+  context.fillText(t('此页面请在投影窗口核对'), plain.x, plain.y)
+  return undefined
+}

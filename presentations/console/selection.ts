@@ -1,0 +1,59 @@
+// The chosen page of the chosen document: the console previews and pushes it, the library marks its card, the
+// booth its page. Nothing else changes it.
+
+import type { DeckDetails, PresentationState } from '../../common/frames/presentation.ts'
+import { nextPresentationStep, presentationStep } from '../../slides/sermon-outline.ts'
+
+export interface SelectionChange {
+  state: PresentationState | undefined
+  previous: PresentationState | undefined
+  /** Another document, or another revision of it. */
+  isOtherDocument: boolean
+}
+
+export interface Selection {
+  current(): PresentationState | undefined
+  /** With `advance` the screens follow, if they show the document. */
+  select(state?: PresentationState, advance?: boolean): void
+  /** To the first step of another page. */
+  move(page: number, advance?: boolean): void
+  step(direction: 1 | -1): void
+  /** Followers hear of every selection, in the order in which they came, and all before the console. */
+  follow(follower: (change: SelectionChange) => void): void
+}
+
+export const sameDocument = (
+  one: Pick<DeckDetails, 'deckId' | 'revision'> | undefined,
+  other: Pick<DeckDetails, 'deckId' | 'revision'> | undefined,
+): boolean => one?.deckId === other?.deckId && one?.revision === other?.revision
+
+export function createSelection(change: (state?: PresentationState, advance?: boolean) => void): Selection {
+  const followers: ((change: SelectionChange) => void)[] = []
+  let selected: PresentationState | undefined
+
+  function select(given?: PresentationState, advance = false): void {
+    const state = given?.revealCounts ? { ...given, step: presentationStep(given).step } : given
+    const previous = selected
+    selected = state
+    const isOtherDocument = !sameDocument(previous, state)
+    for (const follow of followers) follow({ state, previous, isOtherDocument })
+    if (state) change(state, advance)
+    else change()
+  }
+
+  return {
+    current: () => selected,
+    select,
+    move(page, advance = true) {
+      if (!selected || !Number.isInteger(page) || page < 1 || page > selected.pages) return
+      const { activeAnimationTriggers, showPosition: _position, ...kept } = selected
+      const isSame = page === selected.page && (selected.step ?? 1) === 1 && !activeAnimationTriggers?.length
+      if (!isSame) select({ ...kept, page, step: 1 }, advance)
+    },
+    step(direction) {
+      const next = nextPresentationStep(selected, direction)
+      if (next) select(next, true)
+    },
+    follow: follower => void followers.push(follower),
+  }
+}

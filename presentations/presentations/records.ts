@@ -1,0 +1,29 @@
+// The small things that everybody asks of a document's records.
+
+import type { DeckDetails, PresentationState } from '../../common/frames/presentation.ts'
+import { storage } from '../../common/storage.ts'
+import type { Slide, SlideMediaItem } from '../../slides/types.ts'
+
+/** Nothing for a document that isn't there, and for the mark of one that was deleted while it was the last frame. */
+export function readDeckDetails(value: unknown): DeckDetails | undefined {
+  const details = value as Partial<DeckDetails> | null | undefined
+  return typeof details?.deckId === 'string' ? (details as DeckDetails) : undefined
+}
+
+/** SHA-256 as lowercase hex. */
+export async function sourceHash(bytes: BufferSource): Promise<string> {
+  const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', bytes))
+  return Array.from(digest, byte => byte.toString(16).padStart(2, '0')).join('')
+}
+
+/** Of several media on a page the one with that index; the main one has 0. */
+export function mediaAt(slide: Slide | undefined, index = 0): SlideMediaItem | undefined {
+  return (index > 0 && slide?.additionalMedia?.[index - 1]) || (slide?.media ?? undefined)
+}
+
+/** The number of the linked page in the state's revision, 0 when there is none. */
+export async function resolveSlideLink({ deckId, revision }: PresentationState, target: string): Promise<number> {
+  if (!revision || !target) return 0
+  const outline = await storage.presentationOutline(deckId, revision)
+  return (outline?.slides.findIndex(({ flowPageId }) => flowPageId === target) ?? -1) + 1
+}
