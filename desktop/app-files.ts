@@ -67,7 +67,6 @@ export const pageModules: Record<string, string> = {
 
 /** Sources that several served files need. Each lies in one of them, and everybody else loads that file. */
 export const carriedSources: Record<string, string> = {
-  'common/deck-records.ts': 'presentations',
   'common/storage-types.ts': 'storage',
   'common/deck-records.ts': 'presentations',
   'hymns/lyrics.ts': 'stage',
