@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { ScriptureFrame, Verse } from '../common/frames/scripture.ts'
+import { defaultScriptureTextStyle } from '../common/projection-text-style.ts'
 import { closeBrowser, type PartPage } from '../testing/browser.ts'
 import { makeVerses, openStage, type StagePage } from '../testing/stage.ts'
 
@@ -120,28 +121,57 @@ test('text shrinks to the limit of its scene and then scrolls', async () => {
   expect(fitted.tabIndex).toBe(-1)
 })
 
-test('the edges of a long text never cut through a line', async () => {
-  await draw([makeVerses(1, 12, { repeat: 3 })])
-  const cutLines = (scrollTop: number) =>
-    page.evaluate(async scrollTop => {
-      const viewport = document.querySelector<HTMLElement>('.stage-scroll-viewport')!
-      viewport.scrollTop = scrollTop
-      await new Promise(requestAnimationFrame)
-      const { top, bottom } = viewport.getBoundingClientRect()
-      const [above, , below] = getComputedStyle(viewport)
-        .clipPath.match(/[\d.]+(?=px)/g)
-        ?.map(Number) ?? [0, 0, 0]
-      const range = document.createRange()
-      range.selectNodeContents(viewport)
-      const middles = [...range.getClientRects()]
-        .filter(({ height }) => height > 50)
-        .map(box => box.top + box.height / 2)
-      const isCut = (edge: number) => middles.some(middle => Math.abs(middle - edge) < 18)
-      return [isCut(top + above!), isCut(bottom - below!)]
-    }, scrollTop)
-  for (const scrollTop of [0, 17, 34, 51, 400]) expect(await cutLines(scrollTop)).toEqual([false, false])
+/** The heights of the rows of characters, white on black, at the left of the text's viewport. */
+async function readInkRows(): Promise<number[]> {
+  const box = (await page.locator('.stage-scroll-viewport').boundingBox())!
+  const picture = await page.screenshot({ clip: { ...box, width: 200 } })
+  return page.evaluate(
+    async url => {
+      const bitmap = await createImageBitmap(await (await fetch(url)).blob())
+      const { width, height } = bitmap
+      const context = new OffscreenCanvas(width, height).getContext('2d')!
+      context.drawImage(bitmap, 0, 0)
+      const { data } = context.getImageData(0, 0, width, height)
+      const rows: number[] = []
+      for (let y = 0, ink = 0; y <= height; y++) {
+        const line = data.subarray(y * width * 4, (y + 1) * width * 4)
+        if (line.some((value, index) => index % 4 === 1 && value > 60)) ink++
+        else if (ink) {
+          rows.push(ink)
+          ink = 0
+        }
+      }
+      return rows
+    },
+    `data:image/png;base64,${picture.toString('base64')}`,
+  )
+}
 
-  // The console draws the same picture small, and leaves out the same lines.
+test.each([
+  { language: 'zh-CN' as const, text: '国' },
+  { language: 'en' as const, text: 'Glory ' },
+  { language: 'ko' as const, text: '하늘빛 ' },
+])('the edges of a long text never cut through a line in $language', async ({ language, text }) => {
+  // Every line has the same height, and the small numbers of merged verses stand higher than their line.
+  const verses = [1, 4, 7, 10, 13].flatMap(first =>
+    makeVerses(first, first, { endNumber: first + 2, repeat: 180 / text.length, text, language }),
+  )
+  await draw([verses], { scriptureStyle: { ...defaultScriptureTextStyle, background: '#000000' } })
+  const last = (await measure()).overflow
+  for (const scrollTop of [0, 18, 36, 54, 81, last]) {
+    await page.evaluate(async scrollTop => {
+      document.querySelector('.stage-scroll-viewport')!.scrollTop = scrollTop
+      await new Promise(requestAnimationFrame)
+      await new Promise(requestAnimationFrame)
+    }, scrollTop)
+    const rows = await readInkRows()
+    const whole = rows.toSorted((a, b) => a - b)[3]!
+    expect(rows.length, `${scrollTop}`).toBeGreaterThan(5)
+    expect(Math.min(...rows), `${scrollTop}: ${rows}`).toBeGreaterThanOrEqual(whole - 1)
+  }
+})
+
+test('a small picture of the stage leaves out the same lines', async () => {
   await draw([makeVerses(1, 12, { repeat: 3 })], { scroll: 0.1 })
   const edges = await page.evaluate(() => {
     const { part, stage } = window as unknown as StagePage

@@ -1,36 +1,51 @@
 // Finds the text lines that the edges of a viewport cut, so that the page style can leave them out.
+import { element } from '../../common/ui-actions.ts'
 import { drawnScale } from './drawn-scale.ts'
 
-const textElements = '.stage-text, .stage-group-ref, .hymn-line, .hymn-credits, .hymn-next-line'
-/** Characters leave this share of their line free above and below. */
-const freeShare = 0.06
+const textElements =
+  '.stage-number, .stage-text, .stage-group-ref, .hymn-stanza-label, .hymn-line, .hymn-credits, .hymn-next-line'
 
-/** Top and bottom of the characters of each line; the boxes of lines themselves overlap. */
-function* linesOf(text: Element, scale: number): Generator<{ top: number; bottom: number }> {
+interface Extent {
+  top: number
+  bottom: number
+}
+
+/** Characters are drawn on whole pixels. */
+const roundingPx = 1
+
+let measuring: CanvasRenderingContext2D | undefined
+
+/** Where the characters of each line begin and end: a font leaves room round them, more above than below. */
+function linesOf(text: Element, scale: number): Extent[] {
+  measuring ??= element('canvas').getContext('2d')!
+  const { fontStyle, fontWeight, fontSize, fontFamily } = getComputedStyle(text)
+  measuring.font = `${fontStyle} ${fontWeight} ${fontSize} ${fontFamily}`
+  const font = measuring.measureText(text.textContent)
+  const above = (font.fontBoundingBoxAscent - font.actualBoundingBoxAscent - roundingPx) * scale
+  const below = (font.fontBoundingBoxDescent - font.actualBoundingBoxDescent - roundingPx) * scale
   const range = document.createRange()
   range.selectNodeContents(text)
-  const half = Number.parseFloat(getComputedStyle(text).fontSize) * scale * (0.5 - freeShare)
-  for (const { top, bottom } of range.getClientRects()) {
-    const middle = (top + bottom) / 2
-    yield { top: middle - half, bottom: middle + half }
-  }
+  return Array.from(range.getClientRects(), ({ top, bottom }) => ({ top: top + above, bottom: bottom - below }))
+}
+
+/** Moves an edge to the far side of each line that it cuts, until it cuts none. */
+function clearEdge(lines: readonly Extent[], edge: number, farSide: keyof Extent): number {
+  const cut = lines.find(({ top, bottom }) => top < edge && bottom > edge)
+  return cut ? clearEdge(lines, cut[farSide], farSide) : edge
 }
 
 export function markCutLines(viewport: HTMLElement): void {
   const { top, bottom } = viewport.getBoundingClientRect()
   const scale = drawnScale(viewport)
-  let above = 0
-  let below = 0
-  if (viewport.scrollHeight - viewport.clientHeight > 1) {
-    for (const text of viewport.querySelectorAll(textElements)) {
+  const isScrolling = viewport.scrollHeight - viewport.clientHeight > 1
+  const lines = [...(isScrolling ? viewport.querySelectorAll(textElements) : [])]
+    .filter(text => {
       const box = text.getBoundingClientRect()
-      if ((box.top >= top && box.bottom <= bottom) || box.bottom <= top || box.top >= bottom) continue
-      for (const line of linesOf(text, scale)) {
-        if (line.top < top && line.bottom > top) above = Math.max(above, line.bottom - top)
-        if (line.bottom > bottom && line.top < bottom) below = Math.max(below, bottom - line.top)
-      }
-    }
-  }
+      return box.bottom > top && box.top < bottom
+    })
+    .flatMap(text => linesOf(text, scale))
+  const above = clearEdge(lines, top, 'bottom') - top
+  const below = bottom - clearEdge(lines, bottom, 'top')
   viewport.toggleAttribute('data-cut-lines', above > 0 || below > 0)
   viewport.style.setProperty('--cut-above', `${above / scale}px`)
   viewport.style.setProperty('--cut-below', `${below / scale}px`)
