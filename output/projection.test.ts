@@ -158,6 +158,23 @@ test('the screens follow the one on which somebody scrolls, and do not answer ea
   expect(await readStored()).toMatchObject({ frameId: 'passage', scroll: progress[0] })
 })
 
+test('nothing on a screen can be marked', async () => {
+  await present(passage)
+  const [page] = outputs
+  const verse = page!.locator('.stage-text').nth(1)
+  const selected = () => page!.evaluate(() => getSelection()!.toString())
+  await verse.dblclick()
+  expect(await selected()).toBe('')
+  const { x, y, width } = (await verse.boundingBox())!
+  await page!.mouse.move(x + 10, y + 20)
+  await page!.mouse.down()
+  await page!.mouse.move(x + width - 10, y + 100, { steps: 4 })
+  await page!.mouse.up()
+  expect(await selected()).toBe('')
+  await page!.keyboard.press('Control+A')
+  expect(await selected()).toBe('')
+})
+
 test('a frame that cannot be drawn gets no answer, and the one before it comes back', async () => {
   await present(passage)
   const missing = { kind: 'quick-page', frameId: 'missing', title: '图片', text: '', imageId: 'gone' } as const
