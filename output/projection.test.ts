@@ -175,6 +175,42 @@ test('nothing on a screen can be marked', async () => {
   expect(await selected()).toBe('')
 })
 
+test.each(['bottom', 'top'])('a notice at the %s covers no text', async position => {
+  const showNotice = (visible: boolean) => {
+    const notice = JSON.stringify({ text: '请移车', visible, position })
+    return console.evaluate(`import('/output-extras.js').then(extras => extras.save(extras.noticeKey, ${notice}))`)
+  }
+  /** How far text reaches over the free part of each screen, or below the end of its own place. */
+  const readCovered = () =>
+    Promise.all(
+      outputs.map(page =>
+        page.evaluate(() => {
+          const notice = document.querySelector('.output-notice')!.getBoundingClientRect()
+          const [top, bottom] = notice.top > 0 ? [0, notice.top] : [notice.bottom, innerHeight]
+          const texts = [...document.querySelectorAll('#output :is(h1, .stage-text, .hymn-line, .stage-quick-copy)')]
+          const boxes = texts.map(text => text.getBoundingClientRect())
+          const end = document.querySelector('.stage-scroll-viewport')?.getBoundingClientRect().bottom ?? bottom
+          if (!notice.height || !boxes.length) return Number.POSITIVE_INFINITY
+          return Math.max(...boxes.map(box => Math.max(top - box.top, box.bottom - Math.min(bottom, end))))
+        }),
+      ),
+    )
+  const lines = Array.from({ length: 8 }, () => '清晨的光照亮山岗')
+  const song = { songId: 's', songRevision: '', title: '晨光颂', format: 'lyrics', sections: [{ lines }] } as const
+  const frames: LiveState[] = [
+    // Full to its last line.
+    { frameId: `full ${position}`, groups: [makeVerses(1, 7, { repeat: 2 })] },
+    { frameId: `song ${position}`, kind: 'hymn', ...song, lyricPage: 0 },
+    { frameId: `page ${position}`, kind: 'quick-page', title: '家事报告', text: lines.concat(lines).join('\n') },
+  ]
+  for (const frame of frames) {
+    await present(frame)
+    await showNotice(true)
+    await expect.poll(async () => Math.max(...(await readCovered())), frame.frameId).toBeLessThan(2)
+    await showNotice(false)
+  }
+})
+
 test('a frame that cannot be drawn gets no answer, and the one before it comes back', async () => {
   await present(passage)
   const missing = { kind: 'quick-page', frameId: 'missing', title: '图片', text: '', imageId: 'gone' } as const

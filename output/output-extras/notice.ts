@@ -3,6 +3,7 @@
 import { t } from '../../common/i18n.ts'
 import type { DisplayRole } from '../../common/projection-status.ts'
 import { element } from '../../common/ui-actions.ts'
+import { fitStage } from '../stage.ts'
 import { followSetting, normalizeNotice, noticeChanges, noticeKey, noticePalettes, read } from './settings.ts'
 
 const rereadMs = 1000
@@ -80,6 +81,8 @@ export function createNoticeView(role: DisplayRole, host: HTMLElement): NoticeVi
         banner.removeAttribute('data-overflow')
       }
       if (!banner.hidden && (changed || wasHidden)) fitLine()
+      // The text under the notice makes room for it.
+      if (banner.hidden !== wasHidden) for (const stage of host.querySelectorAll<HTMLElement>('.stage')) fitStage(stage)
     },
     dispose() {
       sizes.disconnect()

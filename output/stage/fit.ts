@@ -26,8 +26,10 @@ export function fitStage(stage: HTMLElement): void {
   if (track.classList.contains('stage-lines')) {
     // The style rules set the largest size of each kind of scene.
     track.style.removeProperty('font-size')
-    const maximum = Number.parseFloat(getComputedStyle(track).fontSize)
-    const minimum = smallestFont(stage, view, maximum)
+    const style = getComputedStyle(track)
+    const maximum = Number.parseFloat(style.fontSize)
+    const leastScale = Number(style.getPropertyValue('--least-text-scale')) || 1
+    const minimum = smallestFont(stage, view, maximum) * leastScale
     view.fittedFontSize = view.sectionSong
       ? Math.min(maximum, Math.max(minimum, fitHymnPages(view, maximum)))
       : fitLines(track, viewport.clientHeight, minimum, maximum)

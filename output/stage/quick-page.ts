@@ -28,7 +28,8 @@ export function fitQuickPage(stage: HTMLElement): void {
   const page = stage.querySelector<HTMLElement>(':scope > .stage-quick-page')
   const copy = page?.querySelector<HTMLElement>('.stage-quick-copy')
   if (!page || !copy || !stage.clientHeight) return
-  const height = page.clientHeight - 2 * Number.parseFloat(getComputedStyle(page).paddingTop)
+  const { paddingTop, paddingBottom } = getComputedStyle(page)
+  const height = page.clientHeight - Number.parseFloat(paddingTop) - Number.parseFloat(paddingBottom)
   const available = page.classList.contains('has-image') ? height * textShare : height
   largestFit(smallestScale, 1, scale => {
     page.style.setProperty('--text-scale', String(scale))
