@@ -196,7 +196,7 @@ test.each(['bottom', 'top'])('a notice at the %s covers no text', async position
       ),
     )
   const lines = Array.from({ length: 8 }, () => '清晨的光照亮山岗')
-  const song = { songId: 's', songRevision: '', title: '晨光颂', format: 'lyrics', sections: [{ lines }] } as const
+  const song = { songId: 's', songRevision: '', title: '晨光颂', format: 'lyrics' as const, sections: [{ lines }] }
   const frames: LiveState[] = [
     // Full to its last line.
     { frameId: `full ${position}`, groups: [makeVerses(1, 7, { repeat: 2 })] },
@@ -206,7 +206,7 @@ test.each(['bottom', 'top'])('a notice at the %s covers no text', async position
   for (const frame of frames) {
     await present(frame)
     await showNotice(true)
-    await expect.poll(async () => Math.max(...(await readCovered())), frame.frameId).toBeLessThan(2)
+    await expect.poll(async () => Math.max(...(await readCovered()))).toBeLessThan(2)
     await showNotice(false)
   }
 })

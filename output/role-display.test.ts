@@ -5,7 +5,7 @@ import type { LiveState } from '../common/frames/live-state.ts'
 import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
 import { createTestLibrary } from '../testing/library.ts'
 import { pageStyles } from '../testing/page-styles.ts'
-import { makeVerses } from '../testing/stage.ts'
+import { makeVerses, openStage, type StagePage } from '../testing/stage.ts'
 import type * as extras from './output-extras.ts'
 
 declare const part: typeof extras
@@ -99,6 +99,11 @@ const texts: { name: string; live: LiveState | null; role?: 'broadcast'; shows: 
     name: 'verses that share a row, in an older frame',
     live: { frameId: 'x', verses: makeVerses(3, 3, { endNumber: 5, text: '神说' }) } as LiveState,
     shows: { title: '经文', text: '3–5 神说' },
+  },
+  {
+    name: 'cleared passages',
+    live: { frameId: 'x', title: '', groups: [] } as LiveState,
+    shows: { title: '', text: '' },
   },
   {
     name: 'a revealed line',
@@ -240,6 +245,78 @@ test('the console steers the prompter only while a stage display shows notes', a
     .poll(() => consolePage.evaluate(() => (window as unknown as { orders: unknown[] }).orders))
     .toEqual(['speed', 'play', 'pause'].map(action => ({ ...order, action })))
   await close()
+})
+
+/** The numbers of the verses that stand whole in the display's text; a font's boxes are larger than its lines. */
+const readVerses = (page: Page) =>
+  page.evaluate(() => {
+    const place = document.querySelector('.role-current')!
+    const { top, bottom } = place.getBoundingClientRect()
+    const text = document.createTreeWalker(place, NodeFilter.SHOW_TEXT).nextNode() as Text
+    const range = document.createRange()
+    return [...text.data.matchAll(/^(\d+) .*$/gm)].flatMap(({ 0: line, 1: number, index }) => {
+      range.setStart(text, index)
+      range.setEnd(text, index + line.length)
+      const box = range.getBoundingClientRect()
+      return box.top > top - 5 && box.bottom < bottom + 5 ? [Number(number)] : []
+    })
+  })
+
+test('captions of any length that fits keep their last verse', async () => {
+  const { page: live, close } = await open()
+  await live.evaluate(() => {
+    Object.assign(window, { draw: part.createRoleDisplay(document.querySelector('#output')!, 'broadcast') })
+  })
+  for (const height of [720, 800, 900]) {
+    await live.setViewportSize({ width: 1280, height })
+    for (const [verses, repeat] of [
+      [2, 6],
+      [3, 3],
+      [3, 5],
+      [4, 2],
+      [4, 4],
+      [5, 1],
+      [5, 2],
+    ] as const) {
+      const groups = [makeVerses(1, verses, { repeat })]
+      await live.evaluate(frame => draw(frame), { frameId: 'x', groups } as LiveState)
+      expect((await readVerses(live)).at(-1), `${verses} verses, ${height} px`).toBe(verses)
+    }
+  }
+  await close()
+})
+
+test.each(['stage', 'broadcast'] as const)('a long passage on a %s display follows the congregation', async role => {
+  const { page: audience, close: closeAudience } = await openStage({ width: 1280, height: 720 })
+  const { page: live, close } = await open()
+  await live.evaluate(role => {
+    Object.assign(window, { draw: part.createRoleDisplay(document.querySelector('#output')!, role) })
+  }, role)
+  const groups = [makeVerses(1, 30, { repeat: 3 })]
+  for (const scroll of [0, 0.3, 0.6, 1]) {
+    const top = await audience.evaluate(
+      ([groups, scroll]) => {
+        const { part, stage } = window as unknown as StagePage
+        part.renderStage(stage, groups, { scroll })
+        const { top } = part.stageViewport(stage)!.getBoundingClientRect()
+        const verses = [...stage.querySelectorAll('.scripture-verse')]
+        return verses.findIndex(verse => verse.getBoundingClientRect().top > top - 5) + 1
+      },
+      [groups, scroll] as const,
+    )
+    await live.evaluate(frame => draw(frame), { frameId: 'x', groups, scroll } as LiveState)
+    const verses = await readVerses(live)
+    expect(verses, `scrolled to ${scroll}`).toContain(top)
+    expect(verses[0]! >= top - 1 || verses.at(-1) === 30, `${verses} from ${top}`).toBe(true)
+  }
+  expect(await readVerses(live)).toContain(30)
+
+  // The congregation sees several passages whole, so nobody could scroll to their end.
+  const passages = [makeVerses(1, 5, { repeat: 2 }), makeVerses(6, 9, { repeat: 3 })]
+  await live.evaluate(frame => draw(frame), { frameId: 'y', groups: passages } as LiveState)
+  expect(await readVerses(live)).toHaveLength(9)
+  await close()
+  await closeAudience()
 })
 
 test('broadcast captions keep every line and stay readable on any background', async () => {

@@ -5,7 +5,7 @@ export * from '../hymns/scores.ts'
 export * from '../scripture/verse-elements.ts'
 export { outputChannelName } from './messages.ts'
 export { fitStage } from './stage/fit.ts'
-export { fitLines } from './stage/fit-lines.ts'
+export { largestFit } from './stage/fit-lines.ts'
 export { renderHymnStage } from './stage/hymn.ts'
 export {
   clampScoreWidth,
@@ -14,6 +14,7 @@ export {
   textZooms,
 } from './stage/limits.ts'
 export { saveStageScroll } from './stage/live-record.ts'
+export { textLanguage } from './stage/lyric-elements.ts'
 export { prepareStage, randomStagePattern } from './stage/prepare.ts'
 export { renderQuickPage } from './stage/quick-page.ts'
 export { loadScore, type ScoreLoadOptions } from './stage/score-cache.ts'

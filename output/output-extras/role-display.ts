@@ -5,7 +5,8 @@ import { getLanguage, t } from '../../common/i18n.ts'
 import type { DisplayRole } from '../../common/projection-status.ts'
 import { contrastingTextColor, element } from '../../common/ui-actions.ts'
 import { references } from '../../scripture/scripture.ts'
-import { fitLines } from '../stage.ts'
+import { textLanguage } from '../stage.ts'
+import { type CurrentText, createCurrentText } from './current-text.ts'
 import { createStagePrompter, prompterSource } from './prompter.ts'
 import { outputCopy, type RoleText, verseGroups } from './role-text.ts'
 import {
@@ -19,22 +20,21 @@ import {
 
 const refreshMs = 1000
 
-/** The broadcast band's share of the height, and its text's share of the width. */
-const bandShare = 0.36
-const captionShare = 0.03
-const leastCaptionScale = 0.5
-
 /** Draws a live state and answers true; fails when its texts cannot be read. */
 export type RoleRender = (live: LiveState | null | undefined) => Promise<boolean>
 
-type Parts = Record<'title' | 'current', HTMLElement> & { section: HTMLElement }
+interface Parts {
+  section: HTMLElement
+  title: HTMLElement
+  current: CurrentText
+}
 
 function createParts(role: DisplayRole): Parts {
   document.body.classList.add(`output-${role}`)
   const section = element('section', 'role-output')
   const title = element('h1')
-  const current = element('div', 'role-current')
-  section.append(title, current)
+  const current = createCurrentText(role)
+  section.append(title, current.element)
   return { section, title, current }
 }
 
@@ -45,6 +45,7 @@ function createRender(
   readText: (live: LiveState | null | undefined) => Promise<RoleText>,
   drawMore: (live: LiveState | null | undefined, text: RoleText) => void = () => {},
 ): RoleRender {
+  new ResizeObserver(current.refit).observe(stage)
   let newest = 0
   return async live => {
     newest += 1
@@ -56,15 +57,16 @@ function createRender(
     stage.classList.toggle('is-black', dark)
     section.hidden = dark
     if (title.textContent !== text.title) title.textContent = text.title
-    if (current.textContent !== text.text) current.textContent = text.text
+    section.lang = textLanguage(text.script || text.text || text.title)
     drawMore(live, text)
+    current.show(live, text)
     return true
   }
 }
 
 function createBroadcastDisplay(stage: HTMLElement): RoleRender {
   const parts = createParts('broadcast')
-  const { section, current } = parts
+  const { section } = parts
   const paint = (setting: unknown) => {
     const color = broadcastBackground(setting)
     for (const surface of [document.documentElement, document.body, stage, section]) surface.style.background = color
@@ -77,29 +79,7 @@ function createBroadcastDisplay(stage: HTMLElement): RoleRender {
   setInterval(paintStored, refreshMs)
   followSetting(broadcastBackgroundKey, paint)
 
-  // Nobody scrolls a broadcast: long captions get smaller, and what is still too long ends with a whole line.
-  const fitCaptions = () => {
-    if (section.hidden || !section.isConnected) return
-    current.style.maxHeight = ''
-    const largest = stage.clientWidth * captionShare
-    const available = stage.clientHeight * bandShare - (section.scrollHeight - current.offsetHeight)
-    fitLines(current, available, largest * leastCaptionScale, largest)
-    current.style.maxHeight = `round(down, ${available}px, 1lh)`
-  }
-  new ResizeObserver(fitCaptions).observe(stage)
-  // Somebody who scrolls on another screen sends the same words with every frame.
-  let fitted = ''
-  return createRender(
-    stage,
-    parts,
-    live => outputCopy(live, 'broadcast'),
-    (_live, { title, text }) => {
-      const words = `${title}\n${text}`
-      if (words === fitted) return
-      fitted = words
-      fitCaptions()
-    },
-  )
+  return createRender(stage, parts, live => outputCopy(live, 'broadcast'))
 }
 
 function createStageDisplay(stage: HTMLElement): RoleRender {
@@ -113,6 +93,8 @@ function createStageDisplay(stage: HTMLElement): RoleRender {
   const message = element('div', 'role-message')
   const clock = element('time', 'role-clock')
   section.append(next, notes, prompter.region, cue, message, clock)
+  // It takes its room from the text whenever it comes or goes.
+  new ResizeObserver(current.refit).observe(message)
 
   const showMessage = (value: unknown) => {
     message.textContent = String(value ?? '')
@@ -137,7 +119,7 @@ function createStageDisplay(stage: HTMLElement): RoleRender {
     const { script = '' } = text
     const source = prompterSource(live)
     const isInterrupted = script !== '' && source !== live
-    for (const part of [current, next, notes]) part.hidden = script !== ''
+    for (const part of [current.element, next, notes]) part.hidden = script !== ''
     next.textContent = text.next ? `${t('下一页')}\n${text.next}` : ''
     notes.textContent = text.notes ?? ''
     cue.hidden = !isInterrupted

@@ -112,12 +112,12 @@ function hymnText(frame: HymnFrame): RoleText {
   }
 }
 
-/** The verse groups of a state, also of one in the older form with a single passage. */
+/** The verse groups of a state, also of one in the older form with a single passage; nothing for one without verses. */
 export function verseGroups(live: LiveState | null | undefined): Verse[][] | undefined {
   // A document's groups are of pages.
   if (!live || live.kind === 'presentation') return undefined
-  if ('groups' in live && live.groups) return live.groups
-  return 'verses' in live && live.verses ? [live.verses] : undefined
+  const groups = ('groups' in live && live.groups) || ('verses' in live && live.verses ? [live.verses] : [])
+  return groups.some(group => group.length) ? groups : undefined
 }
 
 /** Fails when a slide cannot be read. */

@@ -21,5 +21,6 @@ export function largestFit(minimum: number, maximum: number, fits: (value: numbe
 export const fitLines = (element: HTMLElement, available: number, minimum: number, maximum: number): number =>
   largestFit(minimum, maximum, fontSize => {
     element.style.fontSize = `${fontSize}px`
-    return element.offsetHeight <= available
+    // Not `offsetHeight`: rounded down, text would count as fitting that loses its last line.
+    return Number.parseFloat(getComputedStyle(element).height) <= available
   })

@@ -6,7 +6,7 @@ import { element } from '../../common/ui-actions.ts'
 import { type DisplaySection, isLyricCredit, type LyricPage, lyricUnits } from '../../hymns/lyrics.ts'
 
 /** Tells the languages apart that need their own faces and line breaks; Chinese takes the stage's. */
-function lyricLanguage(text: string): string {
+export function textLanguage(text: string): string {
   if (/\p{Script=Hangul}/u.test(text)) return 'ko'
   return /\p{Script=Latin}/u.test(text) && !/\p{Script=Han}/u.test(text) ? 'en' : 'zh-CN'
 }
@@ -14,7 +14,7 @@ function lyricLanguage(text: string): string {
 /** In a bilingual song the first line of a unit is Chinese, the second English. */
 function renderLine(className: string, text: string, position: number, style: LyricStyle): HTMLElement {
   const line = element('div', className, text)
-  line.lang = lyricLanguage(text)
+  line.lang = textLanguage(text)
   if (style.bilingual) {
     line.lang = position === 0 ? 'zh-CN' : 'en'
     line.classList.add(position === 0 ? 'lyric-primary' : 'lyric-secondary')

@@ -1,0 +1,50 @@
+// What the congregation sees of a text that may be longer than its screens. The frame says only how far they
+// are scrolled, so it is laid out here as on an audience screen of this window's size, and never shown.
+
+import type { LiveState } from '../../common/frames/live-state.ts'
+import { element } from '../../common/ui-actions.ts'
+import { renderHymnStage, renderStage, stageViewport } from '../stage.ts'
+
+/** Verses and lyric lines, by their place among the lines of the frame's plain text. */
+export interface SeenText {
+  /** The line at the top of the screens. */
+  top: number
+  /** The line at their top once they are scrolled to the end; the first one when they show the whole text. */
+  lastTop: number
+}
+
+/** The edition that is shown as text elsewhere, and lyrics. */
+const lineElements = ':is(.stage-text, .hymn-line):not(.scripture-comparison-edition:not([data-primary]) *)'
+
+/** The line at the top once the text is scrolled so far. The edge hides what it cuts, so a whole row must be left. */
+function lineAt(text: HTMLElement, scrollTop: number): number {
+  const edge = text.getBoundingClientRect().top + scrollTop
+  const lines = [...text.querySelectorAll(lineElements)]
+  const first = lines.findIndex(line => {
+    const row = Number.parseFloat(getComputedStyle(line).fontSize)
+    return line.getBoundingClientRect().bottom > edge + row
+  })
+  return lines.slice(0, first).reduce((count, { textContent }) => count + textContent.split('\n').length, 0)
+}
+
+export function createSeenText(): (live: LiveState) => SeenText {
+  const stage = element('div', 'stage unseen-stage')
+  document.body.append(stage)
+  let layout = ''
+  return live => {
+    const { textZoom } = live as { textZoom?: number }
+    const next = [stage.clientWidth, stage.clientHeight, textZoom].join(' ')
+    // On an empty stage a new zoom and a new size hold at once.
+    if (next !== layout) stage.replaceChildren()
+    layout = next
+    if (live.kind === 'hymn') void renderHymnStage(stage, live)
+    else if (!live.kind || live.kind === 'scripture') renderStage(stage, live.groups ?? [live.verses ?? []], live)
+    else stage.replaceChildren()
+
+    const viewport = stageViewport(stage)
+    const text = viewport?.firstElementChild as HTMLElement | undefined
+    const range = viewport && text ? text.offsetHeight - viewport.clientHeight : 0
+    if (range <= 0) return { top: 0, lastTop: 0 }
+    return { top: lineAt(text!, viewport!.scrollTop), lastTop: lineAt(text!, range) }
+  }
+}
