@@ -6,6 +6,7 @@ export {
   button,
   element,
   type FeedbackState,
+  fillStage,
   replaceRows,
   setFeedback,
   setFeedbackState,

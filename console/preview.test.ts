@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import type { Verse } from '../common/frames/scripture.ts'
 import { eachOutput, passTime, storedLive } from '../testing/output-page.ts'
 import type * as Part from '../testing/output-part.ts'
+import type { ConsoleMode } from './shell-state.ts'
 
 declare const part: typeof Part
 
@@ -52,6 +53,20 @@ test('the preview turns green only when a screen shows its passage, and back wit
   expect([await frame(), await page.locator('#preview-status').isVisible()]).toEqual(['live', false])
   await select(3, 4)
   expect([await frame(), await page.locator('#preview-caption').innerText()]).toEqual(['ready', '诗篇 23:4–5'])
+})
+
+test('the passage leaves the preview while another mode has nothing to show', async () => {
+  const show = (mode: ConsoleMode) =>
+    page.evaluate(mode => {
+      part.shell.mode = mode
+      part.renderPreview()
+      const stage = document.querySelector<HTMLElement>('#preview')!
+      return stage.textContent.includes('诗篇') || stage.dataset.pattern !== undefined
+    }, mode)
+  for (const mode of ['presentation', 'media', 'countdown'] as const) {
+    expect(await show(mode), mode).toBe(false)
+    expect(await show('bible')).toBe(true)
+  }
 })
 
 test('a new selection has another pattern than the screens, and the preferred size', async () => {

@@ -2,6 +2,7 @@
 import type { LiveState } from '../common/frames/live-state.ts'
 import type { CountdownFrame, CountdownTask } from '../common/frames/media.ts'
 import type { Screens } from '../common/screens.ts'
+import { fillStage } from '../common/ui-actions.ts'
 
 export interface CountdownWorkspaceOptions {
   /** Another selection, or a library that was read again. */
@@ -48,11 +49,12 @@ export function createCountdownSound(_report: (message: string) => void): Countd
 
 /** Answers whether the countdown stands on the stage. Without a task the version that the frame names is read. */
 export async function renderCountdown(
-  _stage: HTMLElement,
+  stage: HTMLElement,
   _frame: CountdownFrame | undefined,
   _task?: Pick<CountdownTask, 'wallpaper'>,
   _options?: { draft?: boolean },
 ): Promise<boolean> {
+  fillStage(stage)
   return false
 }
 

@@ -25,6 +25,13 @@ export function button(label: string, action: (event: MouseEvent) => void, class
   return made
 }
 
+/** Makes this the only content of a stage: a text that stood there goes, and its background with it. */
+export function fillStage(stage: HTMLElement, ...content: Node[]): void {
+  stage.replaceChildren(...content)
+  stage.classList.remove('is-black')
+  delete stage.dataset.pattern
+}
+
 /** Draws a list anew under the reader's eyes: it stays scrolled as it was, and the focus stays on the same action. */
 export function replaceRows(list: HTMLElement, rows: readonly HTMLElement[]): void {
   const { scrollTop } = list

@@ -25,7 +25,8 @@ test('controls have the shared look whatever their class is, and those of the ki
   const looks = await page.evaluate(() =>
     [...document.querySelectorAll('div')].map(group =>
       [...group.children].map(control => {
-        const { height, paddingLeft, borderColor, borderRadius, backgroundColor, appearance } = getComputedStyle(control)
+        const { height, paddingLeft, borderColor, borderRadius, backgroundColor, appearance } =
+          getComputedStyle(control)
         return [height, paddingLeft, borderColor, borderRadius, backgroundColor, appearance].join(' ')
       }),
     ),

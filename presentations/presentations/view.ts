@@ -1,6 +1,7 @@
 // Draws a presentation state on a stage and keeps the picture while nothing that matters has changed.
 
 import type { PresentationState, SlideMediaState } from '../../common/frames/presentation.ts'
+import { fillStage } from '../../common/ui-actions.ts'
 import type { Slide } from '../../slides/types.ts'
 
 export interface PresentationRenderOptions {
@@ -22,10 +23,11 @@ export interface PresentationRenderOptions {
 
 /** Answers whether the page stands on the stage. */
 export async function renderPresentation(
-  _stage: HTMLElement,
+  stage: HTMLElement,
   _state: PresentationState | undefined,
   _options: PresentationRenderOptions = {},
 ): Promise<boolean> {
+  fillStage(stage)
   return false
 }
 
