@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, afterEach, expect, test } from 'vitest'
 import type { LiveState } from '../common/frames/live-state.ts'
 import type { Verse } from '../common/frames/scripture.ts'
+import type { DeliveryResult } from '../common/screens.ts'
 import { closeBrowser, type PartPage } from '../testing/browser.ts'
 import { openOutput, passTime, storedLive } from '../testing/output-page.ts'
 import type * as Part from '../testing/output-part.ts'
@@ -88,7 +89,7 @@ test('a fault in the rest of the console does not take a confirmed frame off the
   expect(await storedLive(page)).toMatchObject({ title: '欢迎' })
 })
 
-test('when no screen confirms, the previous frame is back under its old id and a retry sends again', async () => {
+test('when no screen confirms, the previous frame is back under its old id', async () => {
   const previous: LiveState = { kind: 'quick-page', title: '之前', text: '', frameId: 'old' }
   const page = await open(previous)
   await page.evaluate(() => {
@@ -103,15 +104,35 @@ test('when no screen confirms, the previous frame is back under its old id and a
   })
   expect(await storedLive(page)).toEqual(previous)
   expect(await page.locator('#end-scene').isVisible()).toBe(false)
-
-  await page.evaluate(() => {
-    for (const display of part.host.displays) display.silent = false
-    Object.assign(window, { again: (window as unknown as { outcome: { run(): Promise<unknown> } }).outcome.run() })
-  })
-  await passTime(page, 300)
-  expect(await page.evaluate('again.then(result => result.confirmed)')).toBe(2)
-  expect(await storedLive(page)).toMatchObject({ title: '新的' })
 })
+
+test.each(['a retry', 'another push'])(
+  '%s rebuilds a crashed window first, and no window that answers',
+  async again => {
+    const page = await open()
+    await page.evaluate(() => {
+      part.host.displays[0]!.silent = true
+      part.host.displays[1]!.stuck = true
+    })
+    expect(await send(page, '欢迎')).toMatchObject({ confirmed: 0 })
+    await page.evaluate(isRetry => {
+      const { outcome } = window as unknown as { outcome: { run(): Promise<DeliveryResult> } }
+      const answered = new Promise(resolve => {
+        new BroadcastChannel('hanxing-projection-v1').onmessage = ({ data }) => data.type === 'hello' && resolve(true)
+      })
+      part.host.asked.length = 0
+      part.host.displays[1]!.stuck = false
+      const sent = isRetry ? outcome.run() : part.screens.send({ kind: 'quick-page', title: '欢迎', text: '' })
+      Object.assign(window, { answered, sent })
+    }, again === 'a retry')
+    await passTime(page, 100)
+    await page.evaluate('answered')
+    await passTime(page, 2000)
+    expect(await page.evaluate('sent.then(result => result.confirmed)')).toBe(2)
+    expect(await page.evaluate(() => part.host.asked)).toEqual(['recover 1', 'status'])
+    expect(await storedLive(page)).toMatchObject({ title: '欢迎' })
+  },
+)
 
 test('one of two screens is enough to stay on air, and the missing one is rebuilt by itself', async () => {
   const page = await open()

@@ -13,7 +13,7 @@ import { startingNow, withSlideMedia } from './frame-rules.ts'
 import { storedLive, writeLive } from './live-store.ts'
 import { busyError, holdOutput } from './lock.ts'
 import { awaitEdit, frameReceiptCount, intendedTargets } from './receipts.ts'
-import { recoverProjectionTargets } from './recovery.ts'
+import { rebuildSilentWindows, recoverProjectionTargets } from './recovery.ts'
 import { recordOutputScene, rememberPassage } from './session.ts'
 import { isProjectorOpen, outputBusy, outputState } from './state.ts'
 
@@ -46,10 +46,15 @@ function withEdition(state: Frame): Frame {
   return { ...state, bibleVersion: scriptureVersionOf(state) }
 }
 
+/** A screen did not show the last frame that was sent. */
+let wasIncomplete = false
+
 /** `onPublished` runs once, when the first screen shows the frame. Fails with a message for the operator. */
 export function sendFrame(state: Frame, onPublished?: () => void): Promise<DeliveryResult> {
   return holdOutput(async () => {
+    if (wasIncomplete) await rebuildSilentWindows()
     const result = await deliverFrame(state, onPublished)
+    wasIncomplete = result.confirmed < result.expected
     if (result.confirmed >= result.expected) return result
     const retry = result.confirmed
       ? () => recoverProjectionTargets(result.frameId)

@@ -3,7 +3,10 @@ import type { DisplayRole } from '../common/projection-status.ts'
 
 export const outputChannelName = 'hanxing-projection-v1'
 
-export type ConsoleMessage = { type: 'sync' }
+export type ConsoleMessage =
+  | { type: 'sync' }
+  /** Every page that lives answers `hello`, also while it still draws. */
+  | { type: 'ping' }
 
 export type OutputMessage =
   | { type: 'hello'; windowId: string }

@@ -105,6 +105,7 @@ function reconnect(): void {
 }
 
 channel.addEventListener('message', ({ data }: MessageEvent<ConsoleMessage | OutputMessage>) => {
+  if (data?.type === 'ping') post({ type: 'hello', windowId })
   if (data?.type !== 'sync') return
   isConnected = true
   waitNote.hidden = true

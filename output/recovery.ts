@@ -1,11 +1,16 @@
-// Rebuilds the windows of screens that did not confirm the frame on air; the frame itself stays.
+// Rebuilds the windows of screens that did not confirm a frame; what is on air stays.
 import type { DeliveryResult } from '../common/screens.ts'
 import { confirmFrame } from './confirmation.ts'
 import { requestDesktop } from './desktop-windows.ts'
 import { holdOutput, replacedError } from './lock.ts'
+import type { OutputMessage } from './messages.ts'
 import { intendedTargets, isConnected, screenHasFrame } from './receipts.ts'
 import { outputBusy, outputState } from './state.ts'
-import { surroundings } from './surroundings.ts'
+import { outputChannel, surroundings } from './surroundings.ts'
+
+/** A window whose page has not answered by then has crashed or hangs. */
+const signOfLifeMs = 1000
+const listenPauseMs = 20
 
 export function recoverProjectionTargets(
   frameId: string,
@@ -19,11 +24,36 @@ export function recoverProjectionTargets(
 async function recover(frameId: string, ids: readonly number[], targets: number[]): Promise<DeliveryResult> {
   if (frameId !== outputState.live?.frameId || outputState.endingScene) throw replacedError()
   const affected = targets.filter(id => ids.includes(id) && !screenHasFrame(id, frameId) && isConnected(id))
-  const rebuilt = await Promise.allSettled(affected.map(id => surroundings.desktop.recoverScreen(id)))
-  await requestDesktop('status')
+  const rebuilt = await rebuildWindows(affected)
   const failure = rebuilt.find(outcome => outcome.status === 'rejected')
   if (ids.length === 1 && failure) throw failure.reason
   const result = await confirmFrame(frameId, targets)
   if (result.confirmed >= result.expected) return result
   return { ...result, retry: () => recoverProjectionTargets(frameId) }
+}
+
+async function rebuildWindows(ids: readonly number[]): Promise<PromiseSettledResult<unknown>[]> {
+  const rebuilt = await Promise.allSettled(ids.map(id => surroundings.desktop.recoverScreen(id)))
+  await requestDesktop('status')
+  return rebuilt
+}
+
+/** Nothing that is sent to a crashed window will ever show. Windows that answer stay as they are. */
+export async function rebuildSilentWindows(): Promise<void> {
+  const silent = await silentScreens()
+  if (silent.length && !outputState.endingScene) await rebuildWindows(silent)
+}
+
+async function silentScreens(): Promise<number[]> {
+  const { visible } = outputState.desktopState
+  const heard = new Set<string>()
+  const hear = ({ data }: MessageEvent<OutputMessage>) => heard.add(data?.windowId)
+  const deadline = performance.now() + signOfLifeMs
+  outputChannel().addEventListener('message', hear)
+  surroundings.post({ type: 'ping' })
+  while (!visible.every(({ receiptId }) => heard.has(receiptId)) && performance.now() < deadline) {
+    await new Promise(resolve => setTimeout(resolve, listenPauseMs))
+  }
+  outputChannel().removeEventListener('message', hear)
+  return visible.filter(({ receiptId }) => !heard.has(receiptId)).map(({ id }) => id)
 }

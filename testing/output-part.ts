@@ -51,8 +51,10 @@ interface FakeDisplay {
   id: number
   name: string
   connected: boolean
-  /** Its window does not answer, until it is rebuilt. */
+  /** Its window has crashed: it does not answer, until it is rebuilt. */
   silent?: boolean
+  /** Its window lives, but cannot show any frame. */
+  stuck?: boolean
   role?: DisplayRole
 }
 
@@ -101,11 +103,14 @@ export const host = {
     host.windows.set(id, `window-${++receipts}`)
   },
 
-  /** Every window that is not silent tells what the stored live state is. */
-  answer(): void {
+  /** Every window that lives answers a ping, and tells what the stored live state is once it shows it. */
+  answer(toPing = false): void {
     const stored = JSON.parse(localStorage.getItem(liveKey) ?? 'null') as { frameId: string } | null
     for (const [id, windowId] of host.windows) {
-      if (host.status !== 'visible' || host.displays.find(display => display.id === id)?.silent) continue
+      const display = host.displays.find(display => display.id === id)
+      if (host.status !== 'visible' || display?.silent) continue
+      if (toPing) channel.postMessage({ type: 'hello', windowId })
+      if (toPing || display?.stuck) continue
       const size = { width: 1920, height: 1080 }
       channel.postMessage({ type: 'applied', windowId, frameId: stored?.frameId ?? null, fullscreen: true, ...size })
     }
@@ -113,7 +118,7 @@ export const host = {
 }
 
 channel.addEventListener('message', ({ data }) => {
-  if (data.type === 'sync') host.answer()
+  if (data.type === 'sync' || data.type === 'ping') host.answer(data.type === 'ping')
 })
 
 async function control(action: string, change: () => void): Promise<ProjectionStatus> {
