@@ -211,10 +211,26 @@ test.each(['bottom', 'top'])('a notice at the %s covers no text', async position
   }
 })
 
-test('a frame that cannot be drawn gets no answer, and the one before it comes back', async () => {
+/** Waits until both windows have told that they live. */
+const ping = () =>
+  console.evaluate(async () => {
+    const channel = new BroadcastChannel('hanxing-projection-v1')
+    const heard = new Set<string>()
+    await new Promise<void>(resolve => {
+      channel.onmessage = ({ data }: MessageEvent<OutputMessage>) => {
+        if (data.type === 'hello') heard.add(data.windowId)
+        if (heard.size === 2) resolve()
+      }
+      channel.postMessage({ type: 'ping' })
+    })
+    channel.close()
+  })
+
+test('a frame that cannot be drawn gets no answer, though a ping does, and the one before it comes back', async () => {
   await present(passage)
   const missing = { kind: 'quick-page', frameId: 'missing', title: '图片', text: '', imageId: 'gone' } as const
   expect(await present(missing, 1500)).toEqual([])
+  await ping()
   expect(await present(passage)).toHaveLength(2)
   expect(await headings()).toEqual(['约翰福音 1:1–12', '约翰福音 1:1–12'])
 })
