@@ -1,28 +1,46 @@
 // Alt+B takes everything off the screens at once, and brings it back.
 
 import type { LiveState } from '../common/frames/live-state.ts'
-import { isAltShortcut } from '../common/ui-actions/shortcut-keys.ts'
-import { sendFrame } from '../output/delivery.ts'
-import { outputState, projectionInProgress } from '../output/state.ts'
+import { isAltLetter, isDialogOpen } from '../common/ui-actions/shortcut-keys.ts'
+import { frameOnAir, sendFrame } from '../output/delivery.ts'
+import { deliveryEnd } from '../output/lock.ts'
+import { outputBusy, outputState, projectionInProgress } from '../output/state.ts'
 import { sendPreview } from './push-outcome.ts'
 
-let covered: LiveState | undefined
+/** The frame that Alt+B has covered. It lies in the black one, so that it outlives a reload and no other frame. */
+export function coveredFrame(): LiveState | undefined {
+  const { live } = outputState
+  return live?.kind === 'black' ? live.covered : undefined
+}
+
+/** Black that no screen shows yet is still on its way. */
+const isBlack = (): boolean => outputState.live?.kind === 'black' && (!outputBusy() || frameOnAir() !== undefined)
+
+let isWaiting = false
 
 async function toggleBlackout(): Promise<void> {
+  // Whoever sees nothing happen presses again, and does not want the picture back.
+  if (isWaiting) return
+  const bringsBack = isBlack()
+  isWaiting = true
+  await deliveryEnd()
+  isWaiting = false
   const { live } = outputState
-  if (!live || !projectionInProgress()) return
-  if (live.kind !== 'black') {
-    covered = live
-    return sendPreview(() => sendFrame({ kind: 'black' }))
-  }
-  const frame = covered
-  if (frame) await sendPreview(() => sendFrame(frame))
+  // A delivery that failed has put back what was there before it.
+  if (!live || bringsBack !== (live.kind === 'black') || !projectionInProgress()) return
+  const next = bringsBack ? coveredFrame() : { kind: 'black' as const, covered: live }
+  if (next) await sendPreview(() => sendFrame(next))
 }
 
 export function setupBlackout(): void {
-  window.addEventListener('keydown', event => {
-    if (!isAltShortcut(event, 'b')) return
-    event.preventDefault()
-    void toggleBlackout()
-  })
+  // Captured: no field or menu may keep this key to itself.
+  window.addEventListener(
+    'keydown',
+    event => {
+      if (!isAltLetter(event, 'b') || isDialogOpen()) return
+      event.preventDefault()
+      if (!event.repeat) void toggleBlackout()
+    },
+    true,
+  )
 }

@@ -36,13 +36,18 @@ export function followLateScreens(): void {
 
 export const retryPush = (): Promise<void> | undefined => storedRetry?.()
 
+/** Counts the sends: the outcome of one that another has followed is old. */
+let sends = 0
+
 /** Runs one send with its feedback; `afterDelivery` runs when at least one screen shows the frame. */
 export async function sendPreview(send: Send, afterDelivery?: () => void): Promise<void> {
   if (outputBusy()) return
   const { mode } = shell
+  const own = ++sends
   // The operator may have gone on to another mode, whose line says nothing about this push.
+  const isTold = () => shell.mode === mode && sends === own
   const report = (message: string, retry?: Send, state?: 'success' | 'error') => {
-    if (shell.mode !== mode) return
+    if (!isTold()) return
     setPreviewDeliveryFeedback(message, retry && (() => sendPreview(retry, afterDelivery)), state)
   }
   setPreviewDeliveryFeedback(t('正在发送画面…'), undefined, 'working')
@@ -51,7 +56,7 @@ export async function sendPreview(send: Send, afterDelivery?: () => void): Promi
     if (confirmed) afterDelivery?.()
     const names = missing.length ? ` · ${t('未确认屏幕：{0}', [missing.join('、')])}` : ''
     report(message + names, retry, missing.length ? 'error' : 'success')
-    if (confirmed && missing.length && shell.mode === mode) incomplete = frameId
+    if (confirmed && missing.length && isTold()) incomplete = frameId
   } catch (error) {
     report(outputError(error), send)
   }

@@ -46,15 +46,10 @@ function withEdition(state: Frame): Frame {
   return { ...state, bibleVersion: scriptureVersionOf(state) }
 }
 
-/** A screen did not show the last frame that was sent. */
-let wasIncomplete = false
-
 /** `onPublished` runs once, when the first screen shows the frame. Fails with a message for the operator. */
 export function sendFrame(state: Frame, onPublished?: () => void): Promise<DeliveryResult> {
   return holdOutput(async () => {
-    if (wasIncomplete) await rebuildSilentWindows()
     const result = await deliverFrame(state, onPublished)
-    wasIncomplete = result.confirmed < result.expected
     if (result.confirmed >= result.expected) return result
     const retry = result.confirmed
       ? () => recoverProjectionTargets(result.frameId)
@@ -62,6 +57,9 @@ export function sendFrame(state: Frame, onPublished?: () => void): Promise<Deliv
     return { ...result, retry }
   })
 }
+
+/** Not every screen has shown the last frame that was sent. */
+let wasIncomplete = false
 
 async function deliverFrame(state: Frame, onPublished?: () => void): Promise<DeliveryResult> {
   if (outputState.endingScene) throw busyError()
@@ -74,7 +72,10 @@ async function deliverFrame(state: Frame, onPublished?: () => void): Promise<Del
   const frame = outputState.live!
   try {
     await openWindows(targets)
+    // The others show the frame meanwhile.
+    if (wasIncomplete) await rebuildSilentWindows()
     const result = await confirmFrame(frame.frameId, targets, () => onFirstReceipt(frame, onPublished))
+    wasIncomplete = result.confirmed < result.expected
     if (!result.confirmed) restoreOutputSnapshot(previous, frame.frameId)
     return result
   } catch (error) {

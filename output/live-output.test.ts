@@ -66,14 +66,17 @@ test('a push reaches every screen, and a scroll on one moves the others', async 
   await expect.poll(async () => (await liveState()).scroll, soon).toBeGreaterThan(0.2)
 })
 
-test('one key takes everything off the screens, and brings it back', async () => {
+test('one key takes everything off the screens, and brings it back, also after a reload of the console', async () => {
   const outputs = await program.outputs(3)
   const black = () => Promise.all(outputs.map(output => output.locator('#output').getAttribute('class')))
+  await page.focus('#search')
   await page.keyboard.press('Alt+b')
   await expect.poll(black, soon).toEqual(Array(3).fill(expect.stringContaining('is-black')))
-  await expect.poll(() => page.evaluate(() => parts.outputState.pendingDelivery === undefined), soon).toBe(true)
+  await page.reload()
+  await page.locator('#end-scene').waitFor(soon)
   await page.keyboard.press('Alt+b')
   await expect.poll(async () => (await outputs[0]!.locator('.stage-ref').allTextContents())[0], soon).toBeTruthy()
+  await page.waitForFunction('window.parts')
 })
 
 test('no new frame is lost while somebody scrolls', async () => {

@@ -52,20 +52,21 @@ export function recordOutputScene(frame: Frame): void {
   saveSceneRecord(recordWith(frame))
 }
 
-/** After a reload the screens still show what the session had sent; their answers bring it back. */
+/** After a reload the screens still show what the session had sent, or hide it; their answers bring it back. */
 export function recoverOutputSession(): void {
   const { live } = outputState
+  const sent = live?.kind === 'black' ? live.covered : live
   if (
     outputState.pendingDelivery ||
     outputState.sceneActive ||
     outputState.sceneRecord.ended ||
-    !live ||
-    !opensSession(live)
+    !sent ||
+    !opensSession(sent)
   )
     return
-  if (!isProjectorOpen() || !frameReceiptCount(live.frameId)) return
+  if (!isProjectorOpen() || !frameReceiptCount(live?.frameId)) return
   showSession(true)
-  saveSceneRecord(recordWith(live))
+  saveSceneRecord(recordWith(sent))
   changes.sessionChanged('recovered')
 }
 

@@ -7,6 +7,8 @@ import type { ScriptureFrame } from './scripture.ts'
 
 export interface BlackFrame {
   kind: 'black'
+  /** What the operator has taken off the screens for a moment, to bring it back. */
+  covered?: LiveState
 }
 
 export interface QuickPageFrame {

@@ -6,13 +6,17 @@ const busyPlaces = 'input, textarea, dialog[open]'
 /** While a page covers the console, its shortcuts rest. */
 export const isConsoleCovered = (): boolean => coveringPages.some(name => document.body.classList.contains(name))
 
+export const isDialogOpen = (): boolean => document.querySelector('dialog[open]') !== null
+
+export function isAltLetter({ key, code, altKey, ctrlKey, metaKey }: KeyboardEvent, letter: string): boolean {
+  // On a Mac, Alt and a letter write another letter.
+  const isLetter = key.toLowerCase() === letter || code === `Key${letter.toUpperCase()}`
+  return isLetter && altKey && !ctrlKey && !metaKey
+}
+
 /** Alt with a letter, outside fields, dialogs and the pages that cover the console. */
 export function isAltShortcut(event: KeyboardEvent, letter: string): boolean {
-  const { key, code, altKey, ctrlKey, metaKey, repeat, isComposing, target } = event
-  // On a Mac, Alt and a letter write another letter.
-  if (!altKey || ctrlKey || metaKey || (key.toLowerCase() !== letter && code !== `Key${letter.toUpperCase()}`)) {
-    return false
-  }
-  if (repeat || isComposing || isConsoleCovered()) return false
+  const { repeat, isComposing, target } = event
+  if (!isAltLetter(event, letter) || repeat || isComposing || isConsoleCovered()) return false
   return !(target instanceof HTMLElement && (target.isContentEditable || target.closest(busyPlaces)))
 }

@@ -1,0 +1,82 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { eachOutput, passTime, storedLive } from '../testing/output-page.ts'
+import type * as Part from '../testing/output-part.ts'
+
+declare const part: typeof Part
+
+let page: Page
+
+/** Both screens show a page, and the cursor stands in the search box. */
+eachOutput(async opened => {
+  page = opened
+  await send('欢迎')
+  await passTime(page, 300)
+  await page.evaluate(() => {
+    const search = document.querySelector<HTMLInputElement>('#search')!
+    search.disabled = false
+    search.focus()
+  })
+})
+
+const send = (title: string) =>
+  page.evaluate(title => void part.screens.send({ kind: 'quick-page', title, text: '' }).catch(() => {}), title)
+
+const setStuck = (stuck: boolean) =>
+  page.evaluate(stuck => {
+    for (const display of part.host.displays) display.stuck = stuck
+    if (!stuck) part.host.answer()
+  }, stuck)
+
+async function press(passingMs = 300): Promise<void> {
+  await page.keyboard.press('Alt+b')
+  await passTime(page, passingMs)
+}
+
+const shown = async () => {
+  const live = await storedLive(page)
+  return live.kind === 'black' ? `black over ${live.covered?.title}` : live.title
+}
+
+test('the key makes the screens black from within a field and brings the picture back', async () => {
+  await press()
+  expect(await shown()).toBe('black over 欢迎')
+  expect(await page.inputValue('#search')).toBe('')
+  await press()
+  expect(await shown()).toBe('欢迎')
+
+  await page.evaluate(() => document.querySelector<HTMLDialogElement>('#end-scene-dialog')?.showModal())
+  await press()
+  expect(await shown()).toBe('欢迎')
+})
+
+test('during a push the key waits for slow screens, and pressing it again changes nothing', async () => {
+  await setStuck(true)
+  await send('来得慢')
+  await passTime(page, 500)
+  await press()
+  await press()
+  expect(await shown()).toBe('来得慢')
+  await setStuck(false)
+  await passTime(page, 300)
+  expect(await shown()).toBe('black over 来得慢')
+
+  // Nor does a second press bring the picture back before any screen has turned black.
+  await press()
+  await setStuck(true)
+  await press(500)
+  await press(500)
+  await setStuck(false)
+  await passTime(page, 300)
+  expect(await shown()).toBe('black over 来得慢')
+})
+
+test('a push that fails over black leaves the screens black', async () => {
+  await press()
+  await setStuck(true)
+  await send('来不了')
+  await press(4200)
+  await setStuck(false)
+  await passTime(page, 300)
+  expect(await shown()).toBe('black over 欢迎')
+})
