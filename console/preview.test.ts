@@ -115,6 +115,13 @@ test('an edit of the frame on air does not flash a warning, unless the screens f
     Object.assign(window, { states })
   })
   await page.click('#score-zoom-in')
+  // The screens answer in real time, which a busy machine takes its share of.
+  const haveFollowed = () =>
+    page.evaluate(() => {
+      const receipts = [...part.outputState.projectorReceipts.values()]
+      return receipts.every(({ frameId }) => frameId === part.outputState.live?.frameId)
+    })
+  await expect.poll(haveFollowed).toBe(true)
   await passTime(page, 400)
   expect(await states()).toEqual(['live'])
   await page.evaluate(() => {
@@ -151,22 +158,32 @@ test('the outcome of a push is told in the mode that it came from, and its effec
   expect(await page.locator('#projection-display-feedback').isVisible()).toBe(false)
 })
 
-test('an incomplete push is told until the late screen has confirmed it', async () => {
+test('an incomplete push is told until the late screen shows what is live, however that was edited since', async () => {
   const outcome = async () => [
     await page.locator('#projection-display-feedback').innerText(),
     await page.locator('#push-retry').isVisible(),
   ]
+  const pushIncompletely = async () => {
+    await page.evaluate(() => {
+      part.host.displays[1]!.stuck = true
+    })
+    await page.click('#push')
+    await passTime(page, 5500)
+    expect(await outcome()).toEqual(['部分屏幕未确认 · 1/2 块 · 未确认屏幕：讲台', true])
+    await page.click('#score-zoom-in')
+    await passTime(page, 300)
+  }
+  await pushIncompletely()
   await page.evaluate(() => {
-    part.host.displays[1]!.silent = true
-  })
-  await page.click('#push')
-  await passTime(page, 4200)
-  expect(await outcome()).toEqual(['部分屏幕未确认 · 1/2 块 · 未确认屏幕：讲台', true])
-  await page.evaluate(() => {
-    part.host.displays[1]!.silent = false
+    part.host.displays[1]!.stuck = false
     part.host.answer()
   })
   await passTime(page, 200)
+  expect(await outcome()).toEqual(['已上屏 · 2 块屏幕', false])
+
+  await pushIncompletely()
+  await page.click('#push-retry')
+  await passTime(page, 2500)
   expect(await outcome()).toEqual(['已上屏 · 2 块屏幕', false])
 })
 

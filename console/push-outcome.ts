@@ -6,14 +6,14 @@ import { $ } from '../common/ui-actions.ts'
 import { outcomeText } from '../output/confirmation.ts'
 import { displayFeedback, outputError } from '../output/desktop-windows.ts'
 import { frameReceiptCount, intendedTargets } from '../output/receipts.ts'
-import { outputBusy } from '../output/state.ts'
+import { outputBusy, outputState } from '../output/state.ts'
 import { shell } from './shell-state.ts'
 
 type Send = () => Promise<DeliveryResult>
 
 let storedRetry: (() => Promise<void>) | undefined
-/** The frame of the reported push, while some screens have not confirmed it. */
-let incomplete: string | undefined
+/** The reported push has not reached every screen. */
+let isIncomplete = false
 
 /** Without arguments it clears the outcome of the last push. */
 export function setPreviewDeliveryFeedback(
@@ -22,15 +22,15 @@ export function setPreviewDeliveryFeedback(
   state: 'working' | 'success' | 'error' = 'error',
 ): void {
   storedRetry = retry
-  incomplete = undefined
+  isIncomplete = false
   $('#push-retry').hidden = !retry
   displayFeedback(message, state)
 }
 
-/** A slow screen can confirm the frame after the push was reported as incomplete, or after its window was rebuilt. */
+/** A slow screen can follow after the push was reported as incomplete, or after its window was rebuilt. */
 export function followLateScreens(): void {
   const targets = intendedTargets()
-  if (outputBusy() || !incomplete || frameReceiptCount(incomplete, targets) < targets.length) return
+  if (outputBusy() || !isIncomplete || frameReceiptCount(outputState.live?.frameId, targets) < targets.length) return
   setPreviewDeliveryFeedback(outcomeText(targets.length, targets.length), undefined, 'success')
 }
 
@@ -52,11 +52,11 @@ export async function sendPreview(send: Send, afterDelivery?: () => void): Promi
   }
   setPreviewDeliveryFeedback(t('正在发送画面…'), undefined, 'working')
   try {
-    const { confirmed, frameId, message, missing, retry } = await send()
+    const { confirmed, message, missing, retry } = await send()
     if (confirmed) afterDelivery?.()
     const names = missing.length ? ` · ${t('未确认屏幕：{0}', [missing.join('、')])}` : ''
     report(message + names, retry, missing.length ? 'error' : 'success')
-    if (confirmed && missing.length && isTold()) incomplete = frameId
+    if (confirmed && missing.length && isTold()) isIncomplete = true
   } catch (error) {
     report(outputError(error), send)
   }

@@ -13,7 +13,7 @@ import { startingNow, withSlideMedia } from './frame-rules.ts'
 import { storedLive, writeLive } from './live-store.ts'
 import { busyError, holdOutput } from './lock.ts'
 import { awaitEdit, frameReceiptCount, intendedTargets } from './receipts.ts'
-import { rebuildSilentWindows, recoverProjectionTargets } from './recovery.ts'
+import { rebuildSilentWindows, recoverLiveFrame } from './recovery.ts'
 import { recordOutputScene, rememberPassage } from './session.ts'
 import { isProjectorOpen, outputBusy, outputState } from './state.ts'
 
@@ -51,10 +51,7 @@ export function sendFrame(state: Frame, onPublished?: () => void): Promise<Deliv
   return holdOutput(async () => {
     const result = await deliverFrame(state, onPublished)
     if (result.confirmed >= result.expected) return result
-    const retry = result.confirmed
-      ? () => recoverProjectionTargets(result.frameId)
-      : () => sendFrame(state, onPublished)
-    return { ...result, retry }
+    return { ...result, retry: result.confirmed ? recoverLiveFrame : () => sendFrame(state, onPublished) }
   })
 }
 

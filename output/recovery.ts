@@ -29,8 +29,11 @@ async function recover(frameId: string, ids: readonly number[], targets: number[
   if (ids.length === 1 && failure) throw failure.reason
   const result = await confirmFrame(frameId, targets)
   if (result.confirmed >= result.expected) return result
-  return { ...result, retry: () => recoverProjectionTargets(frameId) }
+  return { ...result, retry: recoverLiveFrame }
 }
+
+/** The frame may have been edited since the screens missed it; what is live now is what they lack. */
+export const recoverLiveFrame = (): Promise<DeliveryResult> => recoverProjectionTargets(outputState.live?.frameId ?? '')
 
 async function rebuildWindows(ids: readonly number[]): Promise<PromiseSettledResult<unknown>[]> {
   const rebuilt = await Promise.allSettled(ids.map(id => surroundings.desktop.recoverScreen(id)))

@@ -51,9 +51,9 @@ interface FakeDisplay {
   id: number
   name: string
   connected: boolean
-  /** Its window has crashed: it does not answer, until it is rebuilt. */
+  /** Its window has crashed and answers nothing, until it is rebuilt. */
   silent?: boolean
-  /** Its window lives, but cannot show any frame. */
+  /** Its window lives, but does not get a frame drawn, until it is rebuilt. */
   stuck?: boolean
   role?: DisplayRole
 }
@@ -153,7 +153,7 @@ window.projectionWindowControl = {
     await new Promise(resolve => setTimeout(resolve, 100))
     return control(`recover ${id}`, () => {
       host.open(id)
-      for (const display of host.displays) if (display.id === id) display.silent = false
+      for (const display of host.displays) if (display.id === id) display.silent = display.stuck = false
       host.status = 'visible'
     })
   },
