@@ -10,6 +10,7 @@ import { syncMirrorWithLive, syncPrompter } from '../output/operator-monitor.ts'
 import { awaitsEdit, frameReceiptCount, intendedTargets } from '../output/receipts.ts'
 import { renderScreenStatus } from '../output/screen-panel.ts'
 import { connectionText, type OutputStatusText, outputStatusText } from '../output/screen-status.ts'
+import { reopenSession } from '../output/session.ts'
 import { isProjectorOpen, outputBusy, outputState } from '../output/state.ts'
 import { syncPresentationAudio } from '../presentations/presentations.ts'
 import { sermonLabel } from '../scripture/frame-label.ts'
@@ -73,8 +74,10 @@ export function renderConnection(): void {
 export async function toggleProjectionWindow(): Promise<void> {
   const line = $('#projection-window-feedback')
   displayFeedback('', '', line)
+  const isOpen = isProjectorOpen()
+  if (!isOpen) reopenSession()
   try {
-    await requestDesktop(isProjectorOpen() ? 'minimize' : 'show')
+    await requestDesktop(isOpen ? 'minimize' : 'show')
   } catch (error) {
     displayFeedback(outputError(error), 'error', line)
   }

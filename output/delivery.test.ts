@@ -215,6 +215,14 @@ test('ending the session stops a delivery, puts its previous frame back and clos
   // The last frame stays stored: editing it behind closed windows must not open a session.
   expect(await page.evaluate(() => part.screens.publish({ kind: 'quick-page', title: '改', text: '' }))).toBe(true)
   expect(await page.evaluate(() => part.outputState.sceneActive)).toBe(false)
+
+  // Whoever opens the windows has it on the screens again, and must be able to end it.
+  await page.evaluate(() => {
+    for (const display of part.host.displays) display.silent = false
+  })
+  await page.click('#open-projector')
+  await passTime(page, 1500)
+  await expect.poll(() => page.locator('#end-scene').isVisible()).toBe(true)
 })
 
 test('an old frame that a scrolling window writes over the new one is taken off again', async () => {

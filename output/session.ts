@@ -70,6 +70,12 @@ export function recoverOutputSession(): void {
   changes.sessionChanged('recovered')
 }
 
+/** The operator opens the windows again after the end: what they show goes on, and can be ended. */
+export function reopenSession(): void {
+  const { ended: _, ...record } = outputState.sceneRecord
+  saveSceneRecord(record)
+}
+
 export function closeSession(): void {
   showSession(false)
   saveSceneRecord({ active: false, ppt: null, ended: true })
