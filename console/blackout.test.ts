@@ -42,6 +42,8 @@ test('the key makes the screens black from within a field and brings the picture
   await press()
   expect(await shown()).toBe('black over 欢迎')
   expect(await page.inputValue('#search')).toBe('')
+  // A room that covers the console leaves the operator no other way.
+  await page.evaluate(() => document.body.classList.add('flow-workspace-open'))
   await press()
   expect(await shown()).toBe('欢迎')
 
