@@ -48,15 +48,15 @@ export async function rebuildSilentWindows(): Promise<void> {
 }
 
 async function silentScreens(): Promise<number[]> {
-  const { visible } = outputState.desktopState
+  const windows = outputState.desktopState.visible.filter(({ id }) => isConnected(id))
   const heard = new Set<string>()
   const hear = ({ data }: MessageEvent<OutputMessage>) => heard.add(data?.windowId)
   const deadline = performance.now() + signOfLifeMs
   outputChannel().addEventListener('message', hear)
   surroundings.post({ type: 'ping' })
-  while (!visible.every(({ receiptId }) => heard.has(receiptId)) && performance.now() < deadline) {
+  while (!windows.every(({ receiptId }) => heard.has(receiptId)) && performance.now() < deadline) {
     await new Promise(resolve => setTimeout(resolve, listenPauseMs))
   }
   outputChannel().removeEventListener('message', hear)
-  return visible.filter(({ receiptId }) => !heard.has(receiptId)).map(({ id }) => id)
+  return windows.filter(({ receiptId }) => !heard.has(receiptId)).map(({ id }) => id)
 }
