@@ -82,3 +82,17 @@ test('a push that fails over black leaves the screens black', async () => {
   await passTime(page, 300)
   expect(await shown()).toBe('black over 欢迎')
 })
+
+test('a film goes on where the black has stopped it', async () => {
+  await page.evaluate(() => {
+    const film = { kind: 'video', mediaId: 'film', title: '见证', playing: true, time: 20 } as const
+    void part.screens.send(film)
+  })
+  await passTime(page, 10_000)
+  await press(30_000)
+  await press()
+  const { time } = await storedLive(page)
+  // The clock runs on between the steps of the test, but not for half a minute.
+  expect(time).toBeGreaterThanOrEqual(30)
+  expect(time).toBeLessThan(55)
+})

@@ -2,6 +2,7 @@
 
 import type { LiveState } from '../common/frames/live-state.ts'
 import { isAltLetter, isDialogOpen } from '../common/ui-actions/shortcut-keys.ts'
+import { videoPosition } from '../media/media.ts'
 import { frameOnAir, sendFrame } from '../output/delivery.ts'
 import { deliveryEnd } from '../output/lock.ts'
 import { outputBusy, outputState, projectionInProgress } from '../output/state.ts'
@@ -11,6 +12,12 @@ import { sendPreview } from './push-outcome.ts'
 export function coveredFrame(): LiveState | undefined {
   const { live } = outputState
   return live?.kind === 'black' ? live.covered : undefined
+}
+
+/** A film stops under the black, and goes on from there. */
+function cover(live: LiveState): LiveState {
+  if (live.kind !== 'video') return live
+  return { ...live, time: videoPosition(live), startedAt: Date.now() }
 }
 
 /** Black that no screen shows yet is still on its way. */
@@ -28,7 +35,7 @@ async function toggleBlackout(): Promise<void> {
   const { live } = outputState
   // A delivery that failed has put back what was there before it.
   if (!live || bringsBack !== (live.kind === 'black') || !projectionInProgress()) return
-  const next = bringsBack ? coveredFrame() : { kind: 'black' as const, covered: live }
+  const next = bringsBack ? coveredFrame() : { kind: 'black' as const, covered: cover(live) }
   if (next) await sendPreview(() => sendFrame(next))
 }
 
