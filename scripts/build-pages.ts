@@ -5,6 +5,7 @@ import { dirname, join, relative, resolve } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { build, type OutputAsset, type OutputChunk, type Plugin } from 'rolldown'
 import { appFiles, carriedSources, kitBundles, kitFile, pageModules, shippedFiles } from '../desktop/app-files.ts'
+import { hymnAsset } from '../desktop/hymns/hymn-assets/routes.ts'
 import { assemble } from './assemble.ts'
 import { buildHost } from './build-host.ts'
 import { isBuilt, markBuilt, readSources } from './build-state.mjs'
@@ -13,6 +14,7 @@ import { editionTable, writeTexts } from './texts.ts'
 
 const root = resolve(import.meta.dirname, '..')
 const target = join(root, 'build/app')
+const hymnals = 'data/hymn-scores'
 const lockTimeoutMs = 120_000
 const kitSources = Object.fromEntries(Object.entries(kitBundles).map(([name, source]) => [`bundles/${name}`, source]))
 const moduleSources = { ...pageModules, ...kitSources }
@@ -88,6 +90,23 @@ async function buildModules(): Promise<void> {
   }
 }
 
+/** Puts a file where the application directory has it. */
+function copyFile(source: string, path: string): void {
+  mkdirSync(dirname(join(target, path)), { recursive: true })
+  cpSync(join(root, source), join(target, path))
+}
+
+/** Indexes and score pages of the hymnals, each to the place from which it is served. */
+function copyHymnals(): void {
+  for (const book of readdirSync(join(root, hymnals))) {
+    for (const name of readdirSync(join(root, hymnals, book))) {
+      const asset = hymnAsset(`local-hymns/${name === 'index.json' ? `${book}.json` : `${book}/${name}`}`)
+      if (!asset) throw new Error(`${hymnals}/${book}/${name} is not a served file.`)
+      copyFile(`${hymnals}/${book}/${name}`, asset.file)
+    }
+  }
+}
+
 async function buildAll(): Promise<void> {
   rmSync(target, { recursive: true, force: true })
   mkdirSync(target, { recursive: true })
@@ -96,10 +115,9 @@ async function buildAll(): Promise<void> {
     if (/\.(html|css)$/.test(name)) writeFileSync(join(target, name), assemble(join(root, 'pages', name)))
   }
   for (const file of shippedFiles) {
-    if (!existsSync(join(root, file))) continue
-    mkdirSync(dirname(join(target, file)), { recursive: true })
-    cpSync(join(root, file), join(target, file))
+    if (existsSync(join(root, file))) copyFile(file, file)
   }
+  copyHymnals()
   for (const [file, source] of Object.entries(pdfRendererFiles)) {
     cpSync(join(root, 'node_modules/pdfjs-dist', source), join(target, 'pdfjs', file), { recursive: true })
   }

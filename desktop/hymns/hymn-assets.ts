@@ -1,10 +1,19 @@
-// Serves the hymnals' own files and score pages. It knows no path yet, so the shipped files answer.
+// Serves the hymnals' own files. Score pages that are not on this machine come from an object store, where one
+// is set up, and are kept.
+import { readFile, stat } from 'node:fs/promises'
+import { join } from 'node:path'
+import { cacheFolder, cachePage } from './hymn-assets/cache.ts'
+import { type HymnAsset, hymnAsset, type ScorePage } from './hymn-assets/routes.ts'
+import { readPicture, readStoreAddress, requestPage } from './hymn-assets/store.ts'
 
 export interface HymnAssetOptions {
   /** The application directory. */
   root: string
-  configDirectory: string
+  /** May hold settings of the object store that go over the shipped ones. */
+  configDirectory?: string
   cacheDirectory: string
+  /** Texts of an installed content pack, by their path in the application directory. */
+  importedFiles?: Readonly<Record<string, string>>
 }
 
 /** Answers nothing for a path that is not one of its own. */
@@ -14,6 +23,59 @@ export type HymnAssetLoader = (
   options: { localOnly: boolean },
 ) => Promise<Response | undefined>
 
-export function createHymnAssetLoader(_options: HymnAssetOptions): HymnAssetLoader {
-  return async () => undefined
+const failure = (status: number): Response => new Response(null, { status })
+
+/** Fails when the file can't be read. */
+async function answerFile(path: string, type: string, method: string): Promise<Response> {
+  if (method === 'GET') return new Response(await readFile(path), { headers: { 'Content-Type': type } })
+  const { size } = await stat(path)
+  return new Response(null, { headers: { 'Content-Type': type, 'Content-Length': String(size) } })
+}
+
+function answerText(text: string, type: string, method: string): Response {
+  const headers = { 'Content-Type': type, 'Content-Length': String(Buffer.byteLength(text)) }
+  return new Response(method === 'GET' ? text : null, { headers })
+}
+
+export function createHymnAssetLoader(options: HymnAssetOptions): HymnAssetLoader {
+  const { root, configDirectory, cacheDirectory, importedFiles = {} } = options
+  const storeAddress = readStoreAddress(importedFiles['hymn-oss.json'], root, configDirectory)
+
+  async function download(address: string, page: ScorePage, type: string, method: string): Promise<Response> {
+    try {
+      const answer = await requestPage(address, page, method)
+      if (!answer.ok) {
+        await answer.body?.cancel()
+        return failure(answer.status === 404 ? 404 : 502)
+      }
+      if (method === 'HEAD') return new Response(null, { headers: { 'Content-Type': type } })
+      const picture = await readPicture(answer, page)
+      await cachePage(join(cacheFolder(cacheDirectory, address), page.path), picture)
+      return new Response(picture, { headers: { 'Content-Type': type } })
+    } catch {
+      return failure(502)
+    }
+  }
+
+  async function answer({ file, type, page }: HymnAsset, method: string, localOnly: boolean): Promise<Response> {
+    const text = importedFiles[file]
+    if (text !== undefined) return answerText(text, type, method)
+    try {
+      return await answerFile(join(root, file), type, method)
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code !== 'ENOENT') return failure(500)
+    }
+    if (!page || !storeAddress) return failure(404)
+    try {
+      return await answerFile(join(cacheFolder(cacheDirectory, storeAddress), page.path), type, method)
+    } catch {
+      return localOnly ? failure(428) : download(storeAddress, page, type, method)
+    }
+  }
+
+  return async (path, method, { localOnly }) => {
+    const asset = hymnAsset(path)
+    if (!asset) return undefined
+    return method === 'GET' || method === 'HEAD' ? answer(asset, method, localOnly) : failure(405)
+  }
 }
