@@ -16,15 +16,15 @@ import {
   userDirectoryName,
 } from './application.ts'
 import * as channels from './channels.ts'
+import { openContent } from './content.ts'
 import { readSelection, type Selection, storedSelection } from './displays.ts'
 import { type Host, pushToConsole } from './host.ts'
-import { createHymnAssetLoader } from './hymns/hymn-assets.ts'
 import { setupDesktopLaunch } from './launch.ts'
 import { createNativeText } from './native-text.ts'
 import { controlPowerPoint } from './presentations/presentation-host.ts'
 import { createProjectionWindows, type ProjectionWindows } from './projection-windows.ts'
 import { createReminderWindows, type ReminderWindows } from './reminder-windows.ts'
-import { createRouter, hymnPaths } from './router.ts'
+import { type ContentRoute, createRouter } from './router.ts'
 import { type ServiceConfiguration, serviceConfiguration } from './service-config.ts'
 import type { Shell } from './shell/api.ts'
 import { errorMessage } from './storage-error.ts'
@@ -54,9 +54,11 @@ export function startHost(shell: Shell, configuration: ServiceConfiguration = se
   async function start(userDirectory: string): Promise<void> {
     const { messages } = await import('../common/i18n-messages.ts')
     text = createNativeText(messages, () => library?.get('preferences', 'hanxing-ui-language-v1'))
-    library = createStorage({ directory: process.env.HANXING_DATA_DIR || userDirectory })
+    const dataDirectory = process.env.HANXING_DATA_DIR || userDirectory
+    const contentRoutes = await openContent(configuration, userDirectory, dataDirectory)
+    library = createStorage({ directory: dataDirectory })
     host = { shell, library, text, consoleWindow: undefined, nativeDeck: undefined, nativePlaying: false }
-    runHost(host, userDirectory, configuration)
+    runHost(host, userDirectory, configuration, contentRoutes)
   }
 
   let userDirectory: string
@@ -103,7 +105,12 @@ function loadSelection(library: LibraryHandle, userDirectory: string): Selection
 }
 
 /** Everything after the library is open; the console page starts last, when all that it may ask for stands. */
-function runHost(host: Host, userDirectory: string, configuration: ServiceConfiguration): void {
+function runHost(
+  host: Host,
+  userDirectory: string,
+  configuration: ServiceConfiguration,
+  contentRoutes: ContentRoute[],
+): void {
   const { shell, library } = host
   library.backupNow().catch(error => console.error('资料库备份失败', error))
   const roles = library.get('preferences', 'projection-display-roles')
@@ -113,11 +120,6 @@ function runHost(host: Host, userDirectory: string, configuration: ServiceConfig
 
   const account = createDesktopAccount(library.directory, configuration, shell.safeStorage)
   const firstState = account.state()
-  const loadHymnAsset = createHymnAssetLoader({
-    root: applicationDirectory,
-    configDirectory: userDirectory,
-    cacheDirectory: join(userDirectory, 'score-cache'),
-  })
   const fileLibrary = createDesktopFileLibrary({
     account,
     dialog: shell.dialog,
@@ -133,7 +135,6 @@ function runHost(host: Host, userDirectory: string, configuration: ServiceConfig
   channels.registerMotionBackgrounds(host, createDesktopMotionLibrary(library, configuration.origin))
   channels.registerAccount(host, account, firstState)
 
-  const contentRoutes = [{ paths: hymnPaths, load: loadHymnAsset }]
   const router = createRouter({ applicationDirectory, library, fileLibrary, contentRoutes })
   shell.protocol.handle(privateScheme, router)
   channels.registerFlowBackup(host)

@@ -1,11 +1,21 @@
 // The settings of this installation. The start-up reads them before anything else, so that an edition
 // with another link scheme needs only other values here.
 
+type Edition = 'built-in' | 'generic'
+
+/** The page build puts in the digests of the files that it ships. */
+declare const shippedContentChecksums: Readonly<Record<string, string>>
+
+const edition: Edition = 'built-in'
+const linkSchemes: Record<Edition, string> = { 'built-in': 'velarion', generic: 'velarion-generic' }
+
 export interface ServiceConfiguration {
   /** Address of the account service; empty: none is set up, and everything works offline. */
   origin: string
   /** `built-in` brings Bible texts and hymns along, `generic` takes them from a content pack. */
-  edition: 'built-in' | 'generic'
+  edition: Edition
+  /** SHA-256 of the texts that a content pack must hold, by their path; without them no pack is valid. */
+  contentChecksums?: Readonly<Record<string, string>>
   /** The scheme of links that open the console at a task. */
   linkScheme: string
   /** The one address that the console may open in the system's browser. */
@@ -24,7 +34,8 @@ export function readServiceOrigin(address = ''): string {
 
 export const serviceConfiguration: ServiceConfiguration = {
   origin: readServiceOrigin(process.env.HANXING_SERVICE_ORIGIN),
-  edition: 'built-in',
-  linkScheme: 'velarion',
+  edition,
+  contentChecksums: typeof shippedContentChecksums === 'undefined' ? undefined : shippedContentChecksums,
+  linkScheme: linkSchemes[edition],
   userGuideUrl: 'https://www.velarion.example/guide',
 }

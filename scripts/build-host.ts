@@ -5,7 +5,9 @@ import { build } from 'rolldown'
 
 const root = resolve(import.meta.dirname, '..')
 
-export async function buildHost(): Promise<void> {
+/** Takes the digests of the texts that a content pack must hold. */
+export async function buildHost(contentChecksums: Record<string, string>): Promise<void> {
+  const transform = { define: { shippedContentChecksums: JSON.stringify(contentChecksums) } }
   // The page's end of the bridge where the host runs on the system's Chromium.
   await build({
     input: join(root, 'desktop/shell/chromium/page.ts'),
@@ -16,6 +18,7 @@ export async function buildHost(): Promise<void> {
   await build({
     input: join(root, 'desktop/main-chromium.ts'),
     platform: 'node',
+    transform,
     output: { file: join(root, 'build/main-chromium.mjs'), format: 'esm', codeSplitting: false },
   })
   for (const [source, target] of [
@@ -26,6 +29,7 @@ export async function buildHost(): Promise<void> {
       input: join(root, source),
       platform: 'node',
       external: ['electron'],
+      transform,
       output: { file: join(root, target), format: 'cjs', codeSplitting: false },
     })
   }
