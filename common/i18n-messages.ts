@@ -7,6 +7,7 @@ import { cloudFileMessages } from './messages/cloud-files.ts'
 import { consoleMessages } from './messages/console.ts'
 import { countdownMessages } from './messages/countdowns.ts'
 import { hostMessages } from './messages/host.ts'
+import { hymnImportMessages } from './messages/hymn-import.ts'
 import { hymnMessages } from './messages/hymns.ts'
 import { importMessages } from './messages/import.ts'
 import { libraryMessages } from './messages/library.ts'
@@ -46,6 +47,7 @@ export const messages: MessageRows = {
   ...slideDrawingMessages,
   ...slideLookMessages,
   ...hymnMessages,
+  ...hymnImportMessages,
   ...mediaMessages,
   ...videoMessages,
   ...countdownMessages,

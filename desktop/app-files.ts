@@ -25,6 +25,7 @@ export const pageModules: Record<string, string> = {
   hymns: 'hymns/hymns.ts',
   'hymn-live': 'hymns/hymn-live.ts',
   'hymn-pdf': 'hymns/hymn-pdf.ts',
+  'bundles/hymn-excel': 'hymns/hymn-excel.ts',
 
   media: 'media/media.ts',
 
@@ -50,6 +51,8 @@ export const pageModules: Record<string, string> = {
 
   presentations: 'presentations/presentations.ts',
   'bundles/archive': 'presentations/archive.ts',
+  // Documents and spreadsheets are both ZIP archives.
+  'bundles/fflate': 'node_modules/fflate/esm/browser.js',
   'bundles/presentation-package': 'presentations/presentation-package.ts',
 
   'presentation-import': 'presentations/presentation-import.ts',

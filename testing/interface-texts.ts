@@ -34,7 +34,15 @@ const content: Record<string, string[]> = {
     // What people type and say.
     'notation.ts',
   ],
-  hymns: [],
+  hymns: [
+    // Titles of hymnals, and what is stored or stands in files.
+    'hymns/hymnals.ts',
+    'hymns/content-words.ts',
+  ],
+  desktop: [
+    // Written to the error stream alone.
+    'hymns/hymn-assets/store.ts',
+  ],
   slides: [
     'slide-shapes/icon-keywords.ts',
     // Pages for the audience to start from.

@@ -1,0 +1,18 @@
+// Words that are stored or stand in files, and so are the same in every interface language.
+
+/** The label of a section that came without one. */
+export const sectionLabel = (number: number): string => `第 ${number} 节`
+
+/** The sheet of the import template. */
+export const sheetName = '诗歌资料'
+
+/** Its columns in their order. */
+export const columns = {
+  book: '诗集',
+  number: '首号',
+  title: '歌名',
+  source: '来源及印次',
+  lyrics: '歌词',
+  numbered: '简谱图片',
+  staff: '五线谱图片',
+} as const
