@@ -6,7 +6,7 @@ import { resolve } from 'node:path/posix'
 import { Readable } from 'node:stream'
 import { json } from 'node:stream/consumers'
 import { pipeline } from 'node:stream/promises'
-import { createAccounts } from './account-service/accounts.ts'
+import { createAccounts, type Mail } from './account-service/accounts.ts'
 import { createBackgrounds } from './account-service/backgrounds.ts'
 import { createDocuments } from './account-service/documents.ts'
 import { Refusal, type Routes } from './account-service/exchange.ts'
@@ -40,6 +40,11 @@ export interface ServiceRequest {
 
 const refusal = (status: number, error?: string) => Response.json({ error }, { status })
 
+function takeFor<Plan extends { route: string }>(route: string, plans: Plan[]): Plan | undefined {
+  const index = plans.findIndex(plan => plan.route === route)
+  return index < 0 ? undefined : plans.splice(index, 1)[0]
+}
+
 /** What the service says without doing its work. */
 function answerInstead(how: Misbehaviour | undefined): Response | undefined {
   if (typeof how === 'number') return refusal(how)
@@ -66,27 +71,35 @@ async function sendWrongly(answer: Response, response: ServerResponse, how: Misb
   response.write(body.subarray(0, body.length >> 1), () => response.destroy())
 }
 
-export async function startAccountService(port = 0) {
-  const accounts = createAccounts()
+export interface ServiceOptions {
+  port?: number
+  /** A test's own, which come before those that are there. */
+  routes?: Routes
+  onMail?(mail: Mail): void
+}
+
+export async function startAccountService({ port = 0, routes: own, onMail }: ServiceOptions = {}) {
+  const mails: Mail[] = []
+  let aheadMs = 0
+  const now = () => Date.now() + aheadMs
+  const accounts = createAccounts(now, mail => {
+    mails.push(mail)
+    onMail?.(mail)
+  })
   const groups = {
     support: createSupport(),
     files: createFiles(),
     documents: createDocuments(),
     backgrounds: createBackgrounds(),
   }
-  const routes: Routes = Object.assign({}, accounts.routes, ...Object.values(groups).map(({ routes }) => routes))
+  const routes: Routes = Object.assign({}, accounts.routes, ...Object.values(groups).map(({ routes }) => routes), own)
   const patterns = Object.keys(routes).map(route => {
     const [method, path = ''] = route.split(' ')
     return { route, method, path: new RegExp(`^${resolve('/api', path).replaceAll(':', '([^/]+)')}$`) }
   })
   const requests: ServiceRequest[] = []
   const planned: { route: string; how: Misbehaviour }[] = []
-  const held = new Map<string, Promise<void>>()
-
-  function plannedFor(route: string): Misbehaviour | undefined {
-    const index = planned.findIndex(plan => plan.route === route)
-    return index < 0 ? undefined : planned.splice(index, 1)[0]!.how
-  }
+  const held: { route: string; until: Promise<void> }[] = []
 
   async function work(request: IncomingMessage, url: URL, { route, body }: ServiceRequest): Promise<Response> {
     const pattern = patterns.find(pattern => pattern.route === route)
@@ -120,11 +133,12 @@ export async function startAccountService(port = 0) {
     const record: ServiceRequest = { route, url: request.url ?? '', headers: request.headers, body }
     requests.push(record)
 
-    const how = plannedFor(route)
+    const how = takeFor(route, planned)?.how
+    const hold = takeFor(route, held)
     if (how === 'silence') return
     if (how === 'refuse-upload') await once(request, 'data')
     const given = answerInstead(how) ?? (await work(request, url, record))
-    await held.get(route)
+    await hold?.until
     if (how === 'cut' || how === 'longer' || how === 'lose-answer') await sendWrongly(given, response, how)
     else await send(given, response)
   }
@@ -149,21 +163,23 @@ export async function startAccountService(port = 0) {
     /** All so far, in the order of their arrival. */
     requests,
     accounts: accounts.all,
+    mails,
+    /** Puts the service's clock forward, for codes that grow old. */
+    wait(durationMs: number): void {
+      aheadMs += durationMs
+    },
     ...groups,
     /** Spoils the next answers of a route. */
     misbehave(route: string, how: Misbehaviour, times = 1): void {
       check(route)
       for (let time = 0; time < times; time++) planned.push({ route, how })
     },
-    /** The work is done, but the route's answers wait until the returned call. */
+    /** The next request of a route is carried out, but its answer waits until the returned call. */
     hold(route: string): () => void {
       check(route)
       const { promise, resolve } = Promise.withResolvers<void>()
-      held.set(route, promise)
-      return () => {
-        held.delete(route)
-        resolve()
-      }
+      held.push({ route, until: promise })
+      return resolve
     },
     async close(): Promise<void> {
       server.close()

@@ -144,6 +144,8 @@ export function createFakeShell(displays: Display[]) {
     windows,
     appData: '',
     quits: 0,
+    /** `plain` is the fallback without a keyring; `changed` no longer opens what it once closed. */
+    keyring: 'missing' as 'works' | 'missing' | 'plain' | 'changed',
     /** Page loads wait for the test. */
     holdLoads: false,
     opened: [] as string[],
@@ -209,9 +211,13 @@ export function createFakeShell(displays: Display[]) {
       showItemInFolder: () => {},
     },
     safeStorage: {
-      isEncryptionAvailable: () => false,
-      encryptString: text => Buffer.from(text),
-      decryptString: bytes => bytes.toString(),
+      isEncryptionAvailable: () => state.keyring !== 'missing',
+      getSelectedStorageBackend: () => (state.keyring === 'plain' ? 'basic_text' : 'gnome_libsecret'),
+      encryptString: text => Buffer.from(text).reverse(),
+      decryptString(bytes) {
+        if (state.keyring === 'changed') throw new Error('Error while decrypting the ciphertext')
+        return Buffer.from(bytes).reverse().toString()
+      },
     },
     net: { fetch: (url, init) => state.fetch(url, init) },
   }

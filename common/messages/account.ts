@@ -1,4 +1,75 @@
 // Texts of the account menu, the sign-in and the profile.
 import type { MessageRows } from '../message-rows.ts'
 
-export const accountMessages: MessageRows = {}
+export const accountMessages: MessageRows = {
+  // What the host refuses or fails to do
+  '系统安全存储不可用，请解锁系统钥匙串后重试。': [
+    '系統安全儲存不可用，請解鎖系統鑰匙圈後重試。',
+    'The secure storage of the system is unavailable. Unlock the system keyring and try again.',
+    '시스템의 보안 저장소를 사용할 수 없습니다. 시스템 키링의 잠금을 해제한 후 다시 시도하세요.',
+  ],
+  '账号服务暂时不可用，请稍后重试。': [
+    '帳號服務暫時不可用，請稍後重試。',
+    'The account service is temporarily unavailable. Try again later.',
+    '계정 서비스를 일시적으로 사용할 수 없습니다. 잠시 후 다시 시도하세요.',
+  ],
+  '账号操作失败，请稍后重试。': [
+    '帳號操作失敗，請稍後重試。',
+    'The account operation failed. Try again later.',
+    '계정 작업에 실패했습니다. 잠시 후 다시 시도하세요.',
+  ],
+  '账号服务未返回有效的登录凭证。': [
+    '帳號服務未傳回有效的登入憑證。',
+    'The account service did not return a valid sign-in.',
+    '계정 서비스가 유효한 로그인 정보를 보내지 않았습니다.',
+  ],
+  '请更新账号服务后重试。': [
+    '請更新帳號服務後重試。',
+    'The account service has to be updated first. Try again afterwards.',
+    '계정 서비스를 업데이트한 후 다시 시도하세요.',
+  ],
+  '请使用机构账号登录，运营账号请到管理后台。': [
+    '請使用機構帳號登入，營運帳號請到管理後台。',
+    'Sign in with the account of your church. Support staff use the administration site.',
+    '교회 계정으로 로그인하세요. 운영자 계정은 관리 사이트에서 사용합니다.',
+  ],
+  '登录已过期，请重新登录。': [
+    '登入已過期，請重新登入。',
+    'Your sign-in has expired. Sign in again.',
+    '로그인이 만료되었습니다. 다시 로그인하세요.',
+  ],
+  '登录账号已切换，请重新操作。': [
+    '登入帳號已切換，請重新操作。',
+    'Another account has signed in. Try again.',
+    '로그인한 계정이 바뀌었습니다. 다시 시도하세요.',
+  ],
+  '附件编号无效。': ['附件編號無效。', 'Invalid attachment number.', '잘못된 첨부 파일 번호입니다.'],
+  '无法下载此反馈附件。': [
+    '無法下載此回饋附件。',
+    'This feedback attachment cannot be downloaded.',
+    '이 의견 첨부 파일을 다운로드할 수 없습니다.',
+  ],
+  '无效的文件编号。': ['無效的檔案編號。', 'Invalid file number.', '잘못된 파일 번호입니다.'],
+  '文件传输中断，请重试。': [
+    '檔案傳輸中斷，請重試。',
+    'The file transfer was interrupted. Try again.',
+    '파일 전송이 중단되었습니다. 다시 시도하세요.',
+  ],
+  '文件传输失败，请重试。': [
+    '檔案傳輸失敗，請重試。',
+    'The file transfer failed. Try again.',
+    '파일을 전송하지 못했습니다. 다시 시도하세요.',
+  ],
+  '无效的传输服务。': ['無效的傳輸服務。', 'Invalid transfer service.', '잘못된 전송 서비스입니다.'],
+  '素材分块编号无效。': ['素材分塊編號無效。', 'Invalid file part number.', '잘못된 파일 조각 번호입니다.'],
+  '素材传输中断，重新操作可继续。': [
+    '素材傳輸中斷，重新操作可繼續。',
+    'The transfer was interrupted. Start it again to continue.',
+    '전송이 중단되었습니다. 다시 실행하면 이어서 진행합니다.',
+  ],
+  '下载的素材分块大小无效。': [
+    '下載的素材分塊大小無效。',
+    'A downloaded file part has an invalid size.',
+    '다운로드한 파일 조각의 크기가 잘못되었습니다.',
+  ],
+}

@@ -1,47 +1,20 @@
-// The account service as the host uses it: sign-in, support messages, and what files and documents travel by.
-// There is no service to reach yet, so nobody is signed in and every sign-in says so.
-import type { AccountState, VerificationRequest } from '../../common/account-records.ts'
+// The host's only way to the account service: who is signed in, signing in and out, and what needs a sign-in.
+import type { AccountRecord, AccountState, VerificationRequest } from '../../common/account-records.ts'
 import type { ServiceConfiguration } from '../service-config.ts'
 import type { Shell } from '../shell/api.ts'
+import { AccountError } from './account-client/account-error.ts'
+import { createService } from './account-client/service.ts'
+import { createSession, readAccount } from './account-client/session.ts'
+import { createSupport, type SupportAttachment } from './account-client/support.ts'
+import {
+  createTransfers,
+  type FileLibrarySession,
+  type TransferNamespace,
+  type TransferSession,
+} from './account-client/transfers.ts'
 
-export interface SupportAttachment {
-  name: string
-  bytes: Uint8Array
-  mime: string
-  /** Fails when another account has signed in since the download. */
-  active(): void
-}
-
-/** What belongs to one sign-in: after the next one, or a sign-out, each call fails with status 401. */
-interface BoundSession {
-  /** Fails once another account has signed in, or nobody is. */
-  active(): void
-  /** GET without data, POST with it. An empty action is the service's list. */
-  control(action: string, data?: unknown, options?: { signal?: AbortSignal }): Promise<unknown>
-}
-
-export interface FileUploadBody {
-  body: AsyncIterable<Uint8Array>
-  size: number
-}
-
-/** Whole files of the cloud file library. */
-export interface FileLibrarySession extends BoundSession {
-  /** What the service says of `available` and `configured`. */
-  availability(): Promise<unknown>
-  /** Sends the body, or asks for the file's; the answer is a success, its own body still unread. */
-  transfer(id: unknown, options: Partial<FileUploadBody> & { signal?: AbortSignal }): Promise<Response>
-}
-
-/** Chunks of documents and backups, each named by its digest. */
-export interface TransferSession extends BoundSession {
-  readonly accountId: number
-  readonly accountLabel: string
-  transfer(uploadId: unknown, digest: unknown): Promise<Uint8Array>
-  transfer(uploadId: unknown, digest: unknown, bytes: Uint8Array): Promise<void>
-}
-
-export type TransferNamespace = 'backups' | 'slide-cloud'
+export { AccountError } from './account-client/account-error.ts'
+export type { FileLibrarySession, FileTransfer, TransferSession } from './account-client/transfers.ts'
 
 export interface AccountClient {
   state(): Promise<AccountState>
@@ -51,45 +24,98 @@ export interface AccountClient {
   logout(): Promise<AccountState>
   changePassword(values: unknown): Promise<AccountState>
   support(action: unknown, data: unknown): Promise<unknown>
-  supportDownload(id: unknown, image: boolean): Promise<SupportAttachment>
+  supportDownload(id: unknown, image?: boolean): Promise<SupportAttachment>
   fileLibrarySession(): Promise<FileLibrarySession>
   backupSession(namespace?: TransferNamespace): Promise<TransferSession>
 }
 
-/** Carries the service's status: 0 when it could not be reached, none when it was not asked. */
-export class AccountError extends Error {
-  readonly status: number | undefined
-  constructor(message: string, status?: number) {
-    super(message)
-    this.status = status
-  }
-}
-
 const signedOut: AccountState = { account: null, offline: false }
+const expired: AccountState = { ...signedOut, expired: true }
 
-async function unreachable(): Promise<never> {
-  throw new AccountError('无法连接账号服务，请检查网络后重试。', 0)
-}
-
-async function notSignedIn(): Promise<never> {
-  throw new AccountError('请先登录账号。', 401)
-}
+/** Several members of the values that a page sends. */
+const pick = (values: unknown, ...names: string[]) =>
+  Object.fromEntries(names.map(name => [name, (values as Record<string, unknown> | undefined)?.[name]]))
 
 export function createDesktopAccount(
-  _directory: string,
-  _configuration: Pick<ServiceConfiguration, 'origin'>,
-  _safeStorage: Shell['safeStorage'],
+  directory: string,
+  configuration: Pick<ServiceConfiguration, 'origin'>,
+  safeStorage: Shell['safeStorage'],
 ): AccountClient {
+  const service = createService(configuration.origin)
+  const session = createSession(directory, safeStorage)
+
+  const known = (): AccountState => ({ account: session.account, offline: false })
+
+  async function state(): Promise<AccountState> {
+    const token = await session.load()
+    if (!token) return session.isLost() ? expired : signedOut
+    try {
+      const { value } = await service.request('me', { token })
+      if (session.isCurrent(token)) session.account = readAccount(value)
+      return known()
+    } catch (error) {
+      // Whatever a late answer says, it is about somebody who has signed out.
+      if (!session.isCurrent(token)) return known()
+      const { status = 0 } = error as AccountError
+      if (status === 0 || status >= 500) return { account: session.account, offline: true }
+      if (status !== 401) throw error
+      await session.end(token)
+      return session.isCurrent(undefined) ? expired : known()
+    }
+  }
+
+  async function readOwner(token: string): Promise<AccountRecord> {
+    const account = readAccount((await service.request('me', { token })).value)
+    if (account.role !== 'owner') throw new AccountError('请使用机构账号登录，运营账号请到管理后台。')
+    if (account.accountId === undefined) throw new AccountError('请更新账号服务后重试。')
+    return account
+  }
+
+  const endAtService = (token: string) => service.request('logout', { body: {}, token }).catch(() => {})
+
+  async function signIn(route: string, values: unknown): Promise<AccountState | VerificationRequest> {
+    session.checkSecureStorage()
+    await session.load()
+    const { value, token } = await service.request(route, { body: values })
+    if (route === 'register' && typeof value === 'object' && value !== null && 'verification' in value) {
+      return value as VerificationRequest
+    }
+    if (!token) throw new AccountError('账号服务未返回有效的登录凭证。')
+    try {
+      const account = await readOwner(token)
+      await session.start(token, account)
+      return { account, offline: false }
+    } catch (error) {
+      await endAtService(token)
+      throw error
+    }
+  }
+
   return {
-    state: async () => signedOut,
-    login: unreachable,
-    register: unreachable,
-    forgotPassword: unreachable,
-    logout: async () => signedOut,
-    changePassword: notSignedIn,
-    support: notSignedIn,
-    supportDownload: notSignedIn,
-    fileLibrarySession: notSignedIn,
-    backupSession: notSignedIn,
+    state,
+    login: values => signIn('login', values) as Promise<AccountState>,
+    register: values => signIn('register', values),
+    async forgotPassword(values) {
+      await service.request('password/forgot', { body: pick(values, 'email') })
+    },
+    async logout() {
+      const token = await session.load()
+      await session.end(token)
+      if (token) await endAtService(token)
+      return signedOut
+    },
+    async changePassword(values) {
+      const token = await session.require()
+      try {
+        await service.request('password/change', { body: pick(values, 'currentPassword', 'password'), token })
+      } catch (error) {
+        if ((error as AccountError).status === 401) await session.end(token)
+        throw error
+      }
+      await session.end(token)
+      return state()
+    },
+    ...createSupport(service, session),
+    ...createTransfers(service, session),
   }
 }

@@ -2,7 +2,10 @@
 import { startAccountService } from '../account-service.ts'
 
 const port = 8790
-const { origin, accounts } = await startAccountService(port)
+const { origin, accounts } = await startAccountService({
+  port,
+  onMail: ({ email, code }) => console.log(code ? `Code for ${email}: ${code}` : `A new password for ${email}`),
+})
 console.log(`The account service runs at ${origin}. Sign in as one of these:`)
 for (const { email, password, role } of accounts) console.log(`  ${email}  ${password}  (${role})`)
 // Another service's sign-in must not be sent here, so the program gets a data folder of its own.

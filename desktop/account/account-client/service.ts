@@ -1,0 +1,122 @@
+// Requests to the account service: their addresses, headers and time-outs, and one wording of their failures.
+import { AccountError, unreachable } from './account-error.ts'
+
+/** The largest answer is a document's manifest with the digests of its attachments. */
+const jsonLimit = 16 * 1024 * 1024
+
+interface Call {
+  method?: 'GET' | 'POST' | 'PUT'
+  token?: string | undefined
+  body?: string | Uint8Array<ArrayBuffer> | AsyncIterable<Uint8Array> | undefined
+  headers?: Record<string, string>
+  signal?: AbortSignal | undefined
+  timeoutMs: number
+}
+
+interface JsonCall {
+  /** Sent as JSON; without one the route is asked with GET. */
+  body?: unknown
+  token?: string | undefined
+  signal?: AbortSignal | undefined
+}
+
+export interface Service {
+  /** The answer as it comes, of whatever status. Fails when there is none; a redirect counts as none. */
+  call(route: string, options: Call): Promise<Response>
+  request(route: string, options?: JsonCall): Promise<{ value: unknown; token: string | undefined }>
+}
+
+export const release = (answer: Response): Promise<void> => answer.body?.cancel().catch(() => {}) ?? Promise.resolve()
+
+/** The answer's bytes, or nothing when there are more than the limit. */
+export async function readBytes(answer: Response, limit: number): Promise<Uint8Array<ArrayBuffer> | undefined> {
+  const pieces: Uint8Array[] = []
+  let size = 0
+  // Leaving the loop releases the rest.
+  for await (const piece of answer.body ?? []) {
+    size += piece.byteLength
+    if (size > limit) return undefined
+    pieces.push(piece)
+  }
+  return Buffer.concat(pieces, size)
+}
+
+/** Nothing for an answer that is no JSON: it comes from elsewhere on the way. */
+async function readJson(answer: Response): Promise<{ value: unknown } | undefined> {
+  const bytes = await readBytes(answer, jsonLimit)
+  try {
+    return bytes && { value: JSON.parse(new TextDecoder().decode(bytes)) }
+  } catch {
+    return undefined
+  }
+}
+
+const reasonOf = (value: unknown) => {
+  const { error } = (value ?? {}) as { error?: unknown }
+  return typeof error === 'string' && error ? error : undefined
+}
+
+/** What the service says against it, else the fallback. */
+export async function refusal(answer: Response, fallback: string): Promise<AccountError> {
+  const given = await readJson(answer).catch(() => undefined)
+  return new AccountError(reasonOf(given?.value) ?? fallback, answer.status)
+}
+
+function timeoutOf(route: string): number {
+  if (/^(?:backups|slide-cloud|support)/.test(route)) return 60_000
+  // The service sends an e-mail before it answers.
+  return route === 'register' ? 30_000 : 6500
+}
+
+/** Several cookies come as one text, joined by commas. */
+const sessionCookie = /(?:^|[,;] *)lg_session=([A-Za-z0-9_-]{43})(?:;|$)/
+
+export function createService(address: string): Service {
+  const origin = URL.parse(address)?.origin
+
+  async function call(route: string, options: Call): Promise<Response> {
+    if (!origin) throw unreachable()
+    const { method = 'GET', token, body, headers, signal, timeoutMs } = options
+    const timeout = AbortSignal.timeout(timeoutMs)
+    const init = {
+      method,
+      headers: {
+        ...(token && { Cookie: `lg_session=${token}` }),
+        ...(body !== undefined && { Origin: origin }),
+        ...headers,
+      },
+      body: body ?? null,
+      // Without it a streamed body would be kept whole in case of a redirect.
+      redirect: 'error',
+      duplex: 'half',
+      signal: signal ? AbortSignal.any([signal, timeout]) : timeout,
+    }
+    // Node's own fetch takes any sequence of pieces for a body, and sends them as it reads them.
+    return fetch(`${origin}/api/${route}`, init as RequestInit)
+  }
+
+  return {
+    call,
+    async request(route, { body, token, signal } = {}) {
+      const isPost = body !== undefined
+      let answer: Response
+      let given: { value: unknown } | undefined
+      try {
+        answer = await call(route, {
+          method: isPost ? 'POST' : 'GET',
+          body: isPost ? JSON.stringify(body) : undefined,
+          headers: isPost ? { 'Content-Type': 'application/json' } : {},
+          token,
+          signal,
+          timeoutMs: timeoutOf(route),
+        })
+        given = await readJson(answer)
+      } catch {
+        throw unreachable()
+      }
+      if (!given) throw new AccountError('账号服务暂时不可用，请稍后重试。', answer.status)
+      if (!answer.ok) throw new AccountError(reasonOf(given.value) ?? '账号操作失败，请稍后重试。', answer.status)
+      return { value: given.value, token: sessionCookie.exec(answer.headers.get('Set-Cookie') ?? '')?.[1] }
+    },
+  }
+}
