@@ -1,17 +1,13 @@
-// The sign-in screens: sign-in, registration with a code from an e-mail, and a forgotten password.
-import type { Language } from '../common/i18n.ts'
+// The sign-in screens: signing in, registering with a code from an e-mail, and asking for a new password.
+// They fill their host and reach the service only through the `submit` that they are given.
+import { createRoot } from 'react-dom/client'
+import { AuthScreen, type DesktopAuthProps } from './desktop-auth/screen.tsx'
 
-export interface DesktopAuthProps {
-  /** Carries a request out; a failure's message is the text to show. */
-  submit(mode: 'login' | 'register' | 'forgot', values: Record<string, unknown>): Promise<unknown>
-  consoleLanguage: Language
-  /** The console's language was chosen, and so holds here too. */
-  hasConsoleLanguage: boolean
-  expired: boolean
-  notice?: string | undefined
-}
+export type { DesktopAuthProps } from './desktop-auth/screen.tsx'
 
 /** Answers the call that takes the screens down again. */
-export function mountDesktopAuth(_host: HTMLElement, _props: DesktopAuthProps): () => void {
-  return () => {}
+export function mountDesktopAuth(host: HTMLElement, props: DesktopAuthProps): () => void {
+  const root = createRoot(host, { identifierPrefix: 'auth-' })
+  root.render(<AuthScreen {...props} />)
+  return () => root.unmount()
 }

@@ -2,6 +2,49 @@
 import type { MessageRows } from '../message-rows.ts'
 
 export const accountMessages: MessageRows = {
+  // Menu
+  我的: ['我的', 'Account', '내 계정'],
+  我的账号: ['我的帳號', 'My account', '내 계정'],
+  离线: ['離線', 'Offline', '오프라인'],
+  账号信息: ['帳號資訊', 'Account details', '계정 정보'],
+  登录或注册: ['登入或註冊', 'Sign in or register', '로그인 또는 가입'],
+  退出账号: ['登出帳號', 'Sign out', '로그아웃'],
+  '正在校验登录和账号权限…': ['正在驗證登入和帳號權限…', 'Checking your sign-in…', '로그인과 계정 권한을 확인하는 중…'],
+
+  // Personal center
+  个人中心: ['個人中心', 'Account', '내 계정'],
+  '正在读取账号状态…': ['正在讀取帳號狀態…', 'Loading your account…', '계정 상태를 불러오는 중…'],
+  重新读取: ['重新讀取', 'Load again', '다시 불러오기'],
+  暂时无法查看账号: ['暫時無法檢視帳號', 'Your account cannot be shown right now', '지금은 계정을 볼 수 없음'],
+  '请联网后重新连接账号服务。': [
+    '請連上網路後重新連線帳號服務。',
+    'Connect to the internet, then reconnect to the account service.',
+    '인터넷에 연결한 후 계정 서비스에 다시 연결하세요.',
+  ],
+  重试连接: ['重試連線', 'Reconnect', '다시 연결'],
+  退出本机账号: ['登出本機帳號', 'Sign out on this computer', '이 컴퓨터에서 로그아웃'],
+  '已退出账号。': ['已登出帳號。', 'You have signed out.', '로그아웃했습니다.'],
+  修改密码: ['修改密碼', 'Change password', '비밀번호 변경'],
+  当前密码: ['目前密碼', 'Current password', '현재 비밀번호'],
+  新密码: ['新密碼', 'New password', '새 비밀번호'],
+  确认新密码: ['確認新密碼', 'New password again', '새 비밀번호 확인'],
+  '密码长度需为 12–128 字符。更新后需重新登录。': [
+    '密碼長度需為 12–128 個字元。更新後需重新登入。',
+    'The password must have 12 to 128 characters. Afterwards you sign in again.',
+    '비밀번호는 12~128자여야 합니다. 변경한 후 다시 로그인해야 합니다.',
+  ],
+  更新密码: ['更新密碼', 'Update password', '비밀번호 변경하기'],
+  '两次输入的新密码不一致。': [
+    '兩次輸入的新密碼不一致。',
+    'The two new passwords are different.',
+    '새 비밀번호가 서로 다릅니다.',
+  ],
+  '密码已修改，请使用新密码登录。': [
+    '密碼已修改，請使用新密碼登入。',
+    'Your password has been changed. Sign in with the new one.',
+    '비밀번호가 변경되었습니다. 새 비밀번호로 로그인하세요.',
+  ],
+
   // What the host refuses or fails to do
   '系统安全存储不可用，请解锁系统钥匙串后重试。': [
     '系統安全儲存不可用，請解鎖系統鑰匙圈後重試。',

@@ -4,6 +4,7 @@ export { renderConsoleButtons, renderConsoleInput, renderReminderBadge, showCons
 export { renderHymnLibraryMenu } from './hymn-library-menu.ts'
 export { mountOutputTools } from './output-tools.tsx'
 export { renderRangeSelects } from './range-selects.tsx'
+export { controlIcon } from './roots.tsx'
 export { enhanceSelect } from './select.tsx'
 export { initializeSelects } from './select-scan.ts'
 export { enhanceTextColor } from './text-color.tsx'

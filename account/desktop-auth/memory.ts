@@ -1,0 +1,19 @@
+// What the sign-in screens keep in the page's own storage. Where it can't be used, nothing is kept.
+
+export function recall(key: string): string {
+  try {
+    return localStorage.getItem(key) ?? ''
+  } catch {
+    return ''
+  }
+}
+
+/** An empty text forgets the last one. */
+export function remember(key: string, text: string): void {
+  try {
+    if (text) localStorage.setItem(key, text)
+    else localStorage.removeItem(key)
+  } catch {
+    // The choice holds for this time.
+  }
+}
