@@ -19,6 +19,9 @@ export function ErrorBox({ message, texts, place }: ErrorBoxProps) {
   )
 }
 
+/** The kit's own ring stays for good when an answer comes within the frame in which it appeared. */
+const busyRing = { icon: <span className="auth-busy" /> }
+
 interface SendButtonProps {
   isBusy: boolean
   disabled?: boolean
@@ -28,15 +31,19 @@ interface SendButtonProps {
 export function SendButton({ isBusy, disabled = false, children }: SendButtonProps) {
   return (
     // It stays blue while the fields beside it are disabled.
-    <Button type="primary" htmlType="submit" block loading={isBusy} disabled={disabled}>
+    <Button type="primary" htmlType="submit" block loading={isBusy && busyRing} disabled={disabled}>
       {children}
     </Button>
   )
 }
 
-/** A way to another form, among the words. */
-export function TextLink(props: Pick<ButtonProps, 'autoFocus' | 'children' | 'disabled' | 'loading' | 'onClick'>) {
-  return <Button type="link" className="auth-link" {...props} />
+interface TextLinkProps extends Pick<ButtonProps, 'autoFocus' | 'children' | 'disabled' | 'onClick'> {
+  isBusy?: boolean
+}
+
+/** An action among the words. */
+export function TextLink({ isBusy = false, ...props }: TextLinkProps) {
+  return <Button type="link" className="auth-link" loading={isBusy && busyRing} {...props} />
 }
 
 export function EmailField({ texts, label }: { texts: AuthMessages; label: string }) {

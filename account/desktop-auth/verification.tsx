@@ -135,7 +135,7 @@ export function RegistrationVerification({ texts, verification, submit, onChange
       <p role="status">{isResent && texts.codeResent}</p>
       <div className="auth-row">
         <TextLink
-          loading={running === 'resend'}
+          isBusy={running === 'resend'}
           disabled={running !== undefined || seconds > 0 || isExpired}
           onClick={() => run('resend', { resend: true })}
         >
