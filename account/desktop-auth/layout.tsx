@@ -1,6 +1,6 @@
 // The frame of the sign-in screens: photo, language picker, brand and title.
 import { Select } from 'antd'
-import type { ReactNode } from 'react'
+import { type ReactNode, useState } from 'react'
 import { type Language, languages } from '../../common/i18n.ts'
 import { controlIcon, languageTags } from '../../common/widgets/index.ts'
 import type { FormMode } from './form.tsx'
@@ -19,6 +19,7 @@ const brand = 'VELARION'
 export function AuthLayout({ language, mode, texts, onLanguage, children }: AuthLayoutProps) {
   const names = new Intl.DisplayNames([languageTags[language]], { type: 'language' })
   const description = texts.descriptions[mode]
+  const [isListOpen, setListOpen] = useState(false)
   return (
     <div className="auth-layout" lang={language} data-auth-mode={mode}>
       <div className="auth-photo" aria-hidden="true" />
@@ -31,7 +32,11 @@ export function AuthLayout({ language, mode, texts, onLanguage, children }: Auth
           size="middle"
           value={language}
           options={languages.map(({ id }) => ({ value: id, label: names.of(languageTags[id]) }))}
+          suffix={controlIcon('down')}
           onChange={onLanguage}
+          onOpenChange={setListOpen}
+          // Escape closes the list, not the dialog around the screens.
+          onKeyDown={event => isListOpen && event.key === 'Escape' && event.preventDefault()}
         />
         <div className="auth-panel">
           <div className="auth-brand">
