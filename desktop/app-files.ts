@@ -119,9 +119,11 @@ export const shippedFiles = [
   ...templates.map(name => `assets/templates/${name}.jpg`),
   ...backgrounds.map(name => `assets/backgrounds/${name}.jpg`),
   'assets/brand-mark.png',
-  'auth-venue-photo.jpg',
   'assets/fonts/NotoSansSC.woff2',
 ]
+
+/** Files that are served from another place than they lie in. */
+export const movedFiles: Record<string, string> = { 'auth-venue-photo.jpg': 'assets/auth-venue-photo.jpg' }
 
 export const appFiles: ReadonlySet<string> = new Set([
   ...pages,
@@ -131,6 +133,7 @@ export const appFiles: ReadonlySet<string> = new Set([
   kitFile,
   runtimeFile,
   ...shippedFiles,
+  ...Object.keys(movedFiles),
 ])
 
 /** The PDF renderer: its module and worker, two decoders for scans, and whatever lies directly in its folders for fonts. */

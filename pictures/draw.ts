@@ -1,5 +1,5 @@
-// Draws the pictures of slides that ship with the program: `node pictures/draw.ts [id…]`. They are kept in
-// the project, so no build needs this.
+// Draws the pictures that ship with the program, for slides and beside the sign-in: `node pictures/draw.ts [id…]`.
+// They are kept in the project, so no build needs this.
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { dirname, resolve } from 'node:path'
 import { imageBackgrounds } from '../slides/slide-background-catalog.ts'
@@ -8,7 +8,7 @@ import { closeBrowser, openPart } from '../testing/browser.ts'
 const folder = resolve(import.meta.dirname, '../assets')
 const wanted = process.argv.slice(2)
 const { page, close } = await openPart('pictures/index.ts')
-for (const { id, image } of imageBackgrounds) {
+for (const { id, image } of [...imageBackgrounds, { id: 'hall', image: 'auth-venue-photo.jpg' }]) {
   if (wanted.length > 0 && !wanted.includes(id)) continue
   const start = performance.now()
   const bytes = await page.evaluate(

@@ -6,6 +6,7 @@ import { drawCandles } from './candles.ts'
 import { drawFamily } from './crafts.ts'
 import { drawDragonBoat } from './dragon-boat.ts'
 import { drawGathering } from './gathering.ts'
+import { drawHall } from './hall.ts'
 import { drawBlueHour, drawMist } from './lakes.ts'
 import { drawAlpine, drawTwilight, drawViolet } from './mountains.ts'
 import { drawMeeting, drawSilk } from './quiet.ts'
@@ -32,6 +33,7 @@ const drawings: Record<string, () => OffscreenCanvas> = {
   family: drawFamily,
   meeting: drawMeeting,
   violet: drawViolet,
+  hall: drawHall,
 }
 
 /** The picture as a JPEG file in base64. */

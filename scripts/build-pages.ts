@@ -5,7 +5,15 @@ import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, write
 import { dirname, join, relative, resolve } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { build, type OutputAsset, type OutputChunk, type Plugin } from 'rolldown'
-import { appFiles, carriedSources, kitBundles, kitFile, pageModules, shippedFiles } from '../desktop/app-files.ts'
+import {
+  appFiles,
+  carriedSources,
+  kitBundles,
+  kitFile,
+  movedFiles,
+  pageModules,
+  shippedFiles,
+} from '../desktop/app-files.ts'
 import { hymnAsset } from '../desktop/hymns/hymn-assets/routes.ts'
 import { contentAssets } from '../desktop/scripture/content-pack.ts'
 import { assemble } from './assemble.ts'
@@ -123,6 +131,7 @@ async function buildAll(): Promise<void> {
   for (const file of shippedFiles) {
     if (existsSync(join(root, file))) copyFile(file, file)
   }
+  for (const [path, source] of Object.entries(movedFiles)) copyFile(source, path)
   copyHymnals()
   for (const [file, source] of Object.entries(pdfRendererFiles)) {
     cpSync(join(root, 'node_modules/pdfjs-dist', source), join(target, 'pdfjs', file), { recursive: true })

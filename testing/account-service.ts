@@ -182,6 +182,7 @@ export async function startAccountService({ port = 0, routes: own, onMail }: Ser
       return resolve
     },
     async close(): Promise<void> {
+      if (!server.listening) return
       server.close()
       server.closeAllConnections()
       await once(server, 'close')

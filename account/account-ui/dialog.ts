@@ -68,6 +68,7 @@ export function createAccountDialog(model: AccountModel): AccountDialog {
       return
     }
     $('#account-organization').textContent = account?.organization ?? ''
+    $('#account-organization').hidden = !account?.organization
     $('#account-email').textContent = account?.email ?? ''
     $('#account-retry').hidden = !offline
     $<HTMLButtonElement>('#account-password-update').disabled = offline || model.isBusy

@@ -50,7 +50,15 @@ function KitFrame({ language, children }: { language: Language; children: ReactN
       theme={{
         ...theme,
         cssVar: { key: `${theme.cssVar?.key}-auth` },
-        token: { borderRadius: 9, controlHeightLG: 46, fontSize: 16, fontSizeLG: 16, ...theme.token },
+        token: {
+          borderRadius: 9,
+          controlHeightLG: 46,
+          fontSize: 16,
+          fontSizeLG: 16,
+          ...theme.token,
+          // The page's rules choose it by the language.
+          fontFamily: 'inherit',
+        },
         components: { ...theme.components, Form: { itemMarginBottom: 20, labelFontSize: 14, verticalLabelPadding: 0 } },
       }}
       wave={{ disabled: true }}

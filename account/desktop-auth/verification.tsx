@@ -132,22 +132,26 @@ export function RegistrationVerification({ texts, verification, submit, onChange
           {running === 'verify' ? texts.verifying : texts.verifyAndRegister}
         </SendButton>
       </Form>
-      <p role="status">{isResent && texts.codeResent}</p>
-      <div className="auth-row">
-        <TextLink
-          isBusy={running === 'resend'}
-          disabled={running !== undefined || seconds > 0 || isExpired}
-          onClick={() => run('resend', { resend: true })}
-        >
-          {running === 'resend'
-            ? texts.sending
-            : seconds > 0
-              ? texts.resendIn.replace('{seconds}', String(seconds))
-              : texts.resendCode}
-        </TextLink>
-        <TextLink disabled={running !== undefined} onClick={onChange}>
-          {texts.changeRegistration}
-        </TextLink>
+      <div>
+        <p className="auth-resent" role="status">
+          {isResent && texts.codeResent}
+        </p>
+        <div className="auth-row">
+          <TextLink
+            isBusy={running === 'resend'}
+            disabled={running !== undefined || seconds > 0 || isExpired}
+            onClick={() => run('resend', { resend: true })}
+          >
+            {running === 'resend'
+              ? texts.sending
+              : seconds > 0
+                ? texts.resendIn.replace('{seconds}', String(seconds))
+                : texts.resendCode}
+          </TextLink>
+          <TextLink disabled={running !== undefined} onClick={onChange}>
+            {texts.changeRegistration}
+          </TextLink>
+        </div>
       </div>
     </>
   )
