@@ -1,6 +1,6 @@
 // The account in the console: the menu "我的" in the top bar and the personal center behind it.
-import { t } from '../common/i18n.ts'
-import { element, hostMessage } from '../common/ui-actions.ts'
+import { failureMessage, t } from '../common/i18n.ts'
+import { element } from '../common/ui-actions.ts'
 import { createAccountDialog } from './account-ui/dialog.ts'
 import { createAccountMenu } from './account-ui/menu.ts'
 import { createAccountModel, isSignedIn } from './account-ui/model.ts'
@@ -30,7 +30,7 @@ export function setupAccountUI(_checkForUpdates?: () => void): AccountUI {
     try {
       model.set(await subscriptionControl.account())
     } catch (error) {
-      dialog.notice = hostMessage(error)
+      dialog.notice = failureMessage(error)
     }
     note.remove()
     for (const event of ['focus', 'online']) window.addEventListener(event, reconnect)

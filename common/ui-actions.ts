@@ -12,7 +12,7 @@ export {
   setFeedbackState,
   showFeedback,
 } from './ui-actions/dom.ts'
-export { HostFailure, hostMessage, hostValue } from './ui-actions/host-value.ts'
+export { HostFailure, hostValue } from './ui-actions/host-value.ts'
 export { actionIcon, applyActionIcons, drawPageIcons, renderIcon } from './ui-actions/icon-marks.ts'
 export { iconSVG, icons } from './ui-actions/icons.ts'
 export { loadPdfRenderer, openPdf } from './ui-actions/pdf.ts'

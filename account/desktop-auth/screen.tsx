@@ -1,9 +1,8 @@
 // The root of the sign-in screens: which form is shown, in which language, and what goes along from one to the next.
 import { Alert, ConfigProvider } from 'antd'
 import { type ReactNode, useRef, useState } from 'react'
-import { type Language, languages } from '../../common/i18n.ts'
+import { failureMessage, type Language, languages } from '../../common/i18n.ts'
 import { messages } from '../../common/i18n-messages.ts'
-import { hostMessage } from '../../common/ui-actions.ts'
 import { kitLocales, kitTheme } from '../../common/widgets/index.ts'
 import { AccountAuthForm, type FormMode, type RequestMode } from './form.tsx'
 import { AuthLayout } from './layout.tsx'
@@ -87,7 +86,7 @@ export function AuthScreen(props: DesktopAuthProps) {
     try {
       return await props.submit(request, request === 'register' ? { ...values, language } : values)
     } catch (error) {
-      throw new Error(hostMessage(error))
+      throw new Error(failureMessage(error))
     }
   }
 

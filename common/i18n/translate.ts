@@ -47,12 +47,17 @@ export function t(key: unknown, values: readonly unknown[] = []): string {
 // The failure's name is part of it, and the library's failures have names of their own.
 const bridgePrefix = /^Error invoking remote method '[^']*':\s*(?:\w*(?:Error|Conflict):\s*)?/
 
-/** The text to show for a failure, without what the bridge puts before it. */
-export function interfaceErrorMessage(error: unknown, fallback = '操作失败，请重试。'): string {
+/** A failure's own words, without what the bridge puts before them. */
+export function failureMessage(error: unknown): string {
   const given = typeof error === 'object' && error !== null && 'message' in error ? error.message : error
-  const text = String(given ?? '')
+  return String(given ?? '')
     .replace(bridgePrefix, '')
     .trim()
+}
+
+/** The text to show for a failure. */
+export function interfaceErrorMessage(error: unknown, fallback = '操作失败，请重试。'): string {
+  const text = failureMessage(error)
   const translated = t(text)
   const language = getLanguage()
   const unreadable =

@@ -13,10 +13,3 @@ export function hostValue<Value>(result: HostResult<Value>): Value {
   if (result.ok) return result.value
   throw new HostFailure(result.message, result.status)
 }
-
-/** A failed call's own words, as the host wrote them and not yet translated. */
-export const hostMessage = (error: unknown): string =>
-  (error instanceof Error ? error.message : String(error)).replace(
-    /^Error invoking remote method '[^']*':\s*(?:Error:\s*)?/,
-    '',
-  )
