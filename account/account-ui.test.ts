@@ -227,8 +227,11 @@ test('a session that the service refuses turns the open dialog into the sign-in'
     await page.fill(`[name="${name}"]`, 'Sunday-evening')
   await page.keyboard.press('Enter')
   await page.waitForSelector('#customer-auth-title')
-  await page.keyboard.press('Escape')
-  await answerWith(page, { account: { ...signedOut, expired: true } })
+})
+
+test('an expired sign-in is told when the dialog opens, though the host says it only once', async () => {
+  const page = await open({ ...signedOut, expired: true })
+  await answerWith(page, { account: signedOut })
   await page.click('#subscription-open')
   await page.click('#my-account-sign-in')
   await expect.poll(() => page.innerText('.ant-alert')).toBe('登录已过期，请重新登录。')

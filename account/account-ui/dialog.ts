@@ -58,6 +58,10 @@ export function createAccountDialog(model: AccountModel): AccountDialog {
     account.notice = ''
   }
 
+  function drawUpdateButton(): void {
+    $<HTMLButtonElement>('#account-password-update').disabled = model.state.offline || model.isBusy
+  }
+
   function draw(): void {
     if (!dialog.open) return
     const { account, offline } = model.state
@@ -71,7 +75,7 @@ export function createAccountDialog(model: AccountModel): AccountDialog {
     $('#account-organization').hidden = !account?.organization
     $('#account-email').textContent = account?.email ?? ''
     $('#account-retry').hidden = !offline
-    $<HTMLButtonElement>('#account-password-update').disabled = offline || model.isBusy
+    drawUpdateButton()
     showView(account ? 'profile' : 'offline')
   }
 
@@ -141,7 +145,7 @@ export function createAccountDialog(model: AccountModel): AccountDialog {
     }
     model.isBusy = control.disabled = false
     content.ariaBusy = null
-    draw()
+    drawUpdateButton()
     const isLost = document.activeElement === document.body || document.activeElement === dialog
     if (hadFocus && dialog.open && isLost) (control.checkVisibility() ? control : $('#account-close')).focus()
   }
@@ -166,7 +170,8 @@ export function createAccountDialog(model: AccountModel): AccountDialog {
   }
   const leave = $<HTMLButtonElement>('#account-leave')
   leave.addEventListener('click', () => signOut(leave))
-  $('#account-reread').addEventListener('click', read)
+  const reread = $<HTMLButtonElement>('#account-reread')
+  reread.addEventListener('click', () => run(reread, read))
   $('#account-close').addEventListener('click', () => dialog.close())
   dialog.addEventListener('close', () => {
     removeSignIn?.()

@@ -21,7 +21,9 @@ export function createAccountModel(): AccountModel {
     },
     isBusy: false,
     set(next) {
-      state = next
+      // The host says it once; the operator still wants to know when the sign-in is opened.
+      const staysExpired = state.expired && !isSignedIn({ state: next })
+      state = staysExpired ? { ...next, expired: true } : next
       for (const draw of drawings) draw()
     },
     follow: draw => void drawings.push(draw),

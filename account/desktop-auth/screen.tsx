@@ -1,6 +1,6 @@
 // The root of the sign-in screens: which form is shown, in which language, and what goes along from one to the next.
 import { Alert, ConfigProvider } from 'antd'
-import { type ReactNode, useRef, useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { failureMessage, type Language, languages } from '../../common/i18n.ts'
 import { messages } from '../../common/i18n-messages.ts'
 import { kitLocales, kitTheme } from '../../common/widgets/index.ts'
@@ -37,14 +37,13 @@ function noticeIn(language: Language, notice: string): string {
 }
 
 function KitFrame({ language, children }: { language: Language; children: ReactNode }) {
-  const frame = useRef<HTMLDivElement>(null)
   const theme = kitTheme()
   return (
     <ConfigProvider
       button={{ autoInsertSpace: false }}
       componentSize="large"
       // Inside the dialog, which covers everything else.
-      getPopupContainer={() => frame.current ?? document.body}
+      getPopupContainer={trigger => trigger?.closest<HTMLElement>('.auth-layout') ?? document.body}
       locale={kitLocales[language]}
       theme={{
         ...theme,
@@ -62,9 +61,7 @@ function KitFrame({ language, children }: { language: Language; children: ReactN
       }}
       wave={{ disabled: true }}
     >
-      <div className="auth-frame" ref={frame}>
-        {children}
-      </div>
+      {children}
     </ConfigProvider>
   )
 }

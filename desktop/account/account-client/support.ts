@@ -1,5 +1,5 @@
 // Tickets of the help-and-feedback page and their attachments.
-import { AccountError, otherSession, unreachable } from './account-error.ts'
+import { AccountError, unreachable } from './account-error.ts'
 import { readBytes, release, type Service } from './service.ts'
 import type { Session } from './session.ts'
 import { announcedSize, isServiceId } from './transfers.ts'
@@ -44,16 +44,13 @@ export function createSupport(service: Service, session: Session) {
     async support(action: unknown, data: unknown): Promise<unknown> {
       const { route, body } = routeOf(action, data)
       const token = await session.require()
-      try {
-        const { value } = await service.request(route, { body, token })
-        session.check(token)
-        return value
-      } catch (error) {
-        if ((error as AccountError).status !== 401) throw error
-        if (!session.isCurrent(token)) throw otherSession()
+      const { value } = await service.request(route, { body, token }).catch(async (error: AccountError) => {
+        if (error.status !== 401) throw error
         await session.end(token)
         throw new AccountError('登录已过期，请重新登录。', 401)
-      }
+      })
+      session.check(token)
+      return value
     },
 
     async supportDownload(id: unknown, image = false): Promise<SupportAttachment> {
