@@ -72,6 +72,7 @@ export const pageModules: Record<string, string> = {
 export const carriedSources: Record<string, string> = {
   'common/storage-types.ts': 'storage',
   'common/deck-records.ts': 'presentations',
+  'common/ui-actions/write.ts': 'ui-actions',
   'hymns/lyrics.ts': 'stage',
   'hymns/scores.ts': 'stage',
   'scripture/verse-elements.ts': 'stage',

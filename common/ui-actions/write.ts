@@ -1,6 +1,6 @@
 // Writes into the page only what changed: the status is drawn again with every answer of every screen, and
 // each written text sets the page's own watchers going.
-import { renderIcon } from '../ui-actions.ts'
+import { renderIcon } from './icon-marks.ts'
 
 export function writeText(line: HTMLElement, text: string): void {
   if (line.textContent !== text) line.textContent = text

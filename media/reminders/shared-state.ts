@@ -1,0 +1,50 @@
+// The one reminder record that all windows share: its change in a single transaction, and the loop that moves it
+// on. Whichever window notices a due time first writes it, the others find it done.
+import { storage } from '../../common/storage.ts'
+import type { ReminderState } from '../records.ts'
+import { advanceReminders, emptyState } from '../reminders-schedule.ts'
+
+const tickMs = 500
+const attempts = 4
+
+const isConflict = (error: unknown): boolean => error instanceof Error && error.name === 'StorageConflict'
+
+export async function readReminders(): Promise<ReminderState> {
+  return ((await storage.get('reminders', 'state')) as ReminderState | undefined) ?? emptyState()
+}
+
+/** Stores what the operation makes of the record, when that differs. After a conflict it is run again on the new one. */
+export async function update(operation: (state: ReminderState) => ReminderState): Promise<ReminderState> {
+  for (let attempt = 1; ; attempt += 1) {
+    try {
+      return await storage.write(async access => {
+        const stored = ((await access.get('reminders', 'state')) as ReminderState | undefined) ?? emptyState()
+        const next = operation(structuredClone(stored))
+        if (JSON.stringify(next) !== JSON.stringify(stored)) access.put('reminders', 'state', next)
+        return next
+      })
+    } catch (error) {
+      if (attempt === attempts || !isConflict(error)) throw error
+    }
+  }
+}
+
+/** Runs for the life of the page. A library that is slow to answer is not asked again meanwhile. */
+export function poll(receive: (state: ReminderState) => void, fail: (error: unknown) => void): void {
+  let isRunning = false
+  const tick = async () => {
+    if (isRunning) return
+    isRunning = true
+    try {
+      receive(await update(state => advanceReminders(state)))
+    } catch (error) {
+      fail(error)
+    } finally {
+      isRunning = false
+    }
+  }
+  setInterval(tick, tickMs)
+  window.addEventListener('focus', tick)
+  document.addEventListener('visibilitychange', tick)
+  void tick()
+}
