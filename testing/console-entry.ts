@@ -1,7 +1,7 @@
 // The console page as one module for tests: it has started once this module has run, and its shared state
 // is at hand.
 import { initializeI18n } from '../common/i18n.ts'
-import { localState } from '../common/storage.ts'
+import { localState, storage } from '../common/storage.ts'
 
 export { scripturePreviewState, updatePreview } from '../console/modes/scripture.ts'
 export { setMode } from '../console/modes.ts'
@@ -15,7 +15,7 @@ export { screens } from '../output/screens.ts'
 export { outputState } from '../output/state.ts'
 export { resolveScriptureSnapshot } from '../scripture/bible-versions.ts'
 export { choose, initializeScripture, panelState } from '../scripture/console.ts'
-export { localState }
+export { localState, storage }
 
 initializeI18n(localState)
 await import('../console/app.ts')

@@ -104,6 +104,7 @@ export function setupReminders(widgets: ReminderWidgets): void {
   async function change(id: string, apply: (task: ReminderTask) => ReminderTask | undefined): Promise<void> {
     if (isChanging) return
     isChanging = true
+    report()
     list.lock(true)
     try {
       state = await update(({ tasks, active }) => {

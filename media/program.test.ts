@@ -1,0 +1,80 @@
+// Films and reminders on the screens of the whole program.
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
+import { type Samples, samples } from '../testing/media.ts'
+import { type Program, startProgram } from '../testing/program.ts'
+
+declare const parts: ConsoleParts
+declare const sample: Samples['sample']
+
+let program: Program
+let page: Page
+
+/** The booth's own display, two for the hall, and one for whoever speaks. */
+beforeAll(async () => {
+  program = await startProgram({
+    screens:
+      '{0,0 1440x950 label=Booth}{1440,0 1280x720 label=Hall}{2720,0 1280x720 label=Side}{4000,0 1280x720 label=Stage}',
+  })
+  page = await program.console()
+  await exposeConsole(page)
+  await page.unrouteAll()
+  await page.addScriptTag({ content: samples })
+  await page.evaluate(async () => {
+    const { displays } = await window.projectionWindowControl.status()
+    const [hall, side, stage] = displays.filter(entry => !entry.console).map(entry => entry.id)
+    parts.outputState.desktopState = await window.projectionWindowControl.saveSelection([hall!, side!, stage!], {
+      [stage!]: 'stage',
+    })
+  })
+})
+afterAll(() => program.close())
+
+/** Other work on the machine may slow the windows down. */
+const soon = { timeout: 15_000 }
+
+const storeValue = (space: string, key: string, value: string) =>
+  page.evaluate(`import('/storage.js').then(({ storage }) =>
+    storage.write(access => access.put('${space}', '${key}', ${value})))`)
+
+const send = (mediaId: string) =>
+  page.evaluate(
+    mediaId => parts.screens.send({ kind: 'video', mediaId, title: '见证', playing: true, loop: true, time: 0 }),
+    mediaId,
+  )
+
+test('a film plays on every screen in step, and one without a picture is refused', async () => {
+  await storeValue('mediaFiles', 'film', "sample('film.mp4')")
+  await storeValue('mediaFiles', 'phone', "sample('phone.mp4')")
+  expect(await send('film')).toMatchObject({ confirmed: 3, expected: 3 })
+  const [hall, side] = await program.outputs(3)
+  const positions = () =>
+    Promise.all([hall!, side!].map(output => output.evaluate(() => document.querySelector('video')!.currentTime)))
+  const distance = async () => {
+    const [first = 0, second = 0] = await positions()
+    const apart = Math.abs(first - second)
+    return Math.min(apart, 4 - apart)
+  }
+  await expect.poll(distance, soon).toBeLessThan(0.3)
+  expect(await send('phone')).toMatchObject({ missing: expect.arrayContaining([expect.stringContaining('Hall')]) })
+})
+
+test('a reminder covers the audience screens alone, once for all, and lets the film beneath play on', async () => {
+  await send('film')
+  const task = { id: 'a', title: '公交', text: '可以提前离开。', clock: '20:50', count: 1, durationSeconds: 4 }
+  const state = { tasks: [{ ...task, intervalMinutes: 0, enabled: true, completed: 0, dueAt: 1 }], active: null }
+  await storeValue('reminders', 'state', JSON.stringify(state))
+  const [hall, side, stage] = await program.outputs(3)
+  const overlay = '.reminder-overlay'
+  for (const output of [hall!, side!]) await output.getByText('可以提前离开。').waitFor(soon)
+  expect(await stage!.locator(overlay).count()).toBe(0)
+  const beneath = await hall!.evaluate(() => {
+    const video = document.querySelector('video')!
+    return { paused: video.paused, isReached: document.elementFromPoint(640, 360) === video }
+  })
+  expect(beneath).toEqual({ paused: false, isReached: true })
+  for (const output of [hall!, side!]) await output.locator(overlay).waitFor({ ...soon, state: 'hidden' })
+  const stored = () => page.evaluate("import('/storage.js').then(({ storage }) => storage.get('reminders', 'state'))")
+  await expect.poll(stored, soon).toMatchObject({ tasks: [{ completed: 1, enabled: false }], active: null })
+})
