@@ -13,13 +13,18 @@ interface Memory {
   bareMb?: number
 }
 
-export type Measure = (Time | Memory) & {
+interface Count {
+  count: number
+}
+
+export type Measure = (Time | Memory | Count) & {
   name: string
   /** The highest ratio to the bare figure that is still good, or without one the highest figure. */
   limit?: number
 }
 
 function read(measure: Measure): { taken: number; bare?: number; unit: string } {
+  if ('count' in measure) return { taken: measure.count, unit: '' }
   return 'ms' in measure
     ? { taken: measure.ms, bare: measure.bareMs, unit: 'ms' }
     : { taken: measure.mb, bare: measure.bareMb, unit: 'MB' }
@@ -38,6 +43,7 @@ export function describeMeasure(measure: Measure): string {
   const { name, limit } = measure
   const { taken, bare, unit } = read(measure)
   const verdict = limit === undefined ? '' : ` (at most ${limit}${isMissed(measure) ? ': MISSED' : ''})`
+  if (!unit) return `${name}: ${taken}${verdict}`
   if (bare === undefined) return `${name}: ${taken.toFixed(1)} ${unit}${verdict}`
   const figures = `${Math.round(taken)} ${unit} against ${Math.round(bare)} ${unit}`
   return `${name}: ${figure(measure).toFixed(2)} times bare${verdict}, ${figures}`

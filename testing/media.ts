@@ -19,11 +19,16 @@ export const countdownTask: CountdownTask = {
   volume: 35,
 }
 
-const types = { 'film.mp4': 'video/mp4', 'phone.mp4': 'video/mp4', 'music.mp3': 'audio/mpeg' }
+const types = {
+  'film.mp4': 'video/mp4',
+  'clip.mp4': 'video/mp4',
+  'phone.mp4': 'video/mp4',
+  'music.mp3': 'audio/mpeg',
+}
 
 export interface Samples {
   /**
-   * The file, which plays for four seconds; of `phone.mp4` the browser knows the sound, not the picture.
+   * The file, which plays for four seconds, the clip for two; of `phone.mp4` the browser knows the sound alone.
    * A film of more bytes than it needs plays as well.
    */
   sample(name: keyof typeof types, bytes?: number): File
