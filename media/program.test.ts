@@ -60,6 +60,22 @@ test('a film plays on every screen in step, and one without a picture is refused
   expect(await send('phone')).toMatchObject({ missing: expect.arrayContaining([expect.stringContaining('Hall')]) })
 })
 
+test('the console previews the film on the screens in silence', async () => {
+  await send('film')
+  await page.evaluate(() => {
+    const workspace = parts.shell.mediaWorkspace!
+    workspace.current = () => ({ kind: 'video', mediaId: 'film', title: '见证' })
+    workspace.selection = () => ({ type: 'video', item: { id: 'film', title: '见证' } })
+  })
+  await page.click('#mode-media')
+  const preview = () =>
+    page.evaluate(() => {
+      const video = document.querySelector<HTMLVideoElement>('#preview video')
+      return [video?.paused, video?.muted]
+    })
+  await expect.poll(preview, soon).toEqual([false, true])
+})
+
 test('a reminder covers the audience screens alone, once for all, and lets the film beneath play on', async () => {
   await send('film')
   const task = { id: 'a', title: '公交', text: '可以提前离开。', clock: '20:50', count: 1, durationSeconds: 4 }
@@ -77,4 +93,13 @@ test('a reminder covers the audience screens alone, once for all, and lets the f
   for (const output of [hall!, side!]) await output.locator(overlay).waitFor({ ...soon, state: 'hidden' })
   const stored = () => page.evaluate("import('/storage.js').then(({ storage }) => storage.get('reminders', 'state'))")
   await expect.poll(stored, soon).toMatchObject({ tasks: [{ completed: 1, enabled: false }], active: null })
+})
+
+test('the page that the host lays over a slide show brings the reminder too', async () => {
+  const [, , stage] = await program.outputs(3)
+  const task = { id: 'b', title: '停车场', text: '请及时取车。', clock: '20:50', count: 1, durationSeconds: 60 }
+  const state = { tasks: [{ ...task, intervalMinutes: 0, enabled: true, completed: 0, dueAt: 1 }], active: null }
+  await storeValue('reminders', 'state', JSON.stringify(state))
+  await stage!.goto(new URL('/reminder.html', stage!.url()).href)
+  await stage!.getByText('请及时取车。').waitFor(soon)
 })
