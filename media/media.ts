@@ -3,4 +3,5 @@
 export { checkMedia, checkMediaFile } from './media/checks.ts'
 export { disposeMedia, keepInStep } from './media/player.ts'
 export { releaseVideo, renderVideo, videoPosition } from './media/surface.ts'
-export { createMediaWorkspace, type MediaWorkspace, type MediaWorkspaceOptions } from './media/workspace.ts'
+export type { MediaWorkspace, MediaWorkspaceOptions } from './media/surroundings.ts'
+export { createMediaWorkspace } from './media/workspace.ts'

@@ -1,0 +1,94 @@
+// The console's own player for sounds. It plays in every mode, never on the screens, and serves the media
+// workspace as well as the playback assistant.
+import { t } from '../../common/i18n.ts'
+import { localState, readLocal } from '../../common/storage.ts'
+import { disposeMedia } from './player.ts'
+
+const playbackKey = 'hanxing-media-playback-v1'
+
+interface PlaybackSettings {
+  audioLoop: boolean
+  videoLoop: boolean
+  /** 0 to 1. */
+  volume: number
+  muted: boolean
+}
+
+export function readPlaybackSettings(): PlaybackSettings {
+  const { audioLoop, videoLoop, volume, muted } = readLocal<Partial<Record<keyof PlaybackSettings, unknown>>>(
+    playbackKey,
+    {},
+  )
+  const isVolume = typeof volume === 'number' && volume >= 0 && volume <= 1
+  return {
+    audioLoop: audioLoop === true,
+    videoLoop: videoLoop === true,
+    volume: isVolume ? volume : 1,
+    muted: muted === true,
+  }
+}
+
+export interface ConsoleAudio {
+  readonly element: HTMLAudioElement
+  /** Media id of the loaded file. */
+  loadedId(): string | undefined
+  /** Begins something new; an older load or call then finds itself overtaken. */
+  begin(): () => boolean
+  /** Takes the place of the loaded file; never starts to play. */
+  load(id: string, file: Blob): void
+  release(): void
+  isPlaying(): boolean
+  /** Fails with a sentence when the file can't be played. */
+  play(): Promise<void>
+  /** Fails when the settings can't be stored. */
+  save(videoLoop: boolean): void
+}
+
+export function createConsoleAudio(): ConsoleAudio {
+  const element = document.createElement('audio')
+  const { audioLoop, volume, muted } = readPlaybackSettings()
+  element.preload = 'metadata'
+  element.loop = audioLoop
+  element.volume = volume
+  element.muted = muted
+  // In the page, where a reload for another language finds that something plays.
+  element.hidden = true
+  document.body.append(element)
+
+  let loaded: { id: string; url: string } | undefined
+  let begun = 0
+
+  function release(): void {
+    if (loaded) disposeMedia(element, loaded.url)
+    loaded = undefined
+  }
+
+  return {
+    element,
+    loadedId: () => loaded?.id,
+    begin() {
+      const own = ++begun
+      return () => own === begun
+    },
+    load(id, file) {
+      release()
+      loaded = { id, url: URL.createObjectURL(file) }
+      element.src = loaded.url
+    },
+    release,
+    isPlaying: () => loaded !== undefined && !element.paused,
+    async play() {
+      try {
+        await element.play()
+      } catch (error) {
+        // A pause or another file in the meantime is no failure.
+        if ((error as DOMException).name === 'AbortError') return
+        throw new Error(t('无法播放音频，请检查文件格式。'))
+      }
+    },
+    save(videoLoop) {
+      const { loop, volume, muted } = element
+      localState.setItem(playbackKey, JSON.stringify({ audioLoop: loop, videoLoop, volume, muted }))
+    },
+  }
+}

@@ -1,0 +1,71 @@
+// Background audio for the playback assistant: a cue's file plays in the console while the screens keep their frame.
+import { t } from '../../common/i18n.ts'
+import { storage } from '../../common/storage.ts'
+import type { AudioCue, BackgroundAudio, MediaList } from '../records.ts'
+import { loadDefaultLists } from './lists.ts'
+import type { MediaContext } from './state.ts'
+
+/** The library keeps the cue's file and lists it, so that it is found there later. */
+async function keepCue({ mediaId, title, duration }: AudioCue, file: Blob): Promise<void> {
+  await storage.write(async access => {
+    const id = 'default-audio'
+    if ((await access.get('mediaFiles', mediaId, { files: false })) === undefined) {
+      access.put('mediaFiles', mediaId, file)
+    }
+    const list = ((await access.get('mediaLists', id)) ?? { id, type: 'audio', items: [] }) as MediaList
+    if (list.items.some(item => item.id === mediaId)) return
+    const entry = { id: mediaId, title, size: file.size, duration }
+    access.put('mediaLists', id, { ...list, items: [...list.items, entry] })
+  })
+}
+
+export function createBackground({ state, audio, calls }: MediaContext) {
+  const { element } = audio
+  let backgroundTitle = ''
+  /** Two cues at once would change the same list, and the library takes one of them. */
+  let keeping: Promise<unknown> = Promise.resolve()
+
+  return {
+    /** An overtaken call settles without a sound: what came after it was meant. */
+    async playBackground(cue: AudioCue): Promise<void> {
+      const isNewest = audio.begin()
+      backgroundTitle = cue.title
+      const stored = await storage.get('mediaFiles', cue.mediaId)
+      const file = stored instanceof Blob ? stored : cue.file
+      if (!file) throw new Error(t('找不到音频文件，请重新导入。'))
+      const kept = keeping.then(async () => {
+        await keepCue(cue, file)
+        state.lists = await loadDefaultLists()
+      })
+      keeping = kept.catch(() => {})
+      await kept
+      if (!isNewest()) return
+      if (audio.loadedId() !== cue.mediaId || element.error) audio.load(cue.mediaId, file)
+      if (element.ended) element.currentTime = 0
+      await audio.play()
+      calls.refresh()
+    },
+    backgroundState(): BackgroundAudio | undefined {
+      const id = audio.loadedId()
+      if (!id) return undefined
+      const entry = state.lists.audio?.items.find(item => item.id === id)
+      const { paused, ended, volume, muted } = element
+      return { id, title: entry?.title || backgroundTitle || t('音频'), paused, ended, volume, muted }
+    },
+    async toggleBackground(): Promise<void> {
+      if (!audio.loadedId()) return
+      if (element.paused) await audio.play()
+      else element.pause()
+    },
+    stopBackground(): void {
+      audio.begin()
+      audio.release()
+      calls.refresh()
+    },
+    backgroundVolume(value: number): void {
+      element.volume = Math.min(1, Math.max(0, value))
+      calls.savePlayback()
+      calls.refresh()
+    },
+  }
+}

@@ -1,0 +1,224 @@
+// Every change of a list: import, move, purpose, rename and removal go through `updateItems`, one at a time.
+import { interfaceErrorMessage, t } from '../../common/i18n.ts'
+import { storage } from '../../common/storage.ts'
+import { $ } from '../../common/ui-actions.ts'
+import { normalizeText } from '../../scripture/scripture.ts'
+import type { MediaItem, MediaList, MediaType } from '../records.ts'
+import { joinTexts } from './join-texts.ts'
+import { isAccepted } from './lists.ts'
+import { currentItems, isOnAir, type MediaContext } from './state.ts'
+
+type NewFile = readonly [id: string, file: File]
+
+const conflictText = () => t('清单已在另一个窗口更新，请重试。')
+
+class ListConflict extends Error {}
+
+const isConflict = (error: unknown): boolean =>
+  error instanceof ListConflict || (error instanceof Error && error.name === 'StorageConflict')
+
+/** What the hashes of the new files say: which are there already, and which entry had lost its file. */
+interface Comparison {
+  items: MediaItem[]
+  /** New files under the ids that keep them. */
+  imported: NewFile[]
+  duplicates: string[]
+}
+
+async function compareFiles(
+  before: readonly MediaItem[],
+  items: readonly MediaItem[],
+  added: readonly NewFile[],
+  progress: (text: string) => void,
+): Promise<Comparison> {
+  /** By content hash, the entry and whether its file is there. */
+  const known = new Map<string, { id: string; isStored: boolean }>()
+  const hashes = new Map<string, string>()
+  for (const { id, contentHash } of before) {
+    const stored = await storage.storedAssetHash('mediaFiles', id)
+    const hash = contentHash ?? stored
+    if (!hash) continue
+    hashes.set(id, hash)
+    if (!known.get(hash)?.isStored) known.set(hash, { id, isStored: stored !== undefined })
+  }
+  const imported: NewFile[] = []
+  const duplicates: string[] = []
+  const dropped = new Set<string>()
+  for (const [position, [id, file]] of added.entries()) {
+    progress(`${t('正在核对并导入 {0}', [`${position + 1}/${added.length}`])}：${file.name}`)
+    const hash = await storage.assetHash(file)
+    const twin = known.get(hash)
+    if (twin) dropped.add(id)
+    if (twin?.isStored) {
+      duplicates.push(file.name)
+      continue
+    }
+    // An entry whose file was lost keeps its name, place and purpose, and gets its file back.
+    const keeper = twin?.id ?? id
+    known.set(hash, { id: keeper, isStored: true })
+    hashes.set(keeper, hash)
+    imported.push([keeper, file])
+  }
+  return {
+    items: items
+      .filter(item => !dropped.has(item.id))
+      .map(item => (hashes.has(item.id) ? { ...item, contentHash: hashes.get(item.id) } : item)),
+    imported,
+    duplicates,
+  }
+}
+
+export function createListUpdate({ options, state, audio, calls }: MediaContext) {
+  function removalReason(id: string): string {
+    if (audio.loadedId() === id && audio.isPlaying()) return t('请先暂停音频再移除')
+    return isOnAir(options, id) ? t('请先切换大屏内容或收起投影再移除') : ''
+  }
+
+  /** The live frame needs its file also behind closed windows. */
+  function isNeeded(id: string): boolean {
+    const live = options.screens.live()
+    return live?.kind === 'video' && live.mediaId === id
+  }
+
+  function writeList(
+    before: MediaList,
+    items: MediaItem[],
+    imported: readonly NewFile[],
+    removed: readonly string[],
+  ): Promise<MediaList> {
+    return storage.write(async access => {
+      const stored = await access.get('mediaLists', before.id)
+      if (JSON.stringify(stored) !== JSON.stringify(before)) throw new ListConflict(conflictText())
+      const next = { ...before, items }
+      access.put('mediaLists', before.id, next)
+      const isNew = (id: string) => !before.items.some(item => item.id === id)
+      for (const [id, file] of imported) {
+        if (isNew(id)) access.add('mediaFiles', id, file)
+        else access.put('mediaFiles', id, file)
+      }
+      for (const id of removed) {
+        const reason = removalReason(id)
+        if (reason) throw new Error(reason)
+        if (!isNeeded(id)) access.delete('mediaFiles', id)
+      }
+      return next
+    })
+  }
+
+  function forgetRemoved(type: MediaType, removed: readonly string[]): void {
+    for (const id of removed) {
+      if (audio.loadedId() === id) audio.release()
+      if (state.remembered[type] === id) delete state.remembered[type]
+      if (state.type === type && state.selected?.id === id) void calls.select(undefined)
+    }
+  }
+
+  /** What an import says, and how it brings the new entries into view. */
+  function showImported(before: MediaList, next: MediaList, comparison: Comparison, skipped: readonly string[]): void {
+    const { type } = next
+    const { imported, duplicates } = comparison
+    const query = normalizeText(state.queries[type])
+    const entries = next.items.filter(item => imported.some(([id]) => id === item.id))
+    const isHidden = entries.some(item => !normalizeText(item.title).includes(query))
+    if (isHidden) {
+      state.queries[type] = ''
+      $<HTMLInputElement>('#media-search').value = ''
+    }
+    if (type === 'audio' && !before.items.length && entries.length === 1 && !state.selected)
+      void calls.select(entries[0])
+    calls.report(
+      joinTexts(
+        imported.length && t('已导入 {0} 份文件。', [imported.length]),
+        duplicates.length && t('已跳过 {0} 份重复文件：{1}。', [duplicates.length, duplicates.join('、')]),
+        skipped.length && t('已跳过不适用或为空的文件：{0}。', [skipped.join('、')]),
+        isHidden && t('已清除筛选，显示新导入的文件。'),
+      ),
+    )
+  }
+
+  /** Another window was first: its list takes the place of ours, and the change is not repeated. */
+  async function takeOver(type: MediaType): Promise<void> {
+    const stored = (await storage.get('mediaLists', `default-${type}`).catch(() => undefined)) as MediaList | undefined
+    if (stored) {
+      state.lists[type] = stored
+      const isLost = !stored.items.some(item => item.id === state.selected?.id)
+      if (state.type === type && state.selected && isLost) void calls.select(undefined)
+    }
+    calls.report(conflictText(), 'error')
+  }
+
+  async function updateItems(
+    items: readonly MediaItem[],
+    added: readonly NewFile[] = [],
+    removed: readonly string[] = [],
+    skipped: readonly string[] = [],
+  ): Promise<boolean | undefined> {
+    const { type } = state
+    const before = state.lists[type]
+    if (state.isBusy || !before) return undefined
+    const { activeElement } = document
+    state.isBusy = true
+    calls.render()
+    calls.report('')
+    try {
+      const comparison = added.length
+        ? await compareFiles(before.items, items, added, text => calls.report(text, 'working'))
+        : { items: [...items], imported: [], duplicates: [] }
+      const next = await writeList(before, comparison.items, comparison.imported, removed)
+      state.lists[type] = next
+      forgetRemoved(type, removed)
+      if (added.length && state.type === type) showImported(before, next, comparison, skipped)
+      if (removed.length) calls.report(t('已从列表移除文件。'))
+      return true
+    } catch (error) {
+      if (isConflict(error)) await takeOver(type)
+      else calls.report(interfaceErrorMessage(error), 'error')
+      return false
+    } finally {
+      state.isBusy = false
+      calls.render()
+      if (state.type === type) restoreFocus(activeElement)
+    }
+  }
+
+  async function importFiles(input: HTMLInputElement): Promise<void> {
+    // The input's own list is emptied with it.
+    const files = [...(input.files ?? [])]
+    input.value = ''
+    const { type } = state
+    if (state.isBusy || !state.lists[type] || !files.length) return
+    const accepted = files.filter(file => isAccepted(type, file))
+    const skipped = files.filter(file => !accepted.includes(file)).map(file => file.name)
+    if (!accepted.length) {
+      calls.report(t('无法导入。请检查文件类型及文件是否为空。'), 'error')
+      return
+    }
+    const added = accepted.map(file => [crypto.randomUUID(), file] as const)
+    const entries = added.map(([id, { name, size }]): MediaItem => ({ id, title: name, originalName: name, size }))
+    await calls.updateItems([...currentItems(state), ...entries], added, [], skipped)
+  }
+
+  return { updateItems, removalReason, importFiles }
+}
+
+export const firstPick = () => document.querySelector<HTMLElement>('#media-items > :not([hidden]) .imported-file-pick')
+
+/** Where an import begins: in the empty state, else above the list. */
+export function importButton(): HTMLElement {
+  const empty = $('#media-empty-import')
+  return empty.checkVisibility() ? empty : $('#media-add')
+}
+
+/** Buttons rest during an update, and the browser takes the focus from a disabled one. */
+function restoreFocus(before: Element | null): void {
+  if (document.activeElement !== document.body || !(before instanceof HTMLElement)) return
+  const quiet = { preventScroll: true }
+  const row = before.closest<HTMLElement>('#media-items > [data-media-id]')
+  if (row) {
+    const { mediaAction = '' } = before.dataset
+    const same = mediaAction && row.querySelector<HTMLElement>(`[data-media-action="${mediaAction}"]:enabled`)
+    const pick = row.isConnected && !row.hidden && row.querySelector<HTMLElement>('.imported-file-pick')
+    ;(same || pick || importButton()).focus(quiet)
+  } else if (before.id === 'media-empty-import' && !before.checkVisibility()) firstPick()?.focus(quiet)
+  else if (before.isConnected) before.focus(quiet)
+}

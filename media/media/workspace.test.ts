@@ -1,0 +1,147 @@
+// The media library as the operator works in it, in the real console page.
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { closeBrowser, type PartPage } from '../../testing/browser.ts'
+import type * as consoleEntry from '../../testing/console-entry.ts'
+import { openConsole } from '../../testing/console-page.ts'
+import { type Samples, samples } from '../../testing/media.ts'
+import type { MediaItem, MediaList } from '../records.ts'
+
+declare const part: typeof consoleEntry
+declare const sample: Samples['sample']
+
+let opened: PartPage
+let page: Page
+
+const list = (id: string, items: MediaItem[]): MediaList => ({ id, type: 'video', items })
+
+beforeAll(async () => {
+  opened = await openConsole({ preferences: { 'hanxing-media-selection-v1': '{"type":"video","video":"old"}' } })
+  page = opened.page
+  await page.addScriptTag({ content: samples })
+  await page.evaluate(
+    lists =>
+      part.storage.write(access => {
+        for (const each of lists) access.put('mediaLists', each.id, each)
+      }),
+    [list('default-video', [{ id: 'old', title: '旧片' }]), list('older', [{ id: 'old', title: '片头' }])],
+  )
+  await page.click('#mode-media')
+})
+afterAll(async () => {
+  expect(opened.errors).toEqual([])
+  await closeBrowser()
+})
+
+/** As the operator picks files; `rename` gives the same content under another name. */
+const pick = (...names: string[]) =>
+  page.evaluate(names => {
+    const input = document.querySelector<HTMLInputElement>('#media-files')!
+    const data = new DataTransfer()
+    for (const entry of names) {
+      const [name = '', rename = name] = entry.split('>')
+      const file = sample(name as 'film.mp4')
+      data.items.add(new File([file], rename, { type: file.type }))
+    }
+    input.files = data.files
+    input.dispatchEvent(new Event('change'))
+  }, names)
+
+const names = () => page.locator('#media-items > :not([hidden]) .imported-file-name').allInnerTexts()
+const status = () => page.textContent('#media-status')
+const stored = (type: string) =>
+  page.evaluate(async type => (await part.storage.get('mediaLists', `default-${type}`)) as MediaList, type)
+
+test('lists of older versions join in one, and the last selection is there again', async () => {
+  await expect.poll(names).toEqual(['片头'])
+  expect(await page.locator('.imported-file-pick[aria-current]').innerText()).toContain('片头')
+  expect(await page.evaluate(() => part.storage.keys('mediaLists'))).toEqual(['default-audio', 'default-video'])
+})
+
+test('an import takes each content once and names what it left out', async () => {
+  await page.fill('#media-search', '片头')
+  await pick('film.mp4', 'film.mp4>copy.mp4', 'music.mp3')
+  await expect.poll(names).toEqual(['片头', 'film.mp4'])
+  await expect
+    .poll(status)
+    .toBe(
+      '已导入 1 份文件。已跳过 1 份重复文件：copy.mp4。已跳过不适用或为空的文件：music.mp3。已清除筛选，显示新导入的文件。',
+    )
+  await pick('music.mp3')
+  await expect.poll(status).toBe('无法导入。请检查文件类型及文件是否为空。')
+})
+
+test('a lost file comes back under its entry, with its name and place', async () => {
+  const { items } = await stored('video')
+  await page.evaluate(id => part.storage.write(access => access.delete('mediaFiles', id)), items[1]!.id)
+  await pick('film.mp4>again.mp4')
+  await expect.poll(status).toBe('已导入 1 份文件。')
+  expect(await names()).toEqual(['片头', 'film.mp4'])
+  expect(await page.evaluate(id => part.storage.storedAssetHash('mediaFiles', id), items[1]!.id)).toBe(
+    items[1]!.contentHash,
+  )
+})
+
+test('entries move past the neighbour that is shown, and keep the keyboard in its place', async () => {
+  await pick('clip.mp4>film two.mp4')
+  await expect.poll(names).toHaveLength(3)
+  await page.click('[aria-label="上移 film two.mp4"]')
+  await expect.poll(names).toEqual(['片头', 'film two.mp4', 'film.mp4'])
+  await expect.poll(() => page.evaluate(() => document.activeElement?.ariaLabel)).toBe('上移 film two.mp4')
+
+  // Another window was first: its list is shown, and the change is not repeated.
+  await page.evaluate(async () => {
+    const list = (await part.storage.get('mediaLists', 'default-video')) as MediaList
+    await part.storage.write(access =>
+      access.put('mediaLists', list.id, { ...list, items: list.items.filter(item => item.title !== '片头') }),
+    )
+  })
+  await page.click('[aria-label="下移 film two.mp4"]')
+  await expect.poll(status).toBe('清单已在另一个窗口更新，请重试。')
+  expect(await names()).toEqual(['film two.mp4', 'film.mp4'])
+})
+
+test('a new name leaves the original one, and the question before a removal can be left with Escape', async () => {
+  await page.getByText('film two.mp4').click()
+  await page.click('#media-rename')
+  await page.fill('#media-rename-input', '  ')
+  await page.keyboard.press('Enter')
+  expect(await status()).toBe('请填写显示名称。')
+  await page.fill('#media-rename-input', ' 见证 ')
+  await page.keyboard.press('Enter')
+  await expect.poll(names).toEqual(['见证', 'film.mp4'])
+  expect((await stored('video')).items[0]).toMatchObject({ title: '见证', originalName: 'film two.mp4' })
+
+  await page.click('[aria-label="移除 见证"]')
+  await page.keyboard.press('Escape')
+  expect(await page.evaluate(() => document.activeElement?.ariaLabel)).toBe('移除 见证')
+  await page.click('[aria-label="移除 见证"]')
+  await page.click('#media-remove-accept')
+  await expect.poll(names).toEqual(['film.mp4'])
+})
+
+test('music plays on in every mode until its bar or other sound stops it', async () => {
+  await page.click('#media-audio')
+  await pick('music.mp3')
+  await page.locator('#media-audio-play:enabled').click()
+  await expect.poll(() => page.textContent('#audio-track-state')).toBe('正在播放 · 声音从操作台输出')
+  expect(await page.locator('[aria-label="移除 music.mp3"]').isDisabled()).toBe(true)
+  await page.click('#mode-bible')
+  expect(await page.textContent('#audio-console-title')).toBe('music.mp3')
+  await page.click('#audio-console-stop')
+  expect(await page.isVisible('#audio-console-player')).toBe(false)
+})
+
+test('of two cues the later one is heard, and none after a stop', async () => {
+  const result = await page.evaluate(async () => {
+    const { mediaWorkspace } = part.shell
+    const cue = (mediaId: string) => ({ mediaId, title: mediaId, file: sample('music.mp3') })
+    await Promise.all([mediaWorkspace!.playBackground(cue('a')), mediaWorkspace!.playBackground(cue('b'))])
+    const heard = mediaWorkspace!.backgroundState()
+    const late = mediaWorkspace!.playBackground(cue('c'))
+    mediaWorkspace!.stopBackground()
+    await late
+    return [heard?.id, heard?.paused, mediaWorkspace!.backgroundState()]
+  })
+  expect(result).toEqual(['b', false, undefined])
+})
