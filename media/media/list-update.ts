@@ -7,6 +7,7 @@ import type { MediaItem, MediaList, MediaType } from '../records.ts'
 import { joinTexts } from './join-texts.ts'
 import { isAccepted } from './lists.ts'
 import { currentItems, isOnAir, type MediaContext } from './state.ts'
+import { releaseVideo } from './surface.ts'
 
 type NewFile = readonly [id: string, file: File]
 
@@ -119,6 +120,11 @@ export function createListUpdate({ options, state, audio, calls }: MediaContext)
     const { imported, duplicates } = comparison
     const query = normalizeText(state.queries[type])
     const entries = next.items.filter(item => imported.some(([id]) => id === item.id))
+    // The preview has given the lost file up.
+    if (type === 'video' && imported.some(([id]) => id === state.selected?.id)) {
+      releaseVideo(options.preview)
+      options.change({ preservePlayback: true })
+    }
     const isHidden = entries.some(item => !normalizeText(item.title).includes(query))
     if (isHidden) {
       state.queries[type] = ''
