@@ -1,6 +1,113 @@
-// The sound of the page on air, while no preview of the console shows that page.
+// The sound of the page on air. The screens are silent: one player of the console sounds for them, in the preview
+// while that shows the page, else out of sight. It goes from one place to the other without a pause.
 
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationState, SlideMediaState } from '../../common/frames/presentation.ts'
+import { storage } from '../../common/storage.ts'
+import { element } from '../../common/ui-actions.ts'
+import { readSlide } from '../../slides/slide-geometry.ts'
+import { createPageMedia, movePlayer, type PageMedia } from './media.ts'
+import { mediaAt } from './records.ts'
 
-/** `connected`: a screen shows the state. */
-export function syncPresentationAudio(_state: PresentationState | undefined, _connected: boolean): void {}
+/** Somebody has played, paused or sought the film or sound that the state has on the screens. */
+export type MediaCommand = (state: PresentationState, media: SlideMediaState) => void
+
+interface Speaker {
+  medium: string
+  media: PageMedia
+  isInPreview: boolean
+}
+
+/** What the screens show, and who hears of its end. */
+interface Followed {
+  state: PresentationState
+  command?: MediaCommand
+}
+
+let speaker: Speaker | undefined
+let followed: Followed | undefined
+/** The medium that a player out of sight has been looked for; most pages have none. */
+let sought = ''
+let room: HTMLElement | undefined
+
+/** Names one film or sound of one page. */
+export const mediumOf = ({ deckId, revision, page, mediaIndex = 0 }: PresentationState): string =>
+  JSON.stringify([deckId, revision, page, mediaIndex])
+
+function moveOutOfSight({ player }: PageMedia): void {
+  if (!room) {
+    room = element('div')
+    room.hidden = true
+    document.body.append(room)
+  }
+  movePlayer(player, room)
+}
+
+/** The preview on air shows the medium, and gets the player that sounds for it already. */
+export function takeSpeaker(medium: string): PageMedia | undefined {
+  if (speaker?.medium !== medium || speaker.isInPreview) return undefined
+  speaker.isInPreview = true
+  return speaker.media
+}
+
+/** From now on the preview's player sounds for the screens. */
+export function becomeSpeaker(medium: string, media: PageMedia): void {
+  if (speaker?.media === media) return
+  endSound()
+  speaker = { medium, media, isInPreview: true }
+}
+
+/** The preview turns to something else. Answers whether the player goes on out of sight. */
+export function leavePreview(media: PageMedia, soundsOn: boolean): boolean {
+  if (speaker?.media !== media) return false
+  if (soundsOn) {
+    speaker.isInPreview = false
+    moveOutOfSight(media)
+  } else speaker = undefined
+  return soundsOn
+}
+
+function endSound(): void {
+  if (!speaker || speaker.isInPreview) return
+  speaker.media.release()
+  speaker = undefined
+}
+
+function followScreens(): void {
+  if (!speaker || !followed) return
+  const { state, command } = followed
+  speaker.media.follow(state, command && (media => command(state, media)))
+}
+
+async function startSound({ deckId, revision, page, mediaIndex }: PresentationState, medium: string): Promise<void> {
+  const stored = await storage.presentationPage(deckId, revision!, page, { files: false })
+  const item = mediaAt(readSlide(stored), mediaIndex)
+  // The preview may have come first.
+  if (!item || sought !== medium || speaker) return
+  const media = createPageMedia({ ...item, poster: undefined }, { isPreview: true })
+  speaker = { medium, media, isInPreview: false }
+  moveOutOfSight(media)
+  followScreens()
+  await media.load()
+}
+
+/**
+ * Keeps the sound with the live page while no preview shows it. `connected`: a screen shows the state; undefined
+ * while it is on its way to them, when what sounds goes on and nothing begins.
+ */
+export function syncPresentationAudio(
+  state: PresentationState | undefined,
+  connected: boolean | undefined,
+  command?: MediaCommand,
+): void {
+  const medium = state?.revision && connected !== false ? mediumOf(state) : ''
+  if (speaker?.medium !== medium) endSound()
+  if (sought !== medium) sought = ''
+  if (!state || !medium || speaker?.isInPreview) return
+  followed = { state, command }
+  if (speaker) followScreens()
+  else if (connected && !sought) {
+    sought = medium
+    // A file that can't be read has no sound; the check before the service tells of it.
+    startSound(state, medium).catch(() => {})
+  }
+}

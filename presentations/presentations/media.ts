@@ -1,0 +1,190 @@
+// The player of a page's film or sound. While it follows the screens, each window reads its place in time from
+// the same state, so that all of them play in step.
+
+import type { SlideMediaState } from '../../common/frames/presentation.ts'
+import { disposeMedia, keepInStep } from '../../media/media.ts'
+import type { SlideCanvas } from '../../slides/slide-objects.ts'
+import type { Slide, SlideMediaItem } from '../../slides/types.ts'
+import { coverOf, createPageLayer, placeOnPage } from './page-layer.ts'
+import { readPageMedia } from './stored-page.ts'
+
+/** What is farther off is sought, the rest made good by playing faster or slower. */
+const farSeconds = 0.8
+/** Where somebody seeks to lies farther away than what a busy moment costs. */
+const soughtSeconds = 0.25
+
+export interface PageMedia {
+  readonly player: HTMLMediaElement
+  /** Reads the file once; ends when the player has its first picture, or can't play it. */
+  load(): Promise<void>
+  /** Plays, stands and seeks as the state says. `report` hears what somebody does at the player's own controls. */
+  follow(state: SlideMediaState, report?: (media: SlideMediaState) => void): void
+  /** Follows nothing any more; a player that did stands still. */
+  rest(): void
+  release(): void
+}
+
+export interface MediaPlayerOptions {
+  /** With sound and controls. */
+  isPreview: boolean
+}
+
+/** Without a beginning the state has no clock: the player goes on from where it is. */
+const hasClock = ({ mediaTime, mediaStartedAt }: SlideMediaState): boolean =>
+  mediaTime !== undefined || mediaStartedAt !== undefined
+
+const samePlayback = (one: SlideMediaState, other: SlideMediaState): boolean =>
+  (['mediaPlaying', 'mediaTriggered', 'mediaTime', 'mediaStartedAt'] as const).every(key => one[key] === other[key])
+
+export function createPageMedia(item: SlideMediaItem, { isPreview }: MediaPlayerOptions): PageMedia {
+  const { type, name, poster, clickToPlay } = item
+  const player = document.createElement(type)
+  player.className = type === 'video' ? 'projected-video' : 'slide-embedded-audio'
+  player.controls = isPreview
+  player.muted = !isPreview
+  player.ariaLabel = name
+  const addresses: string[] = []
+  const addressOf = (file: Blob): string => {
+    const address = URL.createObjectURL(file)
+    addresses.push(address)
+    return address
+  }
+  if (player instanceof HTMLVideoElement) {
+    player.playsInline = true
+    if (poster) player.poster = addressOf(poster)
+  }
+
+  let followed: SlideMediaState | undefined
+  let report: ((media: SlideMediaState) => void) | undefined
+  let lastReport = ''
+  let isReleased = false
+  let loading: Promise<void> | undefined
+  /** As long as a window holds its file, others have it from there within moments. */
+  let file: Blob | undefined
+
+  const isPlaying = ({ mediaPlaying, mediaTriggered }: SlideMediaState): boolean =>
+    mediaPlaying !== false && (!clickToPlay || mediaTriggered === true)
+
+  function position(): number {
+    if (!followed || !hasClock(followed)) return player.currentTime
+    const { mediaTime = 0, mediaStartedAt } = followed
+    const elapsed = isPlaying(followed) && mediaStartedAt !== undefined ? (Date.now() - mediaStartedAt) / 1000 : 0
+    return Math.min(player.duration || 0, Math.max(0, mediaTime + elapsed))
+  }
+
+  /** One that has ended may be a moment ahead of the others; playing would take it to its beginning. */
+  const isOver = (): boolean => position() >= player.duration - (player.ended ? farSeconds : 0)
+  const shouldPlay = (): boolean => followed !== undefined && isPlaying(followed) && !isOver()
+
+  function apply(): void {
+    // Recorded films have an endless duration until they have ended.
+    if (!followed || Number.isNaN(player.duration)) return
+    if (Math.abs(position() - player.currentTime) > farSeconds) player.currentTime = position()
+    // A browser may refuse to play; then the player stands, and nobody has paused it.
+    if (shouldPlay()) player.play().catch(() => {})
+    else player.pause()
+  }
+
+  function tell(): void {
+    // Out of the page the browser pauses it by itself.
+    if (!report || !player.isConnected) return
+    const { paused, ended, currentTime } = player
+    const mediaPlaying = !paused && !ended
+    const mediaTime = ended ? 0 : currentTime
+    const text = JSON.stringify([mediaPlaying, mediaTime.toFixed(1)])
+    if (text === lastReport) return
+    lastReport = text
+    report({ mediaPlaying, mediaTime, mediaStartedAt: Date.now(), ...(clickToPlay && { mediaTriggered: true }) })
+  }
+
+  let isSought = false
+  // The events of what `apply` does come later, so each is held against the state that is followed by then.
+  player.addEventListener('play', () => {
+    if (!shouldPlay()) tell()
+  })
+  player.addEventListener('pause', () => {
+    if (shouldPlay()) tell()
+  })
+  player.addEventListener('seeking', () => {
+    if (Math.abs(position() - player.currentTime) > soughtSeconds) isSought = true
+  })
+  player.addEventListener('seeked', () => {
+    if (isSought) tell()
+    isSought = false
+  })
+  player.addEventListener('ended', tell)
+  player.addEventListener('loadedmetadata', apply)
+  const endSteps = keepInStep(player, position)
+
+  async function readFile(): Promise<void> {
+    file = (await readPageMedia(item)).blob
+    if (isReleased) return
+    const known = new Promise<void>(resolve => {
+      for (const event of ['loadeddata', 'error', 'emptied']) player.addEventListener(event, () => resolve())
+    })
+    player.src = addressOf(file)
+    await known
+  }
+
+  return {
+    player,
+    load() {
+      loading ??= readFile()
+      return loading
+    },
+    follow(state, reporter) {
+      const isSame = followed !== undefined && samePlayback(followed, state)
+      followed = state
+      report = reporter
+      if (!isSame) lastReport = ''
+      // Without a clock the operator's own pause stays.
+      if (!isSame || hasClock(state)) apply()
+    },
+    rest() {
+      if (!followed) return
+      followed = undefined
+      report = undefined
+      player.pause()
+    },
+    release() {
+      isReleased = true
+      followed = undefined
+      report = undefined
+      endSteps()
+      disposeMedia(player)
+      for (const address of addresses) URL.revokeObjectURL(address)
+    },
+  }
+}
+
+/** A player that leaves the document is paused by the browser; moved within it, it plays on. */
+export function movePlayer(player: HTMLMediaElement, place: HTMLElement): void {
+  if (player.isConnected && place.isConnected) place.moveBefore(player, null)
+  else place.append(player)
+}
+
+/** Lays the player over the canvas: in the place of an imported film, else over the whole frame. */
+export function placeImportedVideo(
+  frame: HTMLElement,
+  player: HTMLMediaElement,
+  canvas: SlideCanvas,
+  slide: Slide | undefined,
+  media: SlideMediaItem,
+): HTMLElement {
+  const { type, placement } = media
+  if (type !== 'video' || !placement) {
+    movePlayer(player, frame)
+    return player
+  }
+  const cover = coverOf(slide, media)
+  const { flipH, flipV } = cover ?? placement
+  player.classList.add('positioned-video')
+  placeOnPage(player, canvas, cover ?? placement)
+  player.style.scale = `${flipH ? -1 : 1} ${flipV ? -1 : 1}`
+  player.style.borderRadius = cover?.imageMask === 'ellipse' ? '50%' : ''
+  const layer = createPageLayer('presentation-video-layer', canvas)
+  frame.classList.add('has-positioned-video')
+  frame.append(layer)
+  movePlayer(player, layer)
+  return layer
+}

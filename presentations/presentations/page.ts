@@ -1,0 +1,289 @@
+// One page of a document in its frame, from the first picture through all its steps: a step exchanges canvas and
+// hotspots, while film, moving background and timers go on.
+
+import type { PresentationState } from '../../common/frames/presentation.ts'
+import { t } from '../../common/i18n.ts'
+import { element } from '../../common/ui-actions.ts'
+import { type CanvasAnimation, playCanvasAnimation } from '../../slides/slide-animation.ts'
+import { activeObjects } from '../../slides/slide-geometry.ts'
+import { hasSlideMotion, releaseSlideMotion, syncSlideMotion } from '../../slides/slide-motion.ts'
+import { drawAuthoredSlide, type SlideCanvas } from '../../slides/slide-objects.ts'
+import type { Slide, SteppedSlide } from '../../slides/types.ts'
+import { renderSlideLinks, showMediaHotspot } from './hotspots.ts'
+import { createPageMedia, type PageMedia, placeImportedVideo } from './media.ts'
+import type { PresentationRenderOptions } from './options.ts'
+import { drawPdfPage, getPdf } from './pdf.ts'
+import { beginAsMorph, drawPicture, type Picture, prefersReducedMotion } from './picture.ts'
+import { mediaAt } from './records.ts'
+import { becomeSpeaker, leavePreview, mediumOf, takeSpeaker } from './sound.ts'
+import { readPageMedia, readStoredPage } from './stored-page.ts'
+
+const previewScale = 0.6
+const pdfSides = { preview: 960, screen: 1920 }
+const widgetRefreshMs = 1000
+/** A film that fills the screen is seldom later; then the screen is black until it comes. */
+const filmTimeoutMs = 500
+
+export interface StagePage {
+  readonly frame: HTMLElement
+  state(): PresentationState
+  /** What stands in the frame. */
+  slide(): SteppedSlide | undefined
+  /** Draws the state beside what stands. Nothing when a newer one was asked for meanwhile. */
+  draw(
+    state: PresentationState,
+    options: PresentationRenderOptions,
+    pageBefore?: SteppedSlide,
+  ): Promise<Picture | undefined>
+  /** Shows the picture in place of what stands. The frame must be in the document. */
+  show(picture: Picture): void
+  showMessage(text: string): void
+  /** The picture stays; film and callbacks follow the newer state. */
+  follow(state: PresentationState, options: PresentationRenderOptions): void
+  /** Ends when nothing is missing in the picture any more, or after a moment. */
+  complete(): Promise<void>
+  /** Another page comes in its place: no clicks any more, and no sound. */
+  retire(): void
+  /** With `soundsOn` what sounds for the screens goes on out of sight. */
+  release(soundsOn?: boolean): void
+}
+
+const hasWidget = (slide: SteppedSlide): boolean => activeObjects(slide).some(({ widget }) => widget)
+
+const copyPicture = (from: HTMLCanvasElement, to: HTMLCanvasElement): void => {
+  const context = to.getContext('2d')!
+  context.reset()
+  context.drawImage(from, 0, 0)
+}
+
+export function createStagePage(first: PresentationState): StagePage {
+  const frame = element('div', 'presentation-frame')
+  const createdAt = Date.now()
+  let state = first
+  let options: PresentationRenderOptions = {}
+  let page: Slide | undefined
+  let drawing: AbortController | undefined
+  let shown: Picture | undefined
+  /** The canvas before the one that stands: a new one takes longer than drawing a page. */
+  let spare: SlideCanvas | undefined
+  let playback: CanvasAnimation | undefined
+  let refresh: ReturnType<typeof setInterval> | undefined
+  let media: PageMedia | undefined
+  let medium = ''
+  let isMoving = false
+  let isReleased = false
+
+  /** When the page went on the screens: every window has it from the state, until somebody seeks in a film. */
+  const startedAt = (): number => (mediaAt(page) ? undefined : state.mediaStartedAt) ?? createdAt
+
+  async function drawSlide(canvas: SlideCanvas, next: PresentationState, playsElements: boolean): Promise<Picture> {
+    page ??= options.draftSlide ?? (await readStoredPage(next))
+    if (!page) throw new Error(t('找不到这版幻灯片，请重新选择文档。'))
+    const scale = options.preview ? previewScale : 1
+    return drawPicture(canvas, page, next, { scale, isMoving: () => isMoving, startedAt: startedAt(), playsElements })
+  }
+
+  async function drawPdf(canvas: SlideCanvas, { deckId, page }: PresentationState, signal: AbortSignal) {
+    canvas.toggleAttribute('data-slide-advance', true)
+    const side = options.preview ? pdfSides.preview : pdfSides.screen
+    await drawPdfPage(canvas, await getPdf(deckId), page, side, signal)
+    return { canvas, scale: 1, isMoving: false }
+  }
+
+  async function draw(
+    next: PresentationState,
+    given: PresentationRenderOptions,
+    pageBefore?: SteppedSlide,
+  ): Promise<Picture | undefined> {
+    const { preview, onAir, draftSlide, localPlayback } = given
+    const isForward = !shown || (next.step ?? 1) > (state.step ?? 1)
+    const isAlive = !preview || onAir === true || draftSlide !== undefined
+    const playsElements = isForward && isAlive && !localPlayback && !prefersReducedMotion()
+    drawing?.abort()
+    const own = new AbortController()
+    drawing = own
+    state = next
+    options = { ...options, ...given }
+    const canvas = spare ?? document.createElement('canvas')
+    spare = undefined
+    try {
+      const picture =
+        next.revision || draftSlide
+          ? await drawSlide(canvas, next, playsElements)
+          : await drawPdf(canvas, next, own.signal)
+      if (pageBefore) await beginAsMorph(picture, pageBefore)
+      canvas.role = 'img'
+      canvas.ariaLabel = `${next.title} · ${t('第 {0} 页', [next.page])}`
+      if (!own.signal.aborted) return picture
+      spare ??= canvas
+      return undefined
+    } catch (error) {
+      if (own.signal.aborted) return undefined
+      throw error
+    } finally {
+      if (drawing === own) drawing = undefined
+    }
+  }
+
+  function layHotspots({ canvas, slide }: Picture): void {
+    const { navigate, activateTrigger, activateMedia, localPlayback, preview } = options
+    const item = mediaAt(slide, state.mediaIndex)
+    const waits = activateMedia && !localPlayback && item?.type === 'video' && item.clickToPlay
+    renderSlideLinks(
+      frame,
+      canvas,
+      slide,
+      navigate && (target => options.navigate?.(state, target)),
+      waits ? { media: item, play: () => options.activateMedia?.(state) } : undefined,
+      activateTrigger && (id => options.activateTrigger?.(state, id)),
+      preview,
+    )
+    showMediaHotspot(frame, !state.mediaTriggered)
+  }
+
+  function dropMedia(soundsOn = false): void {
+    if (media && !leavePreview(media, soundsOn)) media.release()
+    media = undefined
+  }
+
+  /** The player stays through all steps of its page. */
+  function showMedia({ canvas, slide }: Picture): void {
+    const item = mediaAt(slide, state.mediaIndex)
+    const next = item ? mediumOf(state) : ''
+    if (next === medium) return
+    dropMedia()
+    frame.querySelector(':scope > .presentation-video-layer')?.remove()
+    medium = next
+    if (!item) return
+    const isPreview = options.preview === true
+    media = (isPreview && options.onAir && takeSpeaker(medium)) || createPageMedia(item, { isPreview })
+    const { player } = media
+    const place = placeImportedVideo(frame, player, canvas, slide, item)
+    // Until it plays, the screens show the object that is drawn in its place.
+    if (!isPreview && item.placement && item.poster) {
+      place.hidden = true
+      player.addEventListener('playing', () => Object.assign(place, { hidden: false }), { once: true })
+    }
+    // A sound has nothing to show, and the screens are silent.
+    if (isPreview || item.type === 'video') media.load().catch(() => {})
+  }
+
+  function followMedia(): void {
+    if (!media || options.localPlayback) return
+    const { preview, onAir, draftSlide, command } = options
+    if (preview && onAir) {
+      becomeSpeaker(medium, media)
+      media.follow(state, command && (change => command(state, change)))
+    } else if (!preview || draftSlide) media.follow(state)
+    else {
+      leavePreview(media, false)
+      media.rest()
+    }
+    showMediaHotspot(frame, !state.mediaTriggered)
+  }
+
+  /** Until the film of a moving background has come, its picture stands on the canvas. */
+  async function startMotion(): Promise<void> {
+    if (!page || !hasSlideMotion(page)) return
+    const { backgroundVideo } = await readPageMedia({ backgroundVideo: page.backgroundVideo })
+    if (isReleased) return
+    page = { ...page, backgroundVideo }
+    syncSlideMotion(frame, page)
+    const video = frame.querySelector('.slide-motion-video')
+    await new Promise(resolve => video?.addEventListener('playing', resolve, { once: true }))
+    if (isReleased) return
+    isMoving = true
+    await repaint()
+  }
+
+  /** Draws what stands once more, unless something newer is on its way. */
+  async function repaint(): Promise<void> {
+    const picture = shown
+    if (!frame.isConnected) clearInterval(refresh)
+    else if (picture?.slide && !drawing && !playback) await redraw(picture, picture.slide)
+  }
+
+  async function redraw(picture: Picture, drawn: SteppedSlide): Promise<void> {
+    const buffer = spare ?? document.createElement('canvas')
+    spare = undefined
+    const slide = { ...drawn, widgetStartedAt: startedAt() }
+    try {
+      await drawAuthoredSlide(buffer, slide, picture.scale, { motion: isMoving })
+      if (shown === picture && !playback) copyPicture(buffer, picture.canvas)
+    } finally {
+      spare ??= buffer
+    }
+  }
+
+  function play(picture: Picture): void {
+    const { canvas, animation } = picture
+    if (!animation) return
+    const own = playCanvasAnimation(canvas, animation)
+    playback = own
+    const end = (isWhole: boolean) => {
+      if (playback !== own) return
+      playback = undefined
+      // Links may have come with the objects.
+      layHotspots(picture)
+      if (!isWhole) void repaint()
+    }
+    own.completion.then(
+      () => end(true),
+      () => end(false),
+    )
+  }
+
+  return {
+    frame,
+    state: () => state,
+    slide: () => shown?.slide,
+    draw,
+    show(picture) {
+      playback?.cancel()
+      playback = undefined
+      clearInterval(refresh)
+      const before = shown
+      shown = picture
+      if (before) {
+        before.canvas.replaceWith(picture.canvas)
+        spare ??= before.canvas
+      } else frame.replaceChildren(picture.canvas)
+      if (!picture.slide) return
+      showMedia(picture)
+      layHotspots(picture)
+      followMedia()
+      play(picture)
+      if (!before) startMotion().catch(() => {})
+      else if (picture.isMoving !== isMoving) void repaint()
+      if (!media && hasWidget(picture.slide)) refresh = setInterval(repaint, widgetRefreshMs)
+    },
+    showMessage(text) {
+      dropMedia()
+      releaseSlideMotion(frame)
+      frame.textContent = text
+    },
+    follow(next, given) {
+      state = next
+      options = { ...options, ...given }
+      followMedia()
+    },
+    async complete() {
+      const fillsFrame = media?.player.parentElement === frame && media.player instanceof HTMLVideoElement
+      if (!fillsFrame || options.preview) return
+      await Promise.race([media?.load(), new Promise(resolve => setTimeout(resolve, filmTimeoutMs))])
+    },
+    retire() {
+      frame.classList.add('presentation-transition-out')
+      shown?.canvas.removeAttribute('data-slide-advance')
+      if (options.preview) media?.rest()
+    },
+    release(soundsOn) {
+      isReleased = true
+      drawing?.abort()
+      playback?.cancel()
+      clearInterval(refresh)
+      releaseSlideMotion(frame)
+      dropMedia(soundsOn)
+    },
+  }
+}
