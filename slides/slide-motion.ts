@@ -22,8 +22,9 @@ function motionFiles({ sourceMode, backgroundVideo, backgroundImage }: MovingSli
   return isMoving ? { file: backgroundVideo, poster: backgroundImage } : undefined
 }
 
-export function hasSlideMotion(slide: MovingSlide): boolean {
-  return motionFiles(slide) !== undefined
+/** Also while the film is still the reference under which the library keeps it. */
+export function hasSlideMotion({ sourceMode, backgroundVideo, backgroundImage }: MovingSlide): boolean {
+  return !sourceMode && Boolean(backgroundVideo) && backgroundImage instanceof Blob
 }
 
 /** Without its source the decoder lets go of the file. */
