@@ -10,6 +10,8 @@ export {
 export {
   type CanvasAnimation,
   type CanvasPainter,
+  createPictureCache,
+  type PictureCache,
   type PictureDecoder,
   playCanvasAnimation,
 } from './slide-animation/player.ts'

@@ -12,7 +12,13 @@ export interface CanvasAnimation {
   cancel(): void
 }
 
-function createPictureCache(): { bitmap: PictureDecoder; release(): Promise<void> } {
+export interface PictureCache {
+  bitmap: PictureDecoder
+  release(): Promise<void>
+}
+
+/** Keeps the pictures of what is drawn again and again. */
+export function createPictureCache(): PictureCache {
   const pictures = new Map<Blob, Promise<ImageBitmap>>()
   return {
     bitmap(picture) {
