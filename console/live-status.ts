@@ -16,6 +16,7 @@ import { syncPresentationAudio } from '../presentations/presentations.ts'
 import { sermonLabel } from '../scripture/frame-label.ts'
 import { renderSermonShortcuts } from '../scripture/theme-passage.ts'
 import { renderCountdownControls } from './modes/countdown.ts'
+import { runMediaCommand } from './modes/presentation.ts'
 import { matchesLive, renderPreviewStatus } from './preview/status.ts'
 import { followLateScreens } from './push-outcome.ts'
 import { shell } from './shell-state.ts'
@@ -133,10 +134,12 @@ export function renderLiveStatus(): void {
   const rendered = isProjectorOpen() && frameReceiptCount(live?.frameId) > 0
   const onAir = matchesLive()
   shell.hymnLive?.syncProjection({ rendered, onAir })
-  syncPresentationAudio(live?.kind === 'presentation' ? live : undefined, rendered)
-  // Until a screen shows a new frame, the one before it may come back, and its music with it.
+  // Until a screen shows a new frame, the one before it may come back, and its sound with it.
   const isUndecided = outputState.pendingDelivery !== undefined && !frameReceiptCount(live?.frameId)
-  if (!isUndecided) shell.countdownSound?.sync(live, rendered, () => shell.mediaWorkspace?.pauseAudio())
+  if (!isUndecided) {
+    syncPresentationAudio(live?.kind === 'presentation' ? live : undefined, rendered, runMediaCommand)
+    shell.countdownSound?.sync(live, rendered, () => shell.mediaWorkspace?.pauseAudio())
+  }
   renderCountdownControls(rendered)
   renderPreviewStatus(onAir)
   renderOutputStatus(projectionOutputStatus())

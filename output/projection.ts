@@ -47,11 +47,16 @@ const post = (message: OutputMessage): void => channel.postMessage(message)
 /** An unchanged slide keeps its view: the renderer hands back the state that it drew last. */
 const frameIdOf = (state: PresentationState): string => (state as Partial<LiveState>).frameId ?? ''
 
-/** Starts the renderer of the frame's kind; what the frame does not use gives its files and timers back. */
+/** What the frame does not use gives its files and timers back. */
+function releaseOthers(kind: LiveState['kind']): void {
+  if (kind !== 'video') releaseVideo(stage)
+  if (kind !== 'presentation') releasePresentation(stage)
+  if (kind !== 'countdown') releaseCountdown(stage)
+}
+
+/** Starts the renderer of the frame's kind. A film stays on the screen until the page after it is drawn. */
 function render(live: LiveState | undefined): boolean | Promise<boolean> {
-  if (live?.kind !== 'video') releaseVideo(stage)
-  if (live?.kind !== 'presentation') releasePresentation(stage)
-  if (live?.kind !== 'countdown') releaseCountdown(stage)
+  if (live?.kind !== 'presentation' || renderRole) releaseOthers(live?.kind)
   if (renderRole) return renderRole(live)
   switch (live?.kind) {
     case 'video':
@@ -64,6 +69,7 @@ function render(live: LiveState | undefined): boolean | Promise<boolean> {
         navigate: (state, target) => post({ type: 'slide-link', windowId, frameId: frameIdOf(state), target }),
         activateTrigger: (state, id) => post({ type: 'slide-trigger', windowId, frameId: frameIdOf(state), id }),
         activateMedia: state => post({ type: 'slide-media-play', windowId, frameId: frameIdOf(state) }),
+        takeStage: () => releaseOthers('presentation'),
       })
     case 'quick-page':
       return renderQuickPage(stage, live)

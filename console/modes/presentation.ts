@@ -26,7 +26,7 @@ const slideOnAir = (): LiveSlide | undefined =>
   slideIsLive() && isProjectorOpen() ? (outputState.live as LiveSlide) : undefined
 
 /** A media command of the page acts on the frame on air only while that frame still shows the same medium. */
-function runMediaCommand(state: PresentationState, payload: unknown): void {
+export function runMediaCommand(state: PresentationState, media: SlideMediaState): void {
   const { live } = outputState
   const isSameMedium =
     live?.kind === 'presentation' &&
@@ -35,7 +35,7 @@ function runMediaCommand(state: PresentationState, payload: unknown): void {
     live.revision === state.revision &&
     (live.step ?? 1) === (state.step ?? 1) &&
     (live.mediaIndex ?? 0) === (state.mediaIndex ?? 0)
-  if (isSameMedium) publish({ ...live, ...(payload as SlideMediaState) })
+  if (isSameMedium) publish({ ...live, ...media })
 }
 
 const callbacks: PresentationRenderOptions = {

@@ -4,7 +4,13 @@
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import { element } from '../../common/ui-actions.ts'
-import { type CanvasAnimation, playCanvasAnimation } from '../../slides/slide-animation.ts'
+import { slideRevealCount } from '../../slides/sermon-outline.ts'
+import {
+  type CanvasAnimation,
+  createPictureCache,
+  type PictureCache,
+  playCanvasAnimation,
+} from '../../slides/slide-animation.ts'
 import { activeObjects } from '../../slides/slide-geometry.ts'
 import { hasSlideMotion, releaseSlideMotion, syncSlideMotion } from '../../slides/slide-motion.ts'
 import { drawAuthoredSlide, type SlideCanvas } from '../../slides/slide-objects.ts'
@@ -48,7 +54,7 @@ export interface StagePage {
   release(soundsOn?: boolean): void
 }
 
-const hasWidget = (slide: SteppedSlide): boolean => activeObjects(slide).some(({ widget }) => widget)
+const hasWidget = (slide: Slide): boolean => activeObjects(slide).some(({ widget }) => widget)
 
 const copyPicture = (from: HTMLCanvasElement, to: HTMLCanvasElement): void => {
   const context = to.getContext('2d')!
@@ -70,6 +76,8 @@ export function createStagePage(first: PresentationState): StagePage {
   let refresh: ReturnType<typeof setInterval> | undefined
   let media: PageMedia | undefined
   let medium = ''
+  /** Of a page that is drawn more than once, since decoding takes longer than all the rest. */
+  let pictures: PictureCache | undefined
   let isMoving = false
   let isReleased = false
 
@@ -79,8 +87,14 @@ export function createStagePage(first: PresentationState): StagePage {
   async function drawSlide(canvas: SlideCanvas, next: PresentationState, playsElements: boolean): Promise<Picture> {
     page ??= options.draftSlide ?? (await readStoredPage(next))
     if (!page) throw new Error(t('找不到这版幻灯片，请重新选择文档。'))
-    const scale = options.preview ? previewScale : 1
-    return drawPicture(canvas, page, next, { scale, isMoving: () => isMoving, startedAt: startedAt(), playsElements })
+    if (hasWidget(page) || slideRevealCount(page) > 1) pictures ??= createPictureCache()
+    return drawPicture(canvas, page, next, {
+      scale: options.preview ? previewScale : 1,
+      isMoving: () => isMoving,
+      startedAt: startedAt(),
+      bitmap: pictures?.bitmap,
+      playsElements,
+    })
   }
 
   async function drawPdf(canvas: SlideCanvas, { deckId, page }: PresentationState, signal: AbortSignal) {
@@ -208,7 +222,7 @@ export function createStagePage(first: PresentationState): StagePage {
     spare = undefined
     const slide = { ...drawn, widgetStartedAt: startedAt() }
     try {
-      await drawAuthoredSlide(buffer, slide, picture.scale, { motion: isMoving })
+      await drawAuthoredSlide(buffer, slide, picture.scale, { motion: isMoving, bitmap: pictures?.bitmap })
       if (shown === picture && !playback) copyPicture(buffer, picture.canvas)
     } finally {
       spare ??= buffer
@@ -284,6 +298,7 @@ export function createStagePage(first: PresentationState): StagePage {
       clearInterval(refresh)
       releaseSlideMotion(frame)
       dropMedia(soundsOn)
+      void pictures?.release()
     },
   }
 }

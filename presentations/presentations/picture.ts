@@ -7,6 +7,7 @@ import {
   animationTimeline,
   type CanvasPainter,
   elementAnimationFrame,
+  type PictureDecoder,
 } from '../../slides/slide-animation.ts'
 import { drawAuthoredSlide, prepareSlideMorph, type SlideCanvas } from '../../slides/slide-objects.ts'
 import type { Slide, SteppedSlide } from '../../slides/types.ts'
@@ -32,6 +33,7 @@ export interface PictureOptions {
   isMoving(): boolean
   /** When the page went on the screens, in milliseconds since the epoch. */
   startedAt: number
+  bitmap?: PictureDecoder
   playsElements: boolean
 }
 
@@ -39,7 +41,7 @@ export async function drawPicture(
   canvas: SlideCanvas,
   page: Slide,
   { step = 1, activeAnimationTriggers }: PresentationState,
-  { scale, isMoving, startedAt, playsElements }: PictureOptions,
+  { scale, isMoving, startedAt, bitmap, playsElements }: PictureOptions,
 ): Promise<Picture> {
   const slide = { ...slideAtStep(page, step, activeAnimationTriggers), widgetStartedAt: startedAt }
   const timeline = animationTimeline(page, bodyRevealCount(page))
@@ -48,6 +50,7 @@ export async function drawPicture(
   const drawnMoving = isMoving()
   await drawAuthoredSlide(canvas, slide, scale, {
     motion: drawnMoving,
+    bitmap,
     animations: duration ? statesAt(0) : undefined,
   })
   // A page whose only animations wait for their object is left by other means.
@@ -56,8 +59,9 @@ export async function drawPicture(
   const picture: Picture = { canvas, scale, isMoving: drawnMoving, slide }
   if (!duration) return picture
 
-  async function paint(buffer: SlideCanvas, elapsed: number, bitmap?: Parameters<CanvasPainter>[2]): Promise<void> {
-    await drawAuthoredSlide(buffer, slide, scale, { motion: isMoving(), bitmap, animations: statesAt(elapsed) })
+  async function paint(buffer: SlideCanvas, elapsed: number, ownBitmap: PictureDecoder): Promise<void> {
+    const options = { motion: isMoving(), bitmap: bitmap ?? ownBitmap, animations: statesAt(elapsed) }
+    await drawAuthoredSlide(buffer, slide, scale, options)
     canvas.slideLinkRegions = buffer.slideLinkRegions
   }
   return { ...picture, animation: { duration, paint } }

@@ -1,0 +1,4 @@
+// What the tests of presentation pages need of the program, as one module.
+export { storage } from '../common/storage.ts'
+export { setupDraftPreview } from '../presentations/console/draft-preview.ts'
+export * from '../presentations/presentations.ts'
