@@ -152,6 +152,7 @@ export function createPageMedia(item: SlideMediaItem, { isPreview }: MediaPlayer
       report = undefined
       endSteps()
       disposeMedia(player)
+      player.remove()
       for (const address of addresses) URL.revokeObjectURL(address)
     },
   }

@@ -1,0 +1,146 @@
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import type { PresentationState } from '../../common/frames/presentation.ts'
+import { closeBrowser } from '../../testing/browser.ts'
+import { makePages, storeDocument, storeFile } from '../../testing/documents.ts'
+import type * as Part from '../../testing/presentation-part.ts'
+import { openStage, type TestStage } from '../../testing/presentation-stage.ts'
+
+declare const part: typeof Part
+
+/** A silent film without a picture: long enough for a busy machine. */
+function makeFilm(seconds: number): Uint8Array {
+  const rate = 3000
+  const film = Buffer.alloc(44 + rate * seconds, 128)
+  film.write('RIFF    WAVEfmt ')
+  film.write('data', 36)
+  const numbers: [at: number, value: number][] = [
+    [4, film.length - 8],
+    [16, 16],
+    [20, 1 + 0x10000],
+    [24, rate],
+    [28, rate],
+    [32, 1 + 0x80000],
+    [40, rate * seconds],
+  ]
+  for (const [at, value] of numbers) film.writeUInt32LE(value, at)
+  return film
+}
+const placement = { x: 400, y: 225, width: 800, height: 450, rotation: 90 }
+
+let stored: PresentationState
+let stage: TestStage
+
+beforeEach(async () => {
+  stage = await openStage(library => {
+    const blob = storeFile(library, makeFilm(600), 'video/mp4')
+    const media = { type: 'video' as const, name: 'film', blob }
+    stored = storeDocument(library, {
+      slides: makePages(4, page => {
+        if (page === 2) return { media }
+        if (page === 3) return { media: { ...media, clickToPlay: true, placement } }
+        return {}
+      }),
+    })
+  })
+  return async () => {
+    expect(stage.errors).toEqual([])
+    await stage.close()
+  }
+})
+afterAll(closeBrowser)
+
+/** The page's player; `isNew` when no look has met it before. */
+const player = () =>
+  stage.page.evaluate(() => {
+    const video = document.querySelector('video')
+    if (!video) return undefined
+    const isNew = !('seen' in video.dataset)
+    video.dataset.seen = ''
+    const { paused, muted, controls, currentTime } = video
+    return { isNew, paused, muted, controls, minute: Math.floor(currentTime / 60), isShown: video.checkVisibility() }
+  })
+
+/** A state that plays from now on. */
+const playing = (page: number, minute = 0): PresentationState => ({
+  ...stored,
+  page,
+  mediaPlaying: true,
+  mediaTime: minute * 60,
+  mediaStartedAt: Date.now(),
+})
+
+test('a screen plays silently, from where the others are', async () => {
+  await stage.render(playing(2, 3))
+  await expect.poll(player).toMatchObject({ paused: false, muted: true, controls: false, minute: 3 })
+  await stage.render({ ...playing(2, 1), mediaPlaying: false })
+  await expect.poll(player).toMatchObject({ isNew: false, paused: true, minute: 1 })
+})
+
+test('a film that waits for its click shows where, and plays in its place', async () => {
+  const hotspot = stage.page.getByRole('button', { name: '播放幻灯片视频' })
+  await stage.render(playing(3), { listens: true })
+  expect(await hotspot.isVisible()).toBe(true)
+  await hotspot.click()
+  expect(await stage.calls()).toEqual([['activateMedia', 3, 1, undefined]])
+  expect(await player()).toMatchObject({ paused: true })
+  await stage.render({ ...playing(3), mediaTriggered: true }, { listens: true })
+  await expect.poll(player).toMatchObject({ paused: false })
+  expect(await hotspot.isVisible()).toBe(false)
+  const box = await stage.page.locator('video').boundingBox()
+  // Turned by a quarter, on a stage of half the page's size.
+  expect(box).toEqual({ x: 287.5, y: 25, width: 225, height: 400 })
+})
+
+test('looking at another page and coming back leaves the sound of the screens alone', async () => {
+  const onAir = { preview: true, onAir: true, listens: true }
+  const live = playing(2)
+  await stage.render(live, onAir)
+  await expect.poll(player).toMatchObject({ paused: false, muted: false, isShown: true })
+  await stage.page.evaluate(() => {
+    for (const event of ['pause', 'emptied']) {
+      document.querySelector('video')!.addEventListener(event, () => document.body.classList.add('interrupted'))
+    }
+  })
+  await stage.render({ ...stored, page: 1 }, { preview: true, onAir: false, listens: true })
+  expect(await player()).toMatchObject({ isNew: false, paused: false, isShown: false })
+  await stage.page.evaluate(live => part.syncPresentationAudio(live, true), live)
+  await stage.render(live, onAir)
+  expect(await player()).toMatchObject({ isNew: false, paused: false, isShown: true })
+  expect(await stage.page.getAttribute('body', 'class')).toBe(null)
+  expect(await stage.calls()).toEqual([])
+})
+
+test('what is done at the player on air is told once, and what the state does to it never', async () => {
+  const onAir = { preview: true, onAir: true, listens: true }
+  await stage.render(playing(2), onAir)
+  await expect.poll(player).toMatchObject({ paused: false })
+  await stage.render(playing(2, 4), onAir)
+  await expect.poll(player).toMatchObject({ paused: false, minute: 4 })
+  expect(await stage.calls()).toEqual([])
+  await stage.page.evaluate(() => document.querySelector('video')!.pause())
+  await expect.poll(stage.calls).toEqual([['command', 2, 1, expect.objectContaining({ mediaPlaying: false })]])
+  await stage.page.evaluate(() => {
+    document.querySelector('video')!.currentTime = 60
+  })
+  const sought = expect.objectContaining({ mediaPlaying: false, mediaTime: 60 })
+  await expect.poll(stage.calls).toEqual([['command', 2, 1, sought]])
+})
+
+test('a page that no preview shows sounds as long as a screen has it', async () => {
+  const sync = (state: PresentationState, connected?: boolean) =>
+    stage.page.evaluate(([state, connected]) => part.syncPresentationAudio(state, connected), [
+      state,
+      connected,
+    ] as const)
+  const live = playing(2, 5)
+  await sync(live)
+  await sync(live, false)
+  expect(await player()).toBeUndefined()
+  await sync(live, true)
+  await expect.poll(player).toMatchObject({ paused: false, muted: false, minute: 5, isShown: false })
+  // The next line is on its way to the screens.
+  await sync({ ...live, step: 2 })
+  expect(await player()).toMatchObject({ isNew: false, paused: false })
+  await sync({ ...live, page: 1 }, true)
+  expect(await player()).toBeUndefined()
+})

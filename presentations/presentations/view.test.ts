@@ -1,0 +1,157 @@
+import { readFileSync } from 'node:fs'
+import { resolve } from 'node:path'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import type { PresentationState } from '../../common/frames/presentation.ts'
+import { closeBrowser } from '../../testing/browser.ts'
+import { makePages, storeDocument, storeFile } from '../../testing/documents.ts'
+import type * as Part from '../../testing/presentation-part.ts'
+import { openStage, type TestStage } from '../../testing/presentation-stage.ts'
+
+declare const part: typeof Part
+
+const bytesOf = (file: string) => readFileSync(resolve(import.meta.dirname, '../..', file))
+
+let state: PresentationState
+let film: Blob
+let stage: TestStage
+
+const lines = { body: '第一行\n第二行\n第三行', reveal: true }
+
+beforeAll(async () => {
+  stage = await openStage(library => {
+    film = storeFile(library, bytesOf('testing/media/film.mp4'), 'video/mp4')
+    const backgroundImage = storeFile(library, bytesOf('assets/backgrounds/alpine.jpg'), 'image/jpeg')
+    state = storeDocument(library, {
+      slides: makePages(6, page => {
+        if (page === 2) return { ...lines, transition: { type: 'fade', milliseconds: 5000 } }
+        if (page === 3) return { backgroundImage, backgroundVideo: film }
+        if (page === 4) return { media: { type: 'video', name: 'film', blob: film } }
+        return {}
+      }),
+    })
+  })
+})
+beforeEach(async () => {
+  await stage.page.evaluate(() => {
+    const place = document.querySelector<HTMLElement>('#stage')!
+    part.releasePresentation(place)
+    place.replaceChildren()
+    place.className = 'stage'
+  })
+  stage.requests()
+})
+afterAll(async () => {
+  expect(stage.errors).toEqual([])
+  await stage.close()
+  await closeBrowser()
+})
+
+/** Names the page's own canvas, and tells the stage's texts and pictures. */
+const look = () =>
+  stage.page.evaluate(() => {
+    const place = document.querySelector('#stage')!
+    const canvases = [...place.querySelectorAll('canvas')].map(canvas => canvas.ariaLabel?.split(' · ')[1])
+    return { text: place.textContent, pages: canvases, class: place.className }
+  })
+
+test('without a state the stage says so', async () => {
+  expect(await stage.render(undefined)).toBe(false)
+  expect(await look()).toEqual({ text: '请选择演示文件', pages: [], class: 'stage' })
+})
+
+test('a note stands only where nothing stood; a picture and black stay until the page is drawn', async () => {
+  const release = stage.hold('presentation-page')
+  await stage.begin(state)
+  expect((await look()).text).toBe('正在读取幻灯片…')
+  await stage.page.evaluate(() => {
+    const place = document.querySelector('#stage')!
+    place.replaceChildren('歌词')
+    place.className = 'stage is-black'
+  })
+  await stage.begin({ ...state, page: 5 })
+  expect(await look()).toEqual({ text: '歌词', pages: [], class: 'stage is-black' })
+  release()
+  await expect.poll(look).toEqual({ text: '', pages: ['第 5 页'], class: 'stage' })
+})
+
+test('a step reads nothing and keeps the frame; the same picture is not even drawn', async () => {
+  const mark = () =>
+    stage.page.evaluate(() => {
+      const canvas = document.querySelector<HTMLElement>('#stage canvas')!
+      const frame = canvas.parentElement!
+      const seen = [frame.dataset.seen ?? 'new', canvas.dataset.seen ?? 'new']
+      frame.dataset.seen = canvas.dataset.seen = 'kept'
+      return seen
+    })
+  const page = { ...state, page: 2 }
+  expect(await stage.render(page)).toBe(true)
+  expect(await mark()).toEqual(['new', 'new'])
+  stage.requests()
+  expect(await stage.render({ ...page, title: '新名称', mediaPlaying: false })).toBe(true)
+  expect(await mark()).toEqual(['kept', 'kept'])
+  expect(await stage.render({ ...page, step: 2 })).toBe(true)
+  expect(await mark()).toEqual(['kept', 'new'])
+  expect(stage.requests()).toEqual([])
+})
+
+test('a page that is overtaken answers false and never shows', async () => {
+  const answers = await stage.page.evaluate(async state => {
+    const place = document.querySelector<HTMLElement>('#stage')!
+    return Promise.all([1, 2, 5].map(page => part.renderPresentation(place, { ...state, page })))
+  }, state)
+  expect(answers).toEqual([false, false, true])
+  expect((await look()).pages).toEqual(['第 5 页'])
+})
+
+test('a page changes as its transition says, within one revision and not in previews', async () => {
+  const leaving = () => stage.page.locator('#stage .presentation-transition-out').count()
+  await stage.render(state)
+  expect(await stage.render({ ...state, page: 2 })).toBe(true)
+  expect(await look()).toMatchObject({ pages: ['第 2 页', '第 1 页'] })
+  await stage.page.evaluate(() => {
+    for (const animation of document.getAnimations()) animation.finish()
+  })
+  await expect.poll(leaving).toBe(0)
+
+  await stage.render(state)
+  await stage.page.emulateMedia({ reducedMotion: 'reduce' })
+  await stage.render({ ...state, page: 2 })
+  expect(await leaving()).toBe(0)
+  await stage.page.emulateMedia({ reducedMotion: null })
+
+  await stage.render(state, { preview: true })
+  await stage.render({ ...state, page: 2 }, { preview: true })
+  expect(await leaving()).toBe(0)
+})
+
+test('a page that is missing says so and is drawn again as soon as it is there', async () => {
+  const gone = { ...state, deckId: 'other' }
+  expect(await stage.render(gone)).toBe(false)
+  expect((await look()).text).toBe('找不到这版幻灯片，请重新选择文档。')
+  storeDocument(stage.library, { deckId: 'other', slides: makePages(1) })
+  expect(await stage.render(gone)).toBe(true)
+  expect((await look()).pages).toEqual(['第 1 页'])
+})
+
+test('a page stands and is confirmed before its film is read', async () => {
+  const release = stage.hold(film)
+  const source = () => stage.page.evaluate(() => document.querySelector<HTMLVideoElement>('#stage video')?.src)
+  expect(await stage.render({ ...state, page: 4 })).toBe(true)
+  expect(await source()).toBe('')
+  release()
+  await expect.poll(source).toMatch(/^blob:/)
+})
+
+test('the picture of a moving background stands until its film plays', async () => {
+  const opacity = () =>
+    stage.page.evaluate(() => {
+      const canvas = document.querySelector<HTMLCanvasElement>('#stage canvas')!
+      return canvas.getContext('2d')!.getImageData(10, 10, 1, 1).data[3]
+    })
+  const release = stage.hold(film)
+  expect(await stage.render({ ...state, page: 3 })).toBe(true)
+  expect(await opacity()).toBe(255)
+  release()
+  await expect.poll(opacity).toBeLessThan(255)
+  expect(await stage.page.locator('#stage .slide-motion-video').count()).toBe(1)
+})
