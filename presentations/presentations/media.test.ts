@@ -127,19 +127,17 @@ test('what is done at the player on air is told once, and what the state does to
 })
 
 test('a page that no preview shows sounds as long as a screen has it', async () => {
-  const sync = (state: PresentationState, connected?: boolean) =>
+  const sync = (state: PresentationState, connected: boolean) =>
     stage.page.evaluate(([state, connected]) => part.syncPresentationAudio(state, connected), [
       state,
       connected,
     ] as const)
   const live = playing(2, 5)
-  await sync(live)
   await sync(live, false)
   expect(await player()).toBeUndefined()
   await sync(live, true)
   await expect.poll(player).toMatchObject({ paused: false, muted: false, minute: 5, isShown: false })
-  // The next line is on its way to the screens.
-  await sync({ ...live, step: 2 })
+  await sync({ ...live, step: 2 }, true)
   expect(await player()).toMatchObject({ isNew: false, paused: false })
   await sync({ ...live, page: 1 }, true)
   expect(await player()).toBeUndefined()

@@ -90,22 +90,19 @@ async function startSound({ deckId, revision, page, mediaIndex }: PresentationSt
   await media.load()
 }
 
-/**
- * Keeps the sound with the live page while no preview shows it. `connected`: a screen shows the state; undefined
- * while it is on its way to them, when what sounds goes on and nothing begins.
- */
+/** Keeps the sound with the live page while no preview shows it. `connected`: a screen shows the state. */
 export function syncPresentationAudio(
   state: PresentationState | undefined,
-  connected: boolean | undefined,
+  connected: boolean,
   command?: MediaCommand,
 ): void {
-  const medium = state?.revision && connected !== false ? mediumOf(state) : ''
+  const medium = connected && state?.revision ? mediumOf(state) : ''
   if (speaker?.medium !== medium) endSound()
   if (sought !== medium) sought = ''
   if (!state || !medium || speaker?.isInPreview) return
   followed = { state, command }
   if (speaker) followScreens()
-  else if (connected && !sought) {
+  else if (!sought) {
     sought = medium
     // A file that can't be read has no sound; the check before the service tells of it.
     startSound(state, medium).catch(() => {})

@@ -1,0 +1,87 @@
+import { readFileSync } from 'node:fs'
+import { resolve } from 'node:path'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { deckDetailsKey } from '../common/deck-records.ts'
+import type { PresentationState } from '../common/frames/presentation.ts'
+import type * as presentations from '../presentations/presentations.ts'
+import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
+import { makePages, storeDocument, storeFile, storeInProgram } from '../testing/documents.ts'
+import { type Program, startProgram } from '../testing/program.ts'
+
+declare const parts: ConsoleParts
+declare const part: typeof presentations
+
+let program: Program
+let operator: Page
+let screen: Page
+let slides: PresentationState
+const scan: PresentationState = { kind: 'presentation', deckId: 'scan', title: 'fax.pdf', page: 1, pages: 2 }
+
+beforeAll(async () => {
+  program = await startProgram({
+    prepare: folders =>
+      storeInProgram(folders, library => {
+        slides = storeDocument(library, {
+          slides: makePages(3, page => (page === 2 ? { body: '第一行\n第二行', reveal: true } : {})),
+        })
+        const bytes = readFileSync(resolve(import.meta.dirname, '../testing/scans/fax.pdf'))
+        library.commit([
+          { space: 'presentations', key: 'scan', type: 'put', value: storeFile(library, bytes, 'application/pdf') },
+          { space: 'presentations', key: deckDetailsKey('scan'), type: 'put', value: scan },
+        ])
+      }),
+  })
+  operator = await program.console()
+  await exposeConsole(operator)
+  expect(await send(slides)).toBe('confirmed')
+  screen = (await program.outputs(1))[0]!
+})
+afterAll(() => program.close())
+
+const send = (state: PresentationState) =>
+  operator.evaluate(async state => {
+    const { confirmed, expected, message } = await parts.screens.send(state)
+    return confirmed === expected ? 'confirmed' : message
+  }, state)
+
+const shown = () => screen.locator('#output canvas').first().getAttribute('aria-label')
+const live = () => operator.evaluate(() => parts.outputState.live as PresentationState)
+
+test('a click on a screen shows the next line, and then the next page', async () => {
+  expect(await send({ ...slides, page: 2 })).toBe('confirmed')
+  expect(await shown()).toBe('活水的江河 · 第 2 页')
+  await screen.click('#output canvas')
+  await expect.poll(live).toMatchObject({ page: 2, step: 2 })
+  // A window that does not show the live frame yet can't drive it.
+  await expect.poll(() => operator.evaluate(() => parts.outputState.projectorReceipts.size)).toBe(1)
+  await expect
+    .poll(async () => {
+      await screen.click('#output canvas')
+      return (await live()).page
+    })
+    .toBe(3)
+  await expect.poll(shown).toBe('活水的江河 · 第 3 页')
+})
+
+test('a document that is kept as a PDF is drawn and checked', async () => {
+  expect(await send(scan)).toBe('confirmed')
+  const darkShare = await screen.evaluate(() => {
+    const canvas = document.querySelector<HTMLCanvasElement>('#output canvas')!
+    const { data } = canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height)
+    const dark = data.filter((value, index) => index % 4 === 0 && value < 128).length
+    return { dark: dark / (data.length / 4), longerSide: Math.max(canvas.width, canvas.height) }
+  })
+  expect(darkShare).toEqual({ dark: expect.closeTo(0.5, 1), longerSide: 1920 })
+  await operator.evaluate("import('/presentations.js').then(part => { window.part = part })")
+  const check = (page: number) =>
+    operator.evaluate(
+      page =>
+        part.checkPresentation('scan', page, new AbortController().signal).then(
+          () => 'fine',
+          () => 'failed',
+        ),
+      page,
+    )
+  expect([await check(1), await check(9)]).toEqual(['fine', 'failed'])
+})
