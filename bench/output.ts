@@ -1,6 +1,11 @@
 // The road of a frame, from the operator's hand to the screens, against the same messages with nothing to draw.
+import { readFileSync } from 'node:fs'
+import { resolve } from 'node:path'
 import type { Page } from 'playwright-core'
+import type { PresentationState } from '../common/frames/presentation.ts'
+import type { Slide } from '../slides/types.ts'
 import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
+import { makePages, storeDocument, storeFile, storeInProgram } from '../testing/documents.ts'
 import { startProgram } from '../testing/program.ts'
 import { type Measure, median } from './measure.ts'
 
@@ -30,21 +35,22 @@ const passage = (first: number, count: number) =>
   }))
 
 /** Stores a text of a frame's length, asks all output windows and waits for their answers. */
-const askBare = (page: Page): Promise<number> =>
+const askBare = (page: Page, question: 'ask' | 'draw' = 'ask'): Promise<number> =>
   page.evaluate(
-    () =>
+    question =>
       new Promise<number>(resolve => {
         const channel = new BroadcastChannel('bench')
         let answers = 0
-        channel.onmessage = ({ data }) => {
-          if (data === 'ask' || ++answers < 3) return
+        channel.onmessage = () => {
+          if (++answers < 3) return
           channel.close()
           resolve(performance.now() - start)
         }
         const start = performance.now()
         localStorage.setItem('bench', String(start).padEnd(1500))
-        channel.postMessage('ask')
+        channel.postMessage(question)
       }),
+    question,
   )
 
 /** Clicks the push button and waits until the three windows have answered with the new frame. */
@@ -83,6 +89,37 @@ async function timePushes(page: Page): Promise<Measure> {
     await page.waitForFunction(() => !parts.outputState.pendingDelivery)
   }
   return extra('push until three screens have answered', times, bareTimes, 70)
+}
+
+/** The next line of a page with a photo, against the same windows drawing that page when they are asked. */
+async function timeSteps(page: Page, outputs: Page[], state: PresentationState): Promise<Measure> {
+  await page.click('#mode-presentation')
+  const times: number[] = []
+  const bareTimes: number[] = []
+  for (let step = 1; step <= rounds; step++) {
+    await page.evaluate(state => parts.shell.presentation!.select(state), { ...state, step })
+    await page.waitForFunction(() => !document.querySelector<HTMLButtonElement>('#push')!.disabled)
+    const time = await clickPush(page)
+    await page.waitForFunction(() => !parts.outputState.pendingDelivery)
+    // The first one also brings the page.
+    if (step === 1) await Promise.all(outputs.map(output => output.evaluate(answerWithPage, state)))
+    else times.push(time)
+    bareTimes.push(await askBare(page, 'draw'))
+  }
+  return { name: 'the next line on three screens', ms: median(times), bareMs: median(bareTimes), limit: 1.5 }
+}
+
+async function answerWithPage({ deckId, revision, page }: PresentationState): Promise<void> {
+  const load = (name: string) => new Function(`return import('/${name}.js')`)()
+  const { storage }: typeof import('../common/storage.ts') = await load('storage')
+  const { drawAuthoredSlide }: typeof import('../slides/slide-objects.ts') = await load('slide-objects')
+  const slide = (await storage.presentationPage(deckId, revision!, page)) as Slide
+  const canvas = document.createElement('canvas')
+  new BroadcastChannel('bench').onmessage = async ({ data, target }) => {
+    if (data !== 'draw') return
+    await drawAuthoredSlide(canvas, slide)
+    ;(target as BroadcastChannel).postMessage('drawn')
+  }
 }
 
 interface Seen {
@@ -138,7 +175,18 @@ export async function measureOutput(): Promise<Measure[]> {
   const displays = ['Hall', 'Side', 'Gallery'].map(
     (label, index) => `{${1440 + index * 1920},0 1920x1080 label=${label}}`,
   )
-  const program = await startProgram({ screens: `{0,0 1440x950 label=Booth}${displays.join('')}` })
+  let slides: PresentationState | undefined
+  const program = await startProgram({
+    screens: `{0,0 1440x950 label=Booth}${displays.join('')}`,
+    prepare(folders) {
+      const photo = readFileSync(resolve(import.meta.dirname, '../assets/backgrounds/alpine.jpg'))
+      const body = Array.from({ length: rounds }, (_, line) => `第 ${line + 1} 行`).join('\n')
+      storeInProgram(folders, library => {
+        const backgroundImage = storeFile(library, photo, 'image/jpeg')
+        slides = storeDocument(library, { slides: makePages(1, () => ({ body, reveal: true, backgroundImage })) })
+      })
+    },
+  })
   try {
     const page = await program.console()
     await exposeConsole(page)
@@ -157,7 +205,7 @@ export async function measureOutput(): Promise<Measure[]> {
         }
       })
     }
-    return [await timePushes(page), await timeScrolls(page, outputs)]
+    return [await timePushes(page), await timeScrolls(page, outputs), await timeSteps(page, outputs, slides!)]
   } finally {
     await program.close()
   }
