@@ -15,20 +15,17 @@ import { activeObjects } from '../../slides/slide-geometry.ts'
 import { hasSlideMotion, releaseSlideMotion, syncSlideMotion } from '../../slides/slide-motion.ts'
 import { drawAuthoredSlide, type SlideCanvas } from '../../slides/slide-objects.ts'
 import type { Slide, SteppedSlide } from '../../slides/types.ts'
-import { renderSlideLinks, showMediaHotspot } from './hotspots.ts'
-import { createPageMedia, type PageMedia, placeImportedVideo } from './media.ts'
+import { renderSlideLinks } from './hotspots.ts'
+import { createMediaPlace } from './media-place.ts'
 import type { PresentationRenderOptions } from './options.ts'
 import { drawPdfPage, getPdf } from './pdf.ts'
 import { beginAsMorph, drawPicture, type Picture, prefersReducedMotion } from './picture.ts'
 import { mediaAt } from './records.ts'
-import { becomeSpeaker, leavePreview, mediumOf, takeSpeaker } from './sound.ts'
 import { readPageMedia, readStoredPage } from './stored-page.ts'
 
 const previewScale = 0.6
 const pdfSides = { preview: 960, screen: 1920 }
 const widgetRefreshMs = 1000
-/** A film that fills the screen is seldom later; then the screen is black until it comes. */
-const filmTimeoutMs = 500
 
 export interface StagePage {
   readonly frame: HTMLElement
@@ -64,6 +61,7 @@ const copyPicture = (from: HTMLCanvasElement, to: HTMLCanvasElement): void => {
 
 export function createStagePage(first: PresentationState): StagePage {
   const frame = element('div', 'presentation-frame')
+  const media = createMediaPlace(frame)
   const createdAt = Date.now()
   let state = first
   let options: PresentationRenderOptions = {}
@@ -74,8 +72,6 @@ export function createStagePage(first: PresentationState): StagePage {
   let spare: SlideCanvas | undefined
   let playback: CanvasAnimation | undefined
   let refresh: ReturnType<typeof setInterval> | undefined
-  let media: PageMedia | undefined
-  let medium = ''
   /** Of a page that is drawn more than once, since decoding takes longer than all the rest. */
   let pictures: PictureCache | undefined
   let isMoving = false
@@ -152,48 +148,6 @@ export function createStagePage(first: PresentationState): StagePage {
       activateTrigger && (id => options.activateTrigger?.(state, id)),
       preview,
     )
-    showMediaHotspot(frame, !state.mediaTriggered)
-  }
-
-  function dropMedia(soundsOn = false): void {
-    if (media && !leavePreview(media, soundsOn)) media.release()
-    media = undefined
-  }
-
-  /** The player stays through all steps of its page. */
-  function showMedia({ canvas, slide }: Picture): void {
-    const item = mediaAt(slide, state.mediaIndex)
-    const next = item ? mediumOf(state) : ''
-    if (next === medium) return
-    dropMedia()
-    frame.querySelector(':scope > .presentation-video-layer')?.remove()
-    medium = next
-    if (!item) return
-    const isPreview = options.preview === true
-    media = (isPreview && options.onAir && takeSpeaker(medium)) || createPageMedia(item, { isPreview })
-    const { player } = media
-    const place = placeImportedVideo(frame, player, canvas, slide, item)
-    // Until it plays, the screens show the object that is drawn in its place.
-    if (!isPreview && item.placement && item.poster) {
-      place.hidden = true
-      player.addEventListener('playing', () => Object.assign(place, { hidden: false }), { once: true })
-    }
-    // A sound has nothing to show, and the screens are silent.
-    if (isPreview || item.type === 'video') media.load().catch(() => {})
-  }
-
-  function followMedia(): void {
-    if (!media || options.localPlayback) return
-    const { preview, onAir, draftSlide, command } = options
-    if (preview && onAir) {
-      becomeSpeaker(medium, media)
-      media.follow(state, command && (change => command(state, change)))
-    } else if (!preview || draftSlide) media.follow(state)
-    else {
-      leavePreview(media, false)
-      media.rest()
-    }
-    showMediaHotspot(frame, !state.mediaTriggered)
   }
 
   /** Until the film of a moving background has come, its picture stands on the canvas. */
@@ -263,33 +217,29 @@ export function createStagePage(first: PresentationState): StagePage {
         spare ??= before.canvas
       } else frame.replaceChildren(picture.canvas)
       if (!picture.slide) return
-      showMedia(picture)
+      media.show(picture, state, options)
       layHotspots(picture)
-      followMedia()
+      media.follow(state, options)
       play(picture)
       if (!before) startMotion().catch(() => {})
       else if (picture.isMoving !== isMoving) void repaint()
-      if (!media && hasWidget(picture.slide)) refresh = setInterval(repaint, widgetRefreshMs)
+      if (media.isEmpty() && hasWidget(picture.slide)) refresh = setInterval(repaint, widgetRefreshMs)
     },
     showMessage(text) {
-      dropMedia()
+      media.release()
       releaseSlideMotion(frame)
       frame.textContent = text
     },
     follow(next, given) {
       state = next
       options = { ...options, ...given }
-      followMedia()
+      media.follow(state, options)
     },
-    async complete() {
-      const fillsFrame = media?.player.parentElement === frame && media.player instanceof HTMLVideoElement
-      if (!fillsFrame || options.preview) return
-      await Promise.race([media?.load(), new Promise(resolve => setTimeout(resolve, filmTimeoutMs))])
-    },
+    complete: () => media.ready(options),
     retire() {
       frame.classList.add('presentation-transition-out')
       shown?.canvas.removeAttribute('data-slide-advance')
-      if (options.preview) media?.rest()
+      if (options.preview) media.rest()
     },
     release(soundsOn) {
       isReleased = true
@@ -297,7 +247,7 @@ export function createStagePage(first: PresentationState): StagePage {
       playback?.cancel()
       clearInterval(refresh)
       releaseSlideMotion(frame)
-      dropMedia(soundsOn)
+      media.release(soundsOn)
       void pictures?.release()
     },
   }

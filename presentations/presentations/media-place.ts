@@ -1,0 +1,77 @@
+// The film or sound in the frame of a page: which of them it is, where it plays, and whom it follows.
+
+import type { PresentationState } from '../../common/frames/presentation.ts'
+import { showMediaHotspot } from './hotspots.ts'
+import { createPageMedia, type PageMedia, placeImportedVideo } from './media.ts'
+import type { PresentationRenderOptions } from './options.ts'
+import type { Picture } from './picture.ts'
+import { mediaAt } from './records.ts'
+import { becomeSpeaker, leavePreview, mediumOf, takeSpeaker } from './sound.ts'
+
+/** A film that fills the screen is seldom later; then the screen is black until it comes. */
+const filmTimeoutMs = 500
+
+export interface MediaPlace {
+  /** Keeps the player through all steps of its page. */
+  show(picture: Picture, state: PresentationState, options: PresentationRenderOptions): void
+  follow(state: PresentationState, options: PresentationRenderOptions): void
+  isEmpty(): boolean
+  /** Ends when the caller can play it, and on a screen when it no longer hides the page. */
+  ready(options: PresentationRenderOptions): Promise<void>
+  rest(): void
+  /** With `soundsOn` what sounds for the screens goes on out of sight. */
+  release(soundsOn?: boolean): void
+}
+
+export function createMediaPlace(frame: HTMLElement): MediaPlace {
+  let medium = ''
+  let media: PageMedia | undefined
+
+  function release(soundsOn = false): void {
+    if (media && !leavePreview(media, soundsOn)) media.release()
+    media = undefined
+  }
+
+  return {
+    show({ canvas, slide }, state, { preview = false, onAir }) {
+      const item = mediaAt(slide, state.mediaIndex)
+      const next = item ? mediumOf(state) : ''
+      if (next === medium) return
+      release()
+      frame.querySelector(':scope > .presentation-video-layer')?.remove()
+      medium = next
+      if (!item) return
+      media = (preview && onAir && takeSpeaker(medium)) || createPageMedia(item, { isPreview: preview })
+      const { player } = media
+      const place = placeImportedVideo(frame, player, canvas, slide, item)
+      // Until it plays, the screens show the object that is drawn in its place.
+      if (!preview && item.placement && item.poster) {
+        place.hidden = true
+        player.addEventListener('playing', () => Object.assign(place, { hidden: false }), { once: true })
+      }
+      // A sound has nothing to show, and the screens are silent.
+      if (preview || item.type === 'video') media.load().catch(() => {})
+    },
+    follow(state, { preview, onAir, draftSlide, localPlayback, command }) {
+      if (!media || localPlayback) return
+      if (preview && onAir) {
+        becomeSpeaker(medium, media)
+        media.follow(state, command && (change => command(state, change)))
+      } else if (!preview || draftSlide) media.follow(state)
+      else {
+        leavePreview(media, false)
+        media.rest()
+      }
+      showMediaHotspot(frame, !state.mediaTriggered)
+    },
+    isEmpty: () => !media,
+    async ready({ preview, localPlayback }) {
+      const hidesPage = !preview && media?.player.parentElement === frame && media.player.localName === 'video'
+      if (localPlayback) await media?.load()
+      else if (hidesPage)
+        await Promise.race([media?.load(), new Promise(resolve => setTimeout(resolve, filmTimeoutMs))])
+    },
+    rest: () => media?.rest(),
+    release,
+  }
+}
