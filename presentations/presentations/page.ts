@@ -228,6 +228,7 @@ export function createStagePage(first: PresentationState): StagePage {
     showMessage(text) {
       media.release()
       releaseSlideMotion(frame)
+      shown = undefined
       frame.textContent = text
     },
     follow(next, given) {

@@ -62,7 +62,10 @@ export function leavePreview(media: PageMedia, soundsOn: boolean): boolean {
   if (soundsOn) {
     speaker.isInPreview = false
     moveOutOfSight(media)
-  } else speaker = undefined
+  } else {
+    speaker = undefined
+    sought = ''
+  }
   return soundsOn
 }
 

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { Slide } from '../../slides/types.ts'
 import { closeBrowser } from '../../testing/browser.ts'
 import { makePages, storeDocument, storeFile } from '../../testing/documents.ts'
 import type * as Part from '../../testing/presentation-part.ts'
@@ -15,6 +16,28 @@ let state: PresentationState
 let film: Blob
 let stage: TestStage
 
+/** A white field that comes with the second step, within five seconds. */
+const animated: Partial<Slide> = {
+  overlays: [{ id: 'field', kind: 'shape', fill: '#ffffff', x: 0, y: 0, width: 1600, height: 900 }],
+  animations: [
+    {
+      id: 'a',
+      target: 'field',
+      phase: 'enter',
+      effect: 'fade',
+      trigger: 'click',
+      direction: 'r',
+      duration: 5000,
+      delay: 0,
+    },
+  ],
+}
+/** An imported page that the one before it can change into, if both name the box alike. */
+const movingBox = (x: number, name: string): Partial<Slide> => ({
+  sourceMode: 'elements',
+  elements: [{ id: name, name, kind: 'shape', fill: '#000000', x, y: 0, width: 800, height: 900 }],
+  transition: { type: 'morph', milliseconds: 5000 },
+})
 const lines = { body: '第一行\n第二行\n第三行', reveal: true }
 
 beforeAll(async () => {
@@ -22,9 +45,11 @@ beforeAll(async () => {
     film = storeFile(library, bytesOf('testing/media/film.mp4'), 'video/mp4')
     const backgroundImage = storeFile(library, bytesOf('assets/backgrounds/alpine.jpg'), 'image/jpeg')
     state = storeDocument(library, {
-      slides: makePages(6, page => {
+      slides: makePages(8, page => {
         if (page === 2) return { ...lines, transition: { type: 'fade', milliseconds: 5000 } }
         if (page === 3) return { backgroundImage, backgroundVideo: film }
+        if (page === 5) return animated
+        if (page > 5) return movingBox(page === 6 ? 0 : 800, page === 8 ? '别的' : '!!盒子')
         if (page === 4) return { media: { type: 'video', name: 'film', blob: film } }
         return {}
       }),
@@ -122,6 +147,37 @@ test('a page changes as its transition says, within one revision and not in prev
   await stage.render(state, { preview: true })
   await stage.render({ ...state, page: 2 }, { preview: true })
   expect(await leaving()).toBe(0)
+})
+
+test('an animation plays only forwards, and not in a preview off air', async () => {
+  const light = () =>
+    stage.page.evaluate(() => {
+      const canvas = document.querySelector<HTMLCanvasElement>('#stage canvas')!
+      return canvas.getContext('2d')!.getImageData(10, 10, 1, 1).data[0]
+    })
+  const page = { ...state, page: 5 }
+  await stage.render(page)
+  await stage.render({ ...page, step: 2 })
+  expect(await light()).toBeLessThan(255)
+  await stage.render({ ...page, step: 3 })
+  await stage.render({ ...page, step: 2 })
+  expect(await light()).toBe(255)
+  await stage.render(state, { preview: true })
+  await stage.render({ ...page, step: 2 }, { preview: true })
+  expect(await light()).toBe(255)
+})
+
+test('a page changes into the next where both can, else the old one fades', async () => {
+  const leftSide = () =>
+    stage.page.evaluate(() => {
+      const canvas = document.querySelector<HTMLCanvasElement>('#stage canvas')!
+      return canvas.getContext('2d')!.getImageData(10, 10, 1, 1).data[0]
+    })
+  await stage.render({ ...state, page: 6 })
+  await stage.render({ ...state, page: 7 })
+  expect([await leftSide(), (await look()).pages]).toEqual([0, ['第 7 页']])
+  await stage.render({ ...state, page: 8 })
+  expect([await leftSide(), (await look()).pages]).toEqual([255, ['第 8 页', '第 7 页']])
 })
 
 test('a page that is missing says so and is drawn again as soon as it is there', async () => {

@@ -86,11 +86,14 @@ function moveOn(view: View, before: StagePage, transition: PageTransition | unde
   })
 }
 
-/** The page that the new one follows as it would on paper: on the screens, within one revision. */
-function pageBefore(stage: HTMLElement, { page, before }: View, options: PresentationRenderOptions) {
-  const stands = before && stage.firstElementChild === before.frame && sameRevision(before.state(), page.state())
-  const isAlive = !options.preview || options.draftSlide !== undefined
-  return stands && isAlive && !prefersReducedMotion() ? before : undefined
+/** The page that leaves as the new one's transition says: on the screens, and within one revision. */
+function pageBefore(
+  stage: HTMLElement,
+  { page, before }: View,
+  { preview, draftSlide }: PresentationRenderOptions,
+): StagePage | undefined {
+  if (!before?.slide() || stage.firstElementChild !== before.frame || prefersReducedMotion()) return undefined
+  return sameRevision(before.state(), page.state()) && (!preview || draftSlide) ? before : undefined
 }
 
 /** Puts the page's frame on the stage, whatever stands there. Answers the page that still covers it. */
