@@ -115,6 +115,11 @@ test('what is done at the player on air is told once, and what the state does to
   await stage.render(playing(2), onAir)
   await expect.poll(player).toMatchObject({ paused: false })
   await stage.render(playing(2, 4), onAir)
+  // The player's events come late in a busy console.
+  await stage.page.evaluate(() => {
+    const end = performance.now() + 700
+    while (performance.now() < end);
+  })
   await expect.poll(player).toMatchObject({ paused: false, minute: 4 })
   expect(await stage.calls()).toEqual([])
   await stage.page.evaluate(() => document.querySelector('video')!.pause())

@@ -57,6 +57,10 @@ export function createPageMedia(item: SlideMediaItem, { isPreview }: MediaPlayer
   let followed: SlideMediaState | undefined
   let report: ((media: SlideMediaState) => void) | undefined
   let lastReport = ''
+  /** Where the state has sent the player. Its event may come much later, when the film has gone on. */
+  let target = Number.NaN
+  /** Somebody has moved the player to another place. */
+  let isSought = false
   let isReleased = false
   let loading: Promise<void> | undefined
   /** As long as a window holds its file, others have it from there within moments. */
@@ -76,10 +80,16 @@ export function createPageMedia(item: SlideMediaItem, { isPreview }: MediaPlayer
   const isOver = (): boolean => position() >= player.duration - (player.ended ? farSeconds : 0)
   const shouldPlay = (): boolean => followed !== undefined && isPlaying(followed) && !isOver()
 
+  function seek(): void {
+    if (Math.abs(position() - player.currentTime) <= farSeconds) return
+    target = position()
+    player.currentTime = target
+  }
+
   function apply(): void {
     // Recorded films have an endless duration until they have ended.
     if (!followed || Number.isNaN(player.duration)) return
-    if (Math.abs(position() - player.currentTime) > farSeconds) player.currentTime = position()
+    seek()
     // A browser may refuse to play; then the player stands, and nobody has paused it.
     if (shouldPlay()) player.play().catch(() => {})
     else player.pause()
@@ -97,21 +107,24 @@ export function createPageMedia(item: SlideMediaItem, { isPreview }: MediaPlayer
     report({ mediaPlaying, mediaTime, mediaStartedAt: Date.now(), ...(clickToPlay && { mediaTriggered: true }) })
   }
 
-  let isSought = false
-  // The events of what `apply` does come later, so each is held against the state that is followed by then.
-  player.addEventListener('play', () => {
-    if (!shouldPlay()) tell()
-  })
-  player.addEventListener('pause', () => {
-    if (shouldPlay()) tell()
-  })
+  // The events of what `apply` does come later, so the player is held against the state that is followed by then.
+  for (const event of ['play', 'pause']) {
+    player.addEventListener(event, () => {
+      if (player.paused === shouldPlay()) tell()
+    })
+  }
   player.addEventListener('seeking', () => {
-    if (Math.abs(position() - player.currentTime) > soughtSeconds) isSought = true
+    const isNear = (time: number) => Math.abs(time - player.currentTime) < soughtSeconds
+    if (!isNear(target) && !isNear(position())) isSought = true
   })
   player.addEventListener('seeked', () => {
+    if (player.seeking) return
     if (isSought) tell()
     isSought = false
+    target = Number.NaN
   })
+  // A start that took long.
+  player.addEventListener('playing', seek)
   player.addEventListener('ended', tell)
   player.addEventListener('loadedmetadata', apply)
   const endSteps = keepInStep(player, position)

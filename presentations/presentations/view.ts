@@ -3,7 +3,7 @@
 
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
-import { element } from '../../common/ui-actions.ts'
+import { element, fillStage } from '../../common/ui-actions.ts'
 import type { PageTransition } from '../../slides/animation-types.ts'
 import { animatePageTransition } from '../../slides/slide-animation.ts'
 import type { PresentationRenderOptions } from './options.ts'
@@ -110,14 +110,12 @@ function place(
   view.before = undefined
   view.isPlaced = true
   options.takeStage?.()
-  stage.classList.remove('is-black')
-  delete stage.dataset.pattern
   if (outgoing) {
     outgoing.retire()
     stage.prepend(view.page.frame)
   } else {
     before?.release(options.preview && !options.onAir)
-    stage.replaceChildren(view.page.frame)
+    fillStage(stage, view.page.frame)
   }
   return outgoing
 }
@@ -155,9 +153,7 @@ export async function renderPresentation(
 ): Promise<boolean> {
   if (!state) {
     releasePresentation(stage)
-    stage.classList.remove('is-black')
-    delete stage.dataset.pattern
-    stage.replaceChildren(element('div', 'presentation-frame', t('请选择演示文件')))
+    fillStage(stage, element('div', 'presentation-frame', t('请选择演示文件')))
     return false
   }
   const known = findView(stage, state)
