@@ -3,6 +3,8 @@
 import type { PresentationDocument } from '../slides/types.ts'
 import type { QuickFlow, SaveDocument, SlideEditorOptions } from './surroundings.ts'
 
+export { createExamplePresentation } from './template-pages.ts'
+
 export interface EditOptions {
   copy?: boolean
   recovered?: boolean
