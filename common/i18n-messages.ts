@@ -6,6 +6,7 @@ import { boothMessages } from './messages/booth.ts'
 import { cloudFileMessages } from './messages/cloud-files.ts'
 import { consoleMessages } from './messages/console.ts'
 import { countdownMessages } from './messages/countdowns.ts'
+import { documentTransferMessages } from './messages/document-transfers.ts'
 import { hostMessages } from './messages/host.ts'
 import { hymnImportMessages } from './messages/hymn-import.ts'
 import { hymnMessages } from './messages/hymns.ts'
@@ -53,6 +54,7 @@ export const messages: MessageRows = {
   ...countdownMessages,
   ...reminderMessages,
   ...presentationMessages,
+  ...documentTransferMessages,
   ...presentationPageMessages,
   ...boothMessages,
   ...importMessages,

@@ -11,7 +11,7 @@ export interface ArchiveEntry {
 export interface Archive {
   entries: readonly ArchiveEntry[]
   /** Reads the whole directory each time, and holds all it unpacks: ask for portions of some 64 MB. */
-  unpack(names: readonly string[]): Map<string, Uint8Array>
+  unpack(names: readonly string[]): Map<string, Uint8Array<ArrayBuffer>>
 }
 
 /** Without a message, since the library's own says nothing to an operator: each caller has its sentence. */
@@ -46,7 +46,8 @@ export function openArchive(bytes: Uint8Array, judge: (entry: ArchiveEntry) => v
     unpack(names) {
       const wanted = new Set(names)
       try {
-        return new Map(Object.entries(unzipSync(bytes, { filter: ({ name }) => wanted.has(name) })))
+        const files = unzipSync(bytes, { filter: ({ name }) => wanted.has(name) })
+        return new Map(Object.entries(files as Record<string, Uint8Array<ArrayBuffer>>))
       } catch (error) {
         throw damaged(error)
       }
