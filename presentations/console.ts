@@ -6,6 +6,7 @@ import type { Area, Booth, Library } from './console/area.ts'
 import { createBooth } from './console/booth.ts'
 import { createLibrary } from './console/library.ts'
 import { type PresentationOptions, withDefaults } from './console/options.ts'
+import { keepSelection } from './console/saved-selection.ts'
 import { createSelection, sameDocument } from './console/selection.ts'
 import { setupNativeShow } from './native-show.ts'
 import { resolveSlideLink } from './presentations.ts'
@@ -54,6 +55,7 @@ export function createPresentationControls(given: PresentationOptions): Presenta
   }
   const booth: Booth = createBooth(area)
   const library: Library = createLibrary(area)
+  keepSelection(selection)
   const nativeShow = setupNativeShow()
 
   /** The selection, if it is still on the state's page. */

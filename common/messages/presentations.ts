@@ -1,13 +1,8 @@
-// Texts of the document library and of document packages.
+// Texts of the document library.
 import type { MessageRows } from '../message-rows.ts'
 
 export const presentationMessages: MessageRows = {
   快速使用: ['快速使用', 'Quick use', '빠른 사용'],
-  '幻灯片文档库将在后续版本提供。': [
-    '投影片文件庫將在後續版本提供。',
-    'The slide library comes in a later version.',
-    '슬라이드 보관함은 이후 버전에서 제공됩니다.',
-  ],
   导入说明: ['匯入說明', 'About importing', '가져오기 안내'],
   '导入幻灯片…': ['匯入投影片…', 'Import slides…', '슬라이드 가져오기…'],
   '支持 PPTX、PPT、PDF 和岚光文档包，可一次选择多份。': [
@@ -39,9 +34,81 @@ export const presentationMessages: MessageRows = {
   ],
   删除: ['刪除', 'Delete', '삭제'],
   '选择文件…': ['選擇檔案…', 'Choose files…', '파일 선택…'],
-  '无法导出文档，请重试。': [
-    '無法匯出文件，請重試。',
-    'The document could not be exported. Please try again.',
-    '문서를 내보낼 수 없습니다. 다시 시도해 주세요.',
+
+  打开: ['開啟', 'Open', '열기'],
+  编辑: ['編輯', 'Edit', '편집'],
+  更多: ['更多', 'More', '더 보기'],
+  '打开 {0}': ['開啟 {0}', 'Open {0}', '{0} 열기'],
+  '编辑 {0}': ['編輯 {0}', 'Edit {0}', '{0} 편집'],
+  '删除 {0}': ['刪除 {0}', 'Delete {0}', '{0} 삭제'],
+  导出文档包: ['匯出文件包', 'Export package', '문서 패키지 내보내기'],
+  删除文档: ['刪除文件', 'Delete document', '문서 삭제'],
+  示例: ['範例', 'Example', '예제'],
+  可编辑导入: ['可編輯匯入', 'Imported', '가져옴'],
+  自制: ['自製', 'Own', '직접 제작'],
+  '{0} 份': ['{0} 份', '{0}', '{0}개'],
+  '{0} 页': ['{0} 頁', 'Pages: {0}', '{0}페이지'],
+  '{0} · {1} 页': ['{0} · {1} 頁', '{0} · pages: {1}', '{0} · {1}페이지'],
+  '没有匹配的文件，请更换关键词或清除搜索。': [
+    '沒有符合的檔案，請更換關鍵詞或清除搜尋。',
+    'Nothing found. Try another word or clear the search.',
+    '일치하는 파일이 없습니다. 다른 검색어를 쓰거나 검색을 지우세요.',
+  ],
+  '无法读取演示文档列表，请重试。': [
+    '無法讀取簡報文件清單，請重試。',
+    'The documents could not be read. Please try again.',
+    '문서 목록을 읽을 수 없습니다. 다시 시도해 주세요.',
+  ],
+  '无法读取演示文件列表。': [
+    '無法讀取簡報檔案清單。',
+    'The documents could not be read.',
+    '문서 목록을 읽을 수 없습니다.',
+  ],
+  '已从演示文件列表删除。': ['已從簡報檔案清單刪除。', 'The document was deleted.', '문서를 삭제했습니다.'],
+  '无法删除演示文件。': ['無法刪除簡報檔案。', 'The document could not be deleted.', '문서를 삭제할 수 없습니다.'],
+
+  上一项: ['上一項', 'Previous item', '이전 항목'],
+  显示下一项: ['顯示下一項', 'Show next item', '다음 항목 표시'],
+  '可选第 1–{0} 页。': ['可選第 1–{0} 頁。', 'Pages 1 to {0}.', '1~{0}페이지를 선택할 수 있습니다.'],
+  '可选第 1–{0} 页。当前文档已上屏，跳转也会切换大屏。': [
+    '可選第 1–{0} 頁。目前文件已上屏，跳轉也會切換大螢幕。',
+    'Pages 1 to {0}. This document is live: the screens follow.',
+    '1~{0}페이지를 선택할 수 있습니다. 이 문서는 송출 중이므로 화면도 함께 바뀝니다.',
+  ],
+  '当前文档已切换，请重新选择页码。': [
+    '目前文件已切換，請重新選擇頁碼。',
+    'Another document is open now. Please choose the page again.',
+    '현재 문서가 바뀌었습니다. 페이지를 다시 선택해 주세요.',
+  ],
+
+  '正在准备页面编辑…': ['正在準備頁面編輯…', 'Preparing the pages…', '페이지 편집을 준비하는 중…'],
+  '历史导入文档已提取可编辑文字与图片，请对照原稿核对。': [
+    '歷史匯入文件已提取可編輯文字與圖片，請對照原稿核對。',
+    'Text and pictures were taken from an older import. Please compare them with the original.',
+    '이전에 가져온 문서에서 글자와 그림을 추출했습니다. 원본과 비교해 확인하세요.',
+  ],
+  '找不到可编辑的幻灯片。': ['找不到可編輯的投影片。', 'There are no slides to edit.', '편집할 슬라이드가 없습니다.'],
+  '无法打开编辑器。': ['無法開啟編輯器。', 'The editor could not be opened.', '편집기를 열 수 없습니다.'],
+  '幻灯片已保存到本机。': [
+    '投影片已儲存到本機。',
+    'The slides were saved on this computer.',
+    '슬라이드를 이 컴퓨터에 저장했습니다.',
+  ],
+  '幻灯片已保存到本机。已清除筛选，显示保存的文档。': [
+    '投影片已儲存到本機。已清除篩選，顯示儲存的文件。',
+    'The slides were saved on this computer. The search was cleared to show them.',
+    '슬라이드를 이 컴퓨터에 저장했습니다. 저장한 문서가 보이도록 검색을 지웠습니다.',
+  ],
+  '文档已经在别处更新，请关闭编辑器后重新打开。': [
+    '文件已經在別處更新，請關閉編輯器後重新開啟。',
+    'The document was changed elsewhere. Close the editor and open it again.',
+    '문서가 다른 곳에서 변경되었습니다. 편집기를 닫고 다시 여세요.',
+  ],
+
+  '会议议程（示例）': ['會議議程（範例）', 'Meeting agenda (example)', '회의 안건(예제)'],
+  '无法读取背景图片，请重试。': [
+    '無法讀取背景圖片，請重試。',
+    'The background picture could not be read. Please try again.',
+    '배경 그림을 읽을 수 없습니다. 다시 시도해 주세요.',
   ],
 }

@@ -1,59 +1,111 @@
 // The document library: the list of documents, what can be done with each, and the page buttons under the preview.
 
-import { setupPresentationCloud } from '../../account/presentation-cloud.ts'
-import { t } from '../../common/i18n.ts'
-import { $, setFeedbackState } from '../../common/ui-actions.ts'
-import type { SlideEditor } from '../../editor/slide-editor.ts'
+import { type PresentationCloud, setupPresentationCloud } from '../../account/presentation-cloud.ts'
+import type { PresentationState } from '../../common/frames/presentation.ts'
+import { interfaceErrorMessage } from '../../common/i18n.ts'
+import { $, type FeedbackState, setFeedbackState } from '../../common/ui-actions.ts'
 import type { Area, Library } from './area.ts'
-import { setupDraftPreview } from './draft-preview.ts'
+import type { CardCommands } from './library/card.ts'
+import { createDecks } from './library/decks.ts'
+import { createEditing } from './library/editing.ts'
+import { setupImportGuide } from './library/import-guide.ts'
+import { createDeckList } from './library/list.ts'
+import { setupPagination } from './library/pagination.ts'
+import { setupRemoval } from './library/removal.ts'
+import { createTransfers } from './library/transfers.ts'
 
-const painted = () => new Promise<void>(resolve => requestAnimationFrame(() => setTimeout(resolve)))
+export function createLibrary(area: Area): Library {
+  const { options, selection } = area
+  const { isOnAir, lastProjection, removed } = options
+  let cloud: PresentationCloud | undefined
 
-async function saveDocument(): Promise<void> {
-  throw new Error(t('幻灯片文档库将在后续版本提供。'))
-}
+  const report = (message: string, state: FeedbackState = '') =>
+    setFeedbackState($('#presentation-feedback'), message, state)
 
-export function createLibrary({ options }: Area): Library {
-  let editor: SlideEditor | undefined
+  const decks = createDecks({
+    selection,
+    lastProjection,
+    changed(failure) {
+      list.setFailed(failure !== undefined)
+      if (failure !== undefined) report(interfaceErrorMessage(failure, '无法读取演示文件列表。'), 'error')
+    },
+  })
+  const list = createDeckList({ decks, selection, isOnAir, commands: cardCommands, cloud: () => cloud })
+  const askToRemove = setupRemoval({ decks, list, selection, isOnAir, lastProjection, removed, report })
+  const transfers = createTransfers({ area, decks, list, report })
+  const editing = createEditing({
+    area,
+    decks,
+    list,
+    report,
+    ready() {
+      cloud = setupPresentationCloud({
+        host: $('#presentation-list-header'),
+        notice: report,
+        canTransfer: () => !transfers.isBusy() && !editing.editor()?.isOpen(),
+        changed: decks.refresh,
+      })
+      if (decks.all().length) list.renderFiles()
+    },
+  })
+  setupPagination({ selection, isOnAir, lastProjection, report })
+  setupImportGuide(transfers.isBusy)
+  $('#presentation-broadcast').addEventListener('click', () => void area.booth.open())
 
-  const report = (message: string) => setFeedbackState($('#presentation-feedback'), message)
-
-  /** The editor is large, so the console's first picture doesn't wait for it. */
-  async function loadEditor(): Promise<void> {
-    await painted()
-    const { setupSlideEditor } = await import('../../editor/slide-editor.ts')
-    const { findContent, contentLibrary, searchScripture, quickActions } = options
-    const draftPreview = setupDraftPreview()
-    editor = setupSlideEditor(saveDocument, {
-      findContent,
-      contentLibrary,
-      searchScripture,
-      quickActions,
-      draftPreview,
-    })
-    setupPresentationCloud({
-      host: $('#presentation-library-header'),
-      notice: report,
-      canTransfer: () => !editor?.isOpen(),
-      changed() {},
-    })
+  /** Selects the document at the page that was chosen last. */
+  function select(deckId: string): void {
+    const deck = decks.find(deckId)
+    if (deck) selection.select(deck)
   }
 
-  void loadEditor()
+  function cardCommands(): CardCommands {
+    const withDocument = (command: () => void) => (deckId: string) => {
+      select(deckId)
+      command()
+    }
+    return {
+      open: withDocument(() => void area.booth.open()),
+      ...(editing.editor() && {
+        edit: withDocument(() => void editing.editDocument(false)),
+        copy: withDocument(() => void editing.editDocument(true)),
+      }),
+      export: withDocument(transfers.exportSelected),
+      remove: askToRemove,
+    }
+  }
+
+  /** Selects a page of a listed document; the screens stay as they are. */
+  function preview({ deckId, page }: Pick<PresentationState, 'deckId' | 'page'>, step?: number): boolean {
+    const deck = decks.find(deckId)
+    if (deck) selection.select({ ...deck, page: Math.min(page, deck.pages), ...(step && { step }) })
+    return deck !== undefined
+  }
+
   return {
-    async open() {},
-    async refresh() {},
-    async enter() {},
-    previewDeck: async () => false,
-    async importForFlow() {
-      throw new Error(t('幻灯片文档库将在后续版本提供。'))
+    open: decks.open,
+    refresh: decks.refresh,
+    async enter() {
+      await decks.open()
+      if (!options.sessionActive()) {
+        area.booth.close()
+        return
+      }
+      const live = lastProjection()
+      const target = live && !live.quickUse ? live : (options.getScenePpt() ?? area.booth.scene())
+      if (target) preview(target)
+      await area.booth.open({ requireActive: true })
     },
-    updateDeleteAvailability() {},
+    async previewDeck(deckId, page, { signal, step = 1 }) {
+      await decks.open()
+      return !signal.aborted && preview({ deckId, page }, step)
+    },
+    importForFlow: transfers.importForFlow,
+    updateDeleteAvailability: list.updateDeleteAvailability,
     report,
-    focus() {},
-    async edit() {},
-    isEditing: () => editor?.isOpen() ?? false,
-    openQuick: (opener, options) => editor?.openQuick(opener, options),
-    forgetReturn() {},
+    focus: list.focus,
+    edit: editing.editDocument,
+    isEditing: () => editing.editor()?.isOpen() ?? false,
+    openQuick: (opener, given) => editing.editor()?.openQuick(opener, given),
+    forgetReturn: editing.forgetReturn,
   }
 }

@@ -1,0 +1,127 @@
+// One document of the library as a card: its first page, what it is, and what can be done with it.
+
+import type { PresentationCloud } from '../../../account/presentation-cloud.ts'
+import type { DeckDetails } from '../../../common/frames/presentation.ts'
+import { t } from '../../../common/i18n.ts'
+import { actionIcon, anchorCommandPopover, button, element, renderIcon } from '../../../common/ui-actions.ts'
+
+export interface CardCommands {
+  open(deckId: string): void
+  /** Absent while there is no editor. */
+  edit?(deckId: string): void
+  copy?(deckId: string): void
+  export(deckId: string): void
+  remove(deckId: string): void
+}
+
+export interface CardOptions {
+  cover: HTMLCanvasElement
+  commands: CardCommands
+  cloud: PresentationCloud | undefined
+}
+
+/** The file ending that a document kept as PDF still has in its title. */
+const fileEnding = ({ revision, title }: DeckDetails) => (revision ? undefined : /\.(pptx?|pdf)$/i.exec(title)?.[1])
+
+function nameOf(deck: DeckDetails): string {
+  const ending = fileEnding(deck)
+  return ending ? deck.title.slice(0, -ending.length - 1) : deck.title
+}
+
+function detailsOf(deck: DeckDetails): string {
+  const ending = fileEnding(deck)
+  if (ending) return t('{0} · {1} 页', [ending.toUpperCase(), deck.pages])
+  if (!deck.revision) return t('{0} 页', [deck.pages])
+  const kind = deck.example ? '示例' : deck.imported ? '可编辑导入' : '自制'
+  return t('{0} · {1} 页', [t(kind), deck.pages])
+}
+
+function moreButton(title: string): HTMLButtonElement {
+  const more = button('', () => {}, 'icon-only')
+  more.ariaLabel = `${t('更多')} · ${title}`
+  more.title = t('更多')
+  const icon = element('span')
+  icon.dataset.icon = 'more'
+  renderIcon(icon, 'more')
+  more.append(icon)
+  return more
+}
+
+function commandMenu({ deckId, title }: DeckDetails, { copy, ...commands }: CardCommands): HTMLElement {
+  const menu = element('div', 'presentation-card-menu')
+  menu.id = `presentation-actions-${deckId}`
+  const remove = actionIcon(
+    button(t('删除文档'), () => commands.remove(deckId), 'danger presentation-delete'),
+    'trash',
+  )
+  remove.ariaLabel = remove.title = t('删除 {0}', [title])
+  remove.dataset.deck = deckId
+  if (copy)
+    menu.append(
+      actionIcon(
+        button(t('复制文档'), () => copy(deckId)),
+        'copy',
+      ),
+    )
+  menu.append(
+    actionIcon(
+      button(t('导出文档包'), () => commands.export(deckId)),
+      'download',
+    ),
+    element('hr'),
+    remove,
+  )
+  // Ahead of the command itself, which may lead the focus elsewhere.
+  menu.addEventListener(
+    'click',
+    ({ target }) => {
+      if (target instanceof Element && target.closest('button:enabled')) menu.hidePopover()
+    },
+    { capture: true },
+  )
+  menu.addEventListener('toggle', ({ newState }) => {
+    if (newState === 'open') menu.querySelector<HTMLElement>('button:enabled')?.focus()
+  })
+  return menu
+}
+
+export function createCard(deck: DeckDetails, { cover, commands, cloud }: CardOptions): HTMLElement {
+  const { deckId, title } = deck
+  const card = element('li', 'card')
+  card.dataset.deck = deckId
+  card.toggleAttribute('data-example', deck.example === true)
+
+  const pick = button('', () => commands.open(deckId), 'imported-file-pick')
+  pick.id = `presentation-open-${deckId}`
+  pick.title = title
+  pick.ariaLabel = t('打开 {0}', [title])
+  const caption = element('span', 'card-caption')
+  caption.append(element('strong', 'imported-file-name', nameOf(deck)), element('span', '', t('打开')))
+  pick.append(cover, caption)
+
+  const actions = element('div', 'card-actions')
+  const meta = element('small', '', detailsOf(deck))
+  meta.id = `presentation-meta-${deckId}`
+  pick.setAttribute('aria-describedby', meta.id)
+  actions.append(meta)
+  const { edit } = commands
+  if (edit) {
+    const open = button(t('编辑'), () => edit(deckId), 'text')
+    open.id = `presentation-edit-${deckId}`
+    open.ariaLabel = t('编辑 {0}', [title])
+    actions.append(open)
+  }
+  const more = moreButton(title)
+  more.id = `presentation-more-${deckId}`
+  const menu = commandMenu(deck, commands)
+  anchorCommandPopover(more, menu, { align: 'end', menu: true })
+  actions.append(more)
+  card.append(pick, actions, menu)
+  card.addEventListener('contextmenu', event => {
+    if (menu.contains(event.target as Node)) return
+    event.preventDefault()
+    menu.showPopover({ source: more })
+  })
+  cloud?.card(deck, meta, menu)
+  return card
+}

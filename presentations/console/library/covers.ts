@@ -1,0 +1,55 @@
+// The first pages of documents as small pictures. Each is painted once, when its card comes into sight.
+
+import type { DeckDetails } from '../../../common/frames/presentation.ts'
+import { element } from '../../../common/ui-actions.ts'
+import { paintBooth } from '../paint-booth.ts'
+
+const coverSize = { width: 320, height: 180 }
+const pageWidth = 1600
+
+export interface Covers {
+  /** The same picture for as long as the document keeps its revision. */
+  of(deck: DeckDetails): HTMLCanvasElement
+  /** Forgets the pictures of all other documents. */
+  keep(decks: readonly DeckDetails[]): void
+}
+
+const nameOf = ({ deckId, revision = '' }: DeckDetails): string => `${deckId} ${revision}`
+
+export function createCovers(): Covers {
+  const covers = new Map<string, HTMLCanvasElement>()
+  const unpainted = new WeakMap<Element, DeckDetails>()
+  const sight = new IntersectionObserver(entries => {
+    for (const { isIntersecting, target } of entries) {
+      const deck = unpainted.get(target)
+      if (!isIntersecting || !deck) continue
+      sight.unobserve(target)
+      unpainted.delete(target)
+      // A page that can't be drawn is tried again when its card is made anew.
+      paintBooth(target as HTMLCanvasElement, { ...deck, page: 1, step: 1 }, coverSize.width / pageWidth).catch(() =>
+        covers.delete(nameOf(deck)),
+      )
+    }
+  })
+
+  return {
+    of(deck) {
+      let cover = covers.get(nameOf(deck))
+      if (!cover) {
+        cover = Object.assign(element('canvas', 'presentation-cover card-cover'), coverSize)
+        covers.set(nameOf(deck), cover)
+        unpainted.set(cover, deck)
+        sight.observe(cover)
+      }
+      return cover
+    },
+    keep(decks) {
+      const names = new Set(decks.map(nameOf))
+      for (const [name, cover] of covers) {
+        if (names.has(name)) continue
+        sight.unobserve(cover)
+        covers.delete(name)
+      }
+    },
+  }
+}

@@ -1,0 +1,140 @@
+// The documents that the library lists, in memory: read once, and kept as the operator changes them.
+
+import { deckDetailsKey } from '../../../common/deck-records.ts'
+import type { DeckDetails, PresentationState } from '../../../common/frames/presentation.ts'
+import { storage } from '../../../common/storage.ts'
+import { readDeckDetails } from '../../presentations.ts'
+import { type Selection, sameDocument } from '../selection.ts'
+import { seedExampleDeck } from './example.ts'
+
+export interface Decks {
+  /** In the order of the library, new ones last. */
+  all(): readonly DeckDetails[]
+  find(deckId: string | undefined): DeckDetails | undefined
+  /** All callers share one reading, until one fails or `refresh` asks for another. */
+  open(): Promise<void>
+  refresh(): Promise<void>
+  /** Lists the document, in the place of its earlier details. */
+  put(deck: DeckDetails): void
+  remove(deckId: string): void
+}
+
+interface DecksOptions {
+  selection: Selection
+  lastProjection(): PresentationState | undefined
+  /** The list has changed, or could not be read. */
+  changed(failure?: unknown): void
+}
+
+async function readDecks(): Promise<{ keys: Set<string>; decks: DeckDetails[] }> {
+  const [names, records] = await Promise.all([
+    storage.keys('presentations'),
+    storage.all('presentations', deckDetailsKey(''), { files: false }),
+  ])
+  const keys = new Set(names)
+  const decks = records
+    .map(readDeckDetails)
+    .filter(deck => deck !== undefined)
+    .filter(({ deckId, quickUse }) => !quickUse && keys.has(deckId))
+  return { keys, decks }
+}
+
+/** Documents from older libraries have no details of their own yet, only those of a page that was shown. */
+async function repairDetails({ deckId, title, page, pages }: PresentationState): Promise<DeckDetails> {
+  const details: DeckDetails = { kind: 'presentation', deckId, title, page, pages }
+  await storage.write(access => access.put('presentations', deckDetailsKey(deckId), details))
+  return details
+}
+
+export function createDecks({ selection, lastProjection, changed }: DecksOptions): Decks {
+  let decks: DeckDetails[] = []
+  let loading: Promise<void> | undefined
+  let isReading = false
+  /** A reading that has missed one begins again. */
+  let changes = 0
+  let pageMemory: Promise<unknown> = Promise.resolve()
+
+  const find = (deckId: string | undefined) => decks.find(deck => deck.deckId === deckId)
+
+  async function read(): Promise<{ keys: Set<string>; found: DeckDetails[] }> {
+    const { keys, decks: found } = await readDecks()
+    for (const state of [selection.current(), lastProjection()]) {
+      if (!state || !keys.has(state.deckId) || keys.has(deckDetailsKey(state.deckId))) continue
+      found.push(await repairDetails(state))
+      keys.add(deckDetailsKey(state.deckId))
+    }
+    const example = found.length ? undefined : await seedExampleDeck()
+    if (example) found.push(example)
+    return { keys, found }
+  }
+
+  async function load(): Promise<void> {
+    const seen = changes
+    const { keys, found } = await read()
+    if (seen !== changes) return load()
+    decks = found
+    const selected = selection.current()
+    const isGone = selected && !keys.has(selected.deckId)
+    const first = decks.find(deck => !deck.example)
+    if (isGone || (!selected && first)) selection.select(first)
+    changed()
+  }
+
+  function open(): Promise<void> {
+    if (!loading) {
+      isReading = true
+      loading = load()
+        .catch(error => {
+          loading = undefined
+          changed(error)
+        })
+        .finally(() => {
+          isReading = false
+        })
+    }
+    return loading
+  }
+
+  async function storePage({ deckId, revision, page }: DeckDetails): Promise<void> {
+    const key = deckDetailsKey(deckId)
+    // Other pages may have been chosen since.
+    const isWanted = () => find(deckId)?.page === page
+    if (!isWanted()) return
+    await storage.write(async access => {
+      const stored = readDeckDetails(await access.get('presentations', key))
+      if (stored?.revision === revision && stored && stored.page !== page && isWanted()) {
+        access.put('presentations', key, { ...stored, page })
+      }
+    })
+  }
+
+  /** The document opens at the page that was chosen last. */
+  selection.follow(({ state }) => {
+    const deck = find(state?.deckId)
+    if (!state || !deck || !sameDocument(deck, state) || deck.page === state.page) return
+    const remembered = { ...deck, page: state.page }
+    decks = decks.map(each => (each === deck ? remembered : each))
+    pageMemory = pageMemory.then(() => storePage(remembered)).catch(() => {})
+  })
+
+  return {
+    all: () => decks,
+    find,
+    open,
+    refresh() {
+      changes += 1
+      if (!isReading) loading = undefined
+      return open()
+    },
+    put(deck) {
+      changes += 1
+      decks = find(deck.deckId) ? decks.map(each => (each.deckId === deck.deckId ? deck : each)) : [...decks, deck]
+      changed()
+    },
+    remove(deckId) {
+      changes += 1
+      decks = decks.filter(deck => deck.deckId !== deckId)
+      changed()
+    },
+  }
+}

@@ -1,0 +1,157 @@
+// The slide editor beside the library: documents open in it and come back stored, and the booth opens again after it.
+
+import { interfaceErrorMessage, t } from '../../../common/i18n.ts'
+import { $, type FeedbackState, setFeedbackState } from '../../../common/ui-actions.ts'
+import type { SlideEditor } from '../../../editor/slide-editor.ts'
+import type { PresentationDocument } from '../../../slides/types.ts'
+import type { Area, EditRequest } from '../area.ts'
+import { setupDraftPreview } from '../draft-preview.ts'
+import type { Decks } from './decks.ts'
+import { readEditable } from './document.ts'
+import type { DeckList } from './list.ts'
+import { fitTitle } from './names.ts'
+import { storeSaved } from './save.ts'
+
+const tickMs = 400
+const copyNameLimit = 75
+
+export interface Editing {
+  /** Nothing while there is no editor. */
+  editor(): SlideEditor | undefined
+  editDocument(copy: boolean, request?: EditRequest): Promise<void>
+  forgetReturn(): void
+}
+
+interface EditingOptions {
+  area: Area
+  decks: Decks
+  list: DeckList
+  report(message: string, state?: FeedbackState): void
+  /** The editor has been loaded, or there is none. */
+  ready(): void
+}
+
+const painted = () => new Promise<void>(resolve => requestAnimationFrame(() => setTimeout(resolve)))
+
+/** What can be pressed to edit a document; the booth has its own two. */
+const editButtons = ['#presentation-edit', '#presentation-duplicate', '#booth-edit', '#booth-edit-page']
+const recoveryButton = () => document.querySelector<HTMLElement>('.presentation-recovery:not([hidden])')
+
+export function createEditing({ area, decks, list, report, ready }: EditingOptions): Editing {
+  const { options, selection } = area
+  const buttons = editButtons.map(selector => $<HTMLButtonElement>(selector))
+  const recover = $('#booth-recover')
+  let editor: SlideEditor | undefined
+  let isPreparing = false
+  /** The booth opens when the editor closes, once it has been seen open. */
+  let boothReturn = false
+  let boothSawEditor = false
+
+  function forgetReturn(): void {
+    boothReturn = boothSawEditor = false
+  }
+
+  async function save(document: PresentationDocument, page: number): Promise<void> {
+    const deck = await storeSaved(document, page, options.lastProjection())
+    decks.put(deck)
+    const wasHidden = list.reveal(deck)
+    selection.select(deck)
+    boothReturn = boothSawEditor = true
+    const saved = wasHidden ? '幻灯片已保存到本机。已清除筛选，显示保存的文档。' : '幻灯片已保存到本机。'
+    report(t(saved), 'success')
+  }
+
+  function setPreparing(value: boolean): void {
+    isPreparing = value
+    for (const button of buttons) button.disabled = value
+  }
+
+  /** A copy becomes a document of its own with its first save. */
+  function copyOf(document: PresentationDocument): PresentationDocument {
+    const { speaker, chapter, groups, customShows, liveQueue, aspectRatio, slides, importSource } = document
+    const title = fitTitle(document.title, '{0}（副本）', copyNameLimit)
+    return {
+      title,
+      speaker,
+      chapter,
+      groups,
+      customShows,
+      liveQueue,
+      liveQueueVersion: 0,
+      aspectRatio,
+      slides,
+      importSource,
+    }
+  }
+
+  async function editDocument(copy: boolean, request: EditRequest = {}): Promise<void> {
+    const { fromBooth = false, editCurrentPage = false } = request
+    const deck = selection.current()
+    if (!deck || !editor || isPreparing) return
+    const say = (text: string, state: FeedbackState = 'working') =>
+      fromBooth ? setFeedbackState($('#booth-feedback'), text, text ? state : '') : report(text, text ? state : '')
+    setPreparing(true)
+    try {
+      if (fromBooth) say(t('正在准备页面编辑…'))
+      const document = await readEditable(deck, say)
+      if (!document) throw new Error(t('找不到可编辑的幻灯片。'))
+      say('')
+      const selected = selection.current()
+      if (selected?.deckId !== deck.deckId || editor.isOpen() || (fromBooth && !area.booth.isOpen())) return
+      area.booth.close()
+      if (copy) editor.edit(copyOf(document), 1, { copy })
+      else editor.edit(document, selected.page, { editCurrentPage })
+      if (fromBooth && editor.isOpen()) boothReturn = boothSawEditor = true
+    } catch (error) {
+      if (fromBooth && !area.booth.isOpen()) await area.booth.open()
+      say(interfaceErrorMessage(error, '无法打开编辑器。'), 'error')
+    } finally {
+      setPreparing(false)
+    }
+  }
+
+  function tick(): void {
+    const { booth } = area
+    if (booth.isOpen()) {
+      recover.hidden = !recoveryButton()
+      booth.updateControls()
+    }
+    if (!boothReturn) return
+    if (editor?.isOpen()) boothSawEditor = true
+    else if (boothSawEditor) {
+      forgetReturn()
+      void booth.open()
+    }
+  }
+
+  /** The editor is large, so the console's first picture doesn't wait for it. */
+  async function loadEditor(): Promise<void> {
+    await painted()
+    const { setupSlideEditor } = await import('../../../editor/slide-editor.ts')
+    const { findContent, contentLibrary, searchScripture, quickActions } = options
+    const draftPreview = setupDraftPreview()
+    editor = setupSlideEditor(save, { findContent, contentLibrary, searchScripture, quickActions, draftPreview })
+    if (editor) {
+      for (const button of [...buttons, $('#presentation-create')]) button.hidden = false
+      $('#presentation-quick-use').hidden = !quickActions
+      document.querySelector('#slide-keep-editing')?.addEventListener('click', forgetReturn)
+    }
+    ready()
+  }
+
+  $('#presentation-edit').addEventListener('click', () => void editDocument(false))
+  $('#presentation-duplicate').addEventListener('click', () => void editDocument(true))
+  $('#presentation-create').addEventListener('click', async () => {
+    await decks.open()
+    if (editor && !editor.isOpen()) editor.choose()
+  })
+  recover.addEventListener('click', () => {
+    area.booth.close()
+    boothReturn = true
+    boothSawEditor = false
+    recoveryButton()?.click()
+  })
+  setInterval(tick, tickMs)
+  void loadEditor()
+  return { editor: () => editor, editDocument, forgetReturn }
+}

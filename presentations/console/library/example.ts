@@ -1,0 +1,52 @@
+// The example document that a new library gets, once.
+
+import { deckDetailsKey } from '../../../common/deck-records.ts'
+import type { DeckDetails } from '../../../common/frames/presentation.ts'
+import { storage } from '../../../common/storage.ts'
+import { revealMetadata } from '../../../slides/sermon-outline.ts'
+import { readDeckDetails } from '../../presentations.ts'
+
+const exampleDeckKey = 'hanxing-presentation-example-v1'
+
+const readExampleId = () => storage.get('preferences', exampleDeckKey)
+
+async function readExample(deckId: string): Promise<DeckDetails | undefined> {
+  return readDeckDetails(await storage.get('presentations', deckDetailsKey(deckId)))
+}
+
+/** Nothing once the operator has deleted it. */
+export async function seedExampleDeck(): Promise<DeckDetails | undefined> {
+  const known = await readExampleId()
+  if (typeof known === 'string') return readExample(known)
+
+  const { createExamplePresentation } = await import('../../../editor/slide-editor.ts')
+  const document = {
+    ...(await createExamplePresentation()),
+    deckId: crypto.randomUUID(),
+    revision: crypto.randomUUID(),
+  }
+  const { deckId, revision, title, slides } = document
+  const details: DeckDetails = {
+    kind: 'presentation',
+    deckId,
+    revision,
+    title,
+    page: 1,
+    pages: slides.length,
+    example: true,
+    ...revealMetadata(document),
+  }
+  try {
+    await storage.write(access => {
+      access.add('preferences', exampleDeckKey, deckId)
+      access.add('presentations', deckId, document)
+      access.add('presentations', deckDetailsKey(deckId), details)
+    })
+    return details
+  } catch (error) {
+    // Another window may have been first.
+    const other = (error as Error).name === 'ConstraintError' ? await readExampleId() : undefined
+    if (typeof other === 'string') return readExample(other)
+    throw error
+  }
+}

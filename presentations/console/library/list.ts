@@ -1,0 +1,144 @@
+// The list of documents as the operator sees it: the cards that fit the search, and what an empty list says.
+
+import type { PresentationCloud } from '../../../account/presentation-cloud.ts'
+import type { DeckDetails } from '../../../common/frames/presentation.ts'
+import { t } from '../../../common/i18n.ts'
+import { $, replaceRows } from '../../../common/ui-actions.ts'
+import { normalizeText } from '../../../scripture/scripture.ts'
+import type { Selection } from '../selection.ts'
+import { type CardCommands, createCard } from './card.ts'
+import { createCovers } from './covers.ts'
+import type { Decks } from './decks.ts'
+
+export interface DeckList {
+  renderFiles(): void
+  /** The last reading of the library has failed. */
+  setFailed(failed: boolean): void
+  /** Empties a search that would hide the document; answers whether there was one. */
+  reveal(deck: DeckDetails): boolean
+  updateDeleteAvailability(): void
+  /** The selected document's card, else the first thing that can be done. */
+  focus(): void
+}
+
+interface ListOptions {
+  decks: Decks
+  selection: Selection
+  commands(): CardCommands
+  cloud(): PresentationCloud | undefined
+  isOnAir(deckId: string): boolean
+}
+
+export function createDeckList({ decks, selection, commands, cloud, isOnAir }: ListOptions): DeckList {
+  const files = $('#presentation-files')
+  const search = $<HTMLInputElement>('#presentation-search')
+  const clear = $('#presentation-search-clear')
+  const covers = createCovers()
+  let hasFailed = false
+
+  const matches = (title: string) => normalizeText(title).includes(normalizeText(search.value))
+
+  function renderEmptiness(matching: number): void {
+    const listed = decks.all().length
+    $('#presentation-list-empty').hidden = matching > 0 && !hasFailed
+    const text = listed ? '没有匹配的文件，请更换关键词或清除搜索。' : '还没有演示文档'
+    $('#presentation-empty').textContent = t(hasFailed ? '无法读取演示文档列表，请重试。' : text)
+    $('#presentation-list-retry').hidden = !hasFailed
+    $('#presentation-empty-clear').hidden = hasFailed || matching > 0 || !search.value
+  }
+
+  /** Marks the selected document; the cards stay, and with them the focus and an open menu. */
+  function markSelected(): void {
+    const selected = decks.find(selection.current()?.deckId)
+    for (const card of files.querySelectorAll<HTMLElement>('[data-deck].card')) {
+      const isSelected = card.dataset.deck === selected?.deckId
+      const pick = card.querySelector('.imported-file-pick')!
+      if (isSelected) {
+        card.dataset.state = 'chosen'
+        pick.ariaCurrent = 'true'
+      } else {
+        delete card.dataset.state
+        pick.removeAttribute('aria-current')
+      }
+    }
+    $('#presentation-document-actions').hidden = !selected
+    $('#presentation-selected-title').textContent = selected?.title ?? ''
+  }
+
+  function updateDeleteAvailability(): void {
+    for (const command of files.querySelectorAll<HTMLButtonElement>('.presentation-delete')) {
+      const isHeld = isOnAir(command.dataset.deck!)
+      if (command.disabled !== isHeld) command.disabled = isHeld
+    }
+  }
+
+  function renderFiles(): void {
+    const listed = decks.all()
+    if (!listed.length) search.value = ''
+    const matching = listed
+      .filter(({ title }) => matches(title))
+      .sort((one, other) => Number(one.example ?? false) - Number(other.example ?? false))
+    $('#presentation-search-tools').hidden = !listed.length
+    clear.hidden = !search.value
+    const count = search.value ? `${matching.length} / ${listed.length}` : listed.length
+    $('#presentation-file-count').textContent = t('{0} 份', [count])
+
+    covers.keep(listed)
+    const copies = cloud()
+    copies?.beginCards()
+    const cardCommands = commands()
+    replaceRows(
+      files,
+      matching.map(deck => createCard(deck, { cover: covers.of(deck), commands: cardCommands, cloud: copies })),
+    )
+    renderEmptiness(matching.length)
+    markSelected()
+    updateDeleteAvailability()
+  }
+
+  function setSearch(text: string): void {
+    search.value = text
+    renderFiles()
+  }
+
+  search.addEventListener('input', renderFiles)
+  search.addEventListener('keydown', event => {
+    if (event.key !== 'Escape' || event.isComposing || !search.value) return
+    event.preventDefault()
+    setSearch('')
+  })
+  clear.addEventListener('click', () => {
+    setSearch('')
+    search.focus()
+  })
+  $('#presentation-empty-clear').addEventListener('click', () => clear.click())
+  const retry = $<HTMLButtonElement>('#presentation-list-retry')
+  retry.addEventListener('click', async () => {
+    retry.disabled = true
+    await decks.open()
+    retry.disabled = false
+  })
+  selection.follow(({ isOtherDocument }) => {
+    if (isOtherDocument) markSelected()
+  })
+
+  return {
+    renderFiles,
+    setFailed(failed) {
+      hasFailed = failed
+      renderFiles()
+    },
+    reveal(deck) {
+      if (matches(deck.title)) return false
+      setSearch('')
+      return true
+    },
+    updateDeleteAvailability,
+    focus() {
+      const card = files.querySelector<HTMLElement>('[aria-current]')
+      // The file input stands for the button that is seen in its place.
+      const place = card ?? $('#presentation-file')
+      place.focus({ preventScroll: false })
+    },
+  }
+}

@@ -1,0 +1,48 @@
+// Stores what the editor hands back, under a new revision.
+
+import { deckDetailsKey, deckSnapshotKey, groupNavigation } from '../../../common/deck-records.ts'
+import type { DeckDetails, PresentationState } from '../../../common/frames/presentation.ts'
+import { t } from '../../../common/i18n.ts'
+import { storage } from '../../../common/storage.ts'
+import { revealMetadata } from '../../../slides/sermon-outline.ts'
+import type { PresentationDocument } from '../../../slides/types.ts'
+
+/**
+ * Fails when the document has changed since the editor opened it. The screens go on drawing the revision that they
+ * show: when the save replaces it, it stays beside the new one.
+ */
+export async function storeSaved(
+  document: PresentationDocument,
+  page: number,
+  live: PresentationState | undefined,
+): Promise<DeckDetails> {
+  const deckId = document.deckId ?? crypto.randomUUID()
+  const revision = crypto.randomUUID()
+  const { title, slides, sourceHash } = document
+  const details: DeckDetails = {
+    kind: 'presentation',
+    deckId,
+    revision,
+    title,
+    page,
+    pages: slides.length,
+    sourceHash,
+    imported: Boolean(document.importSource),
+    groups: groupNavigation(document),
+    ...revealMetadata(document),
+  }
+  await storage.write(async access => {
+    // Its files stay references: they are neither read nor sent again.
+    const stored = (await access.get('presentations', deckId, { files: false })) as PresentationDocument | undefined
+    if (stored?.revision !== document.revision) throw new Error(t('文档已经在别处更新，请关闭编辑器后重新打开。'))
+    if (stored && live?.deckId === deckId && live.revision === stored.revision) {
+      access.put('presentations', deckSnapshotKey(deckId), stored)
+    }
+    // The playback assistant may have changed its list meanwhile.
+    const { liveQueue = document.liveQueue, liveQueueVersion = document.liveQueueVersion } = stored ?? {}
+    const speaker = document.speaker || ''
+    access.put('presentations', deckId, { ...document, deckId, revision, speaker, liveQueue, liveQueueVersion })
+    access.put('presentations', deckDetailsKey(deckId), details)
+  })
+  return details
+}

@@ -1,0 +1,24 @@
+// The selected page survives a restart.
+
+import type { PresentationState } from '../../common/frames/presentation.ts'
+import { localState, readLocal, saveLater } from '../../common/storage.ts'
+import { readDeckDetails } from '../presentations.ts'
+import type { Selection } from './selection.ts'
+
+const activeDeckKey = 'hanxing-presentation-draft'
+
+/** Selects the page of the last run, and keeps every later one. */
+export function keepSelection(selection: Selection): void {
+  function save(): void {
+    const state = selection.current()
+    try {
+      if (state) localState.setItem(activeDeckKey, JSON.stringify(state))
+      else localState.removeItem(activeDeckKey)
+    } catch {
+      // The selection holds for this page.
+    }
+  }
+  const saved: PresentationState | undefined = readDeckDetails(readLocal<unknown>(activeDeckKey, undefined))
+  if (saved) selection.select(saved)
+  selection.follow(() => saveLater(save))
+}
