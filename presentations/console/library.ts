@@ -7,14 +7,17 @@ import { $, type FeedbackState, setFeedbackState } from '../../common/ui-actions
 import type { Area, Library } from './area.ts'
 import type { CardCommands } from './library/card.ts'
 import { createDecks } from './library/decks.ts'
-import { createEditing } from './library/editing.ts'
+import { createEditing, type LoadEditor } from './library/editing.ts'
 import { setupImportGuide } from './library/import-guide.ts'
 import { createDeckList } from './library/list.ts'
 import { setupPagination } from './library/pagination.ts'
 import { setupRemoval } from './library/removal.ts'
 import { createTransfers } from './library/transfers.ts'
 
-export function createLibrary(area: Area): Library {
+export function createLibrary(
+  area: Area,
+  loadEditor: LoadEditor = () => import('../../editor/slide-editor.ts'),
+): Library {
   const { options, selection } = area
   const { isOnAir, lastProjection, removed } = options
   let cloud: PresentationCloud | undefined
@@ -35,6 +38,7 @@ export function createLibrary(area: Area): Library {
   const transfers = createTransfers({ area, decks, list, report })
   const editing = createEditing({
     area,
+    loadEditor,
     decks,
     list,
     report,

@@ -22,8 +22,11 @@ export interface Editing {
   forgetReturn(): void
 }
 
+export type LoadEditor = () => Promise<Pick<typeof import('../../../editor/slide-editor.ts'), 'setupSlideEditor'>>
+
 interface EditingOptions {
   area: Area
+  loadEditor: LoadEditor
   decks: Decks
   list: DeckList
   report(message: string, state?: FeedbackState): void
@@ -37,7 +40,7 @@ const painted = () => new Promise<void>(resolve => requestAnimationFrame(() => s
 const editButtons = ['#presentation-edit', '#presentation-duplicate', '#booth-edit', '#booth-edit-page']
 const recoveryButton = () => document.querySelector<HTMLElement>('.presentation-recovery:not([hidden])')
 
-export function createEditing({ area, decks, list, report, ready }: EditingOptions): Editing {
+export function createEditing({ area, loadEditor, decks, list, report, ready }: EditingOptions): Editing {
   const { options, selection } = area
   const buttons = editButtons.map(selector => $<HTMLButtonElement>(selector))
   const recover = $('#booth-recover')
@@ -125,9 +128,9 @@ export function createEditing({ area, decks, list, report, ready }: EditingOptio
   }
 
   /** The editor is large, so the console's first picture doesn't wait for it. */
-  async function loadEditor(): Promise<void> {
+  async function setUp(): Promise<void> {
     await painted()
-    const { setupSlideEditor } = await import('../../../editor/slide-editor.ts')
+    const { setupSlideEditor } = await loadEditor()
     const { findContent, contentLibrary, searchScripture, quickActions } = options
     const draftPreview = setupDraftPreview()
     editor = setupSlideEditor(save, { findContent, contentLibrary, searchScripture, quickActions, draftPreview })
@@ -152,6 +155,6 @@ export function createEditing({ area, decks, list, report, ready }: EditingOptio
     recoveryButton()?.click()
   })
   setInterval(tick, tickMs)
-  void loadEditor()
+  void setUp()
   return { editor: () => editor, editDocument, forgetReturn }
 }

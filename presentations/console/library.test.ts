@@ -1,0 +1,241 @@
+import { existsSync, readFileSync } from 'node:fs'
+import { resolve } from 'node:path'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import { deckDetailsKey, deckSnapshotKey, deckSourceKey } from '../../common/deck-records.ts'
+import type { DeckDetails } from '../../common/frames/presentation.ts'
+import type { LibraryHandle } from '../../common/storage-types.ts'
+import type { PresentationDocument } from '../../slides/types.ts'
+import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { consoleMarkup } from '../../testing/console-page.ts'
+import type * as Part from '../../testing/document-library-part.ts'
+import { makePages, storeDocument, storeFile } from '../../testing/documents.ts'
+import { createTestLibrary } from '../../testing/library.ts'
+import { pageStyles } from '../../testing/page-styles.ts'
+
+declare const part: typeof Part
+
+const root = resolve(import.meta.dirname, '../..')
+let library: LibraryHandle
+const closing: (() => unknown)[] = []
+
+beforeEach(() => {
+  const own = createTestLibrary()
+  library = own.library
+  return async () => {
+    for (const close of closing.splice(0)) await close()
+    own.remove()
+  }
+})
+afterAll(closeBrowser)
+
+/** A window of the console on the test's library, with the list loaded. */
+async function open(): Promise<Page> {
+  const { page, errors, close } = await openPart('testing/document-library-part.ts', {
+    html: consoleMarkup(),
+    css: pageStyles,
+    handle(request) {
+      const { pathname } = new URL(request.url)
+      if (pathname.startsWith('/storage')) return library.handle(request)
+      const file = resolve(root, pathname.slice(1))
+      return pathname.startsWith('/assets/') && existsSync(file) ? new Response(readFileSync(file)) : undefined
+    },
+  })
+  closing.push(async () => {
+    expect(errors).toEqual([])
+    await close()
+  })
+  return page
+}
+
+const record = (key: string) => library.get('presentations', key)
+const cards = (page: Page) => page.locator('#presentation-files .imported-file-name').allTextContents()
+const selected = (page: Page) => page.evaluate(() => part.selection.current()?.deckId)
+const feedback = (page: Page) => page.locator('#presentation-feedback')
+
+function store(deckId: string, title: string, pages = 1, more: Partial<DeckDetails> = {}): DeckDetails {
+  const { sourceHash } = more
+  return storeDocument(library, { deckId, title, slides: makePages(pages), sourceHash }, more)
+}
+
+async function remove(page: Page, title: string): Promise<void> {
+  await page.getByRole('button', { name: `更多 · ${title}` }).click()
+  await page.getByRole('button', { name: `删除 ${title}` }).click()
+  await page.locator('#presentation-delete-dialog button[value="delete"]').click()
+}
+
+test('a new library gets its example once, whoever opens it first', async () => {
+  const windows = await Promise.all([open(), open()])
+  for (const page of windows) expect(await cards(page)).toEqual(['会议议程（示例）'])
+  expect((library.execute({ action: 'keys', space: 'presentations' }) as string[]).length).toBe(2)
+
+  const [page] = windows
+  expect(await page.locator('#presentation-files small').textContent()).toBe('示例 · 5 页')
+  expect(await selected(page)).toBeUndefined()
+  await remove(page, '会议议程（示例）')
+  await expect.poll(() => page.textContent('#presentation-empty')).toBe('还没有演示文档')
+  expect(await cards(await open())).toEqual([])
+})
+
+test('the search finds part of a name, says how many there are, and never hides them for good', async () => {
+  store('a', '活水的江河')
+  store('b', '本周报告')
+  store('c', '圣 餐')
+  const page = await open()
+  const count = () => page.textContent('#presentation-file-count')
+  expect(await count()).toBe('3 份')
+  await page.fill('#presentation-search', '圣餐')
+  expect([await cards(page), await count()]).toEqual([['圣 餐'], '1 / 3 份'])
+  await page.fill('#presentation-search', '没有')
+  expect(await count()).toBe('0 / 3 份')
+  expect(await page.locator('#presentation-list-empty').innerText()).toContain(
+    '没有匹配的文件，请更换关键词或清除搜索。',
+  )
+  await page.click('#presentation-empty-clear')
+  expect(await count()).toBe('3 份')
+  await page.fill('#presentation-search', '报告')
+  await page.press('#presentation-search', 'Escape')
+  expect(await cards(page)).toHaveLength(3)
+})
+
+test('a document opens at the page that was chosen last, also after a restart', async () => {
+  store('a', '活水的江河', 9)
+  store('b', '本周报告', 3)
+  const page = await open()
+  expect(await selected(page)).toBe('a')
+  await page.click('#presentation-next')
+  await page.click('#presentation-jump')
+  await page.fill('#presentation-jump-page', '5')
+  await page.keyboard.press('Enter')
+  expect(await page.textContent('#presentation-page-position')).toBe('5 / 9 页')
+  await page.getByRole('button', { name: '打开 本周报告' }).click()
+  await expect.poll(() => (record(deckDetailsKey('a')) as DeckDetails).page).toBe(5)
+  await expect.poll(() => String(library.get('preferences', 'hanxing-presentation-draft'))).toContain('"b"')
+
+  const next = await open()
+  expect(await selected(next)).toBe('b')
+  await next.getByRole('button', { name: '打开 活水的江河' }).click()
+  expect(await next.textContent('#presentation-page-position')).toBe('5 / 9 页')
+})
+
+test('a page that was asked for in one document is not looked up in another', async () => {
+  store('a', '活水的江河', 9)
+  store('b', '本周报告', 9)
+  const page = await open()
+  await page.click('#presentation-jump')
+  await page.fill('#presentation-jump-page', '5')
+  await page.evaluate(() => part.library.previewDeck('b', 2, { signal: new AbortController().signal }))
+  await page.keyboard.press('Enter')
+  expect(await feedback(page).textContent()).toBe('当前文档已切换，请重新选择页码。')
+  expect(await page.textContent('#presentation-page-position')).toBe('2 / 9 页')
+})
+
+test('what is on the screens is not deleted, and the pages of the last frame stay readable', async () => {
+  store('a', '活水的江河', 2, { sourceHash: 'one' })
+  store('b', '本周报告', 2, { sourceHash: 'two' })
+  for (const [hash, deckId] of Object.entries({ one: 'a', two: 'b' })) {
+    library.commit([{ space: 'presentations', key: deckSourceKey(hash), type: 'put', value: deckId }])
+  }
+  const page = await open()
+  await page.evaluate(() => {
+    part.scene.live = part.selection.current()
+    part.scene.isOutputOpen = true
+    part.library.updateDeleteAvailability()
+  })
+  await page.getByRole('button', { name: '更多 · 活水的江河' }).click()
+  expect(await page.getByRole('button', { name: '删除 活水的江河' }).isDisabled()).toBe(true)
+  await page.keyboard.press('Escape')
+
+  await page.evaluate(() => {
+    part.scene.isOutputOpen = false
+    part.library.updateDeleteAvailability()
+  })
+  await remove(page, '活水的江河')
+  await expect.poll(() => cards(page)).toEqual(['本周报告'])
+  expect(record(deckDetailsKey('a'))).toEqual({ deleted: true })
+  expect(record('a')).toMatchObject({ title: '活水的江河' })
+  expect(await selected(page)).toBe('b')
+  expect(await page.evaluate(() => document.activeElement?.ariaLabel)).toBe('打开 本周报告')
+
+  await remove(page, '本周报告')
+  await expect.poll(() => selected(page)).toBeUndefined()
+  for (const key of ['b', deckDetailsKey('b'), deckSourceKey('one'), deckSourceKey('two')]) {
+    expect(record(key)).toBeUndefined()
+  }
+  expect(await page.evaluate(() => part.scene.removed)).toEqual(['a', 'b'])
+  // The marked document counts as gone here too.
+  expect(await cards(await open())).toEqual(['会议议程（示例）'])
+})
+
+test('a save keeps the revision on air readable, and refuses what has changed elsewhere', async () => {
+  const picture = storeFile(library, new Uint8Array(100), 'image/png')
+  const slides = makePages(2, () => ({ image: picture }))
+  storeDocument(library, { deckId: 'a', slides, liveQueue: ['stored'], liveQueueVersion: 3 })
+  const page = await open()
+  const edit = async () => {
+    await page.evaluate(() => {
+      part.scene.edited = undefined
+    })
+    await page.getByRole('button', { name: /^编辑 / }).click()
+    await expect.poll(() => page.evaluate(() => part.scene.edited?.document.title)).toBeTruthy()
+  }
+  const saveAs = (title: string) =>
+    page.evaluate(async title => {
+      const { document } = part.scene.edited!
+      const changed = { ...document, title, liveQueue: ['edited'] }
+      return part.save(changed, 2).catch(error => error.message)
+    }, title)
+  const stored = (key: string) => record(key) as PresentationDocument
+
+  await edit()
+  await page.evaluate(() => {
+    part.scene.live = part.selection.current()
+  })
+  await page.fill('#presentation-search', '活水')
+  await saveAs('第二稿')
+  expect(stored('a')).toMatchObject({ title: '第二稿', slides, liveQueue: ['stored'], liveQueueVersion: 3 })
+  expect(stored(deckSnapshotKey('a'))).toMatchObject({ title: '活水的江河', revision: 'first' })
+  expect(await feedback(page).textContent()).toBe('幻灯片已保存到本机。已清除筛选，显示保存的文档。')
+  expect(await page.textContent('#presentation-page-position')).toBe('2 / 2 页')
+
+  // What the editor still holds is the first revision.
+  expect(await saveAs('旧稿')).toBe('文档已经在别处更新，请关闭编辑器后重新打开。')
+  await edit()
+  await saveAs('第三稿')
+  expect(stored('a').title).toBe('第三稿')
+  expect(stored(deckSnapshotKey('a')).revision).toBe('first')
+
+  // The booth waits for the editor to close.
+  expect(await page.evaluate(() => part.scene.isBoothOpen)).toBe(false)
+  await page.evaluate(() => {
+    part.scene.edited = undefined
+  })
+  await expect.poll(() => page.evaluate(() => part.scene.isBoothOpen)).toBe(true)
+})
+
+test('a copy is a document of its own', async () => {
+  store('a', '长'.repeat(80), 2, { sourceHash: 'one' })
+  const page = await open()
+  await page.click('#presentation-duplicate')
+  await expect.poll(() => page.evaluate(() => part.scene.edited?.document.title)).toBe(`${'长'.repeat(75)}（副本）`)
+  await page.evaluate(() => part.save(part.scene.edited!.document, 1))
+  expect(await cards(page)).toHaveLength(2)
+  const copy = record((await selected(page))!) as PresentationDocument
+  expect([copy.sourceHash, copy.slides.length]).toEqual([undefined, 2])
+})
+
+test('an older document shows without its file ending, and keeps what is known of it', async () => {
+  const pdf = storeFile(library, new TextEncoder().encode('%PDF-1.7'), 'application/pdf', '诗篇.pdf')
+  library.commit([{ space: 'presentations', key: 'old', type: 'put', value: pdf }])
+  const state = { kind: 'presentation', deckId: 'old', title: '诗篇.PDF', page: 3, pages: 12 }
+  library.execute({
+    action: 'preference',
+    space: 'preferences',
+    key: 'hanxing-presentation-draft',
+    value: JSON.stringify(state),
+  })
+  const page = await open()
+  expect(await cards(page)).toEqual(['诗篇'])
+  expect(await page.locator('#presentation-files small').textContent()).toBe('PDF · 12 页')
+  expect(record(deckDetailsKey('old'))).toEqual(state)
+})

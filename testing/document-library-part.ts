@@ -1,0 +1,80 @@
+// The document library as one module for tests, between a booth, an editor and screens that only do as they are told.
+import type { PresentationState } from '../common/frames/presentation.ts'
+import { initializeI18n } from '../common/i18n.ts'
+import { localState, storage } from '../common/storage.ts'
+import { initializeFileUploads } from '../common/widgets/index.ts'
+import type { EditOptions, SlideEditor } from '../editor/slide-editor.ts'
+import type { SaveDocument } from '../editor/surroundings.ts'
+import type { Area, Booth, Library } from '../presentations/console/area.ts'
+import { createLibrary } from '../presentations/console/library.ts'
+import { type PresentationOptions, withDefaults } from '../presentations/console/options.ts'
+import { keepSelection } from '../presentations/console/saved-selection.ts'
+import { createSelection } from '../presentations/console/selection.ts'
+import type { PresentationDocument } from '../slides/types.ts'
+
+export { storage }
+
+/** What the test decides, and what it can look at. */
+export const scene = {
+  live: undefined as PresentationState | undefined,
+  isOutputOpen: false,
+  isActive: true,
+  sessionActive: false,
+  isBoothOpen: false,
+  removed: [] as string[],
+  edited: undefined as { document: PresentationDocument; page?: number; options?: EditOptions } | undefined,
+}
+export let save: SaveDocument
+
+const editor: SlideEditor = {
+  choose() {},
+  openQuick() {},
+  edit(document, page, options) {
+    scene.edited = { document, page, options }
+  },
+  isOpen: () => scene.edited !== undefined,
+}
+
+const booth: Partial<Booth> = {
+  async open() {
+    scene.isBoothOpen = true
+  },
+  close() {
+    scene.isBoothOpen = false
+  },
+  isOpen: () => scene.isBoothOpen,
+  updateControls() {},
+  scene: () => undefined,
+}
+
+const given: Partial<PresentationOptions> = {
+  change() {},
+  lastProjection: () => scene.live,
+  isOnAir: deckId => scene.isOutputOpen && scene.live?.deckId === deckId,
+  removed: deckId => void scene.removed.push(deckId),
+  isActive: () => scene.isActive,
+  sessionActive: () => scene.sessionActive,
+}
+
+initializeI18n(localState)
+document.body.classList.add('presentation-mode')
+document.querySelector('#presentation-library')?.removeAttribute('hidden')
+const options = withDefaults(given as PresentationOptions)
+export const selection = createSelection(options.change)
+const area: Area = {
+  options,
+  selection,
+  booth: booth as Booth,
+  get library() {
+    return library
+  },
+}
+export const library: Library = createLibrary(area, async () => ({
+  setupSlideEditor(given) {
+    save = given
+    return editor
+  },
+}))
+keepSelection(selection)
+initializeFileUploads()
+await library.open()
