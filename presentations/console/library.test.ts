@@ -1,21 +1,17 @@
-import { existsSync, readFileSync } from 'node:fs'
-import { resolve } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import { deckDetailsKey, deckSnapshotKey, deckSourceKey } from '../../common/deck-records.ts'
 import type { DeckDetails } from '../../common/frames/presentation.ts'
 import type { LibraryHandle } from '../../common/storage-types.ts'
 import type { PresentationDocument } from '../../slides/types.ts'
-import { closeBrowser, openPart } from '../../testing/browser.ts'
-import { consoleMarkup } from '../../testing/console-page.ts'
+import { closeBrowser } from '../../testing/browser.ts'
+import { openDocumentLibrary } from '../../testing/document-library.ts'
 import type * as Part from '../../testing/document-library-part.ts'
 import { makePages, storeDocument, storeFile } from '../../testing/documents.ts'
 import { createTestLibrary } from '../../testing/library.ts'
-import { pageStyles } from '../../testing/page-styles.ts'
 
 declare const part: typeof Part
 
-const root = resolve(import.meta.dirname, '../..')
 let library: LibraryHandle
 const closing: (() => unknown)[] = []
 
@@ -29,22 +25,9 @@ beforeEach(() => {
 })
 afterAll(closeBrowser)
 
-/** A window of the console on the test's library, with the list loaded. */
 async function open(): Promise<Page> {
-  const { page, errors, close } = await openPart('testing/document-library-part.ts', {
-    html: consoleMarkup(),
-    css: pageStyles,
-    handle(request) {
-      const { pathname } = new URL(request.url)
-      if (pathname.startsWith('/storage')) return library.handle(request)
-      const file = resolve(root, pathname.slice(1))
-      return pathname.startsWith('/assets/') && existsSync(file) ? new Response(readFileSync(file)) : undefined
-    },
-  })
-  closing.push(async () => {
-    expect(errors).toEqual([])
-    await close()
-  })
+  const { page, close } = await openDocumentLibrary(library)
+  closing.push(close)
   return page
 }
 

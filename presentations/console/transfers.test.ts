@@ -1,0 +1,115 @@
+import { createHash } from 'node:crypto'
+import { readFileSync } from 'node:fs'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import { deckDetailsKey, deckSourceKey } from '../../common/deck-records.ts'
+import type { DeckDetails } from '../../common/frames/presentation.ts'
+import type { LibraryHandle } from '../../common/storage-types.ts'
+import type { PresentationDocument } from '../../slides/types.ts'
+import { closeBrowser } from '../../testing/browser.ts'
+import { openDocumentLibrary } from '../../testing/document-library.ts'
+import type * as Part from '../../testing/document-library-part.ts'
+import { makePages, storeDocument, storeFile } from '../../testing/documents.ts'
+import { createTestLibrary } from '../../testing/library.ts'
+
+declare const part: typeof Part
+
+let library: LibraryHandle
+let page: Page
+
+beforeEach(async () => {
+  const own = createTestLibrary()
+  library = own.library
+  const picture = storeFile(library, new Uint8Array(1000), 'image/png')
+  storeDocument(library, { deckId: 'a', title: 'A/B: 活水？?.', slides: makePages(2, () => ({ image: picture })) })
+  const opened = await openDocumentLibrary(library)
+  page = opened.page
+  return async () => {
+    await opened.close()
+    own.remove()
+  }
+})
+afterAll(closeBrowser)
+
+interface ChosenFile {
+  name: string
+  buffer: Buffer
+}
+
+const choose = (...files: ChosenFile[]) =>
+  page.setInputFiles(
+    '[data-upload-for="presentation-file"] input',
+    files.map(file => ({ ...file, mimeType: '' })),
+  )
+const cards = () => page.locator('#presentation-files .imported-file-name').allTextContents()
+const report = () => page.locator('#presentation-feedback')
+const isBoothOpen = () => page.evaluate(() => part.scene.isBoothOpen)
+const documents = () => library.execute({ action: 'keys', space: 'presentations' }) as string[]
+
+async function exportPackage(): Promise<ChosenFile> {
+  const [download] = await Promise.all([page.waitForEvent('download'), page.click('#presentation-export')])
+  return { name: download.suggestedFilename(), buffer: readFileSync(await download.path()) }
+}
+
+test('a document leaves as a package and comes back as another document, once', async () => {
+  const file = await exportPackage()
+  expect(file.name).toBe('A_B_ 活水？_.hxslides')
+  await choose(file)
+  await expect.poll(isBoothOpen).toBe(true)
+  expect(await cards()).toEqual(['A/B: 活水？?.', 'A/B: 活水？?.'])
+  const deckId = (await page.evaluate(() => part.selection.current()?.deckId))!
+  const hash = createHash('sha256').update(file.buffer).digest('hex')
+  expect(library.get('presentations', deckSourceKey(hash))).toBe(deckId)
+  expect(library.get('presentations', deckDetailsKey(deckId))).toMatchObject({
+    sourceHash: hash,
+    imported: false,
+    pages: 2,
+  })
+  const { slides } = library.get('presentations', deckId) as PresentationDocument
+  expect(slides).toMatchObject((library.get('presentations', 'a') as PresentationDocument).slides)
+
+  const before = documents()
+  await choose(file)
+  await expect.poll(() => report().innerText()).toContain(`${file.name}：文件已导入，已跳过重复导入。`)
+  expect(documents()).toEqual(before)
+
+  // The assistant gets the document that is there, and the selection stays.
+  const found = await page.evaluate(
+    async ([name, bytes]) => {
+      part.selection.select()
+      const details = await part.library.importForFlow(new File([Uint8Array.from(bytes)], name), () => {})
+      return [details.deckId, part.selection.current()]
+    },
+    [file.name, [...file.buffer]] as const,
+  )
+  expect(found[0]).toBe(deckId)
+  expect(found[1] ?? undefined).toBeUndefined()
+})
+
+test('several files come in with one report that names what failed', async () => {
+  const file = await exportPackage()
+  const known = Buffer.from('pptx')
+  const hash = createHash('sha256').update(known).digest('hex')
+  library.commit([{ space: 'presentations', key: deckSourceKey(`pptx-v17:${hash}`), type: 'put', value: 'a' }])
+  await choose(
+    { name: '歌词.txt', buffer: Buffer.from('x') },
+    { name: '空白.PDF', buffer: Buffer.alloc(0) },
+    file,
+    { name: '损坏.hxslides', buffer: Buffer.from('x') },
+    { name: '本周报告.pptx', buffer: known },
+  )
+  await expect
+    .poll(() => report().locator('li').allTextContents())
+    .toEqual([
+      '歌词.txt：请选择 PPT、PPTX 或 PDF 文件。',
+      '空白.PDF：请选择不超过 80 MB 的文件。',
+      '损坏.hxslides：无法打开文档包：文件损坏，请重新导出。',
+      '本周报告.pptx：文件已导入，已跳过重复导入。',
+    ])
+  expect(await report().locator('strong').textContent()).toBe('已导入 1 份文档。')
+  expect(await cards()).toHaveLength(2)
+  expect(await isBoothOpen()).toBe(false)
+  expect(await page.isEnabled('[data-upload-for="presentation-file"] button')).toBe(true)
+  const details = documents().filter(key => key.startsWith('details:'))
+  expect(details.map(key => (library.get('presentations', key) as DeckDetails).pages)).toEqual([2, 2])
+})
