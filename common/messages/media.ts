@@ -138,8 +138,8 @@ export const mediaMessages: MessageRows = {
   ],
   '没有匹配的文件，请更换关键词或清除搜索。': [
     '沒有符合的檔案，請更換關鍵詞或清除搜尋。',
-    'No file matches. Try other words or clear the search.',
-    '맞는 파일이 없습니다. 검색어를 바꾸거나 지워 보세요.',
+    'Nothing found. Try another word or clear the search.',
+    '일치하는 파일이 없습니다. 다른 검색어를 쓰거나 검색을 지우세요.',
   ],
   '{0} 份': ['{0} 份', '{0}', '{0}개'],
   '播放设置本次生效，但未能保存到本机。': [

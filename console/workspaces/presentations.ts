@@ -1,27 +1,59 @@
 // What the document library and the slide booth are given, and through them the slide editor.
 
-import { publish, sendFrame } from '../../output/delivery.ts'
+import type { LiveState } from '../../common/frames/live-state.ts'
+import type { PresentationState } from '../../common/frames/presentation.ts'
+import { $ } from '../../common/ui-actions.ts'
+import type { QuickAction, QuickFlow } from '../../editor/surroundings.ts'
 import { frameReceiptCount, intendedTargets } from '../../output/receipts.ts'
 import { screens } from '../../output/screens.ts'
 import { isProjectorOpen, outputState } from '../../output/state.ts'
-import { createPresentationControls } from '../../presentations/console.ts'
-import { renderPreviewOf } from '../preview.ts'
-import { forgetRecentDocument } from '../recent.ts'
+import { createPresentationControls, quickSlideSnapshot } from '../../presentations/console.ts'
+import type { Slide } from '../../slides/types.ts'
+import { coveredFrame } from '../blackout.ts'
+import { renderPreview } from '../preview.ts'
+import { forgetRecentDocument, rememberRecent } from '../recent.ts'
 import { shell } from '../shell-state.ts'
-import { syncBoothLayout } from '../workbench.ts'
+import { setMonitorCollapsed, showLiveWorkbench, syncBoothLayout } from '../workbench.ts'
+import { contentLibrary, findContent, searchScripture } from './slide-content.ts'
+
+type LiveSlide = LiveState & PresentationState
+
+const slideOf = (frame: LiveState | undefined): LiveSlide | undefined =>
+  frame?.kind === 'presentation' ? frame : undefined
+
+const rememberLive = (): void => {
+  if (outputState.live) rememberRecent(outputState.live)
+}
+
+/** The selection has changed: the screens follow when asked to, else the preview shows it. */
+function followSelection(state: PresentationState | undefined, advance: boolean): void {
+  shell.liveAssistant?.context()
+  if (shell.mode !== 'presentation') return
+  const live = slideOf(outputState.live)
+  const isOnScreens = live?.deckId === state?.deckId && live?.revision === state?.revision && isProjectorOpen()
+  if (advance && state && isOnScreens && screens.publish(state)) rememberLive()
+  else renderPreview()
+}
+
+/** One page that needs no document: onto the screens now, or into the service. */
+async function runQuickSlide(action: QuickAction, slide: Slide, title: string, flow?: QuickFlow): Promise<boolean> {
+  const { cue, writeAssets } = quickSlideSnapshot(slide, title)
+  // Without animations nobody waits for the lines to come one by one.
+  const state =
+    action === 'project' && !slide.animations?.length
+      ? { ...cue.state, step: cue.state.revealCounts?.[0] ?? 1 }
+      : cue.state
+  const isApplied = (await shell.liveAssistant?.applyQuickSlide(action, { ...cue, state }, writeAssets, flow)) ?? false
+  if (isApplied && action !== 'project' && shell.monitorSettings.collapsed) setMonitorCollapsed(false)
+  return isApplied
+}
 
 export function createPresentations(): void {
   shell.presentation = createPresentationControls({
     screens,
-    change: () => renderPreviewOf('presentation'),
-    lastProjection() {
-      const { live } = outputState
-      return live?.kind === 'presentation' ? live : undefined
-    },
-    isOnAir(deckId) {
-      const { live } = outputState
-      return live?.kind === 'presentation' && live.deckId === deckId && isProjectorOpen()
-    },
+    change: (state, advance = false) => followSelection(state, advance),
+    lastProjection: () => slideOf(outputState.live) ?? slideOf(coveredFrame()),
+    isOnAir: deckId => slideOf(outputState.live)?.deckId === deckId && isProjectorOpen(),
     removed: forgetRecentDocument,
     onBoothVisibility: visible => syncBoothLayout(visible),
     onOpenDocument: state => shell.liveAssistant?.context(state),
@@ -29,15 +61,31 @@ export function createPresentations(): void {
     hasFlowUpdate: state => shell.liveAssistant?.hasFlowUpdate(state) ?? false,
     async sendLive(state) {
       await shell.liveAssistant?.prepareDocument(state)
-      return sendFrame(state)
+      return screens.send(state, () => {
+        shell.countdownSound?.stop()
+        rememberLive()
+      })
     },
-    controlMedia(state, media) {
-      const { live } = outputState
-      if (live?.frameId === state.frameId) publish({ ...live, ...media })
+    controlMedia({ frameId }, media) {
+      const live = slideOf(outputState.live)
+      if (live?.frameId === frameId) screens.publish({ ...live, ...media })
     },
     outputReady: () => frameReceiptCount(outputState.live?.frameId, intendedTargets()) > 0,
     isActive: () => shell.mode === 'presentation',
     sessionActive: () => outputState.sceneActive,
     getScenePpt: () => outputState.sceneRecord.ppt ?? undefined,
+    findContent,
+    contentLibrary,
+    searchScripture,
+    quickActions: {
+      project: (slide, title, flow) => runQuickSlide('project', slide, title, flow),
+      queue: (slide, title, flow) => runQuickSlide('queue', slide, title, flow),
+      selected: (slide, title, flow) => runQuickSlide('selected', slide, title, flow),
+      returnToWorkbench: showLiveWorkbench,
+      chooseDisplay() {
+        document.querySelector<HTMLElement>('#slide-quick-display')?.focus()
+        $('#projection-settings-button').click()
+      },
+    },
   })
 }

@@ -1,17 +1,439 @@
 // The slide booth: the pages of one document, the chosen one large, and the button that sends it to the screens.
 
-import type { Area, Booth } from './area.ts'
+import type { LiveState } from '../../common/frames/live-state.ts'
+import type { PresentationState } from '../../common/frames/presentation.ts'
+import { interfaceErrorMessage, t } from '../../common/i18n.ts'
+import { storage } from '../../common/storage.ts'
+import type { PresentationOutline } from '../../common/storage-types.ts'
+import { writeHidden, writeIcon, writeText } from '../../common/ui-actions/write.ts'
+import { $, actionIcon, button, element } from '../../common/ui-actions.ts'
+import { nextPresentationStep, presentationStep } from '../../slides/sermon-outline.ts'
+import type { Area, Booth, PickOptions } from './area.ts'
+import { setupFinder } from './booth/finder.ts'
+import { createGrid } from './booth/grid.ts'
+import { setupBoothKeys } from './booth/keys.ts'
+import { type CustomShow, customShows, type PageGroup, pageGroups } from './booth/outline.ts'
+import { createBoothMedia } from './booth/page-media.ts'
+import { createSending, reportInBooth } from './booth/sending.ts'
+import { createBoothStage } from './booth/stage.ts'
+import { setupViewOptions } from './booth/view-options.ts'
+import { sameDocument } from './selection.ts'
 
-export function createBooth(_area: Area): Booth {
+type LiveSlide = LiveState & PresentationState
+
+const samePage = (one: PresentationState | undefined, other: PresentationState | undefined): boolean =>
+  sameDocument(one, other) && one?.page === other?.page
+
+const samePlace = (one: PresentationState | undefined, other: PresentationState | undefined): boolean =>
+  samePage(one, other) && (one?.step ?? 1) === (other?.step ?? 1)
+
+/** A frame's place in its document. What plays on a page has a clock of its own, which must not go on on another. */
+function placeOf(frame: PresentationState & Partial<LiveState>): PresentationState {
+  const { frameId, mediaIndex, mediaTriggered, mediaPlaying, mediaTime, mediaStartedAt, ...place } = frame
+  return place
+}
+
+export function createBooth(area: Area): Booth {
+  const { options, selection } = area
+  const { screens } = options
+  const booth = $('#presentation-booth')
+  const groupNavigation = $('#booth-groups')
+  const groupFilter = $<HTMLSelectElement>('#booth-group-filter')
+  const showChoice = $<HTMLSelectElement>('#booth-show')
+  const sendButton = $('#booth-send')
+  const previousButton = $<HTMLButtonElement>('#booth-prev')
+  const nextButton = $<HTMLButtonElement>('#booth-next')
+
+  let outline: PresentationOutline | undefined
+  /** The document that the outline is of. */
+  let opened: PresentationState | undefined
+  let groups: PageGroup[] = []
+  let filter: string | undefined
+  let shows: CustomShow[] = []
+  /** Counts openings and closings, so that what began under an earlier one shows nothing any more. */
+  let version = 0
+  /** The page that the running session showed last. */
+  let scene: PresentationState | undefined
+  let drawnLive = ''
+
+  const isOpen = () => !booth.hidden
+  const pageOutline = (state = selection.current()) => (state ? outline?.slides[state.page - 1] : undefined)
+  const isProjecting = () => screens.status() === 'visible' && options.outputReady()
+
+  /** The frame on air, while it is a page of the selected document. */
+  function livePage(): LiveSlide | undefined {
+    const live = screens.live()
+    return live?.kind === 'presentation' && sameDocument(live, selection.current()) ? live : undefined
+  }
+
+  /** The next line of the page on the screens, while that page and line are the chosen ones. */
+  function nextLine(): LiveSlide | undefined {
+    const live = isProjecting() ? livePage() : undefined
+    if (!live || !samePlace(live, selection.current())) return undefined
+    const { step, count } = presentationStep(live)
+    return step < count ? { ...live, step: step + 1 } : undefined
+  }
+
+  const grid = createGrid({
+    pick: page => pick(page),
+    send(page) {
+      if (!view.sendsOnDoubleClick()) return
+      if (selection.current()?.page !== page) pick(page)
+      sendButton.click()
+    },
+    titleOf: page => outline?.slides[page - 1]?.title ?? '',
+    isHidden: page => outline?.slides[page - 1]?.hiddenInShow === true,
+  })
+  const media = createBoothMedia({
+    selected: selection.current,
+    page: pageOutline,
+    output: () =>
+      screens.status() === 'visible' && samePage(livePage(), selection.current()) ? livePage() : undefined,
+    control: options.controlMedia,
+    report: message => reportInBooth(message, 'error'),
+  })
+  const drawStage = createBoothStage({
+    isCurrent: state => selection.current() === state,
+    canAdvance(state) {
+      const { step, count } = presentationStep(state)
+      return step < count
+    },
+    advance: () => nextButton.click(),
+    follow(flowPageId) {
+      const page = (outline?.slides.findIndex(slide => slide.flowPageId === flowPageId) ?? -1) + 1
+      if (page) pick(page)
+    },
+    trigger(id) {
+      const state = selection.current()
+      if (!state) return
+      const { page, step, showPosition, activeAnimationTriggers = [] } = state
+      pick(page, { step, showPosition, activeAnimationTriggers: [...activeAnimationTriggers, id] })
+    },
+    playMedia: () => void media.toggle(),
+    failed: () => reportInBooth(t('预览读取失败'), 'error'),
+  })
+  const sending = createSending({
+    confirmed(state, prior) {
+      const live = livePage()
+      if (prior && live && samePlace(live, state)) followLiveProgress(prior, live)
+      if (options.sessionActive()) scene = state
+    },
+    liveFrame: () => screens.live()?.frameId,
+    ended: () => drawLive(true),
+  })
+  const view = setupViewOptions()
+  const emptyFinder = setupFinder({
+    titles: () => outline?.slides.map(({ title }) => title) ?? [],
+    pages: () => selection.current()?.pages ?? 0,
+    found: page => pick(page, { focus: true }),
+  })
+
+  function drawGroups(): void {
+    const pages = selection.current()?.pages ?? 0
+    const hasGroups = groups.length > 1
+    writeHidden(groupNavigation, !hasGroups)
+    writeHidden($('#booth-group-field'), !hasGroups)
+    const entries = [{ id: '', name: t('全部页面'), count: pages }].concat(
+      groups.map(({ id, name, pages }) => ({ id, name, count: pages.length })),
+    )
+    groupNavigation.replaceChildren(
+      ...entries.map(({ id, name, count }) => {
+        const entry = button('', () => chooseGroup(id), 'row booth-group')
+        entry.ariaPressed = String(id === (filter ?? ''))
+        const label = element('span', 'row-text booth-group-name', name)
+        label.title = name
+        entry.append(label, element('span', 'booth-group-count', String(count)))
+        return entry
+      }),
+    )
+    groupFilter.replaceChildren(
+      ...entries.map(({ id, name, count }) => new Option(`${name} · ${t('共 {0} 页', [count])}`, id)),
+    )
+    groupFilter.value = filter ?? ''
+  }
+
+  function drawGrid(): void {
+    const state = selection.current()
+    if (!state) return
+    const all = Array.from({ length: state.pages }, (_, index) => index + 1)
+    grid.draw(groups.find(({ id }) => id === filter)?.pages ?? all, state)
+    grid.markSelected(state.page)
+    grid.markLive(isProjecting() ? livePage()?.page : undefined)
+  }
+
+  function chooseGroup(id: string): void {
+    const next = id || undefined
+    if (next === filter) return
+    filter = next
+    const hadFocus = groupNavigation.contains(document.activeElement)
+    drawGroups()
+    drawGrid()
+    if (hadFocus) groupNavigation.querySelector<HTMLElement>('[aria-pressed="true"]')?.focus({ preventScroll: true })
+    const pages = groups.find(group => group.id === filter)?.pages
+    const selected = selection.current()?.page ?? 0
+    if (pages && !pages.includes(selected)) pick(pages[0]!)
+    else grid.reveal()
+  }
+
+  /** The chosen page is always among the shown ones. */
+  function showGroupOf(page: number): void {
+    if (!filter || groups.find(({ id }) => id === filter)?.pages.includes(page)) return
+    filter = groups.find(({ pages }) => pages.includes(page))?.id
+    drawGroups()
+    drawGrid()
+  }
+
+  function drawShows(): void {
+    const state = selection.current()
+    shows = customShows(outline, state?.hiddenPages)
+    showChoice.replaceChildren(new Option(t('全部幻灯片'), ''), ...shows.map(({ id, name }) => new Option(name, id)))
+    showChoice.value = shows.some(({ id }) => id === state?.showId) ? state!.showId! : ''
+    writeHidden($('#booth-show-field'), !shows.length)
+  }
+
+  function targetText(state: PresentationState): string {
+    const { step, count } = presentationStep(state)
+    const steps = count > 1 ? t('第 {0} / {1} 步', [step, count]) : ''
+    return [t('第 {0} 页', [state.page]), pageOutline(state)?.title, steps].filter(Boolean).join(' · ')
+  }
+
+  function nameStep(step: HTMLButtonElement, isEnabled: boolean, label: string): void {
+    const hadFocus = document.activeElement === step
+    step.disabled = !isEnabled
+    step.ariaLabel = step.title = label
+    if (hadFocus && !isEnabled) sendButton.focus({ preventScroll: true })
+  }
+
+  function drawSelection(): void {
+    const state = selection.current()
+    if (!isOpen() || !state) return
+    grid.markSelected(state.page)
+    const { step, count } = presentationStep(state)
+    nameStep(previousButton, Boolean(nextPresentationStep(state, -1)), t(step > 1 ? '预览上一步' : '预览上一页'))
+    nameStep(nextButton, Boolean(nextPresentationStep(state, 1)), t(step < count ? '预览下一步' : '预览下一页'))
+    const target = targetText(state)
+    const line = $('#booth-selected-page')
+    line.textContent = line.title = target
+    const warnings = pageOutline(state)?.conversionWarnings?.map(warning => t(warning)) ?? []
+    writeText($('#booth-page-warning'), warnings.join(' '))
+    writeHidden($('#booth-page-warning'), !warnings.length)
+    media.draw()
+    drawLive(true)
+    void drawStage(state, target)
+  }
+
+  function drawSendButton(state: PresentationState): void {
+    const { step, count } = presentationStep(state)
+    const next = nextLine()
+    const page = count > 1 && step > 1 ? t('上屏第 {0} 步', [step]) : t('上屏第 {0} 页', [state.page])
+    const label = next ? t('显示下一项') : page
+    if (sendButton.textContent !== label) {
+      sendButton.textContent = label
+      actionIcon(sendButton, 'send')
+    }
+    sendButton.title = next ? label : `${t('上屏')} · ${targetText(state)}`
+  }
+
+  /** What depends on the screens; without `force` only when something has changed there. */
+  function drawLive(force = false): void {
+    const state = selection.current()
+    if (!isOpen() || !state) return
+    const live = livePage()
+    const frameId = screens.live()?.frameId
+    const key = JSON.stringify([frameId, live?.revision, live?.page, screens.status(), options.outputReady()])
+    if (!force && key === drawnLive) return
+    drawnLive = key
+    sending.follow()
+    const shown = isProjecting() ? live : undefined
+    grid.markLive(shown?.page)
+    const locate = $<HTMLButtonElement>('#booth-locate-live')
+    locate.disabled = !shown
+    const isOnAir = shown !== undefined && samePlace(shown, state)
+    const tone = isOnAir ? 'live' : 'ready'
+    const pill = $('#booth-preview-state')
+    writeText(pill, isOnAir ? t('正在上屏') : t('待上屏'))
+    pill.dataset.state = tone
+    pill.dataset.live = String(isOnAir)
+    $('#booth-preview-frame').dataset.state = tone
+    booth.toggleAttribute('data-live', isOnAir && !nextLine())
+    writeIcon($('#booth-preview-icon'), 'screen')
+    drawSendButton(state)
+    media.refresh()
+  }
+
+  function pick(
+    page: number,
+    { step = 1, focus, scope, showPosition, activeAnimationTriggers }: PickOptions = {},
+  ): void {
+    const state = selection.current()
+    if (!state) return
+    sending.clear()
+    selection.select({ ...state, ...scope, page, step, showPosition, activeAnimationTriggers })
+    grid.reveal(focus)
+  }
+
+  function followLiveProgress(previous: PresentationState, current: PresentationState): void {
+    if (!current || !samePlace(selection.current(), previous)) return
+    if (!isOpen()) {
+      selection.select(placeOf(current))
+      return
+    }
+    const { page, step, showPosition, activeAnimationTriggers } = current
+    pick(page, { scope: placeOf(current), step, showPosition, activeAnimationTriggers })
+  }
+
+  async function open({ requireActive = false } = {}): Promise<void> {
+    await area.library.open()
+    const state = selection.current()
+    if (!state || area.library.isEditing()) return
+    const own = ++version
+    try {
+      const read = state.revision ? await storage.presentationOutline(state.deckId, state.revision) : null
+      if (own !== version || !sameDocument(selection.current(), state)) return
+      if (requireActive && !options.isActive()) return
+      outline = read ?? undefined
+    } catch (error) {
+      area.library.report(interfaceErrorMessage(error, '无法打开播控'))
+      return
+    }
+    const selected = selection.current()!
+    if (options.sessionActive()) scene ??= selected
+    if (!sameDocument(opened, selected)) filter = undefined
+    opened = selected
+    const wasHidden = booth.hidden
+    booth.hidden = false
+    document.body.classList.add('ppt-operation')
+    if (wasHidden) options.onBoothVisibility(true)
+    writeHidden($('#booth-recover'), !document.querySelector('.presentation-recovery:not([hidden])'))
+    const title = $('#booth-title')
+    title.textContent = title.title = selected.title
+    groups = pageGroups(outline, selected.pages)
+    if (groups.length < 2 || !groups.find(({ id }) => id === filter)?.pages.includes(selected.page)) filter = undefined
+    drawShows()
+    sending.clear()
+    writeText($('#booth-page-count'), t('共 {0} 页', [selected.pages]))
+    emptyFinder()
+    const update = options.hasFlowUpdate(selected) ? t('本场流程有较早的版本，点击「更新待播页」核对。') : ''
+    reportInBooth(update)
+    drawGroups()
+    drawGrid()
+    drawSelection()
+    options.onOpenDocument(selected)
+    grid.reveal()
+    if (wasHidden) title.focus({ preventScroll: true })
+  }
+
+  function close(): void {
+    version++
+    if (booth.hidden) return
+    view.close()
+    media.release()
+    area.library.forgetReturn()
+    booth.hidden = true
+    document.body.classList.remove('ppt-operation')
+    grid.clear()
+    options.onBoothVisibility(false)
+  }
+
+  function leave(): void {
+    close()
+    area.library.focus()
+  }
+
+  function step(direction: 1 | -1, focus = false): void {
+    const next = nextPresentationStep(selection.current(), direction)
+    if (!next) return
+    const { page, step, showPosition, activeAnimationTriggers } = next
+    pick(page, { step, showPosition, activeAnimationTriggers, focus })
+  }
+
+  function sendSelected(): void {
+    const state = selection.current()
+    if (!state) return
+    const next = nextLine()
+    const mediaIndex = media.index()
+    const sent = next ?? (mediaIndex ? { ...state, mediaIndex } : state)
+    void sending.send(sent, () => options.sendLive(sent), next && state)
+  }
+
+  // The document may also be chosen from outside, from the recent list for instance.
+  selection.follow(({ state, isOtherDocument }) => {
+    if (!isOpen()) return
+    if (!state) close()
+    else if (isOtherDocument || !sameDocument(opened, state)) void open()
+    else {
+      showGroupOf(state.page)
+      const isOffered = shows.some(({ id }) => id === state.showId)
+      showChoice.value = isOffered ? state.showId! : ''
+      drawSelection()
+      grid.reveal()
+    }
+  })
+
+  $('#booth-exit').addEventListener('click', leave)
+  $('#booth-edit').addEventListener('click', () => void area.library.edit(false, { fromBooth: true }))
+  $('#booth-edit-page').addEventListener('click', () => {
+    void area.library.edit(false, { fromBooth: true, editCurrentPage: true })
+  })
+  sendButton.addEventListener('click', sendSelected)
+  previousButton.addEventListener('click', () => step(-1))
+  nextButton.addEventListener('click', () => step(1))
+  $('#booth-locate-live').addEventListener('click', () => {
+    const live = isProjecting() ? livePage() : undefined
+    if (!live) return
+    const { page, step, showPosition, activeAnimationTriggers } = live
+    pick(page, { scope: placeOf(live), step, showPosition, activeAnimationTriggers, focus: true })
+  })
+  groupFilter.addEventListener('change', () => chooseGroup(groupFilter.value))
+  groupNavigation.addEventListener('keydown', event => {
+    const entries = [...groupNavigation.querySelectorAll('button')]
+    const place = entries.indexOf(event.target as HTMLButtonElement)
+    const targets: Record<string, number> = {
+      ArrowUp: Math.max(0, place - 1),
+      ArrowDown: Math.min(entries.length - 1, place + 1),
+      Home: 0,
+      End: entries.length - 1,
+    }
+    const target = targets[event.key]
+    if (place < 0 || target === undefined) return
+    event.preventDefault()
+    event.stopPropagation()
+    entries[target]?.focus()
+  })
+  showChoice.addEventListener('change', () => {
+    const state = selection.current()
+    const show = shows.find(({ id }) => id === showChoice.value)
+    if (!state) return
+    if (show) {
+      const scope = { showId: show.id, showPages: show.pages }
+      pick(show.pages[show.position]!, { scope, showPosition: show.position })
+    } else pick(state.page, { scope: { showId: undefined, showPages: undefined } })
+  })
+  setupBoothKeys({
+    isOpen,
+    isCovered: view.isOpen,
+    leave,
+    clearSearch: emptyFinder,
+    step(direction) {
+      const state = selection.current()
+      // A custom show has an order of its own, which the playback assistant doesn't know.
+      if (!state || (!state.showPages && options.advanceDocument(state, direction))) return
+      step(direction, true)
+    },
+    send: () => sendButton.click(),
+  })
+
   return {
-    async open() {},
-    close() {},
-    isOpen: () => false,
-    pick() {},
-    updateControls() {},
-    followLiveProgress() {},
-    pageHasMedia: () => undefined,
-    scene: () => undefined,
-    resetScene() {},
+    open,
+    close,
+    isOpen,
+    pick,
+    updateControls: () => drawLive(),
+    followLiveProgress,
+    pageHasMedia: state => (sameDocument(opened, state) ? outline?.slides[state.page - 1]?.hasMedia : undefined),
+    scene: () => scene,
+    resetScene() {
+      scene = undefined
+    },
   }
 }

@@ -1,0 +1,124 @@
+// The booth as the operator works in it, in the real console page. In place of screens every frame is confirmed.
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import type { PresentationState } from '../../common/frames/presentation.ts'
+import { closeBrowser, type PartPage } from '../../testing/browser.ts'
+import type * as consoleEntry from '../../testing/console-entry.ts'
+import { openConsole } from '../../testing/console-page.ts'
+
+declare const part: typeof consoleEntry
+
+let opened: PartPage
+let page: Page
+
+beforeAll(async () => {
+  opened = await openConsole({ preferences: { 'hanxing-console-mode-v1': '"presentation"' } })
+  page = opened.page
+  page.setDefaultTimeout(5000)
+  await page.evaluate(async () => {
+    const slides = Array.from({ length: 6 }, (_, index) => ({
+      title: `第${index + 1}题`,
+      body: '一\n二\n三',
+      theme: 'blue',
+      layout: 'statement',
+      flowPageId: `p${index + 1}`,
+      groupId: index < 2 ? 'a' : 'b',
+      ...(index === 2 && { reveal: true }),
+    }))
+    const groups = [
+      { id: 'a', name: '序言' },
+      { id: 'b', name: '信息' },
+    ]
+    const customShows = [{ id: 's', name: '短版', pageIds: ['p2', 'p5'] }]
+    const details = { kind: 'presentation', page: 1, pages: 6, revealCounts: [1, 1, 3, 1, 1, 1] }
+    await part.storage.write(access => {
+      for (const deckId of ['d', 'e']) {
+        const deck = { deckId, revision: `r-${deckId}`, title: `文档 ${deckId}` }
+        access.put('presentations', deckId, { ...deck, aspectRatio: '16:9', slides, groups, customShows })
+        access.put('presentations', `details:${deckId}`, { ...details, ...deck })
+      }
+    })
+    await part.shell.presentation!.refreshLibrary()
+    part.screens.send = async (frame, onPublished) => {
+      part.screens.publish(frame)
+      const { frameId } = part.outputState.live!
+      part.outputState.desktopState = {
+        ...part.outputState.desktopState,
+        status: 'visible',
+        visible: [{ id: 2, receiptId: 'w' }],
+      }
+      const receipt = { frameId, fullscreen: true, width: 1920, height: 1080, seen: Date.now() + 600_000 }
+      part.outputState.projectorReceipts.set('w', receipt)
+      onPublished?.()
+      return { confirmed: 1, expected: 1, message: '已上屏 · 1 块屏幕', missing: [], frameId }
+    }
+  })
+})
+beforeEach(async () => {
+  await page.evaluate(async () => {
+    const { presentation } = part.shell
+    await presentation!.previewDeck('d', 1, { signal: new AbortController().signal })
+    await presentation!.openBooth()
+  })
+})
+afterAll(async () => {
+  expect(opened.errors).toEqual([])
+  await closeBrowser()
+})
+
+const shownPages = () => page.locator('#booth-grid .booth-thumbnail-number').allInnerTexts()
+const target = () => page.textContent('#booth-selected-page')
+const live = () => page.evaluate(() => part.outputState.live as PresentationState | undefined)
+
+test('groups filter the pages, and the finder leads to a page in another group', async () => {
+  expect(await shownPages()).toHaveLength(6)
+  await page.click('.booth-group:has-text("信息")')
+  expect([await shownPages(), await target()]).toEqual([['3', '4', '5', '6'], '第 3 页 · 第3题 · 第 1 / 3 步'])
+  await page.fill('#booth-page-query', '第2题')
+  await page.keyboard.press('Enter')
+  expect([await shownPages(), await target()]).toEqual([['1', '2'], '第 2 页 · 第2题'])
+  await page.fill('#booth-page-query', '9')
+  await page.keyboard.press('Enter')
+  expect(await page.textContent('#booth-page-find-status')).toBe('找不到页面。可输入 1–6 的页码或标题。')
+})
+
+test('the next line is prepared by a key and shown by one press, and the selection goes with the screens', async () => {
+  await page.click('.booth-group:first-child')
+  await page.click('[data-page="3"]')
+  await page.click('#booth-send')
+  await expect.poll(() => page.textContent('#booth-feedback')).toBe('已上屏 · 1 块屏幕')
+  expect(await page.textContent('#booth-send')).toBe('显示下一项')
+  await page.click('#booth-send')
+  await expect.poll(async () => (await live())?.step).toBe(2)
+  await expect.poll(target).toBe('第 3 页 · 第3题 · 第 2 / 3 步')
+
+  // Arrows move the preview alone, also right after the button was off for a moment.
+  await page.keyboard.press('ArrowRight')
+  expect(await target()).toBe('第 3 页 · 第3题 · 第 3 / 3 步')
+  expect((await live())?.step).toBe(2)
+  expect(await page.textContent('#booth-preview-state')).toBe('待上屏')
+  await page.click('#booth-locate-live')
+  expect(await page.textContent('#booth-preview-state')).toBe('正在上屏')
+})
+
+test('a custom show runs in its own order', async () => {
+  await page.evaluate(() => {
+    const choice = document.querySelector<HTMLSelectElement>('#booth-show')!
+    choice.value = 's'
+    choice.dispatchEvent(new Event('change'))
+  })
+  await page.focus('#booth-next')
+  expect(await target()).toBe('第 2 页 · 第2题')
+  await page.keyboard.press('PageDown')
+  expect(await target()).toBe('第 5 页 · 第5题')
+  expect(await page.isDisabled('#booth-next')).toBe(true)
+})
+
+test('the booth follows a document that is chosen elsewhere, and Escape leads back to its card', async () => {
+  await page.evaluate(() => part.shell.presentation!.previewDeck('e', 4, { signal: new AbortController().signal }))
+  await expect.poll(() => page.textContent('#booth-title')).toBe('文档 e')
+  expect(await target()).toBe('第 4 页 · 第4题')
+  await page.keyboard.press('Escape')
+  expect(await page.isVisible('#presentation-booth')).toBe(false)
+  expect(await page.evaluate(() => document.activeElement?.ariaLabel)).toContain('文档 e')
+})

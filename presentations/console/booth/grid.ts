@@ -1,0 +1,163 @@
+// The thumbnails of the booth. Only those near the view are painted, and far ones are emptied again: hundreds of
+// painted canvases would fill the memory.
+
+import type { PresentationState } from '../../../common/frames/presentation.ts'
+import { t } from '../../../common/i18n.ts'
+import { writeHidden } from '../../../common/ui-actions/write.ts'
+import { $, button, element } from '../../../common/ui-actions.ts'
+import { paintBooth } from '../paint-booth.ts'
+
+/** Thumbnails are painted a little before they come into sight. */
+const paintMargin = '150px'
+const keptPaintings = 48
+
+interface GridOptions {
+  pick(page: number): void
+  /** A double click; the page is chosen already. */
+  send(page: number): void
+  titleOf(page: number): string
+  isHidden(page: number): boolean
+}
+
+export interface Grid {
+  /** Shows these pages of the document that the state is of. */
+  draw(pages: readonly number[], state: PresentationState): void
+  markSelected(page: number): void
+  /** The page that the screens show, or nothing. */
+  markLive(page: number | undefined): void
+  /** Scrolls no farther than it must. */
+  reveal(focus?: boolean): void
+  clear(): void
+}
+
+export function createGrid({ pick, send, titleOf, isHidden }: GridOptions): Grid {
+  const grid = $('#booth-grid')
+  const thumbnails = new Map<number, HTMLButtonElement>()
+  /** The painted ones, those that left the view first at the front. */
+  const painted = new Set<HTMLCanvasElement>()
+  let drawn: PresentationState | undefined
+
+  const canvasOf = (thumbnail: Element) => thumbnail.querySelector('canvas')!
+
+  function empty(canvas: HTMLCanvasElement): void {
+    canvas.width = 16
+    canvas.height = 9
+    painted.delete(canvas)
+  }
+
+  async function paint(thumbnail: Element): Promise<void> {
+    const state = drawn
+    const canvas = canvasOf(thumbnail)
+    if (!state || painted.has(canvas)) return
+    painted.add(canvas)
+    const { activeAnimationTriggers: _triggers, ...first } = state
+    const page = Number((thumbnail as HTMLElement).dataset.page)
+    const picture = document.createElement('canvas')
+    try {
+      await paintBooth(picture, { ...first, page, step: 1 })
+    } catch {
+      // It stays blank; the preview says why.
+      return
+    }
+    if (drawn !== state || !painted.has(canvas)) return
+    canvas.width = picture.width
+    canvas.height = picture.height
+    canvas.getContext('2d')?.drawImage(picture, 0, 0)
+  }
+
+  const observer = new IntersectionObserver(
+    entries => {
+      for (const { target, isIntersecting } of entries) {
+        if (isIntersecting) void paint(target)
+        else {
+          const canvas = canvasOf(target)
+          if (painted.delete(canvas)) painted.add(canvas)
+        }
+      }
+      for (const canvas of painted) {
+        if (painted.size <= keptPaintings) break
+        empty(canvas)
+      }
+    },
+    { root: grid, rootMargin: paintMargin },
+  )
+
+  function createThumbnail(page: number): HTMLButtonElement {
+    const title = titleOf(page) || t('页面')
+    const thumbnail = button('', () => pick(page), 'card booth-thumbnail')
+    thumbnail.dataset.page = String(page)
+    thumbnail.addEventListener('dblclick', () => send(page))
+    const hidden = isHidden(page) ? ` · ${t('隐藏页')}` : ''
+    thumbnail.title = thumbnail.ariaLabel = `${t('第 {0} 页', [page])} · ${title}${hidden}`
+    thumbnail.toggleAttribute('data-hidden-page', hidden !== '')
+    const canvas = element('canvas', 'card-cover')
+    canvas.width = 320
+    canvas.height = 180
+    const info = element('span', 'booth-thumbnail-info')
+    const marker = element('span', 'tag booth-live-marker', t('正在上屏'))
+    marker.id = `booth-live-page-${page}`
+    marker.dataset.state = 'live'
+    marker.hidden = true
+    info.append(
+      element('span', 'booth-thumbnail-number', String(page)),
+      element('span', 'booth-thumbnail-title', title),
+      marker,
+    )
+    thumbnail.append(canvas, info)
+    return thumbnail
+  }
+
+  function clear(): void {
+    observer.disconnect()
+    painted.clear()
+    thumbnails.clear()
+    drawn = undefined
+  }
+
+  const pressed = () => grid.querySelector<HTMLElement>('[aria-pressed="true"]')
+
+  return {
+    clear,
+    draw(pages, state) {
+      clear()
+      drawn = state
+      for (const page of pages) thumbnails.set(page, createThumbnail(page))
+      grid.replaceChildren(...thumbnails.values())
+      grid.scrollTop = 0
+      for (const thumbnail of thumbnails.values()) observer.observe(thumbnail)
+    },
+    markSelected(page) {
+      for (const [each, thumbnail] of thumbnails) {
+        const isPressed = String(each === page)
+        if (thumbnail.ariaPressed !== isPressed) thumbnail.ariaPressed = isPressed
+      }
+    },
+    markLive(page) {
+      for (const [each, thumbnail] of thumbnails) {
+        const isLive = each === page
+        const marker = thumbnail.querySelector<HTMLElement>('.booth-live-marker')!
+        if (marker.hidden === !isLive) continue
+        writeHidden(marker, !isLive)
+        if (isLive) {
+          thumbnail.dataset.state = 'live'
+          thumbnail.ariaCurrent = 'page'
+          thumbnail.setAttribute('aria-describedby', marker.id)
+        } else {
+          delete thumbnail.dataset.state
+          thumbnail.removeAttribute('aria-current')
+          thumbnail.removeAttribute('aria-describedby')
+        }
+      }
+    },
+    reveal(focus = false) {
+      const thumbnail = pressed()
+      if (!thumbnail) return
+      const frame = grid.getBoundingClientRect()
+      const box = thumbnail.getBoundingClientRect()
+      const margin = 8
+      if (box.top < frame.top) grid.scrollTop += box.top - frame.top - margin
+      else if (box.bottom > frame.bottom) grid.scrollTop += box.bottom - frame.bottom + margin
+      if (focus) thumbnail.focus({ preventScroll: true })
+    },
+  }
+}

@@ -1,0 +1,50 @@
+// The booth's keys. They go no further: the console's own would move the screens in place of the preview.
+
+import { isDialogOpen } from '../../../common/ui-actions/shortcut-keys.ts'
+import { $ } from '../../../common/ui-actions.ts'
+
+const steps: Readonly<Record<string, 1 | -1>> = { ArrowLeft: -1, PageUp: -1, ArrowRight: 1, PageDown: 1 }
+const fields = 'input:not([type="checkbox"]), select, textarea, [role="combobox"], video, audio'
+
+interface KeyOptions {
+  isOpen(): boolean
+  /** The view options lie over the booth, and have keys of their own. */
+  isCovered(): boolean
+  leave(): void
+  clearSearch(): void
+  step(direction: 1 | -1): void
+  send(): void
+}
+
+export function setupBoothKeys({ isOpen, isCovered, leave, clearSearch, step, send }: KeyOptions): void {
+  const booth = $('#presentation-booth')
+  const query = $<HTMLInputElement>('#booth-page-query')
+
+  function act(event: KeyboardEvent, target: HTMLElement): boolean {
+    const { key, altKey, ctrlKey, metaKey, shiftKey, repeat } = event
+    if (altKey && key === 'Enter') {
+      if (!repeat) send()
+      return true
+    }
+    if (altKey || ctrlKey || metaKey || shiftKey) return false
+    if (key === 'Escape') {
+      if (target === query && query.value) clearSearch()
+      else leave()
+      return true
+    }
+    const direction = steps[key]
+    if (!direction || target.closest(`${fields}, #booth-groups`)) return false
+    step(direction)
+    return true
+  }
+
+  // Before the window's own listeners, after those of the control that has the focus.
+  document.addEventListener('keydown', event => {
+    const { target } = event
+    if (!isOpen() || event.defaultPrevented || event.isComposing || isCovered() || isDialogOpen()) return
+    if (!(target instanceof HTMLElement) || (target !== document.body && !booth.contains(target))) return
+    if (!act(event, target)) return
+    event.preventDefault()
+    event.stopPropagation()
+  })
+}
