@@ -8,7 +8,9 @@ import { consoleMessages } from './messages/console.ts'
 import { countdownMessages } from './messages/countdowns.ts'
 import { documentTransferMessages } from './messages/document-transfers.ts'
 import { hostMessages } from './messages/host.ts'
+import { hymnEditingMessages } from './messages/hymn-editing.ts'
 import { hymnImportMessages } from './messages/hymn-import.ts'
+import { hymnLiveMessages } from './messages/hymn-live.ts'
 import { hymnMessages } from './messages/hymns.ts'
 import { importMessages } from './messages/import.ts'
 import { libraryMessages } from './messages/library.ts'
@@ -48,6 +50,8 @@ export const messages: MessageRows = {
   ...slideDrawingMessages,
   ...slideLookMessages,
   ...hymnMessages,
+  ...hymnLiveMessages,
+  ...hymnEditingMessages,
   ...hymnImportMessages,
   ...mediaMessages,
   ...videoMessages,

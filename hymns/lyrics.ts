@@ -116,6 +116,9 @@ export function selectedLyricPage(frame: LyricSource | undefined): LyricPage | u
 
 const formatLabels: Readonly<Record<HymnFormat, string>> = { lyrics: '歌词', numbered: '简谱', staff: '五线谱' }
 
+/** In the order in which they are offered. */
+export const formats = Object.keys(formatLabels) as readonly HymnFormat[]
+
 /** The word for a song's material; built-in pages and the PDF hymnal mix both notations. */
 export function hymnFormatLabel(format: HymnFormat, sections?: HymnFrame['sections']): string | undefined {
   const first = sections?.[0] as ScorePage | undefined

@@ -36,6 +36,12 @@ export interface BuiltInSong extends HymnSong {
   lyricsMayBeIncomplete: boolean
 }
 
+/** A song of the catalog, wherever it comes from. */
+export interface Song extends HymnSong, Partial<Omit<BuiltInSong, keyof HymnSong>> {
+  /** Made for a saved frame whose song the catalog lacks: it can only be shown. */
+  snapshotOnly?: true
+}
+
 /** A local edit of one format of a song. Its id is the song's with a colon and the format. */
 export interface HymnOverride {
   id: string

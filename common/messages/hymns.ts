@@ -1,13 +1,45 @@
-// Texts of the hymn library, its editors and the live controls of a song.
+// Texts of the hymn library: its list, its reading pane, and what its writes refuse.
 import type { MessageRows } from '../message-rows.ts'
 
 export const hymnMessages: MessageRows = {
+  自建诗歌: ['自建詩歌', 'My hymns', '내 찬양'],
+  '第 {0} 首': ['第 {0} 首', 'No. {0}', '{0}번'],
+  诗歌目录范围: ['詩歌目錄範圍', 'Songs listed', '찬양 목록 범위'],
+  目录: ['目錄', 'Contents', '목록'],
+  收藏: ['收藏', 'Favorites', '즐겨찾기'],
+  返回目录: ['返回目錄', 'Back to contents', '목록으로'],
+  诗歌查找结果: ['詩歌查找結果', 'Hymns found', '찬양 검색 결과'],
   '导入 Excel 诗歌资料': ['匯入 Excel 詩歌資料', 'Import hymns from Excel', 'Excel 찬양 자료 가져오기'],
   下载模板: ['下載範本', 'Download template', '서식 파일 다운로드'],
-  '诗歌库将在后续版本提供。': [
-    '詩歌庫將在後續版本提供。',
-    'The hymn library comes in a later version.',
-    '찬양 보관함은 이후 버전에서 제공됩니다.',
-  ],
+  添加歌谱: ['新增歌譜', 'Add score', '악보 추가'],
+  '新建诗集…': ['新建詩集…', 'New hymnal…', '새 찬양집…'],
+  诗歌资料: ['詩歌資料', 'Hymn', '찬양 자료'],
+  '请从左侧选择诗歌。': ['請從左側選擇詩歌。', 'Choose a hymn on the left.', '왼쪽에서 찬양을 선택하세요.'],
+  更多操作: ['更多操作', 'More actions', '더보기'],
+  歌词与歌谱: ['歌詞與歌譜', 'Lyrics and score', '가사와 악보'],
+  诗歌库: ['詩歌庫', 'Hymn library', '찬양 보관함'],
+  '替换歌谱…': ['替換歌譜…', 'Replace score…', '악보 교체…'],
+  '编辑歌词…': ['編輯歌詞…', 'Edit lyrics…', '가사 편집…'],
+  复制歌词: ['複製歌詞', 'Copy lyrics', '가사 복사'],
+  '修改歌名…': ['修改歌名…', 'Rename…', '제목 바꾸기…'],
+  '删除诗歌…': ['刪除詩歌…', 'Delete hymn…', '찬양 삭제…'],
+  投影预览格式: ['投影預覽格式', 'Format in the preview', '미리보기 형식'],
+  歌词内容: ['歌詞內容', 'Lyrics', '가사 내용'],
+  歌词参考: ['歌詞參考', 'Lyrics for reference', '참고 가사'],
   '无法读取歌谱。': ['無法讀取歌譜。', 'The score cannot be read.', '악보를 읽을 수 없습니다.'],
+  '自建诗歌已在另一个窗口删除，请刷新后再试。': [
+    '自建詩歌已在另一個視窗刪除，請重新整理後再試。',
+    'This hymn was deleted in another window. Reload the page and try again.',
+    '다른 창에서 이 찬양을 삭제했습니다. 새로 고친 뒤 다시 시도하세요.',
+  ],
+  '本机修改已在另一个窗口更新，请重新打开编辑后再试。': [
+    '本機修改已在另一個視窗更新，請重新開啟編輯後再試。',
+    'This was changed in another window. Open the editor again.',
+    '다른 창에서 수정했습니다. 편집기를 다시 열어 시도하세요.',
+  ],
+  '这首诗歌已在其他窗口修改或删除，请刷新后再试。': [
+    '這首詩歌已在其他視窗修改或刪除，請重新整理後再試。',
+    'This hymn was changed or deleted in another window. Reload the page and try again.',
+    '다른 창에서 이 찬양을 수정하거나 삭제했습니다. 새로 고친 뒤 다시 시도하세요.',
+  ],
 }

@@ -3,6 +3,9 @@
 /** The label of a section that came without one. */
 export const sectionLabel = (number: number): string => `第 ${number} 节`
 
+/** Stands before the numbers of the appendix of the hymnal `new`. */
+export const appendixMark = '短歌'
+
 /** The sheet of the import template. */
 export const sheetName = '诗歌资料'
 

@@ -1,4 +1,5 @@
 // The fixed hymnals and their titles.
+import { getLanguage, t } from '../../common/i18n.ts'
 
 /** Titles in simplified Chinese. */
 export const hymnBooks: Readonly<Record<string, string>> = {
@@ -11,5 +12,51 @@ export const hymnBooks: Readonly<Record<string, string>> = {
   custom: '自建诗歌',
 }
 
+type Titles = Readonly<Record<string, string>>
+
+const localizedHymnBooks: Partial<Record<ReturnType<typeof getLanguage>, Titles>> = {
+  'zh-TW': {
+    new: '讚美詩（新編）',
+    supplement: '讚美詩（新編）補充本',
+    choruses: '讚美短歌（新編）',
+    praise1218: '讚美詩歌1218首',
+    canaan: '迦南詩選',
+    yage: '雅歌（700首）',
+  },
+  en: {
+    new: 'Chinese Hymnal (New Edition)',
+    supplement: 'Chinese Hymnal Supplement',
+    choruses: 'Short Praise Songs (New Edition)',
+    praise1218: '1,218 Praise Songs',
+    canaan: 'Canaan Hymns',
+    yage: 'Song of Songs (700 Songs)',
+  },
+  ko: {
+    new: '중국어 찬송가 (신편)',
+    supplement: '중국어 찬송가 보충판',
+    choruses: '짧은 찬양곡 (신편)',
+    praise1218: '찬양곡 1,218곡',
+    canaan: '가나안 찬송가',
+    yage: '아가 찬양곡 (700곡)',
+  },
+}
+
 /** The hymnals that ship with the program, in their order. */
 export const localScoreBooks = ['new', 'supplement', 'choruses', 'praise1218', 'canaan', 'yage'] as const
+
+export const isBuiltInBook = (id: string): boolean => Object.hasOwn(hymnBooks, id)
+
+const userBookPrefix = 'user-hymnal-'
+
+export const isUserBook = (id: string): boolean => id.startsWith(userBookPrefix)
+
+export const newUserBookId = (): string => userBookPrefix + crypto.randomUUID()
+
+/** Hymnals that the operator fills song by song. */
+export const isPersonalBook = (id: string): boolean => id === 'custom' || isUserBook(id)
+
+/** The hymnal's title in the interface language; empty for one that isn't fixed. */
+export function builtInBookLabel(id: string): string {
+  if (!isBuiltInBook(id)) return ''
+  return localizedHymnBooks[getLanguage()]?.[id] ?? t(hymnBooks[id]!)
+}

@@ -2,12 +2,11 @@
 // checked before anything is written, and it is written in one piece.
 import type { LyricSection } from '../../common/frames/hymn.ts'
 import { t } from '../../common/i18n.ts'
-import { storage } from '../../common/storage.ts'
 import { hymnFormatLabel } from '../lyrics.ts'
 import type { HymnScores, HymnSong, UserHymnal } from '../records.ts'
 import { sectionLabel } from './content-words.ts'
 import { hymnBooks, localScoreBooks } from './hymnals.ts'
-import { inspectScore, scoreTypes, sequenceKey } from './library.ts'
+import { inspectScore, scoreTypes, sequenceKey, writeHymns } from './library.ts'
 import { normalize, requiredText } from './songs.ts'
 import { readHymnWorkbook } from './workbook.ts'
 
@@ -135,7 +134,7 @@ export async function importHymns(files: File[], targetBook?: UserHymnal): Promi
   const entries = await readManifest(files, targetBook)
   const pictures = createPictures(files)
   const songs = await readSongs(entries, pictures, targetBook)
-  await storage.write(async library => {
+  await writeHymns(async library => {
     if (targetBook) {
       const stored = (await library.all('hymnSongs', { files: false })) as HymnSong[]
       const ids = new Set(stored.map(song => song.id))

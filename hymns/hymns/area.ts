@@ -1,0 +1,89 @@
+// What the parts of the hymn library share: the workspace's state, and what each may ask of the others.
+
+import type { HymnFormat, HymnFrame, LyricSection, ScorePage } from '../../common/frames/hymn.ts'
+import type { Song } from '../records.ts'
+import type { HymnState } from './state.ts'
+
+export interface HymnWorkspaceOptions {
+  /** The element of one score page. */
+  loadScore(
+    page: ScorePage,
+    title: string,
+    index: number,
+    options?: { signal?: AbortSignal; revision?: string; retry?: boolean; localOnly?: boolean },
+  ): Promise<HTMLElement>
+  /** Hands the current song to the playback assistant. */
+  addHymn(destination: unknown): Promise<void>
+  /** What `current` answers may have changed. */
+  onChange(): void
+  /** Shows the message in the console's general line. */
+  onFeedback(message: string): void
+}
+
+/** A frame or an entry of the recent list. Older ones may name no song, only its hymnal. */
+export type SavedHymn = Partial<Omit<HymnFrame, 'kind'>> & { bookId?: string }
+
+/** A song for the playback assistant. */
+export interface HymnCue {
+  kind: 'hymn'
+  title: string
+  state: HymnFrame
+}
+
+/** What slides are made from. */
+export type SongMaterial = 'lyrics' | 'score'
+
+/** The songs that have the material, and their hymnals. */
+export interface SongCatalog {
+  /** `pages` counts the slides that the song gives. */
+  songs: { id: string; bookId: string; title: string; pages: number }[]
+  books: { id: string; title: string }[]
+}
+
+export interface SongMatch {
+  title: string
+  /** The hymnal's name. */
+  book: string
+  format: HymnFormat
+  sections: LyricSection[] | ScorePage[]
+}
+
+/** Filled once all parts are created; none of them may be asked before that. */
+export interface HymnCalls {
+  /**
+   * Reads hymnals and library anew, and ends when the newest load is shown. Never fails: what could not be read is
+   * told in the library pane.
+   */
+  load(): Promise<void>
+  /** Waits for the catalog, and starts its first load when nobody has. */
+  loaded(): Promise<void>
+
+  /** Draws both panes, then tells the console. Does nothing in another mode. */
+  render(): void
+  /** Draws the list alone and gives the songs that match. */
+  renderCatalog(): Song[]
+  /** Draws the reading pane alone. */
+  renderDetail(): void
+
+  /** Makes the song the selection, in the format or the nearest one that it has. `keepBook` leaves the hymnal. */
+  select(song: Song, format?: HymnFormat, options?: { keepBook?: boolean }): void
+  /** Nothing is selected any more. The caller draws. */
+  deselect(): void
+  /** Leaves the chosen hymnal as it is when there is none with the id. */
+  setChosenBook(id: string): void
+  /** Opens a hymnal's list, with nothing selected. */
+  browseBook(id: string): void
+  collectionLabel(id: string): string
+  /** Empties the search, here and in the console's search box, and shows the list from its top. */
+  clearQuery(): void
+
+  /** The personal hymn dialog: to add a hymn, or to rename the one given. */
+  showCustomForm(song?: Song): void
+  /** Asks whether to delete the personal hymn. */
+  confirmDeletion(song: Song): void
+}
+
+export interface HymnArea extends Readonly<HymnCalls> {
+  readonly options: HymnWorkspaceOptions
+  readonly state: HymnState
+}
