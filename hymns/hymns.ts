@@ -1,8 +1,17 @@
-// The hymn library: the workspace, its records and its catalogs.
+// The hymn library: its panes, the selected song, and what the rest of the program asks of them.
 
-import type { HymnFormat, HymnFrame } from '../common/frames/hymn.ts'
+import { t } from '../common/i18n.ts'
+import { writeText } from '../common/ui-actions/write.ts'
 import { $ } from '../common/ui-actions.ts'
-import type { HymnCue, HymnWorkspaceOptions, SavedHymn, SongCatalog, SongMatch, SongMaterial } from './hymns/area.ts'
+import type { HymnArea, HymnCalls, HymnWorkspaceOptions } from './hymns/area.ts'
+import { createCatalog } from './hymns/catalog.ts'
+import { createLibraryPane } from './hymns/library-pane.ts'
+import { setupOwnHymnals } from './hymns/own-hymnals.ts'
+import { setupOwnHymns } from './hymns/own-hymns.ts'
+import { createReadingPane } from './hymns/reading-pane.ts'
+import { createRequests, type HymnRequests } from './hymns/requests.ts'
+import { createSelection } from './hymns/selection.ts'
+import { createHymnState } from './hymns/state.ts'
 
 export type {
   HymnCue,
@@ -13,29 +22,49 @@ export type {
   SongMaterial,
 } from './hymns/area.ts'
 
-export interface HymnWorkspace {
+export interface HymnWorkspace extends HymnRequests {
+  /** With `selectFirst` the only hit is selected. */
   search(text: string, selectFirst?: boolean): void
-  open(): Promise<void>
-  current(): HymnFrame | undefined
-  /** With `liveSnapshot` the state is the frame on air and is shown as it is. False when the song is gone. */
-  restore(state: SavedHymn, searchQuery?: string, options?: { liveSnapshot?: boolean }): Promise<boolean>
-  assistantSearch(query: string, format: HymnFormat, limit: number): Promise<HymnCue[]>
-  slideCatalog(material: SongMaterial): Promise<SongCatalog>
-  /** One song, or none when it no longer has the material. */
-  slideMatches(query: { songId: string }, material: SongMaterial): Promise<SongMatch[]>
 }
 
-export function createHymnWorkspace(_options: HymnWorkspaceOptions): HymnWorkspace {
-  return {
-    search() {},
-    async open() {
-      // Those of the scripture mode say nothing about songs.
-      for (const count of ['#book-count', '#selection-count']) $(count).textContent = ''
+export function createHymnWorkspace(options: HymnWorkspaceOptions): HymnWorkspace {
+  const state = createHymnState()
+  const area = { options, state } as HymnArea
+  const selection = createSelection(area)
+  const libraryPane = createLibraryPane(area)
+  const readingPane = createReadingPane(area)
+  const requests = createRequests(area)
+
+  function renderPanes(): void {
+    libraryPane.renderPicker()
+    libraryPane.renderCatalog()
+    writeText($('#selection-count'), state.sections.length ? t('已选 {0} 首', [1]) : '—')
+    readingPane.renderDetail()
+  }
+
+  const calls: HymnCalls = {
+    ...createCatalog(area),
+    ...selection,
+    render() {
+      if (!libraryPane.isShown()) return
+      renderPanes()
+      options.onChange()
     },
-    current: () => undefined,
-    restore: async () => false,
-    assistantSearch: async () => [],
-    slideCatalog: async () => ({ songs: [], books: [] }),
-    slideMatches: async () => [],
+    renderCatalog: libraryPane.renderCatalog,
+    clearQuery: libraryPane.clearQuery,
+    renderDetail: readingPane.renderDetail,
+    ...setupOwnHymns(area),
+  }
+  Object.assign(area, calls)
+  setupOwnHymnals(area)
+
+  return {
+    ...requests,
+    search: (text, selectFirst = false) => libraryPane.search(text, selectFirst),
+    open() {
+      // The hymnals may take a moment.
+      renderPanes()
+      return requests.open()
+    },
   }
 }

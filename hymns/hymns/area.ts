@@ -67,6 +67,12 @@ export interface HymnCalls {
 
   /** Makes the song the selection, in the format or the nearest one that it has. `keepBook` leaves the hymnal. */
   select(song: Song, format?: HymnFormat, options?: { keepBook?: boolean }): void
+  /** The same for what comes back by itself: a choice that the operator has made meanwhile stays. */
+  reselect: HymnCalls['select']
+  /** Selects the song in the format, in which newly selected songs then show as well. */
+  preferFormat(song: Song, format: HymnFormat): void
+  /** The selected song has another record: shows that one in the same way. */
+  replaceSelected(song: Song): void
   /** Nothing is selected any more. The caller draws. */
   deselect(): void
   /** Leaves the chosen hymnal as it is when there is none with the id. */
@@ -74,8 +80,9 @@ export interface HymnCalls {
   /** Opens a hymnal's list, with nothing selected. */
   browseBook(id: string): void
   collectionLabel(id: string): string
-  /** Empties the search, here and in the console's search box, and shows the list from its top. */
+  /** Empties the search, here and in the console's search box. The caller draws. */
   clearQuery(): void
+  toggleFavorite(song: Song): void
 
   /** The personal hymn dialog: to add a hymn, or to rename the one given. */
   showCustomForm(song?: Song): void

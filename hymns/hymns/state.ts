@@ -42,6 +42,8 @@ export interface HymnState {
   loading?: Promise<void>
 
   selected?: Song
+  /** Counts what the operator has selected or left, so that an answer that comes later changes nothing. */
+  choices: number
   /** What the selection shows; without sections it has no material. */
   format: HymnFormat
   sections: NonNullable<HymnFrame['sections']>
@@ -74,9 +76,14 @@ export function createHymnState(): HymnState {
     catalogReload: false,
     unavailableBooks: new Set(),
     libraryMessage: '',
+    choices: 0,
     format: 'lyrics',
     sections: [],
     preferredFormat: formats.find(id => id === format),
     formatFallback: '',
   }
+}
+
+export function clearSelection(state: HymnState): void {
+  Object.assign(state, { selected: undefined, restored: undefined, sections: [], formatFallback: '' })
 }

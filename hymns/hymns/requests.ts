@@ -1,0 +1,148 @@
+// What the other parts of the program ask of the hymn library.
+import type { HymnFormat, HymnFrame, LyricSection } from '../../common/frames/hymn.ts'
+import { readLocal } from '../../common/storage.ts'
+import { formats } from '../lyrics.ts'
+import type { Song } from '../records.ts'
+import type { HymnArea, HymnCue, SavedHymn, SongCatalog, SongMatch, SongMaterial } from './area.ts'
+import { bookEntries } from './library-pane.ts'
+import { songTitles } from './matching.ts'
+import { type Material, normalize, songLabel, songMaterial, songRevision } from './songs.ts'
+import { clearSelection, preferenceKeys } from './state.ts'
+
+const mostCues = 10_000
+const linesOfSlide = 6
+
+export interface HymnRequests {
+  current(): HymnFrame | undefined
+  open(): Promise<void>
+  /** With `liveSnapshot` the state is the frame on air and is shown as it is. False when the song is gone. */
+  restore(state: SavedHymn, searchQuery?: string, options?: { liveSnapshot?: boolean }): Promise<boolean>
+  assistantSearch(query: string, format: HymnFormat, limit: number): Promise<HymnCue[]>
+  slideCatalog(material: SongMaterial): Promise<SongCatalog>
+  /** One song, or none when it no longer has the material. */
+  slideMatches(query: { songId: string }, material: SongMaterial): Promise<SongMatch[]>
+}
+
+const readSelection = (): { id?: unknown; format?: unknown } => readLocal(preferenceKeys.selection, {})
+
+/** Stands for a song that the catalog lacks, so that its saved frame can be shown. */
+function snapshotSong({ songId = '', title = '', format }: SavedHymn, sections: Material['sections']): Song {
+  const [book = '', number = ''] = songId.split(':')
+  const lyrics = format === 'lyrics' ? (sections as LyricSection[]) : []
+  const scores = { numbered: [], staff: [] }
+  return { id: songId, revision: '', book, number, title, source: '', lyrics, scores, snapshotOnly: true }
+}
+
+/** How many slides the material gives. */
+function slidePages({ format, sections }: Partial<Material> = {}): number {
+  if (!sections || format !== 'lyrics') return sections?.length ?? 0
+  return (sections as LyricSection[]).reduce((pages, { lines }) => pages + Math.ceil(lines.length / linesOfSlide), 0)
+}
+
+export function createRequests(area: HymnArea): HymnRequests {
+  const { state } = area
+
+  const findSong = (id: unknown): Song | undefined => state.songs.find(song => song.id === id)
+
+  const frameOf = (song: Song, { format, sections }: Material): HymnFrame => ({
+    kind: 'hymn',
+    songId: song.id,
+    songRevision: songRevision(song, format, state.overrides),
+    title: songLabel(song),
+    book: area.collectionLabel(song.book),
+    format,
+    sections,
+  })
+
+  /** The song's words or its score, whichever slides are made from. */
+  function slideMaterial(song: Song, kind: SongMaterial): Material | undefined {
+    const material = songMaterial(song, kind === 'lyrics' ? 'lyrics' : 'numbered', state.overrides)
+    const fits = (material.format === 'lyrics') === (kind === 'lyrics')
+    return fits && material.sections.length ? material : undefined
+  }
+
+  return {
+    current() {
+      const { selected, format, sections, restored } = state
+      if (!selected || !sections.length) return undefined
+      const frame = frameOf(selected, { format, sections })
+      if (!restored) return frame
+      const { songId = selected.id, songRevision = '', title = '', book } = restored
+      return { ...frame, songId, songRevision, title, book }
+    },
+    async open() {
+      await area.loaded()
+      if (!state.selected && !state.query) {
+        const saved = readSelection()
+        const song = findSong(saved.id)
+        if (song) {
+          const format = formats.find(each => each === saved.format)
+          return area.reselect(song, format)
+        }
+      }
+      area.render()
+    },
+    async restore(saved, searchQuery = '', { liveSnapshot = false } = {}) {
+      const copy = saved.sections?.length ? saved.sections : (saved.slides ?? [])
+      const showsCopy = liveSnapshot && copy.length > 0
+      const choice = ++state.choices
+      if (!showsCopy) {
+        await area.loaded()
+        // The operator has gone on to something else, which stays.
+        if (choice !== state.choices) return true
+      }
+      state.query = searchQuery
+      const { songId, bookId, format = 'lyrics' } = saved
+      if (!songId) {
+        if (bookId) area.setChosenBook(bookId)
+        clearSelection(state)
+        area.render()
+        return true
+      }
+      const song = findSong(songId)
+      if (!showsCopy) {
+        if (!song) return false
+        if (liveSnapshot || songRevision(song, format, state.overrides) === saved.songRevision) {
+          area.reselect(song, format)
+          return true
+        }
+        if (!copy.length) return false
+      }
+      if (song) area.setChosenBook(song.book)
+      clearSelection(state)
+      Object.assign(state, { selected: song ?? snapshotSong(saved, copy), restored: saved, format, sections: copy })
+      area.render()
+      return true
+    },
+    async assistantSearch(query, format, limit) {
+      await area.loaded()
+      const key = normalize(query)
+      const maximum = Math.min(Math.max(limit, 1), mostCues)
+      const cues: HymnCue[] = []
+      for (const song of state.songs) {
+        if (!songTitles(song)[0]!.includes(key) && song.number !== query.trim()) continue
+        const material = songMaterial(song, format, state.overrides)
+        if (!material.sections.length) continue
+        cues.push({ kind: 'hymn', title: songLabel(song), state: frameOf(song, material) })
+        if (cues.length >= maximum) break
+      }
+      return cues
+    },
+    async slideCatalog(kind) {
+      await area.loaded()
+      const songs = state.songs.flatMap(song => {
+        const pages = slidePages(slideMaterial(song, kind))
+        return pages ? [{ id: song.id, bookId: song.book, title: songLabel(song), pages }] : []
+      })
+      const filled = new Set(songs.map(({ bookId }) => bookId))
+      const books = bookEntries(area).flatMap(([id, title]) => (filled.has(id) ? [{ id, title }] : []))
+      return { songs, books }
+    },
+    async slideMatches({ songId }, kind) {
+      await area.loaded()
+      const song = findSong(songId)
+      const material = song && slideMaterial(song, kind)
+      return song && material ? [{ title: songLabel(song), book: area.collectionLabel(song.book), ...material }] : []
+    },
+  }
+}
