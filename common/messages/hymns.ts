@@ -95,7 +95,7 @@ export const hymnMessages: MessageRows = {
     'The favorite could not be saved. Try again later.',
     '즐겨찾기를 저장하지 못했습니다. 잠시 후 다시 시도하세요.',
   ],
-  已收藏: ['已收藏', 'Favorite', '즐겨찾는 곡'],
+  已收藏: ['已收藏', 'In favorites', '즐겨찾는 곡'],
   取消收藏: ['取消收藏', 'Remove from favorites', '즐겨찾기 해제'],
   '本首暂无{0}，已显示{1}。': [
     '本首暫無{0}，已顯示{1}。',
