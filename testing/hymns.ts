@@ -58,7 +58,8 @@ function scorePage(name: string): Response {
 export function answerHymns(request: Request): Response | undefined {
   const path = decodeURIComponent(new URL(request.url).pathname)
   if (path === '/data/hymn-lyrics.json') return Response.json(lyricsFile())
+  if (!path.startsWith('/local-hymns/')) return undefined
   const [, book = '', page] = /^\/local-hymns\/(\w+)(?:\.json|\/(.+))$/.exec(path) ?? []
-  if (!hymnals[book]) return undefined
+  if (!hymnals[book]) return new Response(null, { status: 404 })
   return page ? scorePage(page) : Response.json(hymnalIndex(book))
 }

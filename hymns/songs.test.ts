@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest'
+import type { HymnFormat } from '../common/frames/hymn.ts'
+import { findSongs, matchingLine, readQuery, type SearchFilters } from './hymns/matching.ts'
+import { songLabel, songMaterial, songNumberOrder, songRevision } from './hymns/songs.ts'
+import type { HymnOverride, Song } from './records.ts'
+
+const song = (id: string, more: Partial<Song> = {}): Song => {
+  const [book = '', number = ''] = id.split(':')
+  return {
+    id,
+    revision: 'r',
+    book,
+    number,
+    title: id,
+    source: '',
+    lyrics: [],
+    scores: { numbered: [], staff: [] },
+    ...more,
+  }
+}
+const lyrics = [{ lines: ['平安如江河', '流过我心田'] }, { lines: ['Ｈe ｌeads me'] }]
+const songs = [
+  song('yage:12', { title: '奉献所有' }),
+  song('new:12', { title: '谷中百合' }),
+  song('new:短歌3', { title: '阿们' }),
+  song('new:3', { title: '牧者，你我', scoreTitle: 'Good Shepherd', lyrics }),
+  song('new:120', { title: '十二使徒 12' }),
+]
+
+const all: SearchFilters = { titlesOnly: false, currentBookOnly: false }
+test.each<[text: string, found: string[], filters?: Partial<SearchFilters>]>([
+  ['12', ['new:12', 'yage:12']],
+  [' 第０１２首', ['new:12', 'yage:12']],
+  ['12', ['new:12'], { currentBookOnly: true }],
+  ['12', ['new:12', 'yage:12'], { titlesOnly: true }],
+  ['短歌03', ['new:短歌3']],
+  ['12 使', []],
+  ['徒12', ['new:120']],
+  ['good SHEP', ['new:3']],
+  ['者，你', ['new:3']],
+  ['者你', []],
+  ['江河流过', ['new:3']],
+  ['he leads', ['new:3']],
+  ['he leads', [], { titlesOnly: true }],
+])('the text %s finds %j', (text, found, filters) => {
+  const ids = findSongs(songs, readQuery(text), { ...all, ...filters }, 'new', new Map()).map(({ id }) => id)
+  expect(ids).toEqual(found)
+})
+
+test('only a line that holds the whole text is shown as its place', () => {
+  expect(matchingLine(lyrics, readQuery('he LEADS').key)).toBe('Ｈe ｌeads me')
+  expect(matchingLine(lyrics, readQuery('江河流过').key)).toBeUndefined()
+})
+
+test('songs stand by their numbers, and those of the appendix have no frame round it', () => {
+  const numbers = ['短歌3', '10', '120', '2'].map(number => song(`new:${number}`, { title: '歌名' }))
+  expect(numbers.sort(songNumberOrder()).map(songLabel)).toEqual([
+    '第 2 首 歌名',
+    '第 10 首 歌名',
+    '第 120 首 歌名',
+    '短歌3 歌名',
+  ])
+})
+
+const pages = [{ localScore: '1-1.png', scoreBook: 'new' }]
+const scan = { numbered: [], staff: ['a', 'b'] }
+test.each<[name: string, has: Partial<Song>, asked: HymnFormat, shown: HymnFormat, sections: unknown[]]>([
+  ['words and built-in pages', { lyrics, sourcePages: pages }, 'staff', 'numbered', pages],
+  ['built-in pages alone', { sourcePages: pages }, 'lyrics', 'numbered', pages],
+  ['words and a scan', { lyrics, scores: scan }, 'staff', 'staff', [{ image: 'a' }, { image: 'b' }]],
+  ['words and a scan', { lyrics, scores: scan }, 'numbered', 'lyrics', lyrics],
+  ['a scan alone', { scores: scan }, 'lyrics', 'staff', [{ image: 'a' }, { image: 'b' }]],
+  ['nothing', {}, 'numbered', 'lyrics', []],
+])('a song with %s', (_, has, asked, format, sections) => {
+  expect(songMaterial(song('new:1', has), asked, new Map())).toEqual({ format, sections })
+})
+
+test('a local edit takes the place of its format alone', () => {
+  const edit: HymnOverride = { id: 'new:1:lyrics', revision: 'edited', sections: [{ lines: ['改过'] }] }
+  const overrides = new Map([[edit.id, edit]])
+  const edited = song('new:1', { sourcePages: pages })
+  expect(songMaterial(edited, 'lyrics', overrides)).toEqual({ format: 'lyrics', sections: edit.sections })
+  expect([songRevision(edited, 'lyrics', overrides), songRevision(edited, 'numbered', overrides)]).toEqual([
+    'edited',
+    'r',
+  ])
+})
