@@ -14,7 +14,13 @@ import {
 } from './account-client/transfers.ts'
 
 export { AccountError } from './account-client/account-error.ts'
-export type { FileLibrarySession, FileTransfer, TransferSession } from './account-client/transfers.ts'
+export { readBytes, readJson, release } from './account-client/service.ts'
+export {
+  type FileLibrarySession,
+  type FileTransfer,
+  isServiceId,
+  type TransferSession,
+} from './account-client/transfers.ts'
 
 export interface AccountClient {
   state(): Promise<AccountState>

@@ -42,7 +42,7 @@ export async function readBytes(answer: Response, limit: number): Promise<Uint8A
 }
 
 /** Nothing for an answer that is no JSON: it comes from elsewhere on the way. */
-async function readJson(answer: Response): Promise<{ value: unknown } | undefined> {
+export async function readJson(answer: Response): Promise<{ value: unknown } | undefined> {
   const bytes = await readBytes(answer, jsonLimit)
   try {
     return bytes && { value: JSON.parse(new TextDecoder().decode(bytes)) }
