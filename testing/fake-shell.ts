@@ -132,6 +132,8 @@ export function fakeDisplay(id: number, label: string, x: number, more: Partial<
   return { id, label, internal: false, bounds: { x, y: 0, width: 1920, height: 1080 }, ...more }
 }
 
+type DialogAnswer = string | string[] | null
+
 type Listener = (event: object, ...args: unknown[]) => unknown
 
 export function createFakeShell(displays: Display[]) {
@@ -149,15 +151,15 @@ export function createFakeShell(displays: Display[]) {
     /** Page loads wait for the test. */
     holdLoads: false,
     opened: [] as string[],
-    /** Answers of the next dialogs: a path, or null for cancelled. */
-    dialogAnswers: [] as (string | null | Promise<string | null>)[],
+    /** Answers of the next dialogs: a path, paths, or null for cancelled. */
+    dialogAnswers: [] as (DialogAnswer | Promise<DialogAnswer>)[],
     dialogs: [] as object[],
     fetch: async (_url: string, _init?: RequestInit): Promise<Response> => new Response(null, { status: 500 }),
   }
 
-  async function showDialog(_window: unknown, options: object): Promise<string | null> {
+  async function showDialog(options: object): Promise<string[]> {
     state.dialogs.push(options)
-    return (await state.dialogAnswers.shift()) ?? null
+    return [(await state.dialogAnswers.shift()) ?? []].flat()
   }
 
   const shell: Shell = {
@@ -194,13 +196,13 @@ export function createFakeShell(displays: Display[]) {
       on: (channel, listener) => void listeners.set(channel, listener as Listener),
     },
     dialog: {
-      showOpenDialog: async (window, options) => {
-        const path = await showDialog(window, options)
-        return { canceled: path === null, filePaths: path === null ? [] : [path] }
+      showOpenDialog: async (_window, options) => {
+        const filePaths = await showDialog(options)
+        return { canceled: !filePaths.length, filePaths }
       },
-      showSaveDialog: async (window, options) => {
-        const path = await showDialog(window, options)
-        return { canceled: path === null, filePath: path ?? '' }
+      showSaveDialog: async (_window, options) => {
+        const [filePath] = await showDialog(options)
+        return { canceled: filePath === undefined, filePath: filePath ?? '' }
       },
       showMessageBox: async () => ({ response: 0 }),
       showErrorBox: (title, content) => void state.dialogs.push({ title, content }),

@@ -117,7 +117,7 @@ export interface FileFilter {
 
 export interface OpenDialogOptions {
   title?: string
-  properties?: 'openFile'[]
+  properties?: ('openFile' | 'multiSelections')[]
   filters?: FileFilter[]
 }
 

@@ -35,6 +35,11 @@ async function chooseFile(options: OpenDialogOptions | SaveDialogOptions, args: 
   return accepted ? text : null
 }
 
+async function chooseFiles(options: OpenDialogOptions): Promise<DialogAnswer> {
+  const answer = await chooseFile(options, ['--multiple', '--separator=\n'])
+  return typeof answer === 'string' ? answer.split('\n') : answer
+}
+
 async function showMessage(options: MessageDialogOptions): Promise<DialogAnswer> {
   const { buttons = ['OK'], cancelId, defaultId = 0, type } = options
   const others = buttons.filter((_, index) => index !== defaultId && index !== cancelId)
@@ -54,7 +59,7 @@ async function showMessage(options: MessageDialogOptions): Promise<DialogAnswer>
 export function showOnDesktop({ kind, options }: ShownDialog): Promise<DialogAnswer> {
   switch (kind) {
     case 'open':
-      return chooseFile(options, [])
+      return options.properties?.includes('multiSelections') ? chooseFiles(options) : chooseFile(options, [])
     case 'save':
       return chooseFile(options, ['--save', '--confirm-overwrite', `--filename=${options.defaultPath ?? ''}`])
     case 'message':
