@@ -66,7 +66,8 @@ async function sendWrongly(answer: Response, response: ServerResponse, how: Misb
   if (how === 'lose-answer') return void response.destroy()
   const bytes = Buffer.from(await answer.arrayBuffer())
   const body = how === 'longer' ? Buffer.concat([bytes, Buffer.alloc(1)]) : bytes
-  response.writeHead(answer.status, [...answer.headers, ['Content-Length', `${body.length}`]].flat())
+  answer.headers.set('Content-Length', `${body.length}`)
+  response.writeHead(answer.status, [...answer.headers].flat())
   if (how === 'longer') return void response.end(body)
   response.write(body.subarray(0, body.length >> 1), () => response.destroy())
 }
