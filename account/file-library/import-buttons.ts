@@ -73,7 +73,7 @@ export function setupImportButtons(open: (place: ImportPlace, button: HTMLButton
     const button = createButton(
       t(isBesideAdd ? '资料库' : '从资料库导入'),
       () => open({ input, trigger }, button),
-      'cloud-library-import',
+      `cloud-library-import${isBesideAdd ? ' text' : ''}`,
     )
     if (isBesideAdd) button.ariaLabel = t('从资料库导入')
     actionIcon(button, 'folder', { adaptive: isBesideAdd || trigger.id === 'presentation-import' })
