@@ -137,6 +137,23 @@ test('files are found by their kind, name, order and page', async () => {
   expect(await row(page, 'hymn-2.mp3').innerText()).toMatch(/3 KB\s+2026年10月4日/)
 })
 
+test('an input that comes later gets its button, and loses it when it goes', async () => {
+  const page = await start({})
+  const button = page.locator('#later .cloud-library-import')
+  await page.evaluate(() => {
+    const place = document.createElement('div')
+    place.id = 'later'
+    place.innerHTML = '<button type="button" disabled>Import</button><input id="assistant-media-files" type="file">'
+    document.querySelector('main')!.prepend(place)
+  })
+  await button.waitFor()
+  expect(await button.isDisabled()).toBe(true)
+  await page.evaluate(() => document.querySelector('#later > button')!.removeAttribute('disabled'))
+  await expect.poll(() => button.isEnabled()).toBe(true)
+  await page.evaluate(() => document.querySelector('#assistant-media-files')!.remove())
+  await button.waitFor({ state: 'detached' })
+})
+
 test('a list that cannot be read can be tried again, and an empty one says what to do', async () => {
   const page = await browse({ list: '无法连接账号服务，请检查网络后重试。' })
   const place = page.locator('#cloud-files-state')
