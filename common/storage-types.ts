@@ -33,7 +33,7 @@ export interface VersionCheck {
   version: string | null
 }
 
-export type StorageErrorName = 'StorageError' | 'StorageConflict' | 'ConstraintError'
+export type StorageErrorName = 'StorageError' | 'StorageConflict' | 'ConstraintError' | 'QuotaExceededError'
 
 /** The largest attachment in bytes. */
 export const binaryLimit = 110 * 1024 * 1024
@@ -50,6 +50,19 @@ export function isAssetReference(value: unknown): value is AssetReference {
   return typeof value === 'object' && value !== null && '$asset' in value && typeof value.$asset === 'string'
 }
 
+/** SHA-256 of an attachment and of its parts, in lowercase hexadecimal. */
+export interface AssetDigests {
+  size: number
+  whole: string
+  parts: string[]
+}
+
+/** Reads attachments without holding up the host, however big they are. */
+export interface AssetReader {
+  read(id: string): Promise<Uint8Array<ArrayBuffer> | undefined>
+  digests(id: string, partBytes: number): Promise<AssetDigests | undefined>
+}
+
 /** What the other parts of the host use of the opened library. */
 export interface LibraryHandle {
   readonly path: string
@@ -64,6 +77,7 @@ export interface LibraryHandle {
   get(space: string, key: string): unknown
   assetSize(id: string): number | undefined
   readAsset(id: string): Uint8Array | undefined
+  readonly assets: AssetReader
   importAsset(id: string, bytes: Uint8Array): void
   close(): void
 }

@@ -13,6 +13,29 @@ export const hostMessages: MessageRows = {
     'Your data has not been deleted. Check the permissions of the data folder, or restore a backup.',
     '기존 자료는 삭제되지 않았습니다. 자료 폴더의 권한을 확인하거나 백업에서 복원하세요.',
   ],
+  '今天没有备份资料库。': [
+    '今天沒有備份資料庫。',
+    'The library has not been backed up today.',
+    '오늘은 자료실이 백업되지 않았습니다.',
+  ],
+  '以前的备份都还在。恢复方法：': [
+    '以前的備份都還在。還原方法：',
+    'All earlier backups are still there. To restore one:',
+    '이전 백업은 모두 남아 있습니다. 복원 방법:',
+  ],
+  '1. 退出程序。': ['1. 結束程式。', '1. Quit the program.', '1. 프로그램을 종료합니다.'],
+  '2. 新建一个文件夹，把资料目录里名称以 library.sqlite 开头的文件都移进去。': [
+    '2. 新建一個資料夾，把資料目錄裡名稱以 library.sqlite 開頭的檔案都移進去。',
+    '2. Make a new folder and move all files of the data folder into it whose names begin with library.sqlite.',
+    '2. 새 폴더를 만들고 자료 폴더에서 이름이 library.sqlite로 시작하는 파일을 모두 옮깁니다.',
+  ],
+  '3. 把 backups 文件夹里最新的备份复制到资料目录，改名为 library.sqlite。': [
+    '3. 把 backups 資料夾裡最新的備份複製到資料目錄，改名為 library.sqlite。',
+    '3. Copy the newest backup from the folder backups into the data folder and name it library.sqlite.',
+    '3. backups 폴더의 최신 백업을 자료 폴더로 복사하고 이름을 library.sqlite로 바꿉니다.',
+  ],
+  '4. 重新打开程序。': ['4. 重新開啟程式。', '4. Start the program again.', '4. 프로그램을 다시 시작합니다.'],
+  资料目录: ['資料目錄', 'Data folder', '자료 폴더'],
   '无效的设置请求。': ['無效的設定請求。', 'Invalid settings request.', '잘못된 설정 요청입니다.'],
   请选择可用或之前保存的屏幕: [
     '請選擇可用或之前儲存的螢幕',

@@ -29,6 +29,21 @@ export const libraryMessages: MessageRows = {
     'This library was made by a newer version. Open it with that version or a later one.',
     '이 자료실은 더 최신 버전에서 만들어졌습니다. 최신 버전으로 여세요.',
   ],
+  '本机存储空间不足，请清理后重试。': [
+    '本機儲存空間不足，請清理後重試。',
+    'This computer has run out of storage space. Free some up and try again.',
+    '컴퓨터의 저장 공간이 부족합니다. 공간을 확보한 후 다시 시도하세요.',
+  ],
+  '没有访问权限，请检查文件夹的权限。': [
+    '沒有存取權限，請檢查資料夾的權限。',
+    'Access was denied. Check the permissions of the folder.',
+    '접근이 거부되었습니다. 폴더의 권한을 확인하세요.',
+  ],
+  '本机资料库有损坏，请从备份恢复。': [
+    '本機資料庫有損壞，請從備份還原。',
+    'The library on this computer is damaged. Restore it from a backup.',
+    '이 컴퓨터의 자료실이 손상되었습니다. 백업에서 복원하세요.',
+  ],
   '无效的资料请求。': ['無效的資料請求。', 'Invalid library request.', '잘못된 자료 요청입니다.'],
   '资料超过单次保存大小限制。': [
     '資料超過單次儲存大小限制。',

@@ -5,6 +5,7 @@ import { privateOrigin } from '../application.ts'
 import type { Host } from '../host.ts'
 import type { ProjectionWindows } from '../projection-windows.ts'
 import type { PageMessage } from '../shell/api.ts'
+import { tellableError } from '../storage-error.ts'
 import { hearConsole } from './handle.ts'
 
 export const appearanceKey = 'hanxing-console-appearance-v1'
@@ -39,7 +40,8 @@ export function registerPreferences(host: Host, outputs: ProjectionWindows): voi
       }
       host.library.execute({ action: 'preference', space: 'preferences', key, value })
       return { ok: true }
-    } catch (error) {
+    } catch (failure) {
+      const error = tellableError(failure)
       const { message, name } = error instanceof Error ? error : new Error(String(error))
       return { ok: false, error: message, name }
     }

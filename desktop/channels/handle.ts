@@ -2,7 +2,7 @@
 import type { HostResult, OneWayChannels, RequestChannels } from '../../common/bridge-api.ts'
 import { type Host, isConsole } from '../host.ts'
 import type { PageMessage } from '../shell/api.ts'
-import { errorMessage } from '../storage-error.ts'
+import { errorMessage, tellableError } from '../storage-error.ts'
 
 type Answer<Channel extends keyof RequestChannels> = RequestChannels[Channel]['result']
 
@@ -12,7 +12,13 @@ export function answerAnyone<Channel extends keyof RequestChannels>(
   channel: Channel,
   listener: (event: PageMessage, ...args: unknown[]) => Answer<Channel> | Promise<Answer<Channel>>,
 ): void {
-  host.shell.ipcMain.handle(channel, listener)
+  host.shell.ipcMain.handle(channel, async (event, ...args) => {
+    try {
+      return await listener(event, ...args)
+    } catch (error) {
+      throw tellableError(error)
+    }
+  })
 }
 
 /** Answers the console page; any other sender's request fails with the refusal. */
@@ -42,7 +48,8 @@ export async function hostResult(
 ): Promise<HostResult> {
   try {
     return { ok: true, value: await work() }
-  } catch (error) {
+  } catch (failure) {
+    const error = tellableError(failure)
     const { status } = error as { status?: unknown }
     return { ok: false, status: typeof status === 'number' ? status : 0, message: label(errorMessage(error)) }
   }
