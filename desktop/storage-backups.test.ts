@@ -21,7 +21,8 @@ afterEach(() => {
 
 function createWith(options: Partial<Parameters<typeof createBackups>[0]> = {}) {
   const copyTo = async (path: string) => writeFileSync(path, 'copy')
-  return createBackups({ directory, copyTo, isEmpty: () => false, ...options })
+  const path = join(directory, 'library.sqlite')
+  return createBackups({ path, copyTo, isWhole: async () => true, isEmpty: () => false, ...options })
 }
 
 test('makes one copy a day, none of an empty library, and refuses other names', async () => {
@@ -85,7 +86,7 @@ test('a copy shows one moment of the library while pages go on saving', async ()
   expect(turn).toBeGreaterThan(101)
   const copy = new DatabaseSync(path!)
   const values = copy.prepare("SELECT value FROM records WHERE namespace = 'reminders'").all()
-  expect(values.map(({ value }) => value)).toEqual(['99', '99'])
+  expect(values[0]).toEqual(values[1])
   expect({ ...copy.prepare('PRAGMA integrity_check').get() }).toEqual({ integrity_check: 'ok' })
   copy.close()
 

@@ -1,17 +1,21 @@
 // The copies of the library in the folder `backups`: one for each day and one before older data comes in.
+// They are there for the day when the library is lost, so a damaged one never takes the place of a whole one.
 import { randomUUID } from 'node:crypto'
-import { chmodSync, existsSync, mkdirSync, readdirSync, renameSync, rmSync } from 'node:fs'
-import { join } from 'node:path'
-import { errorMessage, LibraryError } from './storage-error.ts'
+import { chmodSync, existsSync, mkdirSync, readdirSync, renameSync, rmSync, truncateSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { damageError, errorMessage, isDiskFull, LibraryError, libraryClosed } from './storage-error.ts'
 
 const keptDailyCopies = 7
 const dailyLabel = /^\d{4}-\d{2}-\d{2}$/
 const dailyCopy = /^library-\d{4}-\d{2}-\d{2}\.sqlite$/
+/** What a crash has left of a copy, SQLite's own files for it among them. */
+const brokenOff = /^library-[A-Za-z0-9-]+\.sqlite\.[0-9a-f-]{36}\.tmp/
 
 interface BackupOptions {
-  /** The data directory. */
-  directory: string
+  /** The library file. */
+  path: string
   copyTo(path: string): Promise<void>
+  isWhole(path: string): Promise<boolean>
   isEmpty(): boolean
   now?(): Date
 }
@@ -30,15 +34,17 @@ function logFailure(clean: () => void): void {
   }
 }
 
-export function createBackups({ directory, copyTo, isEmpty, now = () => new Date() }: BackupOptions): Backups {
-  const folder = join(directory, 'backups')
+export function createBackups({ path, copyTo, isWhole, isEmpty, now = () => new Date() }: BackupOptions): Backups {
+  const folder = join(dirname(path), 'backups')
   let underWay: Promise<void> | undefined
   let temporary: string | undefined
 
   function discard(): void {
     if (!temporary) return
     try {
-      rmSync(temporary, { force: true })
+      // Emptied first: whoever is still looking it through then ends at once.
+      truncateSync(temporary)
+      rmSync(temporary)
     } catch {
       // The copy has failed already; its error is the one to tell.
     }
@@ -49,6 +55,7 @@ export function createBackups({ directory, copyTo, isEmpty, now = () => new Date
     temporary = `${copy}.${randomUUID()}.tmp`
     try {
       await copyTo(temporary)
+      if (!(await isWhole(temporary))) throw existsSync(temporary) ? damageError() : libraryClosed()
       chmodSync(temporary, 0o600)
       renameSync(temporary, copy)
     } catch (error) {
@@ -59,10 +66,38 @@ export function createBackups({ directory, copyTo, isEmpty, now = () => new Date
     }
   }
 
+  function dailyCopies(): string[] {
+    return readdirSync(folder)
+      .filter(name => dailyCopy.test(name))
+      .sort()
+  }
+
+  /** On a full disk the oldest copies give way, as long as there is a newer one and the library is sound. */
+  async function makeRoomAndCopy(name: string): Promise<void> {
+    let isSound = false
+    for (;;) {
+      try {
+        return await makeCopy(name)
+      } catch (error) {
+        if (!isDiskFull(error)) throw error
+        const [oldest, newer] = dailyCopies()
+        if (!oldest || !newer) throw error
+        isSound ||= await isWhole(path)
+        if (!isSound) throw damageError()
+        rmSync(join(folder, oldest))
+      }
+    }
+  }
+
+  function removeBrokenOff(): void {
+    for (const name of readdirSync(folder)) {
+      if (brokenOff.test(name)) logFailure(() => rmSync(join(folder, name)))
+    }
+  }
+
   /** With the clock behind, the copy just made has the smallest date: it stays all the same. */
   function removeOldCopies(newest: string): void {
-    const copies = readdirSync(folder).filter(name => dailyCopy.test(name))
-    for (const name of copies.sort().reverse().slice(keptDailyCopies)) {
+    for (const name of dailyCopies().slice(0, -keptDailyCopies)) {
       if (name !== newest) logFailure(() => rmSync(join(folder, name)))
     }
   }
@@ -75,7 +110,8 @@ export function createBackups({ directory, copyTo, isEmpty, now = () => new Date
     mkdirSync(folder, { recursive: true, mode: 0o700 })
     const name = `library-${label}.sqlite`
     if (!existsSync(join(folder, name))) {
-      underWay = makeCopy(name).finally(() => {
+      removeBrokenOff()
+      underWay = makeRoomAndCopy(name).finally(() => {
         underWay = undefined
       })
       await underWay

@@ -1,9 +1,8 @@
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { LibraryHandle, StorageSpace } from '../common/storage-types.ts'
+import { binaryLimit, type LibraryHandle, type StorageSpace } from '../common/storage-types.ts'
 import { createTestLibrary, type TestLibrary } from '../testing/library.ts'
-import { binaryLimit } from './storage-host.ts'
 
 let owner: TestLibrary
 let library: LibraryHandle

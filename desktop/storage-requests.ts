@@ -1,11 +1,14 @@
 // The library's request protocol: the JSON actions at `/storage` and the attachments at `/storage/asset`.
 import { createHash } from 'node:crypto'
+import { setImmediate as nextTurn } from 'node:timers/promises'
 import { deckSnapshotKey } from '../common/deck-records.ts'
+import { binaryLimit } from '../common/storage-types.ts'
 import { isAssetId, isRecord, readKey, readSource, readSpace } from './storage-batch.ts'
-import { errorMessage, LibraryError } from './storage-error.ts'
+import { errorMessage, LibraryError, tellableError } from './storage-error.ts'
 import { presentationOutline } from './storage-outline.ts'
 
 const requestLimit = 24 * 1024 * 1024
+const sliceBytes = 256 * 1024
 const noStore = { 'Cache-Control': 'no-store' }
 
 /** A record as it lies in the library: its value is JSON text. */
@@ -27,9 +30,9 @@ interface LibraryStore {
   spaceVersion(space: string): string | null
   /** JSON text of one slide: null past the last one, nothing without a document of that revision. */
   slide(key: string, revision: string, index: number): string | null | undefined
-  readAsset(id: string): Uint8Array<ArrayBuffer> | undefined
-  storeAsset(id: string, bytes: Uint8Array): void
-  readonly assetLimit: number
+  readAsset(id: string): Promise<Uint8Array<ArrayBuffer> | undefined>
+  storeUpload(id: string, bytes: Uint8Array<ArrayBuffer>): Promise<void>
+  uploadsStored(): Promise<unknown>
   backupNow(label?: string): Promise<string | undefined>
 }
 
@@ -44,18 +47,50 @@ function readImportSource(source: unknown): string {
   return name
 }
 
-async function readBody(request: Request, limit: number): Promise<Uint8Array> {
+/** The pieces of a body as they arrive; fails as soon as they pass the limit. */
+async function* readBody(request: Request, limit: number): AsyncGenerator<Uint8Array> {
   const tooLarge = () => new LibraryError('资料超过单次保存大小限制。', 413)
   if (Number(request.headers.get('Content-Length')) > limit) throw tooLarge()
-  const chunks: Uint8Array[] = []
   let size = 0
   // Leaving the loop cancels the reading.
   for await (const chunk of request.body ?? []) {
     size += chunk.byteLength
     if (size > limit) throw tooLarge()
-    chunks.push(chunk)
+    yield chunk
   }
-  return chunks.length === 1 && chunks[0] ? chunks[0] : Buffer.concat(chunks, size)
+}
+
+async function readJson(request: Request): Promise<unknown> {
+  const decoder = new TextDecoder()
+  let text = ''
+  for await (const chunk of readBody(request, requestLimit)) text += decoder.decode(chunk, { stream: true })
+  return JSON.parse(text + decoder.decode())
+}
+
+/** Hashed and put in place piece by piece: a film at once would stop the host. */
+async function readUpload(request: Request): Promise<{ id: string; bytes: Uint8Array<ArrayBuffer> }> {
+  const hash = createHash('sha256')
+  const buffer = new ArrayBuffer(0, { maxByteLength: binaryLimit })
+  for await (const chunk of readBody(request, binaryLimit)) {
+    const start = buffer.byteLength
+    buffer.resize(start + chunk.byteLength)
+    new Uint8Array(buffer, start).set(chunk)
+    hash.update(chunk)
+  }
+  return { id: hash.digest('hex'), bytes: new Uint8Array(buffer) }
+}
+
+/** Given out in slices, and others get their turn between them: at once it would stop the host. */
+function inSlices(bytes: Uint8Array<ArrayBuffer>): ReadableStream<Uint8Array<ArrayBuffer>> {
+  let start = 0
+  return new ReadableStream({
+    async pull(controller) {
+      await nextTurn()
+      if (start < bytes.byteLength) controller.enqueue(bytes.subarray(start, start + sliceBytes))
+      else controller.close()
+      start += sliceBytes
+    },
+  })
 }
 
 export function createStorageRequests(store: LibraryStore): {
@@ -140,9 +175,11 @@ export function createStorageRequests(store: LibraryStore): {
     if (request.method !== 'POST' || request.headers.get('Content-Type') !== 'application/json') {
       throw new LibraryError('无效的资料请求。', 403)
     }
-    const input: unknown = JSON.parse(new TextDecoder().decode(await readBody(request, requestLimit)))
+    const input = await readJson(request)
     const source = isRecord(input) && input.action === 'import' ? readImportSource(input.source) : ''
     if (source && !store.isImported(source)) await store.backupNow('before-migration')
+    // One writes at a time: a save that came between would stop the whole host until the attachment is stored.
+    if (isRecord(input) && input.operations) await store.uploadsStored()
     const text = answer(input)
     if (source.endsWith(':preferences')) {
       await store.backupNow().catch(error => console.error('资料库备份失败', errorMessage(error)))
@@ -154,16 +191,15 @@ export function createStorageRequests(store: LibraryStore): {
     if (request.method === 'GET') {
       const id = new URL(request.url).searchParams.get('id')
       if (!isAssetId(id)) throw new LibraryError('无效的附件。')
-      const bytes = store.readAsset(id)
+      const bytes = await store.readAsset(id)
       if (!bytes) throw new LibraryError('找不到附件，请从备份恢复。', 404)
-      return new Response(bytes, { headers: { 'Content-Type': 'application/octet-stream', ...noStore } })
+      return new Response(inSlices(bytes), { headers: { 'Content-Type': 'application/octet-stream', ...noStore } })
     }
     if (request.method !== 'POST' || request.headers.get('Content-Type') !== 'application/octet-stream') {
       throw new LibraryError('无效的附件上传。', 403)
     }
-    const bytes = await readBody(request, store.assetLimit)
-    const id = createHash('sha256').update(bytes).digest('hex')
-    store.storeAsset(id, bytes)
+    const { id, bytes } = await readUpload(request)
+    await store.storeUpload(id, bytes)
     return jsonAnswer(JSON.stringify({ id }), 200)
   }
 
@@ -173,8 +209,9 @@ export function createStorageRequests(store: LibraryStore): {
       if (pathname === '/storage/asset') return await answerAsset(request)
       if (pathname === '/storage') return await answerJson(request)
       throw new LibraryError('无效的资料请求。', 403)
-    } catch (error) {
-      console.error('资料库请求失败', errorMessage(error))
+    } catch (failure) {
+      console.error('资料库请求失败', errorMessage(failure))
+      const error = tellableError(failure)
       const name = error instanceof Error ? error.name : 'Error'
       const status = error instanceof LibraryError ? error.status : 500
       return jsonAnswer(JSON.stringify({ error: errorMessage(error), name }), status)

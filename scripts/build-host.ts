@@ -24,6 +24,8 @@ export async function buildHost(contentChecksums: Record<string, string>): Promi
   for (const [source, target] of [
     ['desktop/bridge.ts', 'build/bridge.cjs'],
     ['desktop/main.ts', 'build/main.cjs'],
+    // Both shells start it as a thread of its own.
+    ['desktop/storage-worker.ts', 'build/storage-worker.cjs'],
   ] as const) {
     await build({
       input: join(root, source),

@@ -1,0 +1,98 @@
+// The thread's end of the library's long work: what reads, writes or looks through so much at once that
+// pages would wait for the host. Each task opens the file for itself, so an idle thread holds nothing.
+import { createHash } from 'node:crypto'
+import { DatabaseSync } from 'node:sqlite'
+import { parentPort, workerData } from 'node:worker_threads'
+import type { AssetDigests } from '../common/storage-types.ts'
+import { isDamage } from './storage-error.ts'
+
+/** What the host gives a new thread; `busy` is 1 while a task runs. */
+export interface ThreadData {
+  path: string
+  busy: Int32Array
+}
+
+export interface ThreadAnswer {
+  value?: unknown
+  /** SQLite's and the system's failures are known by their codes. */
+  failure?: { message: string; code?: unknown; errcode?: unknown }
+}
+
+const busyTimeoutMs = 10_000
+/** The log is emptied between two saves of the host, which waits no longer than this for its readers. */
+const briefWaitMs = 50
+
+function withLibrary<T>(timeout: number, work: (database: DatabaseSync) => T): T {
+  const database = new DatabaseSync((workerData as ThreadData).path, { timeout })
+  try {
+    database.exec('PRAGMA synchronous = FULL; PRAGMA wal_autocheckpoint = 0')
+    return work(database)
+  } finally {
+    database.close()
+  }
+}
+
+function readAsset(id: string): Uint8Array<ArrayBuffer> | undefined {
+  const read = (database: DatabaseSync) => database.prepare('SELECT bytes FROM assets WHERE id = ?').get(id)
+  return withLibrary(busyTimeoutMs, read)?.bytes as Uint8Array<ArrayBuffer> | undefined
+}
+
+function hashAsset(id: string, partBytes: number): AssetDigests | undefined {
+  const bytes = readAsset(id)
+  if (!bytes) return undefined
+  const sha256 = (part: Uint8Array) => createHash('sha256').update(part).digest('hex')
+  const parts: string[] = []
+  for (let start = 0; start < bytes.byteLength; start += partBytes) {
+    parts.push(sha256(bytes.subarray(start, start + partBytes)))
+  }
+  return { size: bytes.byteLength, whole: sha256(bytes), parts }
+}
+
+function storeAsset(id: string, bytes: Uint8Array): void {
+  const insert = 'INSERT INTO assets (id, bytes, created_at) VALUES (?, ?, ?) ON CONFLICT DO NOTHING'
+  withLibrary(busyTimeoutMs, database => database.prepare(insert).run(id, bytes, Date.now()))
+}
+
+/** Takes the log's pages into the library and empties it; false while somebody still reads them there. */
+function emptyLog(): boolean {
+  return withLibrary(briefWaitMs, database => {
+    // Pages save meanwhile; they wait only for the rest.
+    database.exec('PRAGMA wal_checkpoint(PASSIVE)')
+    return database.prepare('PRAGMA wal_checkpoint(TRUNCATE)').get()?.busy === 0
+  })
+}
+
+/** SQLite checks how pages hang together, not what they hold: a lost one may leave a text that is no JSON. */
+function isWhole(): boolean {
+  try {
+    return withLibrary(busyTimeoutMs, database => {
+      const { quick_check: verdict } = database.prepare('PRAGMA quick_check(1)').get() ?? {}
+      const broken = database.prepare('SELECT 1 FROM records WHERE NOT json_valid(value) LIMIT 1').get()
+      return verdict === 'ok' && broken === undefined
+    })
+  } catch (error) {
+    if (isDamage(error)) return false
+    throw error
+  }
+}
+
+const tasks = { readAsset, hashAsset, storeAsset, emptyLog, isWhole }
+
+export type StorageTasks = typeof tasks
+
+function answer(name: keyof StorageTasks, args: never[]): ThreadAnswer {
+  try {
+    return { value: (tasks[name] as (...args: never[]) => unknown)(...args) }
+  } catch (error) {
+    const { message, code, errcode } = error as Error & { code?: unknown; errcode?: unknown }
+    return { failure: { message, code, errcode } }
+  }
+}
+
+parentPort?.on('message', ({ name, args }: { name: keyof StorageTasks; args: never[] }) => {
+  const result = answer(name, args)
+  const { busy } = workerData as ThreadData
+  Atomics.store(busy, 0, 0)
+  Atomics.notify(busy, 0)
+  parentPort?.postMessage(result, result.value instanceof Uint8Array ? [result.value.buffer as ArrayBuffer] : [])
+})
