@@ -17,8 +17,9 @@ import {
 } from './application.ts'
 import * as channels from './channels.ts'
 import { openContent } from './content.ts'
+import { backUpDaily } from './daily-backup.ts'
 import { readSelection, type Selection, storedSelection } from './displays.ts'
-import { type Host, pushToConsole } from './host.ts'
+import { type Host, pushToConsole, readRecord } from './host.ts'
 import { setupDesktopLaunch } from './launch.ts'
 import { createNativeText } from './native-text.ts'
 import { controlPowerPoint } from './presentations/presentation-host.ts'
@@ -27,16 +28,14 @@ import { createReminderWindows, type ReminderWindows } from './reminder-windows.
 import { type ContentRoute, createRouter } from './router.ts'
 import { type ServiceConfiguration, serviceConfiguration } from './service-config.ts'
 import type { Shell } from './shell/api.ts'
-import { errorMessage } from './storage-error.ts'
+import { errorMessage, isAccessDenied, isDiskFull, tellableError } from './storage-error.ts'
 import { createStorage } from './storage-host.ts'
 
 /** Where the pages' own storage lies, also when the library is kept elsewhere. */
-function prepareUserDirectory({ app }: Shell): string {
-  const directory = join(app.getPath('appData'), userDirectoryName)
+function prepareUserDirectory({ app }: Shell, directory: string): void {
   mkdirSync(directory, { recursive: true })
   app.setPath('userData', directory)
   app.setPath('sessionData', directory)
-  return directory
 }
 
 export function startHost(shell: Shell, configuration: ServiceConfiguration = serviceConfiguration): void {
@@ -44,35 +43,38 @@ export function startHost(shell: Shell, configuration: ServiceConfiguration = se
   let host: Host | undefined
   let library: LibraryHandle | undefined
   let text = (source: string) => source
+  const userDirectory = join(app.getPath('appData'), userDirectoryName)
+  const dataDirectory = process.env.HANXING_DATA_DIR || userDirectory
 
-  function giveUp(error: unknown): void {
-    const advice = text('原资料未删除，请检查资料目录权限或从备份恢复。')
-    shell.dialog.showErrorBox(text('无法打开本机资料库'), `${errorMessage(error)}\n${advice}`)
+  function giveUp(failure: unknown, folder = dataDirectory): void {
+    // A backup helps neither with a full disk nor with a closed folder: there it matters which one it is.
+    const isDisk = isDiskFull(failure) || isAccessDenied(failure)
+    const { path = folder } = failure as { path?: string }
+    const advice = isDisk ? path : text('原资料未删除，请检查资料目录权限或从备份恢复。')
+    shell.dialog.showErrorBox(text('无法打开本机资料库'), `${errorMessage(tellableError(failure))}\n${advice}`)
     app.quit()
   }
 
-  async function start(userDirectory: string): Promise<void> {
+  async function start(): Promise<void> {
     const { messages } = await import('../common/i18n-messages.ts')
     text = createNativeText(messages, () => library?.get('preferences', 'hanxing-ui-language-v1'))
-    const dataDirectory = process.env.HANXING_DATA_DIR || userDirectory
     const contentRoutes = await openContent(configuration, userDirectory, dataDirectory)
     library = createStorage({ directory: dataDirectory })
     host = { shell, library, text, consoleWindow: undefined, nativeDeck: undefined, nativePlaying: false }
     runHost(host, userDirectory, configuration, contentRoutes)
   }
 
-  let userDirectory: string
   try {
-    userDirectory = prepareUserDirectory(shell)
+    prepareUserDirectory(shell, userDirectory)
+    shell.protocol.registerSchemesAsPrivileged([
+      { scheme: privateScheme, privileges: { standard: true, secure: true, supportFetchAPI: true } },
+    ])
+    if (!app.requestSingleInstanceLock()) {
+      app.quit()
+      return
+    }
   } catch (error) {
-    giveUp(error)
-    return
-  }
-  shell.protocol.registerSchemesAsPrivileged([
-    { scheme: privateScheme, privileges: { standard: true, secure: true, supportFetchAPI: true } },
-  ])
-  if (!app.requestSingleInstanceLock()) {
-    app.quit()
+    giveUp(error, userDirectory)
     return
   }
   setupDesktopLaunch({
@@ -91,18 +93,21 @@ export function startHost(shell: Shell, configuration: ServiceConfiguration = se
   app.on('window-all-closed', () => app.quit())
   app
     .whenReady()
-    .then(() => start(userDirectory))
-    .catch(giveUp)
+    .then(start)
+    .catch(error => giveUp(error))
 }
 
 /** The selection file of older versions counts only at a library's first start. */
 function loadSelection(library: LibraryHandle, userDirectory: string): Selection {
-  const saved = library.get('preferences', 'projection-displays')
+  const saved = readRecord(library, 'preferences', 'projection-displays', null)
   if (saved !== undefined) return storedSelection(saved)
   const selection = readSelection(join(userDirectory, 'projection-displays.json'))
   library.commit([{ space: 'preferences', key: 'projection-displays', type: 'put', value: selection }])
   return selection
 }
+
+/** What nobody has caught ends nothing that still works: the program may be on air. */
+const tellFailure = (error: unknown) => console.error('程序内部错误', error)
 
 /** Everything after the library is open; the console page starts last, when all that it may ask for stands. */
 function runHost(
@@ -112,8 +117,8 @@ function runHost(
   contentRoutes: ContentRoute[],
 ): void {
   const { shell, library } = host
-  library.backupNow().catch(error => console.error('资料库备份失败', error))
-  const roles = library.get('preferences', 'projection-display-roles')
+  backUpDaily(host)
+  const roles = readRecord(library, 'preferences', 'projection-display-roles')
   const outputs = createProjectionWindows(host, { selection: loadSelection(library, userDirectory), roles })
   const reminders = createReminderWindows(host, outputs)
   if (!shell.app.isPackaged && process.platform === 'darwin') shell.app.dock?.setIcon(appIcon)
@@ -150,6 +155,7 @@ function runHost(
   }
   const open = () => openConsole(host, outputs, reminders, configuration.userGuideUrl)
   open()
+  if (!process.listenerCount('uncaughtException', tellFailure)) process.on('uncaughtException', tellFailure)
   shell.app.on('activate', () => {
     if (!host.consoleWindow) open()
   })
@@ -164,7 +170,7 @@ function openConsole(host: Host, outputs: ProjectionWindows, reminders: Reminder
     title: host.text('岚光投影'),
     icon: appIcon,
     autoHideMenuBar: true,
-    backgroundColor: channels.consoleBackground(host.library.get('preferences', channels.appearanceKey)),
+    backgroundColor: channels.consoleBackground(readRecord(host.library, 'preferences', channels.appearanceKey)),
     // All pages share one origin, and a zoom would otherwise be the origin's.
     webPreferences: { preload: bridgeFile, sandbox: true, backgroundThrottling: false, zoomMode: 'isolated' },
   })

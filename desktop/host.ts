@@ -2,9 +2,10 @@
 // state of a native PowerPoint show; and who counts as the console.
 
 import type { PushChannels } from '../common/bridge-api.ts'
-import type { LibraryHandle } from '../common/storage-types.ts'
+import type { LibraryHandle, StorageSpace } from '../common/storage-types.ts'
 import { consoleAddress, privateOrigin } from './application.ts'
 import type { PageMessage, Shell, ShellWindow } from './shell/api.ts'
+import { errorMessage } from './storage-error.ts'
 
 export interface Host {
   readonly shell: Shell
@@ -28,6 +29,16 @@ export function isConsole(host: Pick<Host, 'consoleWindow'>, event: PageMessage)
     event.sender === consoleWindow.webContents &&
     (address === consoleAddress || address === privateOrigin)
   )
+}
+
+/** What the host itself keeps in the library. A damaged record must not end what works without it. */
+export function readRecord(library: LibraryHandle, space: StorageSpace, key: string, ifDamaged?: unknown): unknown {
+  try {
+    return library.get(space, key)
+  } catch (error) {
+    console.error('资料库有损坏', `${space}/${key}`, errorMessage(error))
+    return ifDamaged
+  }
 }
 
 /** Sends to the console page, as long as there is one. */

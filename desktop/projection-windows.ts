@@ -12,7 +12,7 @@ import {
   type Selection,
   storedRoles,
 } from './displays.ts'
-import { type Host, pushToConsole } from './host.ts'
+import { type Host, pushToConsole, readRecord } from './host.ts'
 import type { Display, ShellWindow } from './shell/api.ts'
 
 interface OutputWindow {
@@ -113,7 +113,7 @@ export function createProjectionWindows(
   }
 
   function broadcastTransparent(): boolean {
-    const setting = host.library.get('preferences', transparencyKey)
+    const setting = readRecord(host.library, 'preferences', transparencyKey)
     try {
       return typeof setting === 'string' && JSON.parse(setting)?.mode === 'transparent'
     } catch {

@@ -1,7 +1,7 @@
 // Reminder overlays: while PowerPoint's own show covers the screens, the active reminder stands in a
 // click-through window above it on every audience display.
 import { privateOrigin } from './application.ts'
-import type { Host } from './host.ts'
+import { type Host, readRecord } from './host.ts'
 import type { ProjectionWindows } from './projection-windows.ts'
 import type { Display, ShellWindow } from './shell/api.ts'
 
@@ -65,8 +65,8 @@ export function createReminderWindows(
   }
 
   function syncNativeReminder(): void {
-    const until = readActiveUntil(host.library.get('reminders', 'state'))
-    if (!host.nativePlaying || until <= Date.now()) {
+    const until = host.nativePlaying ? readActiveUntil(readRecord(host.library, 'reminders', 'state')) : 0
+    if (until <= Date.now()) {
       closeReminderWindows()
       return
     }

@@ -1,0 +1,33 @@
+// The day's copy of the library. When there can be none, the operator hears of it while older copies can
+// still help.
+import type { Host } from './host.ts'
+import { isDiskFull, LibraryError, tellableError } from './storage-error.ts'
+
+/** As the README tells it. */
+const restoring = [
+  '以前的备份都还在。恢复方法：',
+  '1. 退出程序。',
+  '2. 新建一个文件夹，把资料目录里名称以 library.sqlite 开头的文件都移进去。',
+  '3. 把 backups 文件夹里最新的备份复制到资料目录，改名为 library.sqlite。',
+  '4. 重新打开程序。',
+]
+
+export async function backUpDaily(host: Host): Promise<void> {
+  const { library, shell, text } = host
+  try {
+    await library.backupNow()
+  } catch (failure) {
+    console.error('资料库备份失败', failure)
+    const error = tellableError(failure)
+    if (!(error instanceof LibraryError) || !host.consoleWindow) return
+    const advice = isDiskFull(failure)
+      ? []
+      : ['', ...restoring.map(text), '', `${text('资料目录')}: ${library.directory}`]
+    await shell.dialog.showMessageBox(host.consoleWindow, {
+      type: 'warning',
+      title: text('岚光投影'),
+      message: text(error.message),
+      detail: [text('今天没有备份资料库。'), ...advice].join('\n'),
+    })
+  }
+}
