@@ -17,9 +17,11 @@ export async function backUpDaily(host: Host): Promise<void> {
   try {
     await library.backupNow()
   } catch (failure) {
+    // The program is ending, and the copy with it: the next start makes it.
+    if (!host.consoleWindow) return
     console.error('资料库备份失败', failure)
     const error = tellableError(failure)
-    if (!(error instanceof LibraryError) || !host.consoleWindow) return
+    if (!(error instanceof LibraryError)) return
     const advice = isDiskFull(failure)
       ? []
       : ['', ...restoring.map(text), '', `${text('资料目录')}: ${library.directory}`]

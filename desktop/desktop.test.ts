@@ -1,5 +1,6 @@
 import { existsSync, mkdirSync, readdirSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { basename, dirname, join } from 'node:path'
+import { DatabaseSync } from 'node:sqlite'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { nextTurn, temporaryFolder } from '../testing/fake-host.ts'
 import { createFakeShell, fakeDisplay } from '../testing/fake-shell.ts'
@@ -88,6 +89,45 @@ test('a start-up that fails says so, keeps the data and ends', async () => {
   ])
   expect(fake).toMatchObject({ quits: 1, windows: [] })
   expect(read(data, 'hanxing-ui-language-v1')).toBe('en')
+})
+
+test('a start-up without room names the disk and advises no backup', async () => {
+  const [appData, data] = [temporaryFolder(), temporaryFolder()]
+  const full = Object.assign(new Error('database or disk is full'), { errcode: 13 })
+  const boxes = [
+    await start({ appData, data }, ({ app }) => {
+      app.requestSingleInstanceLock = () => {
+        throw full
+      }
+    }),
+    await start({ appData, data }, ({ protocol }) => {
+      protocol.handle = () => {
+        throw full
+      }
+    }),
+  ].map(({ dialogs }) => dialogs.map(box => (box as { content: string }).content))
+  const message = '本机存储空间不足，请清理后重试。'
+  expect(boxes).toEqual([[`${message}\n${join(appData, 'languang-projection-saas')}`], [`${message}\n${data}`]])
+})
+
+test('with a damaged library the console opens, and the operator hears what to do', async () => {
+  const data = temporaryFolder()
+  const library = createStorage({ directory: data })
+  const keys = ['projection-displays', 'projection-display-roles', 'hanxing-console-appearance-v1']
+  library.commit(keys.map(key => ({ space: 'preferences', key, type: 'put', value: null })))
+  const copy = await library.backupNow('2020-01-01')
+  library.close()
+  const file = new DatabaseSync(library.path)
+  file.exec("UPDATE records SET value = '{'")
+  file.close()
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const fake = await start({ appData: temporaryFolder(), data })
+  await expect.poll(() => fake.dialogs).toHaveLength(1)
+  expect(fake.dialogs).toMatchObject([
+    { type: 'warning', message: '本机资料库有损坏，请从备份恢复。', detail: expect.stringContaining(data) },
+  ])
+  expect(readdirSync(dirname(copy!))).toEqual([basename(copy!)])
+  log.mockRestore()
 })
 
 test('a user folder that can not be made is told too', async () => {

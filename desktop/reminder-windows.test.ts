@@ -1,3 +1,4 @@
+import { DatabaseSync } from 'node:sqlite'
 import { afterEach, expect, test, vi } from 'vitest'
 import { openFakeHost } from '../testing/fake-host.ts'
 import { fakeDisplay } from '../testing/fake-shell.ts'
@@ -21,6 +22,7 @@ async function openReminders() {
       reminders.syncNativeReminder()
       await vi.advanceTimersByTimeAsync(0)
     },
+    evaluate: reminders.syncNativeReminder,
     overlays: () => fake.windows.filter(window => !window.destroyed),
   }
 }
@@ -62,6 +64,19 @@ test('the overlay closes when the reminder ends, and a longer reminder keeps it'
   expect(overlays()).toHaveLength(1)
   await remind(null)
   expect(overlays()).toEqual([])
+})
+
+test('a damaged reminder record shows no overlay and leaves the show alone', async () => {
+  const { host, remind, evaluate, overlays } = await openReminders()
+  host.nativePlaying = true
+  await remind(5000)
+  const library = new DatabaseSync(host.library.path)
+  library.exec("UPDATE records SET value = '{' WHERE namespace = 'reminders'")
+  library.close()
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  evaluate()
+  expect(overlays()).toEqual([])
+  log.mockRestore()
 })
 
 test('an overlay whose page comes too late stays hidden', async () => {

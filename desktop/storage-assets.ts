@@ -4,12 +4,15 @@ import { createHash } from 'node:crypto'
 import type { DatabaseSync } from 'node:sqlite'
 import { type AssetReader, binaryLimit } from '../common/storage-types.ts'
 import { LibraryError } from './storage-error.ts'
+import { saveWithRoom } from './storage-room.ts'
 import type { StorageThread } from './storage-thread.ts'
 
 /** What is smaller takes the host only a moment. */
 const bigAssetBytes = 1024 * 1024
 
 interface AssetOptions {
+  /** The library file. */
+  path: string
   reading: StorageThread
   writing: StorageThread
   /** Called after every attachment that was stored. */
@@ -27,7 +30,10 @@ export interface StorageAssets {
   readonly assets: AssetReader
 }
 
-export function createStorageAssets(database: DatabaseSync, { reading, writing, saved }: AssetOptions): StorageAssets {
+export function createStorageAssets(
+  database: DatabaseSync,
+  { path, reading, writing, saved }: AssetOptions,
+): StorageAssets {
   const selectSize = database.prepare('SELECT length(bytes) AS size FROM assets WHERE id = ?')
   const selectBytes = database.prepare('SELECT bytes FROM assets WHERE id = ?')
   const insert = database.prepare('INSERT INTO assets (id, bytes, created_at) VALUES (?, ?, ?)')
@@ -43,7 +49,7 @@ export function createStorageAssets(database: DatabaseSync, { reading, writing, 
 
   function storeAsset(id: string, bytes: Uint8Array): void {
     if (assetSize(id) !== undefined) return
-    insert.run(id, bytes, Date.now())
+    saveWithRoom(path, () => insert.run(id, bytes, Date.now()))
     saved()
   }
 

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { mkdirSync, mkdtempSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -72,18 +73,38 @@ test('a failed copy leaves nothing behind, and who waited for it fails with it',
   expect([copies, readdirSync(folder)]).toEqual([1, []])
 })
 
+test('a full disk costs the oldest copies, never the newest, and none for a damaged library', async () => {
+  const days = [1, 2, 3].map(day => `library-2026-03-0${day}.sqlite`)
+  const leftover = `library-2026-03-04.sqlite.${randomUUID()}.tmp`
+  mkdirSync(folder)
+  for (const name of [...days, leftover, `${leftover}-journal`]) writeFileSync(join(folder, name), '')
+  const full = Object.assign(new Error('database or disk is full'), { errcode: 13 })
+  const copyInto = (room: number) => async (path: string) => {
+    writeFileSync(path, 'copy')
+    if (readdirSync(folder).length > room) throw full
+  }
+  const now = () => new Date('2026-03-05')
+  const damaged = createWith({ now, copyTo: copyInto(2), isWhole: async () => false })
+  await expect(damaged.backupNow()).rejects.toThrow('本机资料库有损坏，请从备份恢复。')
+  expect(readdirSync(folder).sort()).toEqual(days)
+  await createWith({ now, copyTo: copyInto(3) }).backupNow()
+  expect(readdirSync(folder).sort()).toEqual([...days.slice(1), 'library-2026-03-05.sqlite'])
+  await expect(createWith({ copyTo: copyInto(0) }).backupNow()).rejects.toThrow(full)
+  expect(readdirSync(folder)).toEqual(['library-2026-03-05.sqlite'])
+})
+
 test('a copy shows one moment of the library while pages go on saving', async () => {
   const library = createStorage({ directory })
   const save = (turn: number) => {
     const operations = ['a', 'b'].map(key => ({ space: 'reminders', key, type: 'put', value: turn }) as const)
-    library.commit([...operations, { space: 'hymnSongs', key: `${turn}`, type: 'put', value: 'x'.repeat(200_000) }])
+    library.commit([...operations, { space: 'hymnSongs', key: `${turn}`, type: 'put', value: 'x'.repeat(100_000) }])
   }
-  for (let turn = 0; turn < 100; turn += 1) save(turn)
-  let turn = 100
+  for (let turn = 0; turn < 60; turn += 1) save(turn)
+  let turn = 60
   const saving = setInterval(() => save(turn++), 1)
   const path = await library.backupNow('test')
   clearInterval(saving)
-  expect(turn).toBeGreaterThan(101)
+  expect(turn).toBeGreaterThan(61)
   const copy = new DatabaseSync(path!)
   const values = copy.prepare("SELECT value FROM records WHERE namespace = 'reminders'").all()
   expect(values[0]).toEqual(values[1])

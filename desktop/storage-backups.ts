@@ -2,12 +2,12 @@
 // They are there for the day when the library is lost, so a damaged one never takes the place of a whole one.
 import { randomUUID } from 'node:crypto'
 import { chmodSync, existsSync, mkdirSync, readdirSync, renameSync, rmSync, truncateSync } from 'node:fs'
-import { dirname, join } from 'node:path'
+import { join } from 'node:path'
 import { damageError, errorMessage, isDiskFull, LibraryError, libraryClosed } from './storage-error.ts'
+import { backupFolder, dailyCopies, makeRoom } from './storage-room.ts'
 
 const keptDailyCopies = 7
 const dailyLabel = /^\d{4}-\d{2}-\d{2}$/
-const dailyCopy = /^library-\d{4}-\d{2}-\d{2}\.sqlite$/
 /** What a crash has left of a copy, SQLite's own files for it among them. */
 const brokenOff = /^library-[A-Za-z0-9-]+\.sqlite\.[0-9a-f-]{36}\.tmp/
 
@@ -22,8 +22,8 @@ interface BackupOptions {
 
 export interface Backups {
   backupNow(label?: string): Promise<string | undefined>
-  /** Removes what a copy under way has written so far. */
-  discard(): void
+  /** Gives up the copy under way. */
+  end(): void
 }
 
 function logFailure(clean: () => void): void {
@@ -35,19 +35,24 @@ function logFailure(clean: () => void): void {
 }
 
 export function createBackups({ path, copyTo, isWhole, isEmpty, now = () => new Date() }: BackupOptions): Backups {
-  const folder = join(dirname(path), 'backups')
+  const folder = backupFolder(path)
   let underWay: Promise<void> | undefined
   let temporary: string | undefined
+  let ended = false
+
+  /** Also removes what a crash has left of earlier ones. */
+  function removeBrokenOff(): void {
+    for (const name of readdirSync(folder)) {
+      if (brokenOff.test(name)) logFailure(() => rmSync(join(folder, name)))
+    }
+  }
 
   function discard(): void {
-    if (!temporary) return
-    try {
-      // Emptied first: whoever is still looking it through then ends at once.
-      truncateSync(temporary)
-      rmSync(temporary)
-    } catch {
-      // The copy has failed already; its error is the one to tell.
-    }
+    const copy = temporary
+    if (!copy || !existsSync(copy)) return
+    // Emptied first: whoever is still looking it through then ends at once.
+    logFailure(() => truncateSync(copy))
+    removeBrokenOff()
   }
 
   async function makeCopy(name: string): Promise<void> {
@@ -55,24 +60,18 @@ export function createBackups({ path, copyTo, isWhole, isEmpty, now = () => new 
     temporary = `${copy}.${randomUUID()}.tmp`
     try {
       await copyTo(temporary)
-      if (!(await isWhole(temporary))) throw existsSync(temporary) ? damageError() : libraryClosed()
+      if (!(await isWhole(temporary))) throw damageError()
       chmodSync(temporary, 0o600)
       renameSync(temporary, copy)
     } catch (error) {
       discard()
-      throw error
+      throw ended ? libraryClosed() : error
     } finally {
       temporary = undefined
     }
   }
 
-  function dailyCopies(): string[] {
-    return readdirSync(folder)
-      .filter(name => dailyCopy.test(name))
-      .sort()
-  }
-
-  /** On a full disk the oldest copies give way, as long as there is a newer one and the library is sound. */
+  /** On a full disk the oldest copies give way, but not to the copy of a damaged library. */
   async function makeRoomAndCopy(name: string): Promise<void> {
     let isSound = false
     for (;;) {
@@ -80,24 +79,16 @@ export function createBackups({ path, copyTo, isWhole, isEmpty, now = () => new 
         return await makeCopy(name)
       } catch (error) {
         if (!isDiskFull(error)) throw error
-        const [oldest, newer] = dailyCopies()
-        if (!oldest || !newer) throw error
         isSound ||= await isWhole(path)
         if (!isSound) throw damageError()
-        rmSync(join(folder, oldest))
+        if (!makeRoom(path)) throw error
       }
-    }
-  }
-
-  function removeBrokenOff(): void {
-    for (const name of readdirSync(folder)) {
-      if (brokenOff.test(name)) logFailure(() => rmSync(join(folder, name)))
     }
   }
 
   /** With the clock behind, the copy just made has the smallest date: it stays all the same. */
   function removeOldCopies(newest: string): void {
-    for (const name of dailyCopies().slice(0, -keptDailyCopies)) {
+    for (const name of dailyCopies(folder).slice(0, -keptDailyCopies)) {
       if (name !== newest) logFailure(() => rmSync(join(folder, name)))
     }
   }
@@ -122,5 +113,11 @@ export function createBackups({ path, copyTo, isWhole, isEmpty, now = () => new 
     return join(folder, name)
   }
 
-  return { backupNow, discard }
+  return {
+    backupNow,
+    end() {
+      ended = true
+      discard()
+    },
+  }
 }

@@ -9,6 +9,7 @@ import { collectAssetIds, readBatch, readOperation, readSource, readVersionCheck
 import { errorMessage, isDamage, LibraryError } from './storage-error.ts'
 import { inTransaction, openLibrary } from './storage-file.ts'
 import { createStorageRequests, type StoredRow } from './storage-requests.ts'
+import { saveWithRoom } from './storage-room.ts'
 import { createStorageThread } from './storage-thread.ts'
 import { createStorageUpkeep } from './storage-upkeep.ts'
 
@@ -20,6 +21,7 @@ export function createStorage({ directory }: { directory: string }): LibraryHand
   const writing = createStorageThread(path)
   const { shortenLog, ...upkeep } = createStorageUpkeep(path, writing)
   const { storeUpload, uploadsStored, ...attachments } = createStorageAssets(database, {
+    path,
     reading,
     writing,
     saved: shortenLog,
@@ -86,7 +88,7 @@ export function createStorage({ directory }: { directory: string }): LibraryHand
     const batch = readBatch(operations)
     const versions = readBatch(checks)
     const importSource = readSource(source)
-    const result = inTransaction(database, () => {
+    const store = () => {
       if (importSource && isImported(importSource)) return { imported: false }
       versions.forEach(testVersion)
       const changed = new Set<string>()
@@ -103,7 +105,8 @@ export function createStorage({ directory }: { directory: string }): LibraryHand
       for (const space of changed) putSpaceVersion.run(space, randomUUID())
       if (importSource) insertSource.run(importSource, Date.now(), batch.length)
       return { imported: true }
-    })
+    }
+    const result = saveWithRoom(path, () => inTransaction(database, store))
     shortenLog()
     return result
   }
@@ -113,11 +116,11 @@ export function createStorage({ directory }: { directory: string }): LibraryHand
   function close(): void {
     if (!database.isOpen) return
     upkeep.end()
-    backups.discard()
+    backups.end()
     reading.end()
     writing.end()
     try {
-      database.exec('PRAGMA wal_checkpoint(TRUNCATE)')
+      saveWithRoom(path, () => database.exec('PRAGMA wal_checkpoint(TRUNCATE)'))
     } catch (error) {
       // On a full disk the log stays beside the file. Nothing is lost, and the program must still end.
       console.error('无法整理资料库', errorMessage(error))

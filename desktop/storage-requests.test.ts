@@ -1,8 +1,10 @@
-import { existsSync } from 'node:fs'
+import { createHash } from 'node:crypto'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { binaryLimit, type LibraryHandle, type StorageSpace } from '../common/storage-types.ts'
 import { createTestLibrary, type TestLibrary } from '../testing/library.ts'
+import { createStorage } from './storage-host.ts'
 
 let owner: TestLibrary
 let library: LibraryHandle
@@ -94,6 +96,37 @@ test('an attachment comes back as it was sent, and is stored once', async () => 
     'cache-control': 'no-store',
     'content-type': 'application/octet-stream',
   })
+})
+
+test('a film travels in one piece, beside its hashes', async () => {
+  const film = Buffer.alloc(3_000_000, 'film')
+  const sha256 = (bytes: Uint8Array) => createHash('sha256').update(bytes).digest('hex')
+  const { body } = await send({ ...asset, body: new Blob([film]).stream() })
+  expect(body.id).toBe(sha256(film))
+  const answer = await library.handle(new Request(`hanxing://app/storage/asset?id=${body.id}`))
+  expect(film.equals(await answer.bytes())).toBe(true)
+  expect(await library.assets.digests(body.id, 2_000_000)).toEqual({
+    size: film.length,
+    whole: body.id,
+    parts: [sha256(film.subarray(0, 2_000_000)), sha256(film.subarray(2_000_000))],
+  })
+  expect(await library.assets.digests('a'.repeat(64), 1)).toBeUndefined()
+})
+
+test('a damaged record hides none of the others', async () => {
+  const keys = Array.from({ length: 40 }, (_, index) => `${index + 10}`)
+  for (const key of keys) put('hymnSongs', key, 'x'.repeat(9000))
+  library.close()
+  const file = readFileSync(library.path)
+  // Of one record a page is lost, of another one letter is another.
+  file.fill(0, file.length - 4096 * 30, file.length - 4096 * 29)
+  file.write('"', file.length - 4096 * 10 + 2000)
+  writeFileSync(library.path, file)
+  library = createStorage({ directory: library.directory })
+  const { rows } = library.execute({ action: 'list', space: 'hymnSongs' }) as { rows: { key: string }[] }
+  expect(rows).toHaveLength(keys.length - 2)
+  await expect(library.backupNow()).rejects.toThrow('本机资料库有损坏，请从备份恢复。')
+  library.close()
 })
 
 test('lists by a literal prefix in the order of the bytes, with the version of the whole space', async () => {

@@ -1,11 +1,23 @@
 // What a person must be able to rely on: nothing that was saved is lost when the program or the disk fails.
-import { type ChildProcess, spawn } from 'node:child_process'
+import { type ChildProcess, spawn, spawnSync } from 'node:child_process'
 import { once } from 'node:events'
-import { copyFileSync, mkdirSync, mkdtempSync, renameSync, rmSync, statSync, truncateSync } from 'node:fs'
+import {
+  copyFileSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmdirSync,
+  rmSync,
+  statSync,
+  truncateSync,
+  writeFileSync,
+} from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { createInterface } from 'node:readline'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import { createStorage } from './storage-host.ts'
 
 const writer = resolve(import.meta.dirname, '../testing/library-writer.ts')
@@ -81,6 +93,35 @@ test('with its write-ahead log cut off, the library opens with whole batches up 
   expect(before).toBeLessThan(60)
 })
 
+test('a log that is damaged after the crash costs the newest saves, never the library', async () => {
+  const library = createStorage({ directory })
+  const log = `${library.path}-wal`
+  const save = (turn: number) => {
+    const value = { turn, text: 'x'.repeat(9000) }
+    const keys = Array.from({ length: 20 }, (_, index) => `${index}`)
+    library.commit(keys.map(key => ({ space: 'hymnSongs', key, type: 'put', value })))
+  }
+  for (let turn = 0; turn < 40; turn += 1) save(turn)
+  // At rest, the pages of a long log have gone into the file.
+  await expect.poll(() => statSync(log).size).toBeLessThan(4 << 20)
+  for (let turn = 40; turn < 45; turn += 1) save(turn)
+  const place = join(directory, 'crashed')
+  for (const part of [0, 0.2, 0.4, 0.6, 0.8]) {
+    mkdirSync(place)
+    copyFileSync(library.path, join(place, 'library.sqlite'))
+    const bytes = readFileSync(log)
+    bytes.fill(7, Math.floor(bytes.length * part), Math.floor(bytes.length * part) + 4096)
+    writeFileSync(join(place, 'library.sqlite-wal'), bytes)
+    const crashed = createStorage({ directory: place })
+    const { rows } = crashed.execute({ action: 'list', space: 'hymnSongs' }) as { rows: { value: { turn: number } }[] }
+    expect(rows).toHaveLength(20)
+    expect(new Set(rows.map(({ value }) => value.turn)).size).toBe(1)
+    crashed.close()
+    rmSync(place, { recursive: true })
+  }
+  library.close()
+})
+
 test('when the disk takes no more, saving fails, all that was saved is there later, and the host can end', async () => {
   // The limit for one file, in blocks of 512 or 1024 bytes, stands in for a full disk. It lets the library
   // grow until its log no longer fits into it.
@@ -94,6 +135,35 @@ test('when the disk takes no more, saving fails, all that was saved is there lat
   expect(lines.at(-1)).toBe(`status 500, ${answered.length} batches kept`)
   expect(host.exitCode).toBe(0)
   expect(readBatches()).toEqual(upTo(answered.length))
+})
+
+// Mounting takes rights that not every machine gives.
+const smallDisk = mkdtempSync(join(tmpdir(), 'small-disk-'))
+const hasSmallDisk = spawnSync('mount', ['-t', 'tmpfs', '-o', 'size=24m', 'tmpfs', smallDisk]).status === 0
+
+afterAll(() => {
+  if (hasSmallDisk) spawnSync('umount', [smallDisk])
+  rmdirSync(smallDisk)
+})
+
+test.skipIf(!hasSmallDisk)('on a full disk old copies give way to what is saved, then saving says so', async () => {
+  const library = createStorage({ directory: smallDisk })
+  const headers = { 'Content-Type': 'application/json' }
+  const save = (key: number) => {
+    const operations = [{ space: 'hymnSongs', key: `${key}`, type: 'put', value: 'x'.repeat(500_000) }]
+    const body = JSON.stringify({ action: 'batch', operations })
+    return library.handle(new Request('hanxing://app/storage', { method: 'POST', headers, body }))
+  }
+  let saved = 0
+  while (saved < 4) await save(saved++)
+  for (const day of ['2026-03-01', '2026-03-02', '2026-03-03']) await library.backupNow(day)
+  let answer = await save(saved)
+  while (answer.ok) answer = await save(++saved)
+  expect(answer.status).toBe(507)
+  expect(await answer.json()).toEqual({ error: '本机存储空间不足，请清理后重试。', name: 'QuotaExceededError' })
+  expect(readdirSync(join(smallDisk, 'backups'))).toEqual(['library-2026-03-03.sqlite'])
+  expect(library.execute({ action: 'keys', space: 'hymnSongs' })).toHaveLength(saved)
+  library.close()
 })
 
 test('restoring a copy after a crash gives exactly the copy and keeps the newer file whole', async () => {

@@ -5,6 +5,7 @@ import { DatabaseSync } from 'node:sqlite'
 import { parentPort, workerData } from 'node:worker_threads'
 import type { AssetDigests } from '../common/storage-types.ts'
 import { isDamage } from './storage-error.ts'
+import { saveWithRoom } from './storage-room.ts'
 
 /** What the host gives a new thread; `busy` is 1 while a task runs. */
 export interface ThreadData {
@@ -18,12 +19,13 @@ export interface ThreadAnswer {
   failure?: { message: string; code?: unknown; errcode?: unknown }
 }
 
+const { path: library, busy } = workerData as ThreadData
 const busyTimeoutMs = 10_000
 /** The log is emptied between two saves of the host, which waits no longer than this for its readers. */
 const briefWaitMs = 50
 
 function withLibrary<T>(timeout: number, work: (database: DatabaseSync) => T): T {
-  const database = new DatabaseSync((workerData as ThreadData).path, { timeout })
+  const database = new DatabaseSync(library, { timeout })
   try {
     database.exec('PRAGMA synchronous = FULL; PRAGMA wal_autocheckpoint = 0')
     return work(database)
@@ -50,16 +52,18 @@ function hashAsset(id: string, partBytes: number): AssetDigests | undefined {
 
 function storeAsset(id: string, bytes: Uint8Array): void {
   const insert = 'INSERT INTO assets (id, bytes, created_at) VALUES (?, ?, ?) ON CONFLICT DO NOTHING'
-  withLibrary(busyTimeoutMs, database => database.prepare(insert).run(id, bytes, Date.now()))
+  const store = (database: DatabaseSync) => database.prepare(insert).run(id, bytes, Date.now())
+  saveWithRoom(library, () => withLibrary(busyTimeoutMs, store))
 }
 
 /** Takes the log's pages into the library and empties it; false while somebody still reads them there. */
 function emptyLog(): boolean {
-  return withLibrary(briefWaitMs, database => {
+  const empty = (database: DatabaseSync) => {
     // Pages save meanwhile; they wait only for the rest.
     database.exec('PRAGMA wal_checkpoint(PASSIVE)')
     return database.prepare('PRAGMA wal_checkpoint(TRUNCATE)').get()?.busy === 0
-  })
+  }
+  return saveWithRoom(library, () => withLibrary(briefWaitMs, empty))
 }
 
 /** SQLite checks how pages hang together, not what they hold: a lost one may leave a text that is no JSON. */
@@ -91,7 +95,6 @@ function answer(name: keyof StorageTasks, args: never[]): ThreadAnswer {
 
 parentPort?.on('message', ({ name, args }: { name: keyof StorageTasks; args: never[] }) => {
   const result = answer(name, args)
-  const { busy } = workerData as ThreadData
   Atomics.store(busy, 0, 0)
   Atomics.notify(busy, 0)
   parentPort?.postMessage(result, result.value instanceof Uint8Array ? [result.value.buffer as ArrayBuffer] : [])

@@ -204,7 +204,10 @@ export function createFakeShell(displays: Display[]) {
         const [filePath] = await showDialog(options)
         return { canceled: filePath === undefined, filePath: filePath ?? '' }
       },
-      showMessageBox: async () => ({ response: 0 }),
+      showMessageBox: async (_window, options) => {
+        state.dialogs.push(options)
+        return { response: 0 }
+      },
       showErrorBox: (title, content) => void state.dialogs.push({ title, content }),
     },
     shell: {

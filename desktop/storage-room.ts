@@ -1,0 +1,37 @@
+// Room on a full disk: the oldest of the library's daily copies give way to what is saved now. The newest one
+// always stays, and it is whole, as only whole copies get their name.
+import { existsSync, readdirSync, rmSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { isDiskFull } from './storage-error.ts'
+
+const dailyCopy = /^library-\d{4}-\d{2}-\d{2}\.sqlite$/
+
+export const backupFolder = (library: string): string => join(dirname(library), 'backups')
+
+/** Their file names, oldest first. */
+export function dailyCopies(folder: string): string[] {
+  if (!existsSync(folder)) return []
+  return readdirSync(folder)
+    .filter(name => dailyCopy.test(name))
+    .sort()
+}
+
+/** False when there is no copy to give up. */
+export function makeRoom(library: string): boolean {
+  const folder = backupFolder(library)
+  const [oldest, newer] = dailyCopies(folder)
+  if (!oldest || !newer) return false
+  rmSync(join(folder, oldest))
+  return true
+}
+
+/** Runs it again as long as the disk is full and room can be made. */
+export function saveWithRoom<T>(library: string, save: () => T): T {
+  for (;;) {
+    try {
+      return save()
+    } catch (error) {
+      if (!isDiskFull(error) || !makeRoom(library)) throw error
+    }
+  }
+}
