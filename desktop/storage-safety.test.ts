@@ -17,7 +17,7 @@ import {
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { createInterface } from 'node:readline'
-import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createStorage } from './storage-host.ts'
 
 const writer = resolve(import.meta.dirname, '../testing/library-writer.ts')
@@ -147,6 +147,7 @@ afterAll(() => {
 })
 
 test.skipIf(!hasSmallDisk)('on a full disk old copies give way to what is saved, then saving says so', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   const library = createStorage({ directory: smallDisk })
   const headers = { 'Content-Type': 'application/json' }
   const save = (key: number) => {
@@ -164,6 +165,7 @@ test.skipIf(!hasSmallDisk)('on a full disk old copies give way to what is saved,
   expect(readdirSync(join(smallDisk, 'backups'))).toEqual(['library-2026-03-03.sqlite'])
   expect(library.execute({ action: 'keys', space: 'hymnSongs' })).toHaveLength(saved)
   library.close()
+  log.mockRestore()
 })
 
 test('restoring a copy after a crash gives exactly the copy and keeps the newer file whole', async () => {

@@ -2,12 +2,15 @@
 import { statSync } from 'node:fs'
 import { backup, DatabaseSync } from 'node:sqlite'
 import { setTimeout as sleep } from 'node:timers/promises'
+import { isWhole as isWholeFile } from './storage-check.ts'
 import { errorMessage, libraryClosed } from './storage-error.ts'
 import { createStorageThread, type StorageThread } from './storage-thread.ts'
 
 /** The log of some hundred saves. */
 const longestLogBytes = 4 * 1024 * 1024
 const logPauseMs = 100
+/** Looked through in some 10 ms. */
+const quickFileBytes = 8 * 1024 * 1024
 /** Pages copied before the copy gives way; at 4 KiB a page some 10 ms. */
 const copyStepPages = 1000
 
@@ -68,6 +71,8 @@ export function createStorageUpkeep(path: string, writing: StorageThread): Stora
   }
 
   async function isWhole(file: string): Promise<boolean> {
+    // A thread takes longer to start, and the first start of all makes two copies before the console is there.
+    if (statSync(file).size < quickFileBytes) return isWholeFile(file)
     const checking = createStorageThread(file)
     try {
       return await checking.run('isWhole')

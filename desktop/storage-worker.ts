@@ -4,7 +4,7 @@ import { createHash } from 'node:crypto'
 import { DatabaseSync } from 'node:sqlite'
 import { parentPort, workerData } from 'node:worker_threads'
 import type { AssetDigests } from '../common/storage-types.ts'
-import { isDamage } from './storage-error.ts'
+import { isWhole } from './storage-check.ts'
 import { saveWithRoom } from './storage-room.ts'
 
 /** What the host gives a new thread; `busy` is 1 while a task runs. */
@@ -66,21 +66,7 @@ function emptyLog(): boolean {
   return saveWithRoom(library, () => withLibrary(briefWaitMs, empty))
 }
 
-/** SQLite checks how pages hang together, not what they hold: a lost one may leave a text that is no JSON. */
-function isWhole(): boolean {
-  try {
-    return withLibrary(busyTimeoutMs, database => {
-      const { quick_check: verdict } = database.prepare('PRAGMA quick_check(1)').get() ?? {}
-      const broken = database.prepare('SELECT 1 FROM records WHERE NOT json_valid(value) LIMIT 1').get()
-      return verdict === 'ok' && broken === undefined
-    })
-  } catch (error) {
-    if (isDamage(error)) return false
-    throw error
-  }
-}
-
-const tasks = { readAsset, hashAsset, storeAsset, emptyLog, isWhole }
+const tasks = { readAsset, hashAsset, storeAsset, emptyLog, isWhole: () => isWhole(library) }
 
 export type StorageTasks = typeof tasks
 
