@@ -23,7 +23,9 @@ export const damageError = (): LibraryError => new LibraryError('本机资料库
 
 /** The codes of the system, and SQLite's without the byte that tells more than is needed here. */
 function codesOf(error: unknown): unknown[] {
-  const { code, errcode } = (error ?? {}) as { code?: unknown; errcode?: unknown }
+  const { code, errcode, syscall } = (error ?? {}) as { code?: unknown; errcode?: unknown; syscall?: unknown }
+  // So Node reports a read-only disk when it makes a folder with its parents.
+  if (code === 'ENOENT' && syscall === 'mkdir') return ['EROFS']
   return [code, typeof errcode === 'number' ? errcode & 0xff : undefined]
 }
 
