@@ -154,7 +154,8 @@ test('the outcome of a push is told in the mode that it came from, and its effec
     part.setPreviewDeliveryFeedback()
   })
   await passTime(page, 300)
-  expect(await page.evaluate(() => part.recentEntries())).toMatchObject([{ ranges: [{ from: 0, to: 2 }] }])
+  const recent = () => page.evaluate(() => part.recentEntries())
+  await expect.poll(recent).toMatchObject([{ ranges: [{ from: 0, to: 2 }] }])
   expect(await page.locator('#projection-display-feedback').isVisible()).toBe(false)
 })
 
