@@ -3,7 +3,7 @@
 import type { Page } from 'playwright-core'
 import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
 import { startProgram } from '../testing/program.ts'
-import type { Measure } from './measure.ts'
+import { type Measure, median } from './measure.ts'
 
 declare const parts: ConsoleParts
 
@@ -37,20 +37,19 @@ async function longestDuring(film: Promise<unknown>, work: () => Promise<number>
   return longest
 }
 
-/** The best round of each, since others use the machine, too. */
 async function compare(
   name: string,
   limit: number,
   film: () => Promise<unknown>,
   work: () => Promise<number>,
 ): Promise<Measure> {
-  let without = Infinity
-  let during = Infinity
+  const without: number[] = []
+  const during: number[] = []
   for (let round = 0; round < rounds; round += 1) {
-    without = Math.min(without, await longestDuring(Promise.resolve(), work))
-    during = Math.min(during, await longestDuring(film(), work))
+    without.push(await longestDuring(Promise.resolve(), work))
+    during.push(await longestDuring(film(), work))
   }
-  return { name: `${name}, beyond the same without`, ms: during - without, limit }
+  return { name: `${name}, beyond the same without`, ms: median(during) - median(without), limit }
 }
 
 let pushed = 0
@@ -66,7 +65,10 @@ const push = (page: Page): Promise<number> =>
     document.querySelector<HTMLButtonElement>('#push')!.click()
     do await new Promise(resolve => setTimeout(resolve, 5))
     while (parts.outputState.pendingDelivery)
-    return performance.now() - start
+    const taken = performance.now() - start
+    // As fast as a person pushes.
+    await new Promise(resolve => setTimeout(resolve, 700))
+    return taken
   }, pushed++ % 30)
 
 const savePreference = (page: Page): Promise<number> =>
