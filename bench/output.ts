@@ -93,17 +93,26 @@ async function timePushes(page: Page): Promise<Measure> {
 
 /** The next line of a page with a photo, against the same windows drawing that page when they are asked. */
 async function timeSteps(page: Page, outputs: Page[], state: PresentationState): Promise<Measure> {
+  const send = (step: number) =>
+    page.evaluate(
+      async state => {
+        const start = performance.now()
+        const { confirmed } = await parts.screens.send(state)
+        if (confirmed < 3) throw new Error('A screen has not answered in time')
+        return performance.now() - start
+      },
+      { ...state, step },
+    )
   await page.click('#mode-presentation')
+  // The first one also brings the page.
+  await send(1)
+  await Promise.all(outputs.map(output => output.evaluate(answerWithPage, state)))
   const times: number[] = []
   const bareTimes: number[] = []
-  for (let step = 1; step <= rounds; step++) {
+  for (let step = 2; step <= rounds; step++) {
     await page.evaluate(state => parts.shell.presentation!.select(state), { ...state, step })
-    await page.waitForFunction(() => !document.querySelector<HTMLButtonElement>('#push')!.disabled)
-    const time = await clickPush(page)
-    await page.waitForFunction(() => !parts.outputState.pendingDelivery)
-    // The first one also brings the page.
-    if (step === 1) await Promise.all(outputs.map(output => output.evaluate(answerWithPage, state)))
-    else times.push(time)
+    await page.waitForFunction(() => parts.shell.preview.presentationReady)
+    times.push(await send(step))
     bareTimes.push(await askBare(page, 'draw'))
   }
   return { name: 'the next line on three screens', ms: median(times), bareMs: median(bareTimes), limit: 1.5 }

@@ -9,6 +9,7 @@ import { releaseCountdown, renderCountdown } from '../media/countdown.ts'
 import { releaseVideo, renderVideo } from '../media/media.ts'
 import { startReminderDisplay } from '../media/reminders.ts'
 import { releasePresentation, renderPresentation } from '../presentations/presentations.ts'
+import { loadSlideFace } from '../slides/slide-objects.ts'
 import type { ConsoleMessage, OutputMessage, OutputRole } from './messages.ts'
 import { createRoleDisplay, startNoticeDisplay, startProjectionClock } from './output-extras.ts'
 import { createFrameSync } from './projection/frame-sync.ts'
@@ -153,3 +154,5 @@ setTimeout(() => {
   waitNote.hidden = isConnected
 }, waitNoteMs)
 reconnect()
+// The first page of slides has four seconds to be confirmed, and its font may take one of them.
+requestIdleCallback(() => void loadSlideFace())

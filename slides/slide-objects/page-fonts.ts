@@ -2,12 +2,16 @@
 import { loadEmbeddedSlideFonts } from '../../common/slide-fonts.ts'
 import type { Slide } from '../types.ts'
 
-/** The program's own face, which stands in for Source Han Sans where no such font is installed. */
 let ownFace: Promise<unknown> | undefined
 
-export async function loadPageFonts(slide: Slide): Promise<void> {
+/** The program's own face stands in for Source Han Sans where no such font is installed. Reading it takes its time. */
+export function loadSlideFace(): Promise<unknown> {
   ownFace ??= document.fonts.load('16px "Noto Sans SC"').catch(() => {})
-  await ownFace
+  return ownFace
+}
+
+export async function loadPageFonts(slide: Slide): Promise<void> {
+  await loadSlideFace()
   const showsOriginal = slide.sourceMode === 'original' && slide.referenceImage
   if (slide.embeddedFonts && !showsOriginal) await loadEmbeddedSlideFonts(slide.embeddedFonts)
 }

@@ -156,8 +156,8 @@ async function paintPage(
 }
 
 async function drawPage(canvas: SlideCanvas, slide: SteppedSlide, scale: number, options: DrawOptions): Promise<void> {
-  await loadPageFonts(slide)
-  const { pictures, release } = await readPagePictures(slide, options.bitmap)
+  const reading = readPagePictures(slide, options.bitmap)
+  const [{ pictures, release }] = await Promise.all([reading, loadPageFonts(slide)])
   try {
     await paintPage(canvas, slide, pictures, scale, options)
   } finally {
