@@ -56,7 +56,8 @@ export function openArchive(bytes: Uint8Array, judge: (entry: ArchiveEntry) => v
 }
 
 export interface ArchiveWriter {
-  add(name: string, bytes: Uint8Array): void
+  /** With the file that the bytes are from, the archive refers to it and holds no second copy. */
+  add(name: string, bytes: Uint8Array, file?: Blob): void
   finish(): Blob
 }
 
@@ -70,14 +71,15 @@ export function createArchive(): ArchiveWriter {
     if (error) throw error
     pieces.push(piece)
   })
-  const keep = () => parts.push(new Blob(pieces.splice(0)))
+  const keep = (bytes?: Uint8Array, file?: Blob) =>
+    parts.push(new Blob(pieces.splice(0).map(piece => (file && piece === bytes ? file : piece))))
   return {
-    add(name, bytes) {
+    add(name, bytes, file) {
       const entry = new ZipPassThrough(name)
       entry.mtime = modified
       zip.add(entry)
       entry.push(bytes, true)
-      keep()
+      keep(bytes, file)
     },
     finish() {
       zip.end()

@@ -36,7 +36,7 @@ function createAssetPacker(
     if (packedBytes + bytes.length > roomForAssets || packed.size >= packageLimits.assets) {
       throw new Error(t('文档包素材过多或超过 512 MB，请拆分后导出。'))
     }
-    archive.add(entry, bytes)
+    archive.add(entry, bytes, file)
     packed.add(entry)
     packedBytes += bytes.length
     progress?.(t('正在打包素材 {0}…', [packed.size]))
