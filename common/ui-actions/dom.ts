@@ -32,15 +32,21 @@ export function fillStage(stage: HTMLElement, ...content: Node[]): void {
   delete stage.dataset.pattern
 }
 
-/** Draws a list anew under the reader's eyes: it stays scrolled as it was, and the focus stays on the same action. */
+/**
+ * Draws a list anew under the reader's eyes: it stays scrolled as it was, and the focus stays on the same action. That
+ * is known by its id, else by its name.
+ */
 export function replaceRows(list: HTMLElement, rows: readonly HTMLElement[]): void {
   const { scrollTop } = list
-  const focused = list.contains(document.activeElement) ? document.activeElement?.ariaLabel : undefined
+  const focused = list.contains(document.activeElement) ? document.activeElement : undefined
   list.replaceChildren(...rows)
   list.hidden = !rows.length
   list.scrollTop = scrollTop
-  if (!focused) return
-  const same = [...list.querySelectorAll<HTMLElement>('[aria-label]')].find(each => each.ariaLabel === focused)
+  if (!focused?.ariaLabel) return
+  const actions = [...list.querySelectorAll<HTMLElement>('[aria-label]')]
+  const same =
+    actions.find(({ id }) => id && id === focused.id) ??
+    actions.find(({ ariaLabel }) => ariaLabel === focused.ariaLabel)
   same?.focus({ preventScroll: true })
 }
 
