@@ -196,6 +196,16 @@ test('a save keeps the revision on air readable, and refuses what has changed el
   await expect.poll(() => page.evaluate(() => part.scene.isBoothOpen)).toBe(true)
 })
 
+test('the focus stays on its card when the list is drawn anew, also between equal names', async () => {
+  for (const deckId of ['a', 'b', 'c']) store(deckId, '主日敬拜')
+  const page = await open()
+  const cover = await page.locator('canvas.presentation-cover').nth(1).elementHandle()
+  await page.getByRole('button', { name: '更多 · 主日敬拜' }).nth(1).focus()
+  await page.evaluate(() => part.library.refresh())
+  expect(await page.evaluate(() => document.activeElement?.closest('li')?.dataset.deck)).toBe('b')
+  expect(await cover?.evaluate(canvas => canvas.isConnected)).toBe(true)
+})
+
 test('a copy is a document of its own', async () => {
   store('a', '长'.repeat(80), 2, { sourceHash: 'one' })
   const page = await open()
