@@ -51,8 +51,8 @@ export const presentationMessages: MessageRows = {
   '{0} · {1} 页': ['{0} · {1} 頁', '{0} · pages: {1}', '{0} · {1}페이지'],
   '没有匹配的文件，请更换关键词或清除搜索。': [
     '沒有符合的檔案，請更換關鍵詞或清除搜尋。',
-    'Nothing found. Try another word or clear the search.',
-    '일치하는 파일이 없습니다. 다른 검색어를 쓰거나 검색을 지우세요.',
+    'No file matches. Try other words or clear the search.',
+    '맞는 파일이 없습니다. 검색어를 바꾸거나 지워 보세요.',
   ],
   '无法读取演示文档列表，请重试。': [
     '無法讀取簡報文件清單，請重試。',
