@@ -6,7 +6,7 @@ import type { HymnFrame, LyricSection, ScorePage } from '../common/frames/hymn.t
 import type { CountdownTask } from '../common/frames/media.ts'
 import { t } from '../common/i18n.ts'
 import { storage } from '../common/storage.ts'
-import { checkMediaFile } from '../media/media.ts'
+import { checkMediaFile, checkPicture } from '../media/media.ts'
 import { loadScore } from '../output/stage.ts'
 import { checkPresentation } from '../presentations/presentations.ts'
 import { resolveScriptureSnapshot } from '../scripture/bible-versions.ts'
@@ -32,11 +32,6 @@ export async function checkScorePages(
     if (!loaded.dataset.downloadRequired) throw new Error(loaded.textContent ?? '')
     throw new Error(t('歌谱需要联网下载。'), { cause: 'download-score' })
   }
-}
-
-async function checkPicture(file: Blob): Promise<void> {
-  const picture = await createImageBitmap(file)
-  picture.close()
 }
 
 /** The library's own copy comes first; the cue carries one for the case that it was removed there. */

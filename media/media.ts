@@ -1,6 +1,6 @@
 // Films and sounds: the workspace, the player on a stage and the check of a file.
 
-export { checkMedia, checkMediaFile } from './media/checks.ts'
+export { checkMedia, checkMediaFile, checkPicture } from './media/checks.ts'
 export { disposeMedia, keepInStep } from './media/player.ts'
 export { releaseVideo, renderVideo, videoPosition } from './media/surface.ts'
 export type { MediaWorkspace, MediaWorkspaceOptions } from './media/surroundings.ts'

@@ -1,4 +1,4 @@
-// What a frame takes over from the frame before it: the clock of slide media and of videos.
+// What a frame takes over from the frame before it, and when it starts: slide media, videos and countdowns.
 
 import type { Frame, LiveState } from '../common/frames/live-state.ts'
 import type { PresentationState, SlideMediaState } from '../common/frames/presentation.ts'
@@ -30,6 +30,7 @@ export function withSlideMedia(state: Frame, live: LiveState | undefined, now: n
 /** What plays starts at the moment of its delivery, not when the operator prepared it. */
 export function startingNow(state: Frame, live: LiveState | undefined, now: number): Frame {
   if (state.kind === 'video') return state.playing ? { ...state, startedAt: now } : state
+  if (state.kind === 'countdown') return { ...state, endAt: state.endAt ?? now + state.seconds * 1000 }
   if (state.kind !== 'presentation' || !state.mediaPlaying || state.mediaStartedAt === undefined) return state
   const before = liveOfSamePage(state, live)
   return before && playsSameMedium(state, before) ? state : { ...state, mediaStartedAt: now }

@@ -16,7 +16,8 @@ export interface VideoFrame {
   projecting?: boolean
 }
 
-export interface CountdownTask {
+/** Its files, or as the library lists it the references to them. */
+export interface CountdownTask<Attachment = Blob> {
   id: string
   /** Drawn anew by every save. */
   revision: string
@@ -40,8 +41,8 @@ export interface CountdownTask {
   music: string
   /** Percent. */
   volume: number
-  wallpaper?: Blob
-  soundtrack?: Blob
+  wallpaper?: Attachment
+  soundtrack?: Attachment
   wallpaperName?: string
   soundtrackName?: string
 }

@@ -32,21 +32,22 @@ export function fillStage(stage: HTMLElement, ...content: Node[]): void {
   delete stage.dataset.pattern
 }
 
+const nameOf = (control: Element): string => control.ariaLabel || control.textContent || ''
+
 /**
  * Draws a list anew under the reader's eyes: it stays scrolled as it was, and the focus stays on the same action. That
  * is known by its id, else by its name.
  */
 export function replaceRows(list: HTMLElement, rows: readonly HTMLElement[]): void {
   const { scrollTop } = list
-  const focused = list.contains(document.activeElement) ? document.activeElement : undefined
+  const focused = list.contains(document.activeElement) ? document.activeElement : null
   list.replaceChildren(...rows)
   list.hidden = !rows.length
   list.scrollTop = scrollTop
-  if (!focused?.ariaLabel) return
-  const actions = [...list.querySelectorAll<HTMLElement>('[aria-label]')]
+  if (!focused) return
+  const actions = [...list.querySelectorAll<HTMLElement>('button, [aria-label]')]
   const same =
-    actions.find(({ id }) => id && id === focused.id) ??
-    actions.find(({ ariaLabel }) => ariaLabel === focused.ariaLabel)
+    actions.find(({ id }) => id && id === focused.id) ?? actions.find(each => nameOf(each) === nameOf(focused))
   same?.focus({ preventScroll: true })
 }
 

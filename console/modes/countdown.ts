@@ -1,7 +1,7 @@
 // The countdown preview, and the controls of a countdown on air.
 
 import type { LiveState } from '../../common/frames/live-state.ts'
-import type { CountdownFrame, CountdownTask } from '../../common/frames/media.ts'
+import type { CountdownFrame } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
 import { writeHidden, writeText } from '../../common/ui-actions/write.ts'
 import { $, showFeedback } from '../../common/ui-actions.ts'
@@ -107,7 +107,7 @@ const previewHasPassed = (now = Date.now()): boolean =>
   !countdownIsLive() && shell.preview.countdown?.timing === 'clock' && (shell.preview.countdown.endAt ?? now) < now
 
 /** The task that the last push sent; the operator may have chosen another one when the screens show it. */
-let pushedTask: CountdownTask | undefined
+let pushedTask: ReturnType<typeof currentTask>
 
 export const countdown: Mode = {
   icon: 'timer',
@@ -138,7 +138,9 @@ export const countdown: Mode = {
   isReady: () => currentTask() !== undefined,
   frame() {
     pushedTask = currentTask()
-    return pushedTask && (runningCountdown() ?? { ...countdownState(pushedTask), runId: crypto.randomUUID() })
+    if (!pushedTask) return undefined
+    // A length without its end is counted from the moment of its delivery, also when that is tried again.
+    return runningCountdown() ?? { ...countdownState(pushedTask, { preview: true }), runId: crypto.randomUUID() }
   },
   onAir(frame) {
     clearMusicFeedback()

@@ -2,7 +2,7 @@
 
 import type { HymnFrame, LyricSection, ScorePage } from '../../common/frames/hymn.ts'
 import type { LiveState } from '../../common/frames/live-state.ts'
-import type { CountdownTask, VideoFrame } from '../../common/frames/media.ts'
+import type { CountdownFrame, VideoFrame } from '../../common/frames/media.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import type { ScriptureFrame } from '../../common/frames/scripture.ts'
 import { scriptureTextStyle } from '../../common/projection-text-style.ts'
@@ -12,7 +12,7 @@ import { sameRanges } from '../../scripture/ranges.ts'
 
 type Live = LiveState | undefined
 
-export const showsCountdown = (live: Live, task: CountdownTask | undefined): boolean =>
+export const showsCountdown = (live: Live, task: Pick<CountdownFrame, 'id' | 'revision'> | undefined): boolean =>
   live?.kind === 'countdown' && live.id === task?.id && live.revision === task.revision
 
 export const showsVideo = (live: Live, item: VideoFrame | undefined): boolean =>

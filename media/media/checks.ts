@@ -35,3 +35,8 @@ export async function checkMedia(type: MediaType, id: string, signal: AbortSigna
   if (!list?.items.some(item => item.id === id)) throw new Error(t('文件已不在媒体列表中。'))
   await checkMediaFile(type, await storage.get('mediaFiles', id), signal)
 }
+
+export async function checkPicture(file: Blob): Promise<void> {
+  const picture = await createImageBitmap(file)
+  picture.close()
+}

@@ -1,0 +1,205 @@
+// The countdown workspace of the console: the saved tasks, which of them is selected, and what can be done with them.
+import type { CountdownFrame } from '../../common/frames/media.ts'
+import { interfaceErrorMessage, t } from '../../common/i18n.ts'
+import type { Screens } from '../../common/screens.ts'
+import { localState } from '../../common/storage.ts'
+import { $, type FeedbackState, showFeedback, writeHidden, writeText } from '../../common/ui-actions.ts'
+import { createTaskEditor } from './editor.ts'
+import { createTaskList, findTasks } from './list.ts'
+import { createTaskMenu, type TaskActions } from './task-menu.ts'
+import { isSameVersion, readTasks, readVersion, type StoredTask, writeTask } from './versions.ts'
+
+export interface CountdownWorkspaceOptions {
+  /** Another selection, or a library that was read again. */
+  change(): void
+  /** Says which task's version the screens still need. */
+  screens: Screens
+}
+
+export interface CountdownWorkspace {
+  /** Reads the tasks once. */
+  open(): Promise<void>
+  select(task: StoredTask | undefined): void
+  /** Reads the tasks again after another part of the console has written them. */
+  refreshLibrary(): Promise<void>
+  /** The selected task. Its files are read where they are needed. */
+  current(): StoredTask | undefined
+  /** Known once the tasks have been read. */
+  isEmpty(): boolean
+  /** False when the task's version is gone. */
+  selectLive(state: CountdownFrame): Promise<boolean>
+}
+
+const selectedKey = 'hanxing-countdown-selection'
+
+/** A selection that can't be remembered still holds in this window. */
+function saveSelection(task: StoredTask | undefined): void {
+  try {
+    if (task) localState.setItem(selectedKey, task.id)
+    else localState.removeItem(selectedKey)
+  } catch {}
+}
+
+export function createCountdownWorkspace({ change, screens }: CountdownWorkspaceOptions): CountdownWorkspace {
+  const search = $<HTMLInputElement>('#countdown-search')
+  const create = $('#countdown-create')
+  const dialog = $<HTMLDialogElement>('#countdown-delete-dialog')
+  let tasks: StoredTask[] = []
+  let selected: StoredTask | undefined
+  let loading: Promise<void> | undefined
+  let isLoaded = false
+  let removing: StoredTask | undefined
+
+  const report = (message = '', state?: FeedbackState) => showFeedback($('#countdown-feedback'), message, state)
+
+  const editor = createTaskEditor({
+    live: () => screens.live(),
+    saved(task) {
+      tasks = [task, ...tasks.filter(({ id }) => id !== task.id)]
+      search.value = ''
+      select(task)
+      report(t('倒计时任务已保存。'), 'success')
+    },
+    focusLibrary,
+  })
+  const actions: TaskActions = {
+    edit: task => editor.open(task),
+    copy: task => editor.open(task, true),
+    remove: requestTaskDelete,
+  }
+  const menu = createTaskMenu(actions)
+  const list = createTaskList({
+    pick(task) {
+      report()
+      select(task)
+      focusLibrary()
+    },
+    openMenu: menu.open,
+  })
+
+  function render(): void {
+    menu.close()
+    const found = findTasks(tasks, search.value)
+    list.draw(found, selected)
+    const hasTasks = tasks.length > 0
+    const isListed = tasks.some(task => isSameVersion(task, selected))
+    writeHidden(create, !hasTasks)
+    writeHidden($('.countdown-search-row'), !hasTasks)
+    const counts = search.value.trim() ? `${found.length} / ${tasks.length}` : tasks.length
+    writeText($('#countdown-list-count'), counts + t(' 个任务'))
+    writeHidden($('#countdown-clear-search'), !search.value)
+    writeHidden($('#countdown-search-empty'), !hasTasks || found.length > 0)
+    $<HTMLButtonElement>('#countdown-locate').disabled = !isListed
+    writeHidden($('#countdown-task-actions'), !isListed)
+    writeText($('#countdown-selected-title'), selected?.title ?? '')
+  }
+
+  function select(task: StoredTask | undefined): void {
+    selected = task
+    saveSelection(task)
+    render()
+    change()
+  }
+
+  /** To where the selected task is, else to what begins one. */
+  function focusLibrary(): void {
+    const target = list.current() ?? (create.hidden ? $('#countdown-create-empty') : create)
+    target.focus({ preventScroll: true })
+  }
+
+  function find(text: string): void {
+    search.value = text
+    render()
+  }
+
+  async function load(): Promise<void> {
+    try {
+      tasks = await readTasks()
+    } catch {
+      loading = undefined
+      report(t('无法读取倒计时任务，请检查本机存储。'))
+      return
+    }
+    isLoaded = true
+    report()
+    const savedId = localState.getItem(selectedKey)
+    if (selected) render()
+    else select(tasks.find(({ id }) => id === savedId) ?? tasks[0])
+  }
+
+  function open(): Promise<void> {
+    loading ??= load()
+    return loading
+  }
+
+  function requestTaskDelete(task: StoredTask): void {
+    removing = task
+    $('#countdown-delete-name').textContent = task.title
+    dialog.returnValue = ''
+    dialog.showModal()
+  }
+
+  async function deleteTask(task: StoredTask): Promise<void> {
+    try {
+      await writeTask(undefined, task, screens.live())
+    } catch (error) {
+      report(interfaceErrorMessage(error, '无法删除任务。'))
+      return
+    }
+    tasks = tasks.filter(({ id }) => id !== task.id)
+    if (selected?.id === task.id) select(tasks[0])
+    else render()
+    report(t('倒计时任务已删除。'), 'success')
+    focusLibrary()
+  }
+
+  search.addEventListener('input', render)
+  search.addEventListener('keydown', event => {
+    if (event.isComposing || !['ArrowDown', 'Escape'].includes(event.key)) return
+    event.preventDefault()
+    if (event.key === 'ArrowDown') list.focusFirst()
+    else find('')
+  })
+  $('#countdown-clear-search').addEventListener('click', () => {
+    find('')
+    search.focus()
+  })
+  $('#countdown-locate').addEventListener('click', () => {
+    find('')
+    list.current()?.scrollIntoView({ block: 'nearest' })
+    focusLibrary()
+  })
+  for (const each of [create, $('#countdown-create-empty')]) {
+    each.addEventListener('click', () => void open().then(() => editor.open()))
+  }
+  const withSelected = (id: string, act: (task: StoredTask) => void) => {
+    $(id).addEventListener('click', () => {
+      if (selected) act(selected)
+    })
+  }
+  withSelected('#countdown-edit', actions.edit)
+  withSelected('#countdown-copy', actions.copy)
+  withSelected('#countdown-delete', actions.remove)
+  dialog.addEventListener('close', () => {
+    if (removing && dialog.returnValue === 'delete') void deleteTask(removing)
+    removing = undefined
+  })
+
+  return {
+    open,
+    select,
+    async refreshLibrary() {
+      tasks = await readTasks()
+      isLoaded = true
+      render()
+      change()
+    },
+    current: () => selected,
+    isEmpty: () => isLoaded && !tasks.length && !selected,
+    async selectLive(state) {
+      const task = await readVersion(state)
+      if (task) select(task)
+      return task !== undefined
+    },
+  }
+}
