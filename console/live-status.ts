@@ -40,11 +40,10 @@ function syncPreviewShape(): void {
     '--projection-ratio': size ? String(size.width / size.height) : '',
     '--screen-width': size ? `${size.width}px` : '',
   }
-  const countdown = document.querySelector<HTMLElement>('#countdown-background-preview')
-  const parts = [$('#preview'), $('#preview-frame'), countdown]
-  for (const [name, value] of Object.entries(shape)) {
-    for (const part of parts) {
-      if (part && part.style.getPropertyValue(name) !== value) part.style.setProperty(name, value)
+  for (const id of ['preview', 'preview-frame', 'countdown-background-preview', 'countdown-preview-frame']) {
+    const { style } = $(`#${id}`)
+    for (const [name, value] of Object.entries(shape)) {
+      if (style.getPropertyValue(name) !== value) style.setProperty(name, value)
     }
   }
 }

@@ -1,13 +1,19 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { countdownTask } from '../../testing/media.ts'
 import { eachOutput, passTime, storedLive } from '../../testing/output-page.ts'
 import type * as Part from '../../testing/output-part.ts'
 
 declare const part: typeof Part
 
 let page: Page
-eachOutput(opened => {
+eachOutput(async opened => {
   page = opened
+  await page.evaluate(task => {
+    part.shell.mode = 'countdown'
+    Object.assign(part.shell, { countdownWorkspace: { current: () => task, isEmpty: () => false } })
+    part.renderPreview()
+  }, countdownTask)
 })
 
 async function push(): Promise<void> {
@@ -16,12 +22,6 @@ async function push(): Promise<void> {
 }
 
 test('a countdown on air is paused, goes on and ends, always as the same run', async () => {
-  await page.evaluate(() => {
-    const task = { id: 'c', revision: 'r', title: '会前', timing: 'duration' } as const
-    part.shell.mode = 'countdown'
-    Object.assign(part.shell, { countdownWorkspace: { current: () => task, isEmpty: () => false } })
-    part.renderPreview()
-  })
   await push()
   const { runId } = await storedLive(page)
   await page.evaluate(() => {
@@ -40,4 +40,23 @@ test('a countdown on air is paused, goes on and ends, always as the same run', a
   expect(await page.locator('#countdown-controls').isVisible()).toBe(false)
   await push()
   expect((await storedLive(page)).runId).not.toBe(runId)
+})
+
+test('a length is counted from the push that reaches the screens, however often it was tried before', async () => {
+  const setSilent = (silent: boolean) =>
+    page.evaluate(silent => {
+      for (const display of part.host.displays) display.silent = silent
+    }, silent)
+  await setSilent(true)
+  await push()
+  await page.clock.runFor(60_000)
+  await page.locator('#push-retry').waitFor()
+  await setSilent(false)
+  const pushedAt = await page.evaluate(() => Date.now())
+  await page.click('#push-retry')
+  await passTime(page, 300)
+  const { endAt } = await storedLive(page)
+  expect(endAt - pushedAt).toBeGreaterThanOrEqual(600_000)
+  await push()
+  expect((await storedLive(page)).endAt).toBe(endAt)
 })

@@ -98,7 +98,7 @@ test('what another window has changed is not written over, and nothing typed is 
   expect(await page.locator('#reminder-text').inputValue()).toBe('请从侧门离开。')
   expect(await page.locator('#reminder-title').isEnabled()).toBe(true)
   await page.keyboard.press('Escape')
-  await page.getByText('有尚未保存的修改，是否放弃？').waitFor()
+  await page.locator('#reminder-workspace').getByText('有尚未保存的修改，是否放弃？').waitFor()
 })
 
 test('a copy is a task of its own, and its name ends in no half character', async () => {
