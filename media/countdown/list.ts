@@ -30,8 +30,8 @@ export function findTasks(tasks: readonly StoredTask[], search: string): StoredT
 
 export interface TaskListActions {
   pick(task: StoredTask): void
-  /** Opens the menu of the task at its button. */
-  openMenu(task: StoredTask, trigger: HTMLButtonElement): void
+  /** Opens the menu of the task at its button; from the keyboard it takes the focus. */
+  openMenu(task: StoredTask, trigger: HTMLButtonElement, fromKeyboard: boolean): void
 }
 
 export interface TaskList {
@@ -59,7 +59,12 @@ export function createTaskList({ pick, openMenu }: TaskListActions): TaskList {
     const media = `${backgroundOf(task)} · ${musicOf(task)}`
     open.append(heading, line('countdown-task-text', task.text), line('countdown-task-media', media))
 
-    const more = button('', () => openMenu(task, more), 'countdown-task-more icon-only')
+    const toggle = (event: MouseEvent) => {
+      // Else the browser would show the system's menu, or close this one again.
+      event.preventDefault()
+      openMenu(task, more, event.type === 'click' && event.detail === 0)
+    }
+    const more = button('', toggle, 'countdown-task-more icon-only')
     renderIcon(more, 'more')
     more.title = t('更多')
     more.ariaLabel = `${t('更多')} ${task.title}`
@@ -69,10 +74,7 @@ export function createTaskList({ pick, openMenu }: TaskListActions): TaskList {
     const row = element('li', 'row')
     if (isCurrent) row.dataset.state = 'chosen'
     row.append(open, more)
-    row.addEventListener('contextmenu', event => {
-      event.preventDefault()
-      openMenu(task, more)
-    })
+    row.addEventListener('contextmenu', toggle)
     return row
   }
 

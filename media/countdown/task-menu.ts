@@ -11,9 +11,8 @@ export interface TaskActions {
 
 export interface TaskMenu {
   /** Closes it when it is open at that button already. */
-  open(task: StoredTask, trigger: HTMLButtonElement): void
+  open(task: StoredTask, trigger: HTMLButtonElement, takesFocus: boolean): void
   close(): void
-  focusFirst(): void
 }
 
 export function createTaskMenu(actions: TaskActions): TaskMenu {
@@ -41,7 +40,7 @@ export function createTaskMenu(actions: TaskActions): TaskMenu {
   bindMenuKeys(menu, () => opener ?? menu)
 
   return {
-    open(task, trigger) {
+    open(task, trigger, takesFocus) {
       const wasOpen = menu.matches(':popover-open')
       if (wasOpen) menu.hidePopover()
       if (wasOpen && opener === trigger) return
@@ -58,8 +57,8 @@ export function createTaskMenu(actions: TaskActions): TaskMenu {
       )
       menu.showPopover()
       placeCommandPopover(trigger, menu, 'end')
+      if (takesFocus) menu.querySelector('button')?.focus()
     },
     close: () => menu.hidePopover(),
-    focusFirst: () => menu.querySelector('button')?.focus(),
   }
 }
