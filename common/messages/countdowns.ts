@@ -47,7 +47,7 @@ export const countdownMessages: MessageRows = {
 
   // The list
   新建倒计时: ['新增倒數計時', 'New countdown', '새 카운트다운'],
-  '搜索名称、文字或背景': ['搜尋名稱、文字或背景', 'Search names, texts, backgrounds', '이름, 문구, 배경 검색'],
+  '搜索名称、文字或背景': ['搜尋名稱、文字或背景', 'Name, text or background', '이름, 문구, 배경 검색'],
   搜索倒计时任务: ['搜尋倒數計時任務', 'Search countdowns', '카운트다운 검색'],
   清除: ['清除', 'Clear', '지우기'],
   ' 个任务': [' 個任務', ' countdowns', ' 개'],
