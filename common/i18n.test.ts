@@ -149,7 +149,13 @@ test('the language changes only after all work is saved', async () => {
   expect(await log()).toEqual(['first', 'second'])
   expect(await page.evaluate(() => localStorage.getItem('hanxing-ui-language-v1'))).toBe(null)
 
-  await page.evaluate(() => delete document.body.dataset.refuse)
+  await page.evaluate(() => {
+    delete document.body.dataset.refuse
+    const wallpaper = document.createElement('video')
+    wallpaper.ariaHidden = 'true'
+    document.body.append(wallpaper)
+    void wallpaper.play()
+  })
   await Promise.all([page.waitForEvent('load'), page.click('#ui-language-apply')])
   await page.evaluate("import('/part.js').then(part => { window.part = part })")
   await setUp()

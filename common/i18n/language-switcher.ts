@@ -13,8 +13,11 @@ function languageOptions(): HTMLOptionElement[] {
   })
 }
 
+/** A film behind the words of a preview moves by itself, and nobody could pause it. */
+const players = 'audio, video:not([aria-hidden="true"])'
+
 const mediaPlays = () =>
-  [...document.querySelectorAll<HTMLMediaElement>('audio, video')].some(media => !media.paused && !media.ended)
+  [...document.querySelectorAll<HTMLMediaElement>(players)].some(media => !media.paused && !media.ended)
 
 export function setupLanguageSwitcher(preferences: Pick<Storage, 'setItem'>): void {
   const opener = document.createElement('template')
