@@ -1,8 +1,8 @@
-// Films and reminders on the screens of the whole program.
+// Films, reminders and countdowns on the screens of the whole program.
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
-import { type Samples, samples } from '../testing/media.ts'
+import { countdownTask, type Samples, samples } from '../testing/media.ts'
 import { type Program, startProgram } from '../testing/program.ts'
 
 declare const parts: ConsoleParts
@@ -93,6 +93,24 @@ test('a reminder covers the audience screens alone, once for all, and lets the f
   for (const output of [hall!, side!]) await output.locator(overlay).waitFor({ ...soon, state: 'hidden' })
   const stored = () => page.evaluate("import('/storage.js').then(({ storage }) => storage.get('reminders', 'state'))")
   await expect.poll(stored, soon).toMatchObject({ tasks: [{ completed: 1, enabled: false }], active: null })
+})
+
+test('a countdown changes its digits on every screen at once, and keeps its picture when its task is deleted', async () => {
+  const task = JSON.stringify({ ...countdownTask, background: 'file' })
+  await storeValue('countdowns', 'task:c', `{ ...${task}, wallpaper: sample('film.mp4') }`)
+  await page.click('#mode-countdown')
+  await page.click('#push')
+  const [hall, side] = await program.outputs(3)
+  const digits = (output: Page) => output.locator('.countdown-digits').getAttribute('aria-label')
+  await expect.poll(() => digits(hall!), soon).toMatch(/^09:/)
+  await expect.poll(async () => (await digits(hall!)) === (await digits(side!)), soon).toBe(true)
+
+  await page.click('#countdown-delete')
+  await page.locator('#countdown-delete-dialog').getByRole('button', { name: '删除' }).click()
+  await page.getByText('还没有倒计时任务').waitFor(soon)
+  await side!.reload()
+  await side!.locator('.countdown-wallpaper').waitFor(soon)
+  expect(await digits(side!)).toMatch(/^09:/)
 })
 
 test('the page that the host lays over a slide show brings the reminder too', async () => {
