@@ -37,14 +37,15 @@ const options = (choices: ReadonlyMap<string, string>): HTMLOptionElement[] =>
 export function setupEditorFields(changed: () => void): EditorFields {
   const field = (name: string) => $<HTMLInputElement>(`#countdown-${name}`)
   const choice = (name: string) => $<HTMLSelectElement>(`#countdown-${name}`)
-  const [title, text, finish, reminder] = ['title', 'text', 'finish', 'reminder'].map(field) as [
-    HTMLInputElement,
-    HTMLInputElement,
-    HTMLInputElement,
-    HTMLInputElement,
-  ]
-  const [showReminder, volume] = [field('show-reminder'), field('volume')]
-  const [background, music, preset] = [choice('background'), choice('music'), choice('message-preset')]
+  const title = field('title')
+  const text = field('text')
+  const finish = field('finish')
+  const showReminder = field('show-reminder')
+  const reminder = field('reminder')
+  const volume = field('volume')
+  const preset = choice('message-preset')
+  const background = choice('background')
+  const music = choice('music')
   const timing = setupTimingFields(changed)
   let task: Partial<TaskFields> = {}
 

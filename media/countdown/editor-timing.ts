@@ -35,9 +35,11 @@ function clockHint(clock: string | undefined): string {
 /** `changed` hears of the buttons; what is typed announces itself. */
 export function setupTimingFields(changed: () => void): TimingFields {
   const kind = $<HTMLSelectElement>('#countdown-kind')
-  const [minutes, seconds, hour, minute] = ['minutes', 'seconds', 'clock-hour', 'clock-minute'].map(name =>
-    $<HTMLInputElement>(`#countdown-${name}`),
-  ) as [HTMLInputElement, HTMLInputElement, HTMLInputElement, HTMLInputElement]
+  const field = (name: string) => $<HTMLInputElement>(`#countdown-${name}`)
+  const minutes = field('minutes')
+  const seconds = field('seconds')
+  const hour = field('clock-hour')
+  const minute = field('clock-minute')
   const lengths = [...document.querySelectorAll<HTMLButtonElement>('#countdown-duration-shortcuts > button')]
   const clocks = [...document.querySelectorAll<HTMLButtonElement>('#countdown-clock-shortcuts > [data-clock]')]
   /** What the fields began with: its time of day stands in for one that is no time. */
