@@ -109,6 +109,15 @@ export function lyricPages(frame: LyricSource | undefined): LyricPage[] {
   })
 }
 
+/** The lines that will be sung first on the screen, each with its position in its unit; the cue of the screen before. */
+export function nextCue(page: LyricPage | undefined, style: LyricStyle): { text: string; position: number }[] {
+  if (!page || !style.showNextLine) return []
+  const sungLines = lyricUnits(page, style).map(unit =>
+    unit.map((text, position) => ({ text, position })).filter(({ text }) => text.trim() !== '' && !isLyricCredit(text)),
+  )
+  return sungLines.find(lines => lines.length > 0) ?? []
+}
+
 /** The screen that the frame names, or nothing while the whole song runs as one text. */
 export function selectedLyricPage(frame: LyricSource | undefined): LyricPage | undefined {
   return Number.isInteger(frame?.lyricPage) ? lyricPages(frame)[frame!.lyricPage!] : undefined

@@ -1,8 +1,41 @@
-// The hymn library's widgets on the component kit.
+// The menu of the hymn library's rarer actions. It presses controls that the page has already.
+import { t } from '../i18n.ts'
+import { anchorCommandPopover, button, element, renderIcon } from '../ui-actions.ts'
 
 /** The library's menu in the host; its entries press the import control and follow the template link. */
-export function renderHymnLibraryMenu(
-  _host: HTMLElement,
-  _importControl: HTMLElement,
-  _templateLink: HTMLElement,
-): void {}
+export function renderHymnLibraryMenu(host: HTMLElement, importControl: HTMLElement, templateLink: HTMLElement): void {
+  const opener = button('', () => {}, 'icon-only')
+  opener.ariaLabel = t('更多诗歌资料操作')
+  opener.title = t('更多操作')
+  opener.ariaHasPopup = 'menu'
+  const icon = element('span')
+  icon.dataset.icon = 'more'
+  renderIcon(icon, 'more')
+  opener.append(icon)
+
+  const menu = element('div')
+  menu.role = 'menu'
+  menu.ariaLabel = t('更多操作')
+  const entry = (target: HTMLElement) => {
+    const item = button('', () => {
+      menu.hidePopover()
+      opener.focus({ preventScroll: true })
+      target.click()
+    })
+    item.role = 'menuitem'
+    return item
+  }
+  const importEntry = entry(importControl)
+  const templateEntry = entry(templateLink)
+  templateEntry.textContent = t('下载导入模板')
+  menu.append(importEntry, templateEntry)
+
+  const follow = () => {
+    importEntry.disabled = importControl.matches(':disabled')
+    importEntry.textContent = 'bookImport' in importControl.dataset ? t('导入到此诗集…') : t('导入 Excel 诗歌资料')
+  }
+  follow()
+  new MutationObserver(follow).observe(importControl, { attributeFilter: ['disabled', 'data-book-import'] })
+  host.append(opener, menu)
+  anchorCommandPopover(opener, menu, { align: 'end', menu: true, preferAbove: true })
+}

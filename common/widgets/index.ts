@@ -1,7 +1,7 @@
 // The console widgets that stand on the component kit: what the console page offers its workspaces.
 
 export { renderConsoleButtons, renderConsoleInput, renderReminderBadge, showConsoleSuccess } from './buttons.tsx'
-export { renderHymnAddActions } from './hymn-add-actions.tsx'
+export { renderHymnAddActions } from './hymn-add-actions.ts'
 export { mountHymnCueFields } from './hymn-cue-fields.tsx'
 export { renderHymnLibraryMenu } from './hymn-library-menu.ts'
 export { mountOutputTools } from './output-tools.tsx'

@@ -27,7 +27,14 @@ const showHymn = (hymn: Partial<HymnFrame>) =>
       ...hymn,
     }
     part.shell.mode = 'hymns'
-    part.shell.hymnLive = { decorate: song => song, sync() {}, syncProjection() {}, reset() {}, openAppearance() {} }
+    part.shell.hymnLive = {
+      decorate: song => song,
+      complete: song => song,
+      sync() {},
+      syncProjection() {},
+      reset() {},
+      openAppearance() {},
+    }
     Object.assign(part.shell, { hymnWorkspace: { current: () => song } })
     part.renderPreview()
   }, hymn)

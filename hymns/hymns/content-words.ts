@@ -19,3 +19,6 @@ export const columns = {
   numbered: '简谱图片',
   staff: '五线谱图片',
 } as const
+
+/** The source of a hymn that was added by hand. */
+export const addedHere = '本机添加'

@@ -7,6 +7,7 @@ import { type DisplaySection, lyricSections } from '../lyrics.ts'
 import type { Song } from '../records.ts'
 import type { HymnArea } from './area.ts'
 import { lyricsFor, overrideId } from './songs.ts'
+import { lyricsText } from './typed-lyrics.ts'
 
 /** Transcribed from the score and never compared with anything. */
 const isUnchecked = ({ lyricsFromScore, lyricsReviewed, lyricsOnlineSource }: Song): boolean =>
@@ -21,8 +22,6 @@ function stanza({ label, lines }: DisplaySection, index: number): HTMLElement {
   box.append(element('h4', '', label), element('p', '', lines.join('\n')), previewed, live)
   return box
 }
-
-const wholeText = (lyrics: readonly LyricSection[]): string => lyrics.map(({ lines }) => lines.join('\n')).join('\n\n')
 
 export interface Words {
   render(song: Song): void
@@ -70,7 +69,7 @@ export function createWords({ state }: HymnArea): Words {
   }
 
   async function copy(): Promise<void> {
-    const text = wholeText(state.selected ? lyricsFor(state.selected, state.overrides) : [])
+    const text = lyricsText(state.selected ? lyricsFor(state.selected, state.overrides) : [])
     try {
       await navigator.clipboard.writeText(text)
       copyStatus.textContent = t('已复制歌词。')

@@ -3,7 +3,7 @@
 import type { LyricStyle } from '../../common/frames/hymn.ts'
 import { t } from '../../common/i18n.ts'
 import { element } from '../../common/ui-actions.ts'
-import { type DisplaySection, isLyricCredit, type LyricPage, lyricUnits } from '../../hymns/lyrics.ts'
+import { type DisplaySection, type LyricPage, lyricUnits, nextCue } from '../../hymns/lyrics.ts'
 
 /** Tells the languages apart that need their own faces and line breaks; Chinese takes the stage's. */
 export function textLanguage(text: string): string {
@@ -35,15 +35,11 @@ export function renderStanza(section: DisplaySection, style: LyricStyle): HTMLEl
 
 /** The first lines that will be sung on the next screen. */
 export function renderNextCue(next: LyricPage | undefined, style: LyricStyle): HTMLElement | undefined {
-  if (!next || !style.showNextLine) return undefined
-  const isSung = (line: string): boolean => line.trim() !== '' && !isLyricCredit(line)
-  const unit = lyricUnits(next, style).find(lines => lines.some(isSung))
-  if (!unit) return undefined
+  const lines = nextCue(next, style)
+  if (!lines.length) return undefined
   const cue = element('div', 'hymn-next-cue')
   cue.setAttribute('role', 'group')
   cue.setAttribute('aria-label', t('下一句'))
-  for (const [position, text] of unit.entries()) {
-    if (isSung(text)) cue.append(renderLine('hymn-next-line', text, position, style))
-  }
+  cue.append(...lines.map(({ text, position }) => renderLine('hymn-next-line', text, position, style)))
   return cue
 }

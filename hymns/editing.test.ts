@@ -1,0 +1,136 @@
+// Own hymnals, own hymns, and the local edits of words and score pages.
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
+import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import type * as consoleEntry from '../testing/console-entry.ts'
+import { openConsole } from '../testing/console-page.ts'
+import { answerHymns } from '../testing/hymns.ts'
+
+declare const part: typeof consoleEntry
+
+let opened: PartPage
+let page: Page
+
+beforeEach(async () => {
+  opened = await openConsole({ handle: answerHymns })
+  page = opened.page
+  await page.click('#mode-hymns')
+  await expect.poll(() => page.locator('.hymn-result').count()).toBe(9)
+})
+afterEach(async () => {
+  expect(opened.errors).toEqual([])
+  await opened.close()
+})
+afterAll(closeBrowser)
+
+const feedback = () => page.locator('#search-feedback').innerText()
+const current = () => page.evaluate(() => part.shell.hymnWorkspace!.current())
+const menu = async (entry: string) => {
+  await page.click('#hymn-more-toggle')
+  await page.click(entry)
+}
+
+/** Gives the file input pictures of these widths. */
+const pick = (selector: string, ...widths: number[]) =>
+  page.evaluate(
+    async ([selector, widths]) => {
+      const files = new DataTransfer()
+      for (const width of widths) {
+        const canvas = new OffscreenCanvas(width, 40)
+        canvas.getContext('2d')!.fillRect(0, 0, width / 2, 20)
+        files.items.add(new File([await canvas.convertToBlob()], `${width}.png`, { type: 'image/png' }))
+      }
+      const input = document.querySelector<HTMLInputElement>(selector)!
+      input.files = files.files
+      input.dispatchEvent(new Event('change', { bubbles: true }))
+    },
+    [selector, widths] as const,
+  )
+
+test('an own hymnal takes hymns under numbers of its own', async () => {
+  const create = async (title: string) => {
+    await page.fill('#hymn-book-form [name="title"]', title)
+    await page.click('text=创建诗集')
+  }
+  await page.click('#add-hymn-book')
+  await create(' 赞美诗（新编） ')
+  await expect.poll(() => page.locator('#hymn-book-status').innerText()).toBe('已有同名诗集，请使用其他名称。')
+  await create('青年诗集')
+  await expect.poll(feedback).toBe('已创建诗集「青年诗集」。')
+  expect(await page.locator('#hymn-book-select').innerText()).toContain('青年诗集')
+
+  await page.click('#add-custom-hymn')
+  await page.fill('#custom-hymn-form [name="title"]', '新歌')
+  await page.fill('#custom-hymn-form [name="lyrics"]', '第一句\n 第二句 \n \n\n第三句')
+  await pick('#custom-hymn-form [name="score"]', 1200)
+  await page.click('#custom-hymn-form .primary')
+  await expect.poll(feedback).toBe('已添加到「青年诗集」。')
+  expect(await current()).toMatchObject({ title: '第 1 首 新歌', format: 'numbered' })
+  expect(await page.locator('.hymn-lyric-section').allInnerTexts()).toEqual([
+    '第 1 节\n第一句\n第二句',
+    '第 2 节\n第三句',
+  ])
+
+  await menu('#hymn-rename')
+  await page.fill('#custom-hymn-form [name="title"]', '更新的歌')
+  await page.click('#custom-hymn-form .primary')
+  await expect.poll(feedback).toBe('歌名已更新。')
+  await menu('#hymn-delete')
+  await page.click('#delete-custom-hymn .danger')
+  await expect.poll(feedback).toBe('已删除《更新的歌》。')
+  expect(await page.locator('#hymn-reading-empty').isVisible()).toBe(true)
+})
+
+test('words that another window has changed are not overwritten, and the next opening has them', async () => {
+  await page.click('.hymn-result > .row:has-text("清晨颂赞")')
+  await menu('#hymn-lyrics-edit')
+  const text = page.locator('#hymn-lyrics-editor textarea')
+  await text.fill('我的歌词')
+  await page.evaluate(() =>
+    part.storage.write(library => {
+      library.put('hymnOverrides', 'new:1:lyrics', {
+        id: 'new:1:lyrics',
+        revision: 'other',
+        sections: [{ label: '第 1 节', lines: ['别的窗口'] }],
+      })
+    }),
+  )
+  await page.click('dialog[open] .primary')
+  const status = page.locator('#hymn-lyrics-editor [role="status"]')
+  await expect.poll(() => status.innerText()).toBe('本机修改已在另一个窗口更新，请重新打开编辑后再试。')
+  expect(await current()).toMatchObject({ songRevision: 'other' })
+  await page.click('#hymn-lyrics-editor >> text=取消')
+  await menu('#hymn-lyrics-edit')
+  expect(await text.inputValue()).toBe('别的窗口')
+  await page.click('text=恢复诗库原文')
+  await page.click('dialog[open] .primary')
+  await expect.poll(feedback).toBe('已恢复诗库原文。')
+  expect(await current()).toMatchObject({ sections: [{ lines: ['晨光照亮山岗', '万物向你歌唱'] }, {}] })
+})
+
+test('one page of a score is replaced and moved, and the hymnal keeps its own', async () => {
+  await page.click('.hymn-result > .row:has-text("奉献所有")')
+  await page.click('.hymn-formats > :text("歌谱")')
+  await menu('#hymn-score-edit')
+  const rows = page.locator('#hymn-score-editor ol').first().locator('li')
+  await page.evaluate(() => {
+    // The chooser of the system would wait for a person.
+    HTMLInputElement.prototype.click = () => {}
+  })
+  await page.click('[aria-label="第 2 页 · 换这一页"]')
+  await pick('#hymn-score-editor input[type="file"]', 999)
+  await expect.poll(() => rows.last().innerText()).toContain('999.png · 999 × 40 · 请检查大屏清晰度')
+  await page.click('[aria-label="第 2 页 · 上移"]')
+  await page.click('dialog[open] .primary')
+  await expect.poll(feedback).toBe('已保存本机谱页。')
+  const pages = (await current())!.sections!
+  expect(pages).toEqual([
+    { image: expect.stringMatching(/^[\da-f]{64}$/) },
+    expect.objectContaining({ localScore: '12-1.png' }),
+  ])
+  await menu('#hymn-score-edit')
+  await page.click('text=恢复原谱')
+  await page.click('dialog[open] .primary')
+  await expect.poll(feedback).toBe('已恢复原谱。')
+  expect(await current()).toMatchObject({ sections: [{ localScore: '12-1.png' }, { localScore: '12-2.png' }] })
+})

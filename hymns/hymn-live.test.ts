@@ -1,0 +1,142 @@
+// The live controls of a song, with screens that confirm what is sent.
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, expect, test } from 'vitest'
+import type { LiveState } from '../common/frames/live-state.ts'
+import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import type * as consoleEntry from '../testing/console-entry.ts'
+import { type ConsoleOptions, openConsole } from '../testing/console-page.ts'
+import { answerHymns } from '../testing/hymns.ts'
+
+declare const part: typeof consoleEntry
+
+let opened: PartPage
+let page: Page
+
+/** Opens the song in its words. */
+async function openSong(title: string, options: ConsoleOptions = {}): Promise<void> {
+  opened = await openConsole({
+    handle: answerHymns,
+    ...options,
+    preferences: { 'hanxing:hymn-format-preference-v1': 'lyrics', ...options.preferences },
+  })
+  page = opened.page
+  await page.click('#mode-hymns')
+  await page.click(`.hymn-result > .row:has-text("${title}")`)
+}
+afterEach(async () => {
+  expect(opened.errors).toEqual([])
+  await opened.close()
+})
+afterAll(closeBrowser)
+
+const current = () => page.evaluate(() => part.shell.hymnLive!.decorate(part.shell.hymnWorkspace!.current()))
+const preference = (key: string) => page.evaluate(key => part.localState.getItem(key), key)
+const split = () => page.selectOption('#hymn-lyric-mode', 'sections', { force: true })
+const menu = async (entry: string) => {
+  await page.click('#hymn-more-toggle')
+  await page.click(entry)
+}
+const marked = (mark: string) => page.locator(`.hymn-lyric-section[${mark}]`).getAttribute('data-section-index')
+
+/** Puts what is previewed on the air, as the screens would have confirmed it. */
+const confirm = (onAir = true) =>
+  page.evaluate(onAir => {
+    const song = part.shell.hymnLive!.decorate(part.shell.hymnWorkspace!.current())
+    if (onAir) part.outputState.live = { ...song, frameId: 'one', timestamp: 1 } as unknown as LiveState
+    part.shell.hymnLive!.syncProjection({ rendered: true, onAir })
+  }, onAir)
+
+test('screens are chosen by button, step and key, and marked where they are shown', async () => {
+  await openSong('清晨颂赞')
+  await page.keyboard.press('Alt+Digit2')
+  expect(await current()).toMatchObject({ lyricPage: 1 })
+  expect(await marked('data-preview')).toBe('1')
+  await page.keyboard.press('Alt+Digit3')
+  expect(await current(), 'there is no third screen').toMatchObject({ lyricPage: 1 })
+  await page.click('#hymn-section-prev')
+  await confirm()
+  expect(await page.locator('#hymn-section-next').innerText()).toBe('下一屏')
+  expect(await page.locator('#hymn-section-on-air').innerText()).toBe('正在上屏 · 第 1 节')
+  expect(await marked('aria-current')).toBe('0')
+
+  await page.click('#hymn-section-pages > button:last-child')
+  await confirm(false)
+  expect(await page.locator('#hymn-section-next').innerText()).toBe('预览下一屏')
+  expect([await marked('data-preview'), await marked('aria-current')]).toEqual(['1', '0'])
+  expect(await page.locator('#hymn-section-pages > [aria-current]').innerText()).toBe('第 1 节')
+})
+
+test('credits have a screen of their own, from which the song goes on', async () => {
+  await openSong('奉献所有')
+  await menu('#hymn-credits-edit')
+  expect(await page.inputValue('[name="credits"]'), 'found in the words').toBe('词：佚名')
+  await page.check('[name="hideCreditLines"]')
+  await page.fill('[name="credits"]', ' ')
+  await page.click('#hymn-live-dialog .primary')
+  expect(await page.locator('#hymn-live-dialog [role="status"]').innerText()).toBe('请先填写署名，或取消隐藏署名行。')
+  await page.fill('[name="credits"]', '词曲：佚名')
+  await page.click('#hymn-live-dialog .primary')
+  const credits = { text: '词曲：佚名', hideCreditLines: true }
+  expect(await current()).toMatchObject({ lyricTitlePage: true, lyricCredits: credits })
+  expect(JSON.parse((await preference('hanxing-hymn-credits-v1:new:12'))!)).toEqual(credits)
+  expect(await page.locator('#hymn-section-send').innerText()).toBe('上屏歌名与署名')
+  expect(await page.getAttribute('#hymn-section-prev', 'aria-disabled')).toBe('true')
+  await page.click('#hymn-section-next')
+  expect(await current()).toMatchObject({ lyricTitlePage: false, lyricPage: 0 })
+})
+
+test('names of sections hold for their very words, in the pane and on every screen', async () => {
+  const lines = [
+    ['晨光照亮山岗', '万物向你歌唱'],
+    ['风雨中你是磐石', '长夜里你仍同在'],
+  ]
+  await openSong('清晨颂赞')
+  await menu('#hymn-cue-edit')
+  await page.fill('[name="label-0"]', '主歌')
+  await page.click('nav button:has-text("第 2 段")')
+  await page.fill('[name="note-1"]', '渐慢')
+  await page.click('#hymn-cue-editor [type="submit"]')
+  expect(await current()).toMatchObject({
+    sections: [{ cueLabel: '主歌' }, { cueLabel: '第 2 节', stageNote: '渐慢' }],
+  })
+  expect(await page.locator('.hymn-lyric-section h4').allInnerTexts()).toEqual(['主歌', '第 2 节'])
+  const record = JSON.parse((await preference('hanxing-lyric-cues-v1:new:1'))!)
+  expect(record.source).toBe(JSON.stringify(lines))
+
+  await menu('#hymn-lyrics-edit')
+  await page.fill('#hymn-lyrics-editor textarea', '晨光照亮高山\n万物向你歌唱')
+  await page.click('dialog[open] .primary')
+  await expect.poll(() => page.locator('.hymn-lyric-section h4').allInnerTexts()).toEqual(['第 1 节'])
+  expect(await current()).toMatchObject({ sections: [{ lines: ['晨光照亮高山', '万物向你歌唱'] }] })
+})
+
+test('the look is judged on the previewed screen, and kept for the song', async () => {
+  await openSong('更深经历', { preferences: { 'hanxing:last-hymn-book': 'yage' } })
+  await split()
+  await menu('#hymn-style-edit')
+  const sample = () => page.locator('.text-appearance-sample-body > div').allInnerTexts()
+  await page.check('[name="bilingual"]')
+  await page.fill('[name="lines"]', '1')
+  expect(await sample()).toEqual(['更深经历你\nDeeper and deeper', '更像你样式\nMore like you'])
+
+  await page.click('#hymn-preset-new')
+  await page.fill('#hymn-preset-name', ' 清晰白字')
+  await page.keyboard.press('Enter')
+  expect(await page.locator('#hymn-preset-feedback').innerText()).toBe('此名称已存在，请使用其他名称。')
+  await page.fill('#hymn-preset-name', '双语')
+  await page.keyboard.press('Enter')
+  expect(await page.locator('#hymn-preset-feedback').innerText()).toBe('已保存预设「双语」。')
+  await page.fill('[name="primarySize"]', '170')
+  await page.click('#hymn-colors-tab')
+  await page.click('#hymn-live-dialog .primary')
+  expect(await page.isVisible('[name="primarySize"]'), 'the faulty field is in sight').toBe(true)
+  await page.fill('[name="primarySize"]', '120')
+  expect(await page.isVisible('#hymn-preset-changed')).toBe(true)
+  await page.click('#hymn-live-dialog .primary')
+  const style = { bilingual: true, lines: 1, primarySize: 120, size: 100 }
+  expect(await current()).toMatchObject({ lyricPage: 0, lyricStyle: style })
+  expect(JSON.parse((await preference('hanxing-lyric-style-v1:yage:12'))!)).toMatchObject(style)
+  expect(JSON.parse((await preference('hanxing-lyric-presets-v1'))!)).toMatchObject([
+    { name: '双语', primarySize: 100 },
+  ])
+})

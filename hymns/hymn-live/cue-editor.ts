@@ -1,0 +1,77 @@
+// The workspace in which the song's sections get names and notes for the musicians.
+import { interfaceErrorMessage, t } from '../../common/i18n.ts'
+import { localState } from '../../common/storage.ts'
+import { isConsoleCovered, isDialogOpen } from '../../common/ui-actions/shortcut-keys.ts'
+import { $, closeWorkspace, openWorkspace, setFeedbackState } from '../../common/ui-actions.ts'
+import { mountHymnCueFields } from '../../common/widgets/index.ts'
+import { lyricSections, selectedLyricPage } from '../lyrics.ts'
+import { type CueEntry, type CueRecord, cuesKey, type Draft } from './draft.ts'
+
+export function setupCueEditor(draft: Draft, changed: (message: string) => void): { close(): void } {
+  const form = $<HTMLFormElement>('#hymn-cue-editor')
+  const opener = $('#hymn-cue-edit')
+  const feedback = $('#hymn-cue-feedback')
+  let unmount: (() => void) | undefined
+  let identity = ''
+
+  function close(returnsFocus = false): void {
+    if (!unmount) return
+    unmount()
+    unmount = undefined
+    closeWorkspace(form)
+    opener.ariaExpanded = 'false'
+    if (returnsFocus) $('#hymn-more-toggle').focus({ preventScroll: true })
+  }
+
+  function open(): void {
+    const { song } = draft
+    if (!song || isConsoleCovered() || isDialogOpen()) return
+    identity = draft.identity
+    const initialSection = selectedLyricPage(song)?.sectionIndex ?? 0
+    setFeedbackState(feedback, '')
+    unmount = mountHymnCueFields($('#hymn-cue-fields'), {
+      sections: lyricSections(song),
+      initialSection,
+      songTitle: song.title,
+      onCancel: () => close(true),
+    })
+    openWorkspace(form)
+    opener.ariaExpanded = 'true'
+    form.querySelector<HTMLElement>(`[name="label-${initialSection}"]`)?.focus({ preventScroll: true })
+  }
+
+  /** The fields of all sections, also of those that are not in sight. */
+  function readEntries(count: number): CueEntry[] {
+    const values = new FormData(form)
+    const read = (name: string) => String(values.get(name) ?? '').trim()
+    return Array.from({ length: count }, (_, index) => ({
+      cueLabel: read(`label-${index}`),
+      stageNote: read(`note-${index}`),
+    }))
+  }
+
+  opener.addEventListener('click', () => (unmount ? close(true) : open()))
+  form.addEventListener('submit', event => {
+    event.preventDefault()
+    const { song } = draft
+    if (!unmount || !song || identity !== draft.identity) return
+    const entries = readEntries(song.sections.length)
+    const record: CueRecord = { source: draft.source, entries }
+    try {
+      localState.setItem(cuesKey(song.songId), JSON.stringify(record))
+    } catch (error) {
+      setFeedbackState(feedback, interfaceErrorMessage(error), 'error')
+      return
+    }
+    for (const [index, section] of song.sections.entries()) Object.assign(section, entries[index])
+    close(true)
+    changed(t('段名与舞台提示已保存到预览。'))
+  })
+  form.addEventListener('keydown', event => {
+    if (event.key !== 'Escape' || event.isComposing) return
+    event.preventDefault()
+    event.stopPropagation()
+    close(true)
+  })
+  return { close }
+}

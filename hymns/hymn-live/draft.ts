@@ -1,0 +1,110 @@
+// The operator's copy of the song being shown: its screens, names, credits and look, until they are pushed.
+import type { HymnFrame, LyricCredits, LyricSection, LyricStyle } from '../../common/frames/hymn.ts'
+import type { Screens } from '../../common/screens.ts'
+import { readLocal } from '../../common/storage.ts'
+import { lyricStyle } from '../lyrics.ts'
+import { defaultKey, songStyleKey } from './presets.ts'
+
+export const creditsKey = (songId: string): string => `hanxing-hymn-credits-v1:${songId}`
+export const cuesKey = (songId: string): string => `hanxing-lyric-cues-v1:${songId}`
+
+/** A song in the form of its words, with all that the live controls set on it. */
+export interface LyricSong extends HymnFrame {
+  sections: LyricSection[]
+  lyricStyle: LyricStyle
+  lyricTitlePage: boolean
+  lyricCredits: LyricCredits
+}
+
+export interface CueEntry {
+  cueLabel: string
+  stageNote: string
+}
+
+/** What is stored of the sections' names; `source` is the signature of the words that they were given to. */
+export interface CueRecord {
+  source: string
+  entries: CueEntry[]
+}
+
+const sectionsOf = ({ sections, slides }: HymnFrame) => sections ?? slides ?? []
+
+export function isLyricSong(song: HymnFrame | undefined): song is HymnFrame {
+  const first = song && sectionsOf(song)[0]
+  return first !== undefined && 'lines' in first && Array.isArray(first.lines)
+}
+
+/** Stored records hold it, so its form must never change. */
+const linesSignature = (song: HymnFrame): string =>
+  JSON.stringify((sectionsOf(song) as LyricSection[]).map(({ lines }) => lines))
+
+/** Names and notes rest while a line differs from the words that they were given to. */
+function withCues(sections: LyricSection[], songId: string, signature: string): LyricSection[] {
+  const { source, entries } = readLocal<Partial<CueRecord>>(cuesKey(songId), {})
+  if (source !== signature || !Array.isArray(entries)) return structuredClone(sections)
+  return sections.map((section, index) => ({ ...structuredClone(section), ...entries[index] }))
+}
+
+/** The song with its stored look, credits and names. One that is shown as a score is left as it is. */
+export function completeSong<T extends HymnFrame>(song: T): T
+export function completeSong(song: HymnFrame): HymnFrame | LyricSong {
+  if (!isLyricSong(song)) return song
+  const { songId } = song
+  const style = readLocal<unknown>(songStyleKey(songId), undefined) ?? song.lyricStyle ?? readLocal(defaultKey, {})
+  return {
+    ...song,
+    sections: withCues(sectionsOf(song) as LyricSection[], songId, linesSignature(song)),
+    lyricStyle: lyricStyle(style),
+    lyricTitlePage: Boolean(song.lyricTitlePage),
+    lyricCredits: readLocal(creditsKey(songId), song.lyricCredits ?? { text: '', hideCreditLines: false }),
+  }
+}
+
+export interface Draft {
+  /** Nothing until a song's words were shown. */
+  song?: LyricSong
+  /** Stands for exactly the song and the words that the copy was made of. */
+  identity: string
+  /** Signature of its lines. */
+  source: string
+  /** Takes up the song if it is another one. `onChange` runs before the copy is replaced. */
+  take(base: HymnFrame | undefined): void
+  forget(): void
+}
+
+export function createDraft(screens: Pick<Screens, 'live'>, onChange: () => void): Draft {
+  /** The sections that were compared last: the same list needs no second comparison. */
+  let known: unknown
+
+  /** The frame on air, if it shows these very words. */
+  function liveFrameOf({ format, songId, songRevision }: HymnFrame, source: string): HymnFrame | undefined {
+    const live = screens.live()
+    if (live?.kind !== 'hymn' || live.format !== format || live.songId !== songId) return undefined
+    return live.songRevision === songRevision && linesSignature(live) === source ? live : undefined
+  }
+
+  const draft: Draft = {
+    identity: '',
+    source: '',
+    take(base) {
+      if (!isLyricSong(base)) return
+      const { songId, songRevision } = base
+      const sections = sectionsOf(base)
+      const { song } = draft
+      const isSameSong = draft.identity !== '' && song?.songId === songId && song.songRevision === songRevision
+      if (isSameSong && known === sections) return
+      const identity = JSON.stringify([songId, songRevision, sections])
+      known = sections
+      if (identity === draft.identity) return
+      onChange()
+      draft.identity = identity
+      draft.source = linesSignature(base)
+      const live = liveFrameOf(base, draft.source)
+      draft.song = { ...completeSong(live ?? base), lyricPage: (live ?? base).lyricPage } as LyricSong
+    },
+    forget() {
+      draft.identity = ''
+    },
+  }
+  return draft
+}

@@ -1,0 +1,212 @@
+// The screens of the song: choosing one, stepping from one to the next, and the marks of what is shown where.
+import type { HymnFrame } from '../../common/frames/hymn.ts'
+import { t } from '../../common/i18n.ts'
+import { isConsoleCovered, isDialogOpen } from '../../common/ui-actions/shortcut-keys.ts'
+import { writeHidden, writeText } from '../../common/ui-actions/write.ts'
+import { $, button } from '../../common/ui-actions.ts'
+import type { HymnLiveOptions } from '../hymn-live.ts'
+import { type LyricPage, lyricPages, lyricSections, selectedLyricPage } from '../lyrics.ts'
+import type { Draft } from './draft.ts'
+
+export interface Pages {
+  /** Brings the controls in line with the draft. */
+  sync(isShown: boolean): void
+  /** Brings the marks and buttons in line with the screens; without a state the buttons alone. */
+  syncProjection(state?: { rendered: boolean; onAir: boolean }): void
+  report(message?: string): void
+}
+
+const isSplit = (song: HymnFrame | undefined): boolean => Number.isInteger(song?.lyricPage)
+
+const isSamePage = (one: LyricPage, other: LyricPage): boolean =>
+  one.sectionIndex === other.sectionIndex &&
+  one.part === other.part &&
+  one.lines.length === other.lines.length &&
+  one.lines.every((line, index) => line === other.lines[index])
+
+const setUnavailable = (control: HTMLElement, isUnavailable: boolean) => {
+  // It keeps the focus, which every push would take from a disabled button.
+  control.ariaDisabled = String(isUnavailable)
+}
+
+/** 1 to 9, also where Alt and a digit write another character. */
+const digitOf = ({ key, code }: KeyboardEvent): number =>
+  Number(/^[1-9]$/.test(key) ? key : (/^Digit([1-9])$/.exec(code)?.[1] ?? Number.NaN))
+
+export function createPages({ screens, active, change, send, canSend }: HymnLiveOptions, draft: Draft): Pages {
+  const controls = $('#hymn-live-controls')
+  const region = $('#hymn-lyrics-content')
+  const stanzas = $('.hymn-lyrics')
+  const pageButtons = $('#hymn-section-pages')
+  const modeSelect = $<HTMLSelectElement>('#hymn-lyric-mode')
+  const previous = $('#hymn-section-prev')
+  const next = $('#hymn-section-next')
+  const sendButton = $<HTMLButtonElement>('#hymn-section-send')
+  const splitPreview = $<HTMLButtonElement>('#hymn-split-preview')
+  const tools = ['#hymn-style-edit', '#hymn-cue-edit', '#hymn-credits-edit'].map(selector => $(selector))
+  let labels: string[] = []
+  /** The preview shows the very screen that is on air, so the next step goes there at once. */
+  let isSteppingLive = false
+
+  const buttons = () => [...pageButtons.children] as HTMLButtonElement[]
+  const report = (message = '') => writeText($('#hymn-live-feedback'), message)
+
+  function edit(changes: { lyricPage?: number }): void {
+    Object.assign(draft.song!, { lyricTitlePage: false, ...changes })
+    report()
+    change()
+  }
+
+  function revealSection(index: number): void {
+    const stanza = stanzas.querySelector(`[data-section-index="${index}"]`)
+    if (!stanza || region.scrollHeight <= region.clientHeight) return
+    const [shown, visible] = [stanza.getBoundingClientRect(), region.getBoundingClientRect()]
+    if (shown.top >= visible.top && shown.bottom <= visible.bottom) return
+    // The console can be zoomed: what lies apart on the screen is further or less far in the pane.
+    const scale = visible.height / region.offsetHeight || 1
+    region.scrollTop += (shown.top - visible.top) / scale
+  }
+
+  function choose(index: number): boolean {
+    const page = draft.song && !screens.isBusy() ? lyricPages(draft.song)[index] : undefined
+    if (!page) return false
+    edit({ lyricPage: index })
+    revealSection(page.sectionIndex)
+    return true
+  }
+
+  function step(control: HTMLElement, offset: number): void {
+    if (!draft.song || screens.isBusy() || control.ariaDisabled === 'true') return
+    // Choosing another screen already ends the stepping on air.
+    const pushes = isSteppingLive && canSend()
+    const { lyricTitlePage, lyricPage = 0 } = draft.song
+    if (choose(lyricTitlePage ? 0 : lyricPage + offset) && pushes) send()
+  }
+
+  previous.addEventListener('click', () => step(previous, -1))
+  next.addEventListener('click', () => step(next, 1))
+  sendButton.addEventListener('click', () => {
+    if (!screens.isBusy()) send()
+  })
+  modeSelect.addEventListener('change', () => {
+    if (draft.song && !screens.isBusy()) edit({ lyricPage: modeSelect.value === 'sections' ? 0 : undefined })
+  })
+  splitPreview.addEventListener('click', () => {
+    if (choose(0)) buttons()[0]?.focus()
+  })
+  window.addEventListener('keydown', event => {
+    const { altKey, ctrlKey, metaKey, repeat, isComposing, target } = event
+    if (!altKey || ctrlKey || metaKey || repeat || isComposing || !active() || !draft.song || controls.hidden) return
+    if (isConsoleCovered() || isDialogOpen()) return
+    if (target instanceof HTMLElement && (target.isContentEditable || target.closest('input, textarea, select'))) return
+    const digit = digitOf(event)
+    if (digit && choose(digit - 1)) event.preventDefault()
+  })
+
+  function markStanza(mark: 'data-preview' | 'aria-current', page: LyricPage | undefined): void {
+    const marked = stanzas.querySelector(`[${mark}]`)
+    const stanza = page ? stanzas.querySelector(`[data-section-index="${page.sectionIndex}"]`) : null
+    if (marked === stanza) return
+    marked?.removeAttribute(mark)
+    stanza?.setAttribute(mark, 'true')
+  }
+
+  function renderPageButtons(pages: LyricPage[]): void {
+    const current = pages.map(({ screenLabel }) => screenLabel)
+    if (labels.length !== current.length || labels.some((label, index) => label !== current[index])) {
+      labels = current
+      pageButtons.replaceChildren(...current.map((label, index) => button(label, () => void choose(index))))
+    }
+    const { lyricPage, lyricTitlePage } = draft.song!
+    for (const [index, each] of buttons().entries()) {
+      each.ariaPressed = String(!lyricTitlePage && index === lyricPage)
+    }
+  }
+
+  /** A delivery holds every control. */
+  function lock(): void {
+    const isBusy = screens.isBusy()
+    for (const control of [...buttons(), modeSelect, splitPreview]) {
+      if (control.disabled !== isBusy) control.disabled = isBusy
+    }
+  }
+
+  function renderSteps(): void {
+    const { song } = draft
+    if (!song) return
+    const { lyricTitlePage, lyricPage = 0 } = song
+    const isBusy = screens.isBusy()
+    const isAtEnd = !lyricTitlePage && (!isSplit(song) || lyricPage >= labels.length - 1)
+    setUnavailable(previous, isBusy || lyricTitlePage || !isSplit(song) || lyricPage === 0)
+    setUnavailable(next, isBusy || labels.length === 0 || isAtEnd)
+    writeText(previous, isSteppingLive ? t('上一屏') : t('预览上一屏'))
+    writeText(next, isSteppingLive ? t('下一屏') : t('预览下一屏'))
+    writeText(sendButton, lyricTitlePage ? t('上屏歌名与署名') : t('上屏这一屏'))
+    next.classList.toggle('primary', isSteppingLive)
+    sendButton.classList.toggle('primary', !isSteppingLive)
+    sendButton.disabled = isBusy || !canSend() || (!lyricTitlePage && labels.length === 0)
+  }
+
+  function markScreens(song: HymnFrame, { rendered, onAir }: { rendered: boolean; onAir: boolean }): void {
+    const live = screens.live()
+    const isSameSong =
+      rendered &&
+      live?.kind === 'hymn' &&
+      live.songId === song.songId &&
+      live.songRevision === song.songRevision &&
+      live.format === song.format
+    const livePage = isSameSong && !live.lyricTitlePage ? selectedLyricPage(live) : undefined
+    isSteppingLive = livePage !== undefined && onAir && canSend()
+
+    const isPreviewMarked = !song.lyricTitlePage && !(onAir && livePage)
+    markStanza('data-preview', isPreviewMarked ? selectedLyricPage(song) : undefined)
+    markStanza('aria-current', livePage)
+    writeText($('#hymn-section-on-air'), livePage ? t('正在上屏 · {0}', [livePage.screenLabel]) : '')
+
+    let liveIndex = -1
+    if (livePage && isSplit(song)) {
+      liveIndex = onAir
+        ? (live as HymnFrame).lyricPage!
+        : lyricPages(song).findIndex(page => isSamePage(page, livePage))
+    }
+    for (const [index, each] of buttons().entries()) {
+      if (index === liveIndex) each.setAttribute('aria-current', 'true')
+      else each.removeAttribute('aria-current')
+    }
+  }
+
+  return {
+    report,
+    sync(isShown) {
+      const { song } = draft
+      for (const control of [controls, modeSelect, ...tools]) writeHidden(control, !isShown)
+      if (!isShown || !song) {
+        writeHidden(splitPreview, true)
+        markStanza('data-preview', undefined)
+        markStanza('aria-current', undefined)
+        return
+      }
+      for (const [index, { label }] of lyricSections(song).entries()) {
+        const heading = stanzas.querySelector<HTMLElement>(`[data-section-index="${index}"] > h4`)
+        if (heading) writeText(heading, label)
+      }
+      const pages = lyricPages(song)
+      if (isSplit(song) && song.lyricPage! >= pages.length) song.lyricPage = Math.max(0, pages.length - 1)
+      const split = isSplit(song)
+      if (split || song.lyricTitlePage) writeHidden(splitPreview, true)
+      modeSelect.value = split ? 'sections' : 'continuous'
+      writeHidden(pageButtons, !split)
+      writeHidden($('#hymn-section-actions'), !split && !song.lyricTitlePage)
+      renderPageButtons(pages)
+      lock()
+      renderSteps()
+    },
+    syncProjection(state) {
+      const { song } = draft
+      if (controls.hidden || !song) return
+      if (state && !screens.isBusy()) markScreens(song, state)
+      lock()
+      renderSteps()
+    },
+  }
+}

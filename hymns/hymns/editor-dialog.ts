@@ -1,0 +1,69 @@
+// The dialog in which the words or the score of one song are edited on this computer.
+import { t } from '../../common/i18n.ts'
+import { storage } from '../../common/storage.ts'
+import { $, element, type FeedbackState, setFeedbackState } from '../../common/ui-actions.ts'
+import type { HymnOverride, Song } from '../records.ts'
+import type { HymnArea } from './area.ts'
+import { songLabel } from './songs.ts'
+
+export interface EditorDialog {
+  dialog: HTMLDialogElement
+  form: HTMLFormElement
+  body: HTMLElement
+  footer: HTMLElement
+  cancel: HTMLButtonElement
+  save: HTMLButtonElement
+  report(message?: string, state?: FeedbackState): void
+}
+
+export function createEditorDialog(
+  area: HymnArea,
+  song: Song,
+  { id, title, isBusy }: { id: string; title: string; isBusy(): boolean },
+): EditorDialog {
+  const dialog = element('dialog')
+  dialog.id = id
+  dialog.setAttribute('aria-labelledby', `${id}-heading`)
+  const form = element('form')
+  const [header, heading] = [element('header'), element('h2', '', title)]
+  heading.id = `${id}-heading`
+  header.append(heading)
+  const body = element('div', 'dialog-body')
+  body.append(element('p', 'hymn-hint', `${songLabel(song)} · ${area.collectionLabel(song.book)}`))
+  const footer = element('footer')
+  const status = element('p')
+  status.role = 'status'
+  setFeedbackState(status, '')
+  const cancel = element('button', '', t('取消'))
+  cancel.type = 'button'
+  const save = element('button', 'primary', t('保存到本机'))
+  footer.append(status, cancel, save)
+  form.append(header, body, footer)
+  dialog.append(form)
+
+  cancel.addEventListener('click', () => dialog.close())
+  dialog.addEventListener('keydown', event => {
+    if (event.key === 'Escape' && isBusy()) event.preventDefault()
+  })
+  dialog.addEventListener('cancel', event => {
+    if (event.target === dialog && isBusy()) event.preventDefault()
+  })
+  dialog.addEventListener('close', () => {
+    dialog.remove()
+    $('#hymn-more-toggle').focus({ preventScroll: true })
+  })
+  const report = (message = '', state: FeedbackState = 'error') =>
+    setFeedbackState(status, message, message ? state : '')
+  return { dialog, form, body, footer, cancel, save, report }
+}
+
+export function keepOverride({ state }: HymnArea, id: string, override: HymnOverride | undefined): void {
+  if (override) state.overrides.set(id, override)
+  else state.overrides.delete(id)
+}
+
+/** After another window has saved: shows its edit, so that the next opening starts from it. */
+export async function readOverride(area: HymnArea, id: string): Promise<void> {
+  keepOverride(area, id, (await storage.get('hymnOverrides', id, { files: false })) as HymnOverride | undefined)
+  if (area.state.selected) area.replaceSelected(area.state.selected)
+}
