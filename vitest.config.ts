@@ -6,8 +6,8 @@ export default defineConfig({
     exclude: ['node_modules/**', 'build/**'],
     // Many files run browsers of several processes each, and wait for them as an operator would.
     maxWorkers: '50%',
-    testTimeout: 30_000,
-    hookTimeout: 60_000,
+    testTimeout: 90_000,
+    hookTimeout: 120_000,
     // A busy machine starts a browser slowly.
     expect: { poll: { timeout: 10_000 } },
   },

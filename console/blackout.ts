@@ -1,7 +1,7 @@
 // Alt+B takes everything off the screens at once, and brings it back.
 
 import type { LiveState } from '../common/frames/live-state.ts'
-import { isAltLetter, isDialogOpen } from '../common/ui-actions/shortcut-keys.ts'
+import { isAltLetter, isDialogOpen } from '../common/ui-actions.ts'
 import { videoPosition } from '../media/media.ts'
 import { frameOnAir, sendFrame } from '../output/delivery.ts'
 import { deliveryEnd } from '../output/lock.ts'

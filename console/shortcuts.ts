@@ -1,7 +1,6 @@
 // The console's global keyboard shortcuts and the dialog that lists them.
 
-import { isConsoleCovered } from '../common/ui-actions/shortcut-keys.ts'
-import { $ } from '../common/ui-actions.ts'
+import { $, isConsoleCovered } from '../common/ui-actions.ts'
 import { stageViewport } from '../output/stage.ts'
 import { outputState } from '../output/state.ts'
 import { push } from './push.ts'

@@ -67,8 +67,8 @@ test('an own hymnal takes hymns under numbers of its own', async () => {
   await expect.poll(feedback).toBe('已添加到「青年诗集」。')
   expect(await current()).toMatchObject({ title: '第 1 首 新歌', format: 'numbered' })
   expect(await page.locator('.hymn-lyric-section').allInnerTexts()).toEqual([
-    '第 1 节\n第一句\n第二句',
-    '第 2 节\n第三句',
+    '第 1 节\n\n第一句\n第二句',
+    '第 2 节\n\n第三句',
   ])
 
   await menu('#hymn-rename')

@@ -36,34 +36,34 @@ const menu = async (entry: string) => {
   await page.click('#hymn-more-toggle')
   await page.click(entry)
 }
-const marked = (mark: string) => page.locator(`.hymn-lyric-section[${mark}]`).getAttribute('data-section-index')
 
-/** Puts what is previewed on the air, as the screens would have confirmed it. */
+/** Puts what is previewed on the air, or another screen of it, and reads the controls before the next tick of the console. */
 const confirm = (onAir = true) =>
   page.evaluate(onAir => {
     const song = part.shell.hymnLive!.decorate(part.shell.hymnWorkspace!.current())
     if (onAir) part.outputState.live = { ...song, frameId: 'one', timestamp: 1 } as unknown as LiveState
     part.shell.hymnLive!.syncProjection({ rendered: true, onAir })
+    const text = (selector: string) => document.querySelector(selector)?.textContent
+    return {
+      next: text('#hymn-section-next'),
+      status: text('#hymn-section-on-air'),
+      previewed: text('.hymn-lyric-section[data-preview] > h4'),
+      live: text('.hymn-lyric-section[aria-current] > h4'),
+      button: text('#hymn-section-pages > [aria-current]'),
+    }
   }, onAir)
 
 test('screens are chosen by button, step and key, and marked where they are shown', async () => {
   await openSong('清晨颂赞')
   await page.keyboard.press('Alt+Digit2')
   expect(await current()).toMatchObject({ lyricPage: 1 })
-  expect(await marked('data-preview')).toBe('1')
   await page.keyboard.press('Alt+Digit3')
   expect(await current(), 'there is no third screen').toMatchObject({ lyricPage: 1 })
   await page.click('#hymn-section-prev')
-  await confirm()
-  expect(await page.locator('#hymn-section-next').innerText()).toBe('下一屏')
-  expect(await page.locator('#hymn-section-on-air').innerText()).toBe('正在上屏 · 第 1 节')
-  expect(await marked('aria-current')).toBe('0')
-
+  const live = { status: '正在上屏 · 第 1 节', live: '第 1 节', button: '第 1 节' }
+  expect(await confirm()).toEqual({ ...live, next: '下一屏' })
   await page.click('#hymn-section-pages > button:last-child')
-  await confirm(false)
-  expect(await page.locator('#hymn-section-next').innerText()).toBe('预览下一屏')
-  expect([await marked('data-preview'), await marked('aria-current')]).toEqual(['1', '0'])
-  expect(await page.locator('#hymn-section-pages > [aria-current]').innerText()).toBe('第 1 节')
+  expect(await confirm(false)).toEqual({ ...live, next: '预览下一屏', previewed: '第 2 节' })
 })
 
 test('credits have a screen of their own, from which the song goes on', async () => {

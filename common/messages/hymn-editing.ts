@@ -20,6 +20,8 @@ export const hymnEditingMessages: MessageRows = {
   ],
   '删除自建诗歌？': ['刪除自建詩歌？', 'Delete this hymn?', '이 찬양을 삭제할까요?'],
 
+  '正在保存…': ['正在儲存…', 'Saving…', '저장하는 중…'],
+
   // Own hymnals
   '请输入诗集名称。': ['請輸入詩集名稱。', 'Enter the name of the hymnal.', '찬양집 이름을 입력하세요.'],
   '已有同名诗集，请使用其他名称。': [
@@ -31,8 +33,8 @@ export const hymnEditingMessages: MessageRows = {
   更多诗歌资料操作: ['更多詩歌資料操作', 'More about the hymn library', '찬양 자료 더보기'],
   下载导入模板: ['下載匯入範本', 'Download the template', '가져오기 서식 다운로드'],
   '正在导入诗歌资料…': ['正在匯入詩歌資料…', 'Importing hymns…', '찬양 자료를 가져오는 중…'],
+  '导入失败。{0}': ['匯入失敗。{0}', 'Nothing was imported. {0}', '가져오지 못했습니다. {0}'],
   '已导入 {0} 首诗歌。': ['已匯入 {0} 首詩歌。', '{0} hymns imported.', '찬양 {0}곡을 가져왔습니다.'],
-  '导入失败。': ['匯入失敗。', 'Import failed. ', '가져오지 못했습니다. '],
 
   // Own hymns
   修改歌名: ['修改歌名', 'Rename hymn', '제목 바꾸기'],
@@ -45,16 +47,10 @@ export const hymnEditingMessages: MessageRows = {
   ],
   '歌名已更新。': ['歌名已更新。', 'Title changed.', '제목을 바꿨습니다.'],
   '已添加到「{0}」。': ['已新增到「{0}」。', 'Added to “{0}”.', '‘{0}’에 추가했습니다.'],
-  '将从「{0}」移除《{1}》。': [
-    '將從「{0}」移除《{1}》。',
-    '“{1}” will be removed from “{0}”.',
-    '‘{0}’에서 ‘{1}’을(를) 삭제합니다.',
-  ],
   '已删除《{0}》。': ['已刪除《{0}》。', '“{0}” deleted.', '‘{0}’을(를) 삭제했습니다.'],
 
   // Words
   编辑歌词: ['編輯歌詞', 'Edit lyrics', '가사 편집'],
-  保存到本机: ['儲存到本機', 'Save on this computer', '이 기기에 저장'],
   '每行写一句，段落之间留一个空行。': [
     '每行寫一句，段落之間留一個空行。',
     'One line of the song on each line, an empty line between sections.',
@@ -89,15 +85,12 @@ export const hymnEditingMessages: MessageRows = {
   放大谱页: ['放大譜頁', 'Enlarge the pages', '악보 확대'],
   查看原谱: ['檢視原譜', 'Show the original', '원래 악보 보기'],
   换这一页: ['換這一頁', 'Replace', '이 쪽 교체'],
-  上移: ['上移', 'Move up', '위로'],
-  下移: ['下移', 'Move down', '아래로'],
   ' · 请检查大屏清晰度': [
     ' · 請檢查大螢幕清晰度',
     ' · check that it is clear on a big screen',
     ' · 큰 화면에서 선명한지 확인하세요',
   ],
   '正在读取谱页…': ['正在讀取譜頁…', 'Loading the page…', '악보를 불러오는 중…'],
-  '无法读取第 {0} 张谱页。': ['無法讀取第 {0} 張譜頁。', 'Page {0} cannot be read.', '{0}번째 쪽을 읽을 수 없습니다.'],
   '正在检查图片…': ['正在檢查圖片…', 'Checking the pictures…', '그림을 확인하는 중…'],
   '请核对谱图，然后保存。': ['請核對譜圖，然後儲存。', 'Check the picture, then save.', '그림을 확인한 뒤 저장하세요.'],
   '请核对谱页和顺序，然后保存。': [

@@ -72,7 +72,6 @@ export const hymnLiveMessages: MessageRows = {
   字号比例: ['字級比例', 'Text size', '글자 크기'],
   行距: ['行距', 'Line height', '줄 간격'],
   倍: ['倍', '×', '배'],
-  中文字体: ['中文字型', 'Chinese font', '중국어 글꼴'],
   英文字体: ['英文字型', 'English font', '영어 글꼴'],
   中文字号: ['中文字級', 'Chinese size', '중국어 크기'],
   英文字号: ['英文字級', 'English size', '영어 크기'],

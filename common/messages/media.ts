@@ -136,11 +136,6 @@ export const mediaMessages: MessageRows = {
     'No music matches. Try other words or another purpose.',
     '맞는 음악이 없습니다. 검색어나 용도를 바꿔 보세요.',
   ],
-  '没有匹配的文件，请更换关键词或清除搜索。': [
-    '沒有符合的檔案，請更換關鍵詞或清除搜尋。',
-    'Nothing found. Try another word or clear the search.',
-    '일치하는 파일이 없습니다. 다른 검색어를 쓰거나 검색을 지우세요.',
-  ],
   '{0} 份': ['{0} 份', '{0}', '{0}개'],
   '播放设置本次生效，但未能保存到本机。': [
     '播放設定本次生效，但未能儲存到本機。',

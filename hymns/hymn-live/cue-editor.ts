@@ -1,8 +1,14 @@
 // The workspace in which the song's sections get names and notes for the musicians.
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { localState } from '../../common/storage.ts'
-import { isConsoleCovered, isDialogOpen } from '../../common/ui-actions/shortcut-keys.ts'
-import { $, closeWorkspace, openWorkspace, setFeedbackState } from '../../common/ui-actions.ts'
+import {
+  $,
+  closeWorkspace,
+  isConsoleCovered,
+  isDialogOpen,
+  openWorkspace,
+  setFeedbackState,
+} from '../../common/ui-actions.ts'
 import { mountHymnCueFields } from '../../common/widgets/index.ts'
 import { lyricSections, selectedLyricPage } from '../lyrics.ts'
 import { type CueEntry, type CueRecord, cuesKey, type Draft } from './draft.ts'

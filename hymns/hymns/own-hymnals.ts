@@ -25,7 +25,7 @@ function setupImport(area: HymnArea): void {
       await area.load()
       options.onFeedback(t('已导入 {0} 首诗歌。', [count]))
     } catch (error) {
-      options.onFeedback(`${t('导入失败。')}${interfaceErrorMessage(error)}`)
+      options.onFeedback(t('导入失败。{0}', [interfaceErrorMessage(error)]))
     }
     // So that the same files can be picked again.
     files.value = ''

@@ -3,7 +3,7 @@ import { type FileHandle, open } from 'node:fs/promises'
 import { basename } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { FileLibraryProgress, FileUploads } from '../../../common/account-records.ts'
-import { errorMessage } from '../../storage-error.ts'
+import { errorMessage, tellableError } from '../../storage-error.ts'
 import { AccountError, type FileLibrarySession, isServiceId, readJson } from '../account-client.ts'
 import { createMeter, interrupted } from './meter.ts'
 
@@ -85,7 +85,7 @@ async function send(file: FileHandle, upload: Upload): Promise<void> {
     if (!(await readJson(answer).catch(() => undefined))) throw interrupted()
   } catch (error) {
     // The service has only seen the bytes end too soon.
-    throw readFailure ?? error
+    throw readFailure ? tellableError(readFailure) : error
   } finally {
     sent.abort()
     await body.return(undefined)

@@ -1,7 +1,6 @@
 // The booth's keys. They go no further: the console's own would move the screens in place of the preview.
 
-import { isDialogOpen } from '../../../common/ui-actions/shortcut-keys.ts'
-import { $ } from '../../../common/ui-actions.ts'
+import { $, isDialogOpen } from '../../../common/ui-actions.ts'
 
 const steps: Readonly<Record<string, 1 | -1>> = { ArrowLeft: -1, PageUp: -1, ArrowRight: 1, PageDown: 1 }
 const fields = 'input:not([type="checkbox"]), select, textarea, [role="combobox"], video, audio'
