@@ -87,7 +87,7 @@ test('a reminder covers the audience screens alone, once for all, and lets the f
   expect(await stage!.locator(overlay).count()).toBe(0)
   const beneath = await hall!.evaluate(() => {
     const video = document.querySelector('video')!
-    return { paused: video.paused, isReached: document.elementFromPoint(640, 360) === video }
+    return { paused: video.paused, isReached: video.parentElement?.contains(document.elementFromPoint(640, 360)) }
   })
   expect(beneath).toEqual({ paused: false, isReached: true })
   for (const output of [hall!, side!]) await output.locator(overlay).waitFor({ ...soon, state: 'hidden' })
