@@ -45,6 +45,7 @@ export function createDeckList({ decks, selection, commands, cloud, isOnAir }: L
     $('#presentation-empty').textContent = t(hasFailed ? '无法读取演示文档列表，请重试。' : text)
     $('#presentation-list-retry').hidden = !hasFailed
     $('#presentation-empty-clear').hidden = hasFailed || matching > 0 || !search.value
+    $('#presentation-empty-import').hidden = hasFailed || listed > 0
   }
 
   /** Marks the selected document; the cards stay, and with them the focus and an open menu. */
@@ -112,6 +113,7 @@ export function createDeckList({ decks, selection, commands, cloud, isOnAir }: L
     search.focus()
   })
   $('#presentation-empty-clear').addEventListener('click', () => clear.click())
+  $('#presentation-empty-import').addEventListener('click', () => $('#presentation-file').click())
   const retry = $<HTMLButtonElement>('#presentation-list-retry')
   retry.addEventListener('click', async () => {
     retry.disabled = true
