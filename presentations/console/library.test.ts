@@ -1,8 +1,7 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import { deckDetailsKey, deckSnapshotKey, deckSourceKey } from '../../common/deck-records.ts'
 import type { DeckDetails } from '../../common/frames/presentation.ts'
-import type { LibraryHandle } from '../../common/storage-types.ts'
 import type { PresentationDocument } from '../../slides/types.ts'
 import { closeBrowser } from '../../testing/browser.ts'
 import { openDocumentLibrary } from '../../testing/document-library.ts'
@@ -12,18 +11,9 @@ import { createTestLibrary } from '../../testing/library.ts'
 
 declare const part: typeof Part
 
-let library: LibraryHandle
-const closing: (() => unknown)[] = []
-
-beforeEach(() => {
-  const own = createTestLibrary()
-  library = own.library
-  return async () => {
-    for (const close of closing.splice(0)) await close()
-    own.remove()
-  }
-})
-afterAll(closeBrowser)
+const { library, remove: removeLibrary } = createTestLibrary()
+const closing: (() => Promise<void>)[] = []
+let page: Page
 
 async function open(): Promise<Page> {
   const { page, close } = await openDocumentLibrary(library)
@@ -31,44 +21,78 @@ async function open(): Promise<Page> {
   return page
 }
 
+beforeAll(async () => {
+  page = await open()
+})
+afterAll(async () => {
+  for (const close of closing) await close()
+  await closeBrowser()
+  removeLibrary()
+})
+
+/** The library holds what `store` puts there and nothing else, and the page begins with that. */
+async function begin(store: () => void = () => {}): Promise<void> {
+  for (const space of ['presentations', 'preferences'] as const) {
+    const keys = library.execute({ action: 'keys', space }) as string[]
+    library.commit(keys.map(key => ({ space, key, type: 'delete' })))
+  }
+  store()
+  await page.evaluate(() => {
+    Object.assign(part.scene, {
+      live: undefined,
+      isOutputOpen: false,
+      isBoothOpen: false,
+      edited: undefined,
+      removed: [],
+    })
+    part.library.forgetReturn()
+    part.selection.select()
+    return part.library.refresh()
+  })
+}
+
 const record = (key: string) => library.get('presentations', key)
-const cards = (page: Page) => page.locator('#presentation-files .imported-file-name').allTextContents()
-const selected = (page: Page) => page.evaluate(() => part.selection.current()?.deckId)
-const feedback = (page: Page) => page.locator('#presentation-feedback')
+const cards = (shown = page) => shown.locator('#presentation-files .imported-file-name').allTextContents()
+const selected = (shown = page) => shown.evaluate(() => part.selection.current()?.deckId)
+const feedback = () => page.locator('#presentation-feedback')
 
 function store(deckId: string, title: string, pages = 1, more: Partial<DeckDetails> = {}): DeckDetails {
   const { sourceHash } = more
   return storeDocument(library, { deckId, title, slides: makePages(pages), sourceHash }, more)
 }
 
-async function remove(page: Page, title: string): Promise<void> {
+async function remove(title: string): Promise<void> {
   await page.getByRole('button', { name: `更多 · ${title}` }).click()
   await page.getByRole('button', { name: `删除 ${title}` }).click()
   await page.locator('#presentation-delete-dialog button[value="delete"]').click()
 }
 
 test('a new library gets its example once, whoever opens it first', async () => {
-  const windows = await Promise.all([open(), open()])
-  for (const page of windows) expect(await cards(page)).toEqual(['会议议程（示例）'])
-  expect((library.execute({ action: 'keys', space: 'presentations' }) as string[]).length).toBe(2)
+  const other = await open()
+  await Promise.all([begin(), other.evaluate(() => part.library.refresh())])
+  for (const shown of [page, other]) expect(await cards(shown)).toEqual(['会议议程（示例）'])
+  expect(library.execute({ action: 'keys', space: 'presentations' })).toHaveLength(2)
 
-  const [page] = windows
   expect(await page.locator('#presentation-files small').textContent()).toBe('示例 · 5 页')
-  expect(await selected(page)).toBeUndefined()
-  await remove(page, '会议议程（示例）')
-  await expect.poll(() => page.textContent('#presentation-empty')).toBe('还没有演示文档')
-  expect(await cards(await open())).toEqual([])
+  expect(await selected()).toBeUndefined()
+  await remove('会议议程（示例）')
+  await expect
+    .poll(() => page.locator('#presentation-list-empty').innerText())
+    .toMatch(/^还没有演示文档\s+导入幻灯片…$/)
+  await other.evaluate(() => part.library.refresh())
+  expect(await cards(other)).toEqual([])
 })
 
 test('the search finds part of a name, says how many there are, and never hides them for good', async () => {
-  store('a', '活水的江河')
-  store('b', '本周报告')
-  store('c', '圣 餐')
-  const page = await open()
+  await begin(() => {
+    store('a', '活水的江河')
+    store('b', '本周报告')
+    store('c', '圣 餐')
+  })
   const count = () => page.textContent('#presentation-file-count')
   expect(await count()).toBe('3 份')
   await page.fill('#presentation-search', '圣餐')
-  expect([await cards(page), await count()]).toEqual([['圣 餐'], '1 / 3 份'])
+  expect([await cards(), await count()]).toEqual([['圣 餐'], '1 / 3 份'])
   await page.fill('#presentation-search', '没有')
   expect(await count()).toBe('0 / 3 份')
   expect(await page.locator('#presentation-list-empty').innerText()).toContain(
@@ -78,14 +102,15 @@ test('the search finds part of a name, says how many there are, and never hides 
   expect(await count()).toBe('3 份')
   await page.fill('#presentation-search', '报告')
   await page.press('#presentation-search', 'Escape')
-  expect(await cards(page)).toHaveLength(3)
+  expect(await cards()).toHaveLength(3)
 })
 
 test('a document opens at the page that was chosen last, also after a restart', async () => {
-  store('a', '活水的江河', 9)
-  store('b', '本周报告', 3)
-  const page = await open()
-  expect(await selected(page)).toBe('a')
+  await begin(() => {
+    store('a', '活水的江河', 9)
+    store('b', '本周报告', 3)
+  })
+  expect(await selected()).toBe('a')
   await page.click('#presentation-next')
   await page.click('#presentation-jump')
   await page.fill('#presentation-jump-page', '5')
@@ -102,24 +127,26 @@ test('a document opens at the page that was chosen last, also after a restart', 
 })
 
 test('a page that was asked for in one document is not looked up in another', async () => {
-  store('a', '活水的江河', 9)
-  store('b', '本周报告', 9)
-  const page = await open()
+  await begin(() => {
+    store('a', '活水的江河', 9)
+    store('b', '本周报告', 9)
+  })
   await page.click('#presentation-jump')
   await page.fill('#presentation-jump-page', '5')
   await page.evaluate(() => part.library.previewDeck('b', 2, { signal: new AbortController().signal }))
   await page.keyboard.press('Enter')
-  expect(await feedback(page).textContent()).toBe('当前文档已切换，请重新选择页码。')
+  expect(await feedback().textContent()).toBe('当前文档已切换，请重新选择页码。')
   expect(await page.textContent('#presentation-page-position')).toBe('2 / 9 页')
 })
 
 test('what is on the screens is not deleted, and the pages of the last frame stay readable', async () => {
-  store('a', '活水的江河', 2, { sourceHash: 'one' })
-  store('b', '本周报告', 2, { sourceHash: 'two' })
-  for (const [hash, deckId] of Object.entries({ one: 'a', two: 'b' })) {
-    library.commit([{ space: 'presentations', key: deckSourceKey(hash), type: 'put', value: deckId }])
-  }
-  const page = await open()
+  await begin(() => {
+    store('a', '活水的江河', 2, { sourceHash: 'one' })
+    store('b', '本周报告', 2, { sourceHash: 'two' })
+    for (const [hash, deckId] of Object.entries({ one: 'a', two: 'b' })) {
+      library.commit([{ space: 'presentations', key: deckSourceKey(hash), type: 'put', value: deckId }])
+    }
+  })
   await page.evaluate(() => {
     part.scene.live = part.selection.current()
     part.scene.isOutputOpen = true
@@ -133,28 +160,28 @@ test('what is on the screens is not deleted, and the pages of the last frame sta
     part.scene.isOutputOpen = false
     part.library.updateDeleteAvailability()
   })
-  await remove(page, '活水的江河')
-  await expect.poll(() => cards(page)).toEqual(['本周报告'])
+  await remove('活水的江河')
+  await expect.poll(() => cards()).toEqual(['本周报告'])
   expect(record(deckDetailsKey('a'))).toEqual({ deleted: true })
   expect(record('a')).toMatchObject({ title: '活水的江河' })
-  expect(await selected(page)).toBe('b')
+  expect(await selected()).toBe('b')
   expect(await page.evaluate(() => document.activeElement?.ariaLabel)).toBe('打开 本周报告')
 
-  await remove(page, '本周报告')
-  await expect.poll(() => selected(page)).toBeUndefined()
+  await remove('本周报告')
+  await expect.poll(() => selected()).toBeUndefined()
   for (const key of ['b', deckDetailsKey('b'), deckSourceKey('one'), deckSourceKey('two')]) {
     expect(record(key)).toBeUndefined()
   }
   expect(await page.evaluate(() => part.scene.removed)).toEqual(['a', 'b'])
-  // The marked document counts as gone here too.
-  expect(await cards(await open())).toEqual(['会议议程（示例）'])
+  // The marked document counts as gone for the next reading too.
+  await page.evaluate(() => part.library.refresh())
+  expect(await cards()).toEqual(['会议议程（示例）'])
 })
 
 test('a save keeps the revision on air readable, and refuses what has changed elsewhere', async () => {
   const picture = storeFile(library, new Uint8Array(100), 'image/png')
   const slides = makePages(2, () => ({ image: picture }))
-  storeDocument(library, { deckId: 'a', slides, liveQueue: ['stored'], liveQueueVersion: 3 })
-  const page = await open()
+  await begin(() => void storeDocument(library, { deckId: 'a', slides, liveQueue: ['stored'], liveQueueVersion: 3 }))
   const edit = async () => {
     await page.evaluate(() => {
       part.scene.edited = undefined
@@ -178,7 +205,7 @@ test('a save keeps the revision on air readable, and refuses what has changed el
   await saveAs('第二稿')
   expect(stored('a')).toMatchObject({ title: '第二稿', slides, liveQueue: ['stored'], liveQueueVersion: 3 })
   expect(stored(deckSnapshotKey('a'))).toMatchObject({ title: '活水的江河', revision: 'first' })
-  expect(await feedback(page).textContent()).toBe('幻灯片已保存到本机。已清除筛选，显示保存的文档。')
+  expect(await feedback().textContent()).toBe('幻灯片已保存到本机。已清除筛选，显示保存的文档。')
   expect(await page.textContent('#presentation-page-position')).toBe('2 / 2 页')
 
   // What the editor still holds is the first revision.
@@ -197,8 +224,9 @@ test('a save keeps the revision on air readable, and refuses what has changed el
 })
 
 test('the focus stays on its card when the list is drawn anew, also between equal names', async () => {
-  for (const deckId of ['a', 'b', 'c']) store(deckId, '主日敬拜')
-  const page = await open()
+  await begin(() => {
+    for (const deckId of ['a', 'b', 'c']) store(deckId, '主日敬拜')
+  })
   const cover = await page.locator('canvas.presentation-cover').nth(1).elementHandle()
   await page.getByRole('button', { name: '更多 · 主日敬拜' }).nth(1).focus()
   await page.evaluate(() => part.library.refresh())
@@ -207,28 +235,24 @@ test('the focus stays on its card when the list is drawn anew, also between equa
 })
 
 test('a copy is a document of its own', async () => {
-  store('a', '长'.repeat(80), 2, { sourceHash: 'one' })
-  const page = await open()
+  await begin(() => void store('a', '长'.repeat(80), 2, { sourceHash: 'one' }))
   await page.click('#presentation-duplicate')
   await expect.poll(() => page.evaluate(() => part.scene.edited?.document.title)).toBe(`${'长'.repeat(75)}（副本）`)
   await page.evaluate(() => part.save(part.scene.edited!.document, 1))
-  expect(await cards(page)).toHaveLength(2)
-  const copy = record((await selected(page))!) as PresentationDocument
+  expect(await cards()).toHaveLength(2)
+  const copy = record((await selected())!) as PresentationDocument
   expect([copy.sourceHash, copy.slides.length]).toEqual([undefined, 2])
 })
 
 test('an older document shows without its file ending, and keeps what is known of it', async () => {
   const pdf = storeFile(library, new TextEncoder().encode('%PDF-1.7'), 'application/pdf', '诗篇.pdf')
-  library.commit([{ space: 'presentations', key: 'old', type: 'put', value: pdf }])
-  const state = { kind: 'presentation', deckId: 'old', title: '诗篇.PDF', page: 3, pages: 12 }
-  library.execute({
-    action: 'preference',
-    space: 'preferences',
-    key: 'hanxing-presentation-draft',
-    value: JSON.stringify(state),
-  })
-  const page = await open()
-  expect(await cards(page)).toEqual(['诗篇'])
-  expect(await page.locator('#presentation-files small').textContent()).toBe('PDF · 12 页')
+  const state = { kind: 'presentation' as const, deckId: 'old', title: '诗篇.PDF', page: 3, pages: 12 }
+  await begin(() => library.commit([{ space: 'presentations', key: 'old', type: 'put', value: pdf }]))
+  await page.evaluate(state => {
+    part.selection.select(state)
+    return part.library.refresh()
+  }, state)
+  expect(await cards()).toEqual(['诗篇', '会议议程（示例）'])
+  expect(await page.locator('#presentation-files small').first().textContent()).toBe('PDF · 12 页')
   expect(record(deckDetailsKey('old'))).toEqual(state)
 })
