@@ -18,6 +18,7 @@ import { mediaMessages } from './messages/media.ts'
 import { outputMessages } from './messages/output.ts'
 import { outputExtrasMessages } from './messages/output-extras.ts'
 import { pageMessages } from './messages/pages.ts'
+import { pptxImportMessages } from './messages/pptx-import.ts'
 import { presentationPageMessages } from './messages/presentation-pages.ts'
 import { presentationMessages } from './messages/presentations.ts'
 import { reminderMessages } from './messages/reminders.ts'
@@ -62,6 +63,7 @@ export const messages: MessageRows = {
   ...presentationPageMessages,
   ...boothMessages,
   ...importMessages,
+  ...pptxImportMessages,
   ...accountMessages,
   ...cloudFileMessages,
   ...supportMessages,

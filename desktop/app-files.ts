@@ -56,6 +56,7 @@ export const pageModules: Record<string, string> = {
   'bundles/presentation-package': 'presentations/presentation-package.ts',
 
   'presentation-import': 'presentations/presentation-import.ts',
+  'bundles/pptx-import': 'presentations/pptx-import.ts',
 
   'slide-editor': 'editor/slide-editor.ts',
 
@@ -77,6 +78,7 @@ export const carriedSources: Record<string, string> = {
   'hymns/scores.ts': 'stage',
   'scripture/verse-elements.ts': 'stage',
   'slides/slide-animation/timeline.ts': 'slide-animation',
+  'slides/slide-pptx-chart/chart-xml.ts': 'slide-pptx-chart',
 }
 
 /** Bundles that load the component kit, served as `bundles/<name>.js`. */

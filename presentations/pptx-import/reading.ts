@@ -1,0 +1,128 @@
+// What the readers of a PPTX share. Each gets the page's reading as its first argument and keeps no state of its
+// own: what it finds out beside its answer (warnings, media, ids) it writes there.
+import type { EmbeddedFont } from '../../common/embedded-font.ts'
+import type {
+  AspectRatio,
+  Box,
+  CustomShow,
+  Slide,
+  SlideGroup,
+  SlideMediaItem,
+  SlideObject,
+} from '../../slides/types.ts'
+import type { PptxPart, PptxParts, Relationships } from './parts.ts'
+
+/** A picture that only the original page can show; the import cuts it from there, or drops the object. */
+export type ReferenceCrop = 'image' | 'document'
+
+/** An object as the reader makes it; the import removes the mark before anything is stored. */
+export interface ImportedObject extends SlideObject {
+  id: string
+  name: string
+  referenceCrop?: ReferenceCrop
+}
+
+export interface ImportedSlide extends Slide {
+  elements: ImportedObject[]
+  flowPageId: string
+  conversionWarnings: string[]
+  /** The original page shows its effects better; the import removes the mark. */
+  preferOriginalForEffects?: true
+}
+
+export interface ParsedPptx {
+  slides: ImportedSlide[]
+  aspectRatio: AspectRatio
+  groups: SlideGroup[]
+  customShows: CustomShow[]
+  /** Names of the fonts that pages use. */
+  fonts: string[]
+  /** Of a page, in EMU. */
+  width: number
+  height: number
+}
+
+/** A font that came with the file. */
+export interface DeckFont {
+  id: string
+  faces: EmbeddedFont[]
+}
+
+/** What holds for all pages of a file. */
+export interface DeckReading {
+  parts: PptxParts
+  aspectRatio: AspectRatio
+  /** Page units in an EMU. */
+  scale: number
+  /** From EMU to page units. */
+  matrix: DOMMatrixReadOnly
+  /** Where the file's page lies on ours. */
+  viewport: Box
+  firstSlideNumber: number
+  defaultTextStyle?: Element
+  /** By the path of the page's part. */
+  flowPageIds: ReadonlyMap<string, string>
+  /** By name in small letters. */
+  embeddedFonts: ReadonlyMap<string, DeckFont>
+  /** By identifier in capitals, without braces. */
+  tableStyles: ReadonlyMap<string, Element>
+  /** What has been read of pictures: layouts bring the same ones for every page. */
+  pictures: Map<string, Promise<Blob | undefined>>
+  /** Ends a stretch of work that has held the console long enough. */
+  pause(): Promise<void>
+}
+
+export interface SlideReading {
+  deck: DeckReading
+  slide: PptxPart
+  layout?: PptxPart
+  master?: PptxPart
+  theme?: PptxPart
+  colorScheme?: Element
+  fontScheme?: Element
+  formatScheme?: Element
+  colorMap?: Element
+  /** What fields with the page's number show. */
+  slideNumber: string
+  /** The page's plain colour; `isPlain` tells whether nothing else covers it. */
+  background: { color: string; isPlain: boolean }
+
+  warnings: Set<string>
+  needsOriginal: boolean
+  preferOriginalForEffects: boolean
+  media: SlideMediaItem[]
+  /** New ids by the page's own shape ids. */
+  objectIds: Map<string, string>
+  /** In the order in which texts first used them. */
+  usedFonts: Set<DeckFont>
+  /** Ids of texts whose runs are sized by child elements alone. */
+  defaultSizeTexts: Set<string>
+}
+
+/** Tells the operator what to check on the page; kept in simplified Chinese and translated when it is shown. */
+export function warn(reading: SlideReading, message: string): void {
+  reading.warnings.add(message)
+}
+
+/** Also asks for a picture of the original page. */
+export function warnAndFlag(reading: SlideReading, message: string): void {
+  reading.warnings.add(message)
+  reading.needsOriginal = true
+}
+
+/** The tree of shapes that is being read: a master's, a layout's, the page's own, or a drawing's inside them. */
+export interface ShapeLayer {
+  relationships: Relationships
+  /** From the tree's own units to page units. */
+  matrix: DOMMatrixReadOnly
+  /** Placeholders are passed over, and shapes are no targets of animations. */
+  isTemplate: boolean
+  /** Whether the groups around mirror it from left to right. */
+  isFlipped: boolean
+}
+
+/** Where a click leads; at most one of them. */
+export interface ClickAction {
+  slideLink?: string
+  webLink?: string
+}
