@@ -49,7 +49,10 @@ const content: Record<string, string[]> = {
     'slide-template-catalog/pages.ts',
     'slide-objects/page-words.ts',
   ],
-  presentations: [],
+  presentations: [
+    // Names of fonts in files.
+    'pptx-import/font-names.ts',
+  ],
   account: [
     // The sign-in speaks a language of its own, and knows what the service answers by its words.
     'desktop-auth/texts.ts',

@@ -1,11 +1,37 @@
 // Names of fonts as records hold them, and characters of symbol fonts as ordinary ones.
+import { catalogFonts, symbolFonts } from './font-names.ts'
 import type { SlideReading } from './reading.ts'
+import { childOf, childrenOf, textAttribute } from './xml.ts'
 
-/** Remembers on the way which of the file's own fonts the page needs. */
-export function pptxFontValue(_reading: SlideReading, typeface: string, _isEastAsian = false): string {
-  return `family:${typeface}`
+const noFont = 'system-ui'
+
+/** Themes often leave the East Asian font open and name one for each script. */
+function themeFont({ fontScheme }: SlideReading, name: string, isEastAsian: boolean): string {
+  const fonts = childOf(fontScheme, name.startsWith('+mj') ? 'majorFont' : 'minorFont')
+  const simplified = childrenOf(fonts, 'font').find(font => font.getAttribute('script') === 'Hans')
+  const eastAsian = [childOf(fonts, 'ea'), simplified]
+  const candidates = [...(isEastAsian ? eastAsian : []), childOf(fonts, 'latin')]
+  const typeface = candidates.map(font => textAttribute(font, 'typeface')).find(Boolean) ?? noFont
+  return typeface.startsWith('+') ? noFont : typeface
 }
 
-export function symbolCharacter(_font: string, _code: number): string | undefined {
-  return undefined
+/** The font value of the file's own font of that name, if there is one. */
+export const isEmbeddedFont = ({ deck }: SlideReading, name: string): boolean =>
+  deck.embeddedFonts.has(name.trim().toLowerCase())
+
+/** Remembers on the way which of the file's own fonts the page needs. */
+export function pptxFontValue(reading: SlideReading, typeface: string, isEastAsian = false): string {
+  const name = typeface.startsWith('+') ? themeFont(reading, typeface, isEastAsian) : typeface
+  const embedded = reading.deck.embeddedFonts.get(name.toLowerCase())
+  if (embedded) {
+    reading.usedFonts.add(embedded)
+    return embedded.id
+  }
+  return catalogFonts.get(name) ?? `family:${name}`
+}
+
+/** Files write such characters with their code in the font, or moved into a range for private use. */
+export function symbolCharacter(font: string, code: number): string | undefined {
+  const isPrivate = code >= 0xf000 && code <= 0xf0ff
+  return symbolFonts.get(font.trim().toLowerCase())?.get(isPrivate ? code - 0xf000 : code)
 }

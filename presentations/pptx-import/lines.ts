@@ -1,15 +1,36 @@
 // The outline of shapes, pictures and table cells.
 import type { ObjectFields } from '../../slides/types.ts'
+import { pptxColorAlpha, resolvePptxColor } from './colors.ts'
+import { themeStyleEntry } from './fills.ts'
 import type { SlideReading } from './reading.ts'
+import { anyChildOf, childOf, numberAttribute, parseNumber, textAttribute } from './xml.ts'
 
 export type LineFields = Required<Pick<ObjectFields, 'stroke' | 'strokeWidth' | 'strokeOpacity'>> &
   Pick<ObjectFields, 'borderPattern'>
 
+const lineFills = ['noFill', 'solidFill', 'gradFill', 'pattFill']
+/** One point. */
+const defaultWidthEmu = 12_700
+
 /** `line` is the object's own, `reference` the one of its style. */
 export function readPptxLine(
-  _reading: SlideReading,
-  _line: Element | undefined,
-  _reference: Element | undefined,
+  reading: SlideReading,
+  line: Element | undefined,
+  reference: Element | undefined,
 ): LineFields {
-  return { stroke: 'none', strokeWidth: 0, strokeOpacity: 1 }
+  const themeLine = themeStyleEntry(reading, reference, 'lnStyleLst')
+  const styleColor = numberAttribute(reference, 'idx') > 0 ? resolvePptxColor(reading, reference, undefined) : undefined
+  const fill = anyChildOf(line, lineFills) ?? anyChildOf(themeLine, lineFills)
+  const dashes = [line, themeLine].map(element => textAttribute(childOf(element, 'prstDash'), 'val')).find(Boolean)
+  const isDotted = /dot/i.test(dashes ?? '') && !/dash/i.test(dashes ?? '')
+  return {
+    stroke:
+      fill?.localName === 'noFill'
+        ? 'none'
+        : resolvePptxColor(reading, fill, styleColor ?? 'none', { placeholder: styleColor }),
+    strokeWidth:
+      (parseNumber(line?.getAttribute('w')) ?? numberAttribute(themeLine, 'w', defaultWidthEmu)) * reading.deck.scale,
+    strokeOpacity: pptxColorAlpha(fill ?? reference),
+    ...(dashes && dashes !== 'solid' && { borderPattern: isDotted ? 'dotted' : 'dashed' }),
+  }
 }
