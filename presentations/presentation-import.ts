@@ -4,6 +4,8 @@ import type { PDFDocumentProxy } from 'pdfjs-dist'
 import { t } from '../common/i18n.ts'
 import type { PresentationDocument } from '../slides/types.ts'
 
+export { webAddress } from './web-address.ts'
+
 export type SourceExtension = '.pdf' | '.ppt' | '.pptx'
 
 /** Where an imported document came from, stored with it. */
