@@ -15,7 +15,7 @@ function themeFont({ fontScheme }: SlideReading, name: string, isEastAsian: bool
   return typeface.startsWith('+') ? noFont : typeface
 }
 
-/** The font value of the file's own font of that name, if there is one. */
+/** Whether the file brings a font of that name. */
 export const isEmbeddedFont = ({ deck }: SlideReading, name: string): boolean =>
   deck.embeddedFonts.has(name.trim().toLowerCase())
 

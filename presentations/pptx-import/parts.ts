@@ -180,13 +180,21 @@ export async function openPptxParts(bytes: Uint8Array<ArrayBuffer>): Promise<Ppt
   const documents = new Map<string, Document>()
   const relationships = new Map<string, Relationships>()
 
+  function readBytes(path: string): Uint8Array<ArrayBuffer> | undefined {
+    if (!names.has(path)) return undefined
+    return withSentence(bytes, () => archive.unpack([path]).get(path)) as Uint8Array<ArrayBuffer> | undefined
+  }
+
   function readPptxPart(path: string): Document | undefined {
-    const content = markup.get(path)
-    if (content) {
-      documents.set(path, parseMarkup(content))
-      markup.delete(path)
-    }
-    return documents.get(path)
+    const known = documents.get(path)
+    if (known) return known
+    // Drawings are markup too, but few of them are needed.
+    const content = markup.get(path) ?? readBytes(path)
+    if (!content) return undefined
+    const document = parseMarkup(content)
+    documents.set(path, document)
+    markup.delete(path)
+    return document
   }
 
   function readPptxRelationships(path: string): Relationships {
@@ -214,10 +222,7 @@ export async function openPptxParts(bytes: Uint8Array<ArrayBuffer>): Promise<Ppt
       if (!part) throw new Error(t('PPTX 缺少 {0}', [path]))
       return part
     },
-    readBytes(path) {
-      if (!names.has(path)) return undefined
-      return withSentence(bytes, () => archive.unpack([path]).get(path)) as Uint8Array<ArrayBuffer> | undefined
-    },
+    readBytes,
   }
 }
 

@@ -119,10 +119,19 @@ export interface ShapeLayer {
   isTemplate: boolean
   /** Whether the groups around mirror it from left to right. */
   isFlipped: boolean
+  /** Inside the drawing of a SmartArt, which holds no further ones. */
+  isDrawing?: true
 }
 
 /** Where a click leads; at most one of them. */
 export interface ClickAction {
   slideLink?: string
   webLink?: string
+}
+
+/** What every object of the tree has, whatever its kind. */
+export interface ShapeIdentity {
+  id: string
+  name: string
+  action: ClickAction
 }

@@ -1,0 +1,149 @@
+// Shapes, text boxes and connectors.
+import type { ConnectorEnd } from '../../slides/types.ts'
+import { pptxColorAlpha, resolvePptxColor, withAlpha } from './colors.ts'
+import { blurOf, readPptxShadow } from './fills.ts'
+import { findProperty, findStyledProperty, readInheritance } from './inheritance.ts'
+import { readPptxLine } from './lines.ts'
+import { pptxPlacement } from './placement.ts'
+import { type BuiltPath, customGeometryPath, presetPath, readPresetAdjust } from './preset-paths.ts'
+import { type ImportedObject, type ShapeIdentity, type ShapeLayer, type SlideReading, warnAndFlag } from './reading.ts'
+import { findShapeFill, readInkOnFill, readShapeFill } from './shape-fill.ts'
+import { hasSizeElements, readShapeText } from './shape-text.ts'
+import { childOf, clamp, numberAttribute, textAttribute, textBelow } from './xml.ts'
+
+const importedArrowPresets = ['rightArrow', 'leftArrow', 'upArrow', 'downArrow']
+/** What the painter draws by its name. */
+const importedShapePresets = [
+  'rect',
+  'roundRect',
+  'ellipse',
+  'triangle',
+  'diamond',
+  'line',
+  'chevron',
+  'leftBrace',
+  'rightBrace',
+  ...importedArrowPresets,
+]
+const unfilledShapes = ['line', 'leftBrace', 'rightBrace']
+
+interface Geometry {
+  /** As the file calls it. */
+  preset: string
+  shape: string
+  path?: BuiltPath
+  element?: Element
+}
+
+/** Nothing, with a warning, for outlines that neither the painter nor a path can show; text keeps a box. */
+function readGeometry(
+  reading: SlideReading,
+  element: Element,
+  size: { width: number; height: number },
+): Geometry | undefined {
+  const properties = childOf(element, 'spPr')
+  const geometry = childOf(properties, 'prstGeom')
+  const custom = childOf(properties, 'custGeom')
+  const preset = textAttribute(geometry, 'prst') ?? (element.localName === 'cxnSp' ? 'line' : 'rect')
+  const path = custom ? customGeometryPath(custom) : presetPath(geometry, size)
+  if (path) return { preset, shape: 'custom', path, element: geometry }
+  const shape = preset === 'straightConnector1' ? 'line' : preset
+  if (!custom && importedShapePresets.includes(shape)) return { preset, shape, element: geometry }
+  if (!textBelow(childOf(element, 'txBody')).trim()) {
+    warnAndFlag(reading, '本页含暂不支持的自定义形状，相关形状已跳过。')
+    return undefined
+  }
+  warnAndFlag(reading, '本页部分形状的轮廓无法转换，已保留文字和位置。')
+  return { preset, shape: 'rect' }
+}
+
+/** How far arrows and corners were pulled. */
+function readAdjustments({ shape, element }: Geometry): Partial<ImportedObject> {
+  if (shape === 'roundRect') return { cornerRadius: clamp(readPresetAdjust(element, 'adj', 16_667), 0, 0.5) * 100 }
+  const isArrow = importedArrowPresets.includes(shape)
+  if (!isArrow && shape !== 'chevron') return {}
+  return {
+    arrowDepth: clamp(readPresetAdjust(element, isArrow ? 'adj2' : 'adj', 50_000), 0, 10),
+    arrowShaft: clamp(readPresetAdjust(element, 'adj1', 50_000), 0, 1),
+  }
+}
+
+function readEffects(reading: SlideReading, shape: Element, chain: readonly Element[]): Partial<ImportedObject> {
+  const effects = findProperty(chain, ['effectLst'])
+  const shadow = childOf(effects, 'outerShdw')
+  const glow = childOf(effects, 'glow')
+  const known = ['outerShdw', 'glow']
+  if ((shadow && glow) || [...(effects?.children ?? [])].some(({ localName }) => !known.includes(localName))) {
+    warnAndFlag(reading, '本页的部分阴影或其他视觉效果未导入。')
+  }
+  if (childOf(shape, 'txBody', 'bodyPr', 'sp3d') || findProperty(chain, ['sp3d'])) {
+    warnAndFlag(reading, '本页包含三维立体效果，请核对原稿画面。')
+    reading.preferOriginalForEffects = true
+  }
+  const outerShadow = readPptxShadow(reading, shadow)
+  const glowColor = resolvePptxColor(reading, glow, undefined)
+  return {
+    ...(outerShadow && { outerShadow }),
+    ...(glowColor && {
+      outerGlow: {
+        color: withAlpha(glowColor, pptxColorAlpha(glow)),
+        blur: blurOf(reading, numberAttribute(glow, 'rad') * 2),
+        x: 0,
+        y: 0,
+      },
+    }),
+  }
+}
+
+function readOutline(
+  reading: SlideReading,
+  chain: readonly Element[],
+  { shape, path }: Geometry,
+): Partial<ImportedObject> {
+  const { element: line, reference } = findStyledProperty(chain, ['ln'], 'lnRef')
+  if ((textAttribute(line, 'cmpd') ?? 'sng') !== 'sng') {
+    warnAndFlag(reading, '本页包含复合线条，已保留基本轮廓。')
+  }
+  const endOf = (name: string) => (textAttribute(childOf(line, name), 'type') ?? 'none') as ConnectorEnd
+  const ends: [ConnectorEnd, ConnectorEnd] = [endOf('headEnd'), endOf('tailEnd')]
+  return {
+    ...readPptxLine(reading, line, reference),
+    ...(path && !path.strokes && { stroke: 'none' }),
+    ...(shape === 'line' && ends.some(end => end !== 'none') && { connectorEnds: ends }),
+  }
+}
+
+export async function readShape(
+  reading: SlideReading,
+  element: Element,
+  layer: ShapeLayer,
+  { id, name, action }: ShapeIdentity,
+): Promise<ImportedObject[]> {
+  const inheritance = readInheritance(reading, element, layer)
+  const { chain } = inheritance
+  const placement = pptxPlacement(reading, element, layer, inheritance.layoutPlaceholder)
+  const geometry = placement && readGeometry(reading, element, placement)
+  if (!placement || !geometry) return []
+  const { shape, path, preset } = geometry
+  const fill = findShapeFill(reading, inheritance, layer)
+  const ink = readInkOnFill(reading, fill)
+  const text = readShapeText(reading, element, layer, inheritance, placement, { ink, preset })
+  if (hasSizeElements(element)) reading.defaultSizeTexts.add(id)
+  const isFilled = path ? path.fills : !unfilledShapes.includes(shape)
+  return [
+    {
+      id,
+      name,
+      kind: text.text ? 'text' : 'shape',
+      shape,
+      ...placement,
+      ...text,
+      ...action,
+      ...(path && { pptxPath: path.pptxPath }),
+      ...(isFilled ? await readShapeFill(reading, fill, placement) : { fill: 'none', fillOpacity: 1 }),
+      ...readOutline(reading, chain, geometry),
+      ...readEffects(reading, element, chain),
+      ...readAdjustments(geometry),
+    },
+  ]
+}
