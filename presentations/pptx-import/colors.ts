@@ -33,6 +33,8 @@ const twoDigits = (channel: number) =>
     .toString(16)
     .padStart(2, '0')
 
+export const toColor = (rgb: Rgb): string => `#${rgb.map(twoDigits).join('')}`
+
 /** The channels of a colour as this module writes it. */
 export const colorToRgb = (color: string): Rgb => hexToRgb(color.slice(1))
 
@@ -112,7 +114,7 @@ export function resolvePptxColor<T extends string | null | undefined>(
   for (const modifier of color!.children) {
     rgb = applyModifier(rgb, modifier.localName, numberAttribute(modifier, 'val'))
   }
-  return `#${rgb.map(twoDigits).join('')}`
+  return toColor(rgb)
 }
 
 /** From 0 to 1. */

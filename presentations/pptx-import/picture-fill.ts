@@ -1,6 +1,11 @@
 // Pictures as the file shows them: cropped, coloured and faded.
-import type { Relationships } from './parts.ts'
-import type { SlideReading } from './reading.ts'
+import { colorToRgb, pptxColorAlpha, resolvePptxColor } from './colors.ts'
+import { readFractionInsets } from './fills.ts'
+import { readPptxImage } from './images.ts'
+import { type Relationships, relationshipOf } from './parts.ts'
+import { type Duotone, type PictureEffects, renderPictureEffects } from './picture-effects.ts'
+import { type DeckReading, type SlideReading, warnAndFlag } from './reading.ts'
+import { childOf, clamp, firstBelow, fractionAttribute, numberAttribute } from './xml.ts'
 
 export interface PictureFillOptions {
   /** Tells the operator when there is no picture. */
@@ -10,13 +15,104 @@ export interface PictureFillOptions {
   softEdge?: number
 }
 
+interface Size {
+  width: number
+  height: number
+}
+
+/** Nothing unless there are two colours to go between. */
+function readDuotone(reading: SlideReading, element: Element | undefined, placeholder?: string): Duotone | undefined {
+  const elements = [...(element?.children ?? [])]
+  const colors = elements.map(color => resolvePptxColor(reading, color, undefined, { placeholder }))
+  const [dark, light] = colors
+  if (colors.length !== 2 || !dark || !light) return undefined
+  return {
+    colors: [colorToRgb(dark), colorToRgb(light)],
+    alphas: [pptxColorAlpha(elements[0]), pptxColorAlpha(elements[1])],
+  }
+}
+
+/** What can't be drawn is left out, with a warning. */
+function readEffects(
+  reading: SlideReading,
+  fill: Element | undefined,
+  { placeholder, softEdge = 0 }: PictureFillOptions,
+): PictureEffects {
+  const blip = childOf(fill, 'blip')
+  const duotoneElement = childOf(blip, 'duotone')
+  const duotone = readDuotone(reading, duotoneElement, placeholder)
+  const light = childOf(blip, 'lum')
+  const brightness = clamp(fractionAttribute(light, 'bright'), -1, 1)
+  const isPlainLight = numberAttribute(light, 'contrast') === 0
+  const isSupported = ({ localName }: Element) =>
+    ['duotone', 'alphaModFix', 'extLst'].includes(localName) ||
+    (localName === 'lum' && isPlainLight && !(duotoneElement && brightness !== 0))
+  if (![...(blip?.children ?? [])].every(isSupported) || (duotoneElement && !duotone)) {
+    warnAndFlag(reading, '本页有暂不支持的图片效果，请核对原稿画面。')
+  }
+  if (brightness !== 0 && isPlainLight && !duotoneElement) {
+    warnAndFlag(reading, '本页含调整亮度的图片，已请求保留原稿画面供核对。')
+  }
+  return {
+    crop: readFractionInsets(childOf(fill, 'srcRect')),
+    duotone,
+    brightness: duotoneElement ? 0 : brightness,
+    alpha: clamp(fractionAttribute(childOf(blip, 'alphaModFix'), 'amt', 1), 0, 1),
+    softEdge,
+  }
+}
+
+/** Layouts bring the same pictures for every page, so what has been drawn once is kept. */
+function render(
+  deck: DeckReading,
+  path: string,
+  picture: Blob,
+  { width, height }: Size,
+  effects: PictureEffects,
+): Promise<Blob | undefined> {
+  const isSized = effects.softEdge > 0 || picture.type === 'image/svg+xml'
+  const key = `${path} ${JSON.stringify([effects, isSized && [width, height]])}`
+  let rendered = deck.pictures.get(key)
+  if (!rendered) {
+    rendered = renderPictureEffects(picture, { width, height }, effects, deck.pause)
+    deck.pictures.set(key, rendered)
+  }
+  return rendered
+}
+
 /** `box` is the size that it fills, in page units. Without a change the picture keeps its own file. */
 export async function readPictureFill(
-  _reading: SlideReading,
-  _fill: Element | undefined,
-  _relationships: Relationships,
-  _box: { width: number; height: number },
-  _options: PictureFillOptions = {},
+  reading: SlideReading,
+  fill: Element | undefined,
+  relationships: Relationships,
+  box: Size,
+  options: PictureFillOptions = {},
 ): Promise<Blob | undefined> {
+  const effects = readEffects(reading, fill, options)
+  const blip = childOf(fill, 'blip')
+  const sources = [
+    relationshipOf(relationships, firstBelow(blip, 'svgBlip'), 'embed'),
+    relationshipOf(relationships, blip, 'embed'),
+  ]
+  let isFound = false
+  for (const path of new Set(sources.map(source => source?.path))) {
+    if (path === undefined) continue
+    try {
+      const picture = await readPptxImage(reading.deck, path)
+      if (!picture) continue
+      isFound = true
+      const rendered = await render(reading.deck, path, picture, box, effects)
+      if (rendered) return rendered
+    } catch {
+      // A damaged drawing often comes with a picture of itself.
+      isFound = true
+    }
+  }
+  if (options.warns) {
+    warnAndFlag(
+      reading,
+      isFound ? '本页有图片无法读取，相关图片已跳过。' : '本页有外链图片或暂不支持的图片格式，相关图片已跳过。',
+    )
+  }
   return undefined
 }

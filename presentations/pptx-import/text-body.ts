@@ -1,7 +1,26 @@
-// The text of shapes and table cells.
-import type { TextFields } from '../../slides/types.ts'
+// The text of shapes and table cells: its paragraphs, and how it lies in its box.
+import type { Insets, Paragraph, TextFields, TextStyle } from '../../slides/types.ts'
+import { createNumbering, readBullet } from './bullets.ts'
+import { resolvePptxColor } from './colors.ts'
+import { pptxFontValue } from './fonts.ts'
+import { readLineHeight, readParagraphLook, readSpacing } from './paragraph-look.ts'
 import type { Relationships } from './parts.ts'
-import type { SlideReading } from './reading.ts'
+import { type SlideReading, warnAndFlag } from './reading.ts'
+import { emuPerHundredthPoint, readRunProperties } from './run-style.ts'
+import { readRuns, runText } from './runs.ts'
+import {
+  allBelow,
+  anyChildOf,
+  childOf,
+  childrenOf,
+  clamp,
+  firstBelow,
+  fractionAttribute,
+  numberAttribute,
+  parseNumber,
+  textAttribute,
+  withoutGaps,
+} from './xml.ts'
 
 export interface TextBodyOptions {
   relationships: Relationships
@@ -9,8 +28,8 @@ export interface TextBodyOptions {
   listStyle?: Element
   layoutPlaceholder?: Element
   masterPlaceholder?: Element
-  /** The `tcPr` of a table cell. */
-  cell?: Element
+  /** For table cells, with their `tcPr`. */
+  cell?: { properties?: Element }
   /** Colour and weight of what has none of its own. */
   ink?: string
   weight?: '400' | '700'
@@ -22,6 +41,172 @@ export interface TextBodyOptions {
 
 export type TextBody = TextFields & Required<Pick<TextFields, 'text' | 'paragraphs' | 'style' | 'insets'>>
 
-export function readTextBody(_reading: SlideReading, _body: Element | undefined, _options: TextBodyOptions): TextBody {
-  return { text: '', paragraphs: [], style: {}, insets: { left: 0, right: 0, top: 0, bottom: 0 } }
+const defaultColor = '#20253b'
+/** 24 points. */
+const defaultSize = 2400
+const defaultInsetsEmu: Insets = { left: 91_440, right: 91_440, top: 45_720, bottom: 45_720 }
+const columnLimit = 16
+const fits = ['noAutofit', 'normAutofit', 'spAutoFit']
+const drawnDirections = ['horz', 'eaVert', 'vert', 'vert270']
+
+function readBaseStyle(reading: SlideReading): TextStyle {
+  const { defaultTextStyle, scale } = reading.deck
+  const color = firstBelow(childOf(defaultTextStyle, 'defPPr'), 'solidFill')
+  return {
+    font: pptxFontValue(reading, '+mn-lt'),
+    size: defaultSize * emuPerHundredthPoint * scale,
+    weight: '400',
+    color: resolvePptxColor(reading, color, defaultColor),
+    underline: false,
+    italic: false,
+    caps: 'none',
+    baseline: 0,
+    letterSpacing: 0,
+    align: 'left',
+    lineHeight: 1.2,
+  }
+}
+
+/** How the text lies in its box; what the body leaves open its placeholders say. */
+interface BodyLook {
+  attribute(name: string): string | undefined
+  fit?: Element
+  fontScale: number
+  lineReduction: number
+}
+
+function readBodyLook(body: Element, { layoutPlaceholder, masterPlaceholder }: TextBodyOptions): BodyLook {
+  const chain = [body, childOf(layoutPlaceholder, 'txBody'), childOf(masterPlaceholder, 'txBody')].map(text =>
+    childOf(text, 'bodyPr'),
+  )
+  const fit = chain.map(properties => anyChildOf(properties, fits)).find(Boolean)
+  const isShrunk = fit?.localName === 'normAutofit'
+  return {
+    attribute: name => chain.map(properties => textAttribute(properties, name)).find(value => value !== undefined),
+    fit,
+    fontScale: isShrunk ? clamp(fractionAttribute(fit, 'fontScale', 1), 0.01, 1) : 1,
+    lineReduction: isShrunk ? clamp(fractionAttribute(fit, 'lnSpcReduction'), 0, 0.5) : 0,
+  }
+}
+
+function readParagraphs(
+  reading: SlideReading,
+  body: Element,
+  base: TextStyle,
+  { fontScale, lineReduction }: BodyLook,
+  options: TextBodyOptions,
+): Paragraph[] {
+  const { scale } = reading.deck
+  const countNumber = createNumbering()
+  return childrenOf(body, 'p').map(element => {
+    const text = [...element.children].map(run => runText(reading, run)).join('')
+    const isBlank = text.trim() === ''
+    const look = readParagraphLook(reading, body, element, text, base, options)
+    const size = look.style.size ?? 0
+    const style = { ...look.style, ...readLineHeight(reading, look.lineSpacing, lineReduction) }
+    const runs = readRuns(reading, element, style, { relationships: options.relationships, fontScale })
+
+    const level = numberAttribute(childOf(element, 'pPr'), 'lvl')
+    const number = isBlank ? undefined : countNumber(level, look.bullet.kind)
+    const textColor = runs.find(run => run.text.trim() !== '')?.style?.color
+    const bullet = isBlank ? undefined : readBullet(reading, look.bullet, { number, style, textColor, fontScale })
+
+    const end = childOf(element, 'endParaRPr')
+    const lastRun = runs.at(-1)
+    const isEmpty = lastRun !== undefined && runs.every(run => run.text === '')
+    const endStyle = readRunProperties(reading, end, style, '')
+    return withoutGaps<Paragraph>({
+      runs: bullet ? [{ text: `${bullet.text} `, style: withoutGaps(bullet.style) }, ...runs] : runs,
+      style:
+        !end && isEmpty && lastRun.style
+          ? lastRun.style
+          : withoutGaps({ ...endStyle, size: (endStyle.size ?? 0) * fontScale }),
+      spaceBefore: readSpacing(reading, look.spaceBefore, size * fontScale),
+      spaceAfter: readSpacing(reading, look.spaceAfter, size * fontScale),
+      marginLeft: look.marginLeft * scale,
+      marginRight: look.marginRight * scale,
+      indent: look.indent * scale,
+      bullet: bullet?.text,
+      pptxTabInterval: text.includes('\t') && look.tabInterval > 0 ? look.tabInterval * scale : undefined,
+    })
+  })
+}
+
+function readInsets({ deck }: SlideReading, { attribute }: BodyLook, cell: TextBodyOptions['cell']): Insets {
+  const inset = (cellName: string, bodyName: string, fallback: number) =>
+    (parseNumber(cell?.properties?.getAttribute(cellName)) ?? parseNumber(attribute(bodyName)) ?? fallback) * deck.scale
+  return {
+    left: inset('marL', 'lIns', defaultInsetsEmu.left),
+    right: inset('marR', 'rIns', defaultInsetsEmu.right),
+    top: inset('marT', 'tIns', defaultInsetsEmu.top),
+    bottom: inset('marB', 'bIns', defaultInsetsEmu.bottom),
+  }
+}
+
+function readColumns({ deck }: SlideReading, { attribute }: BodyLook): TextFields['pptxTextColumns'] {
+  const count = clamp(parseNumber(attribute('numCol')) || 1, 1, columnLimit)
+  if (!Number.isInteger(count) || count < 2 || (attribute('vert') ?? 'horz') !== 'horz') return undefined
+  const gap = Math.max(0, (parseNumber(attribute('spcCol')) ?? 0) * deck.scale)
+  return { count, gap, rtl: ['1', 'true'].includes(attribute('rtlCol') ?? '') }
+}
+
+/** Whether any text in the body, or a list style of its own, says how large it is. */
+const hasOwnSize = (body: Element): boolean =>
+  ['rPr', 'defRPr', 'endParaRPr'].some(name =>
+    allBelow(body, name).some(properties => properties.hasAttribute('sz') || childOf(properties, 'sz')),
+  )
+
+const anchors = new Map<string | undefined, TextFields['verticalAlign']>([
+  ['ctr', 'middle'],
+  ['b', 'bottom'],
+])
+
+/** What only counts where there are words. */
+function readTextMarks(
+  reading: SlideReading,
+  body: Element,
+  look: BodyLook,
+  cell: TextBodyOptions['cell'],
+): TextFields {
+  const direction = textAttribute(cell?.properties, 'vert') ?? look.attribute('vert') ?? 'horz'
+  if (!drawnDirections.includes(direction)) warnAndFlag(reading, '本页含暂不支持的文字方向，已保留文字内容。')
+  return {
+    ...(look.fit?.localName === 'normAutofit' && { pptxAutoFit: true }),
+    ...(!cell && !look.fit && !hasOwnSize(body) && { pptxFitDefaultSize: true }),
+    ...(direction === 'eaVert' && { pptxVertical: true }),
+    ...(direction === 'vert' && { pptxTextRotation: 90 }),
+    ...(direction === 'vert270' && { pptxTextRotation: -90 }),
+  }
+}
+
+/** The style of the first words, after a bullet. */
+function firstStyle([first]: readonly Paragraph[], base: TextStyle): TextStyle {
+  return first?.runs[first.bullet === undefined ? 0 : 1]?.style ?? first?.style ?? base
+}
+
+export function readTextBody(reading: SlideReading, body: Element | undefined, options: TextBodyOptions): TextBody {
+  const { cell } = options
+  const base = readBaseStyle(reading)
+  const source = body ?? reading.slide.root.ownerDocument.createElement('txBody')
+  const look = readBodyLook(source, options)
+  const paragraphs = readParagraphs(reading, source, base, look, options)
+  if (!['1', 'true'].includes(look.attribute('spcFirstLastPara') ?? '')) {
+    if (paragraphs[0]) paragraphs[0].spaceBefore = 0
+    if (paragraphs.length > 0) paragraphs.at(-1)!.spaceAfter = 0
+  }
+  const text = paragraphs.map(({ runs }) => runs.map(run => run.text).join('')).join('\n')
+  const pptxTextColumns = cell ? undefined : readColumns(reading, look)
+  const isClipped = ['vertOverflow', 'horzOverflow'].some(name => look.attribute(name) === 'clip')
+  return {
+    text,
+    paragraphs,
+    style: firstStyle(paragraphs, base),
+    pptxText: true,
+    ...(pptxTextColumns && { pptxTextColumns }),
+    ...(isClipped && { pptxClipText: true }),
+    ...(text && readTextMarks(reading, source, look, cell)),
+    wrap: look.attribute('wrap') !== 'none',
+    verticalAlign: anchors.get(textAttribute(cell?.properties, 'anchor') ?? look.attribute('anchor')) ?? 'top',
+    insets: readInsets(reading, look, cell),
+  }
 }

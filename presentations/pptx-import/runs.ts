@@ -1,0 +1,79 @@
+// The words of a paragraph, run by run, with their own looks and links.
+import type { TextRun, TextStyle } from '../../slides/types.ts'
+import { readClickAction } from './click-action.ts'
+import { schemeColorValue } from './colors.ts'
+import { isEmbeddedFont, pptxFontValue, symbolCharacter } from './fonts.ts'
+import type { Relationships } from './parts.ts'
+import { type SlideReading, warnAndFlag } from './reading.ts'
+import { readRunProperties } from './run-style.ts'
+import { allOf, childOf, childrenOf, textAttribute, withoutGaps } from './xml.ts'
+
+/** Where programs put the characters of symbol fonts. */
+const symbolCharacters = /[\uf000-\uf0ff]/g
+const symbolsAlone = /^[\s\uf000-\uf0ff]*$/
+
+/** Fields with the page's number show that of this page. */
+export function runText({ slideNumber }: SlideReading, run: Element): string {
+  const isNumber = run.localName === 'fld' && run.getAttribute('type') === 'slidenum'
+  return isNumber ? slideNumber : (childOf(run, 't')?.textContent ?? '')
+}
+
+function replaceSymbols(
+  reading: SlideReading,
+  text: string,
+  font: string | undefined,
+): { text: string; font?: string } {
+  if (!font || text.search(symbolCharacters) < 0) return { text }
+  const replaced = text.replace(symbolCharacters, symbol => symbolCharacter(font, symbol.charCodeAt(0)) ?? symbol)
+  if (replaced.search(symbolCharacters) < 0) return { text: replaced }
+  if (!isEmbeddedFont(reading, font)) warnAndFlag(reading, '本页包含依赖专用字体的文字，请核对原稿画面。')
+  return { text: replaced, ...(symbolsAlone.test(replaced) && { font: pptxFontValue(reading, font) }) }
+}
+
+/** A link has the theme's colour and a line below, unless the text says otherwise. */
+function readLink(reading: SlideReading, properties: readonly Element[], relationships: Relationships): TextStyle {
+  const click = properties.map(element => childOf(element, 'hlinkClick')).find(Boolean)
+  const action = readClickAction(reading, click, relationships)
+  if (!action.slideLink && !action.webLink) return {}
+  const keepsColor = allOf(click, 'linkColor', 'hlinkClr').some(element => element.getAttribute('val') === 'tx')
+  const color = keepsColor ? undefined : schemeColorValue(reading, 'hlink')
+  return {
+    ...action,
+    ...(!keepsColor && { textGradient: undefined }),
+    ...(color && { color: `#${color}` }),
+    ...(!properties.some(element => element.hasAttribute('u')) && { underline: true }),
+  }
+}
+
+export interface RunOptions {
+  relationships: Relationships
+  fontScale: number
+}
+
+export function readRuns(
+  reading: SlideReading,
+  paragraph: Element,
+  base: TextStyle,
+  { relationships, fontScale }: RunOptions,
+): TextRun[] {
+  const runs: TextRun[] = []
+  for (const element of paragraph.children) {
+    if (element.localName === 'br') runs.push({ text: '\n' })
+    if (element.localName !== 'r' && element.localName !== 'fld') continue
+    const properties = childrenOf(element, 'rPr')
+    const ownText = runText(reading, element)
+    const symbolFont = properties.map(part => textAttribute(childOf(part, 'sym'), 'typeface')).findLast(Boolean)
+    const { text, font } = replaceSymbols(reading, ownText, symbolFont)
+    const style = properties.reduce((below, part) => readRunProperties(reading, part, below, ownText), base)
+    runs.push({
+      text,
+      style: withoutGaps({
+        ...style,
+        ...(font && { font }),
+        size: (style.size ?? 0) * fontScale,
+        ...readLink(reading, properties, relationships),
+      }),
+    })
+  }
+  return runs
+}
