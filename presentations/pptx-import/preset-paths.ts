@@ -212,14 +212,18 @@ export function customGeometryPath(geometry: Element | undefined): BuiltPath | u
   const width = numberAttribute(path, 'w')
   const height = numberAttribute(path, 'h')
   const fill = textAttribute(path, 'fill') ?? 'norm'
-  if (!path || paths.length > 1 || !(width > 0 && height > 0) || !['norm', 'none'].includes(fill)) return undefined
+  if (!path || paths.length > 1 || !['norm', 'none'].includes(fill)) return undefined
+  // A straight line is written as a path without a height or a width.
+  if (width < 0 || height < 0 || width + height === 0) return undefined
+  const scaled = (coordinate: string | null, length: number) =>
+    ((parseNumber(coordinate) ?? Number.NaN) * box) / (length || box)
   if (path.children.length > commandLimit) return undefined
   const drawn: string[] = []
   for (const element of path.children) {
     const [letter, points] = commands.get(element.localName) ?? []
     const numbers = childrenOf(element, 'pt').flatMap(point => [
-      ((parseNumber(point.getAttribute('x')) ?? Number.NaN) * box) / width,
-      ((parseNumber(point.getAttribute('y')) ?? Number.NaN) * box) / height,
+      scaled(point.getAttribute('x'), width),
+      scaled(point.getAttribute('y'), height),
     ])
     const isKnown = letter !== undefined && numbers.length === points! * 2
     if (!isKnown || !numbers.every(number => Math.abs(number) <= farthest)) return undefined

@@ -1,0 +1,57 @@
+// Decks that nobody here drew: LibreOffice's own templates, written by it as PPTX, PPT and PDF. Each file is made
+// once, into `build/decks`.
+import { execFile } from 'node:child_process'
+import { existsSync, mkdirSync, mkdtempSync, renameSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join, resolve } from 'node:path'
+import { promisify } from 'node:util'
+
+const templates = '/usr/lib/libreoffice/share/template/common/presnt'
+const target = resolve(import.meta.dirname, '../build/decks')
+const conversionTimeoutMs = 180_000
+
+/** Enough for every run of the tests: both formats, tables, charts, groups, gradients, photos and a broken picture. */
+export const deckNames = [
+  'Candy',
+  'Focus',
+  'Freshes',
+  'Grey_Elegant',
+  'Growing_Liberty',
+  'Midnightblue',
+  'Vintage',
+  'Yellow_Idea',
+] as const
+export type DeckName = (typeof deckNames)[number]
+export type DeckFormat = 'pptx' | 'ppt' | 'pdf'
+
+/** Tests that need the decks are skipped where the office program is missing. */
+export const hasOffice = existsSync(templates) && existsSync('/usr/bin/soffice')
+
+/** The paths of the decks; all that are missing are written in one go. A PDF shows the PPTX of the same name. */
+export async function makeDecks(names: readonly DeckName[], format: DeckFormat): Promise<string[]> {
+  const paths = names.map(name => join(target, `${name}.${format}`))
+  const missing = paths.filter(path => !existsSync(path))
+  if (missing.length === 0) return paths
+  const folder = mkdtempSync(join(tmpdir(), 'decks-'))
+  try {
+    const sources =
+      format === 'pdf' ? await makeDecks(names, 'pptx') : names.map(name => join(templates, `${name}.otp`))
+    // Without a profile of its own the program hands its work to one that runs already.
+    const options = [`-env:UserInstallation=file://${join(folder, 'profile')}`, '--headless', '--convert-to', format]
+    await promisify(execFile)(
+      'soffice',
+      [...options, '--outdir', folder, ...sources.filter((_, index) => missing.includes(paths[index]!))],
+      { timeout: conversionTimeoutMs },
+    )
+    mkdirSync(target, { recursive: true })
+    for (const path of missing) {
+      const part = `${path}.${process.pid}`
+      // The temporary folder may lie on another disk, from which nothing can be moved in one step.
+      await promisify(execFile)('cp', [join(folder, path.slice(target.length + 1)), part])
+      renameSync(part, path)
+    }
+  } finally {
+    rmSync(folder, { recursive: true, force: true })
+  }
+  return paths
+}
