@@ -69,9 +69,12 @@ async function drawPage(slide: ImportedSlide): Promise<{ canvas: HTMLCanvasEleme
   const pieces: Piece[] = []
   const fillText = CanvasRenderingContext2D.prototype.fillText
   CanvasRenderingContext2D.prototype.fillText = function (text, x, y, ...room) {
-    const { width } = this.measureText(text)
+    const { width, alphabeticBaseline } = this.measureText(text)
     const transform = this.getTransform()
-    const place = transform.transformPoint({ x: this.textAlign === 'center' ? x - width / 2 : x, y })
+    const place = transform.transformPoint({
+      x: this.textAlign === 'center' ? x - width / 2 : x,
+      y: y - alphabeticBaseline,
+    })
     pieces.push({
       text: text.replaceAll(/\s/g, ''),
       x: place.x / drawnScale,

@@ -66,7 +66,8 @@ export function placementFromMatrix(
     y: f - height / 2,
     width: Math.max(1, width),
     height: Math.max(1, height),
-    rotation: (Math.atan2(b, a) * 180) / Math.PI,
+    // A mirrored zero would make it -180.
+    rotation: (Math.atan2(b || 0, a) * 180) / Math.PI,
     flipV: a * d - b * c < 0,
   }
 }

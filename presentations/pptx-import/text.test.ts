@@ -1,0 +1,303 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { closeBrowser } from '../../testing/browser.ts'
+import { type DeckMarkup, openPptxReader, type PptxReader, place, shape, solid } from '../../testing/pptx.ts'
+import type { ImportedObject } from './reading.ts'
+
+let reader: PptxReader
+beforeAll(async () => {
+  reader = await openPptxReader()
+})
+afterAll(async () => {
+  await reader.close()
+  await closeBrowser()
+})
+
+/** Hundredths of a point in page units. */
+const points = (size: number) => expect.closeTo((size * 127 * 1600) / 12_192_000, 3)
+const run = (text: string, properties = '') => `<a:r>${properties}<a:t>${text}</a:t></a:r>`
+const paragraph = (text: string, properties = '', after = '') =>
+  `<a:p>${properties}${text.startsWith('<') || !text ? text : run(text)}${after}</a:p>`
+
+async function readTexts(texts: Parameters<typeof shape>[1][], deck: Partial<DeckMarkup> = {}) {
+  const { slides } = await reader.read({ slides: [texts.map(text => shape('text', text)).join('')], ...deck })
+  return { objects: slides[0]!.elements, warnings: slides[0]!.conversionWarnings, slide: slides[0]! }
+}
+const linesOf = ({ text }: ImportedObject) => text!.split('\n')
+
+test('numbers count on through deeper levels and blank lines', async () => {
+  const numbered = (text: string, type = 'arabicPeriod', level = 0, start = '') =>
+    paragraph(text, `<a:pPr lvl="${level}"><a:buAutoNum type="${type}" ${start}/></a:pPr>`)
+  const { objects } = await readTexts([
+    {
+      text: [
+        numbered('one'),
+        numbered('two'),
+        numbered('deep', 'alphaLcParenR', 1),
+        numbered('deep', 'alphaLcParenR', 1),
+        numbered(''),
+        numbered('three'),
+        paragraph('plain'),
+        numbered('again'),
+      ].join(''),
+    },
+    { text: [1, 2, 3].map(() => numbered('x', 'alphaUcParenBoth', 0, 'startAt="26"')).join('') },
+    { text: numbered('x', 'romanUcPeriod', 0, 'startAt="4"') + numbered('x', 'romanUcPeriod', 0, 'startAt="9"') },
+  ])
+  expect(objects.map(linesOf)).toEqual([
+    ['1. one', '2. two', 'a) deep', 'b) deep', '', '3. three', 'plain', '1. again'],
+    // Programs write the start of a list at each of its paragraphs.
+    ['(Z) x', '(AA) x', '(AB) x'],
+    ['4. x', '9. x'],
+  ])
+})
+
+test('styles lie over each other from the deck down to the run', async () => {
+  const level = (name: string, attributes: string, run: string) =>
+    `<a:${name} ${attributes}><a:defRPr ${run}/></a:${name}>`
+  const body = (markup: string) => `<a:bodyPr/><a:lstStyle>${markup}</a:lstStyle>`
+  const { objects } = await readTexts(
+    [
+      {
+        placeholder: 'type="body" idx="1"',
+        text: paragraph(
+          run('大', '<a:rPr sz="4000" b="1"><a:ea typeface="等线"/></a:rPr>') +
+            run('x', '<a:rPr u="sng" baseline="30000"/>'),
+          '<a:pPr marL="12700"/>',
+        ),
+      },
+      { text: 'free' },
+    ],
+    {
+      presentation: `<p:defaultTextStyle>${level('lvl1pPr', 'algn="r"', 'sz="1000" i="1"')}</p:defaultTextStyle>`,
+      master: {
+        shapes: shape('body', {
+          placeholder: 'type="body"',
+          properties: place(0, 0, 100, 100),
+          text: '',
+          body: body(level('lvl1pPr', '', 'spc="300"')),
+        }),
+        after: `<p:txStyles><p:bodyStyle>${level('lvl1pPr', 'algn="ctr"', 'sz="2000"')}</p:bodyStyle><p:otherStyle>${level('lvl1pPr', 'algn="ctr"', 'sz="3000"')}</p:otherStyle></p:txStyles>`,
+      },
+      layout: {
+        shapes: shape('body', {
+          placeholder: 'type="body" idx="1"',
+          text: '',
+          body: `<a:bodyPr anchor="b" lIns="0"><a:normAutofit fontScale="50000" lnSpcReduction="20000"/></a:bodyPr><a:lstStyle>${level('lvl1pPr', 'indent="-12700"', 'cap="all"')}</a:lstStyle>`,
+        }),
+      },
+    },
+  )
+  const [placeholder, free] = objects
+  expect(placeholder).toMatchObject({
+    verticalAlign: 'bottom',
+    pptxAutoFit: true,
+    insets: { left: 0, right: expect.closeTo(12) },
+  })
+  const [text] = placeholder!.paragraphs!
+  const shared = {
+    italic: true,
+    align: 'center',
+    letterSpacing: points(300),
+    caps: 'all',
+    lineHeight: expect.closeTo(0.96),
+  }
+  expect(text).toMatchObject({ marginLeft: expect.closeTo(5 / 3), indent: expect.closeTo(-5 / 3) })
+  expect(text!.runs[0]!.style).toMatchObject({ ...shared, size: points(2000), weight: '700', font: 'dengxian' })
+  expect(text!.runs[1]!.style).toMatchObject({
+    ...shared,
+    size: points(1000),
+    underline: true,
+    baseline: 0.3,
+    font: 'family:Arial',
+  })
+  // For free text the deck's own style lies above the master's.
+  expect(free!.style).toMatchObject({ size: points(1000), align: 'right' })
+})
+
+test('spaces, breaks and bullets are part of the text that is stored', async () => {
+  const { objects, warnings } = await readTexts([
+    {
+      text:
+        paragraph(
+          'a',
+          '<a:pPr><a:lnSpc><a:spcPts val="3000"/></a:lnSpc><a:spcBef><a:spcPts val="1000"/></a:spcBef><a:spcAft><a:spcPct val="50000"/></a:spcAft><a:buFont typeface="Wingdings"/><a:buChar char="n"/></a:pPr>',
+        ) +
+        paragraph(
+          `${run('b')}<a:br/>${run('\tc')}`,
+          '<a:pPr defTabSz="914400"><a:spcBef><a:spcPts val="1000"/></a:spcBef><a:buNone/></a:pPr>',
+        ),
+    },
+    { text: paragraph('x', '<a:pPr><a:buBlip/></a:pPr>') },
+  ])
+  const [first] = objects
+  expect(first!.text).toBe('■ a\nb\n\tc')
+  expect(first!.paragraphs!.map(({ runs }) => runs.map(({ text }) => text).join('')).join('\n')).toBe(first!.text)
+  expect(first!.paragraphs).toMatchObject([
+    { bullet: '■', spaceBefore: 0, spaceAfter: points(1200), style: { lineHeightPx: points(3000) } },
+    { spaceBefore: points(1000), spaceAfter: 0, pptxTabInterval: expect.closeTo(120) },
+  ])
+  expect(warnings).toEqual(['本页含暂不支持的图片项目符号，请核对原稿画面。'])
+})
+
+test('symbols become ordinary characters, and unknown ones keep their font', async () => {
+  const symbols = (text: string) => run(text, '<a:rPr><a:sym typeface="Wingdings"/></a:rPr>')
+  const { objects, warnings } = await readTexts([
+    { text: paragraph(symbols('\uf0fc\uf06c')) },
+    { text: paragraph(symbols('\uf021')) },
+    { text: 'x', body: '<a:bodyPr vert="wordArtVert"/>' },
+    { text: 'x', body: '<a:bodyPr vert="vert270" wrap="none" numCol="3"/>' },
+    { text: 'x', body: '<a:bodyPr numCol="3" spcCol="127000" vertOverflow="clip"/>' },
+  ])
+  expect(objects.map(({ text, style }) => [text, style?.font])).toEqual([
+    ['✓●', 'family:Arial'],
+    ['\uf021', 'family:Wingdings'],
+    ...Array(3).fill(['x', 'family:Arial']),
+  ])
+  expect(objects[3]).toMatchObject({ pptxTextRotation: -90, wrap: false, pptxFitDefaultSize: true })
+  expect(objects[3]).not.toHaveProperty('pptxTextColumns')
+  expect(objects[4]).toMatchObject({
+    pptxTextColumns: { count: 3, gap: expect.closeTo(50 / 3), rtl: false },
+    pptxClipText: true,
+  })
+  expect(warnings).toEqual([
+    '本页包含依赖专用字体的文字，请核对原稿画面。',
+    '本页含暂不支持的文字方向，已保留文字内容。',
+  ])
+})
+
+test('linked words take the theme’s colour unless they keep their own', async () => {
+  const link = (content: string, attributes = '') =>
+    run('x', `<a:rPr ${attributes}>${solid('010203')}<a:hlinkClick r:id="web">${content}</a:hlinkClick></a:rPr>`)
+  const kept =
+    '<a:extLst><a:ext><x:hlinkClr xmlns:x="http://schemas.microsoft.com/office/drawing/2018/hyperlinkcolor" val="tx"/></a:ext></a:extLst>'
+  const { slides } = await reader.read({
+    slides: [
+      {
+        shapes: shape('text', { text: paragraph(link('') + link(kept, 'u="none"')) }),
+        targets: { web: 'hyperlink http://example.org' },
+      },
+    ],
+  })
+  const webLink = 'http://example.org/'
+  expect(slides[0]!.elements[0]!.paragraphs![0]!.runs.map(({ style }) => style)).toMatchObject([
+    { webLink, color: '#0563c1', underline: true },
+    { webLink, color: '#010203', underline: false },
+  ])
+})
+
+interface TableMarkup {
+  columns: number[]
+  rows: [height: number, cells: string][]
+  properties?: string
+  transform?: string
+}
+const cell = (text: string, properties = '', attributes = '') =>
+  `<a:tc ${attributes}><a:txBody><a:bodyPr/>${paragraph(text)}</a:txBody><a:tcPr>${properties}</a:tcPr></a:tc>`
+const table = ({ columns, rows, properties = '', transform = place(0, 0, 200, 100) }: TableMarkup) =>
+  `<p:graphicFrame><p:nvGraphicFramePr><p:cNvPr id="5" name="表"/></p:nvGraphicFramePr>${transform.replaceAll('a:xfrm', 'p:xfrm')}<a:graphic><a:graphicData><a:tbl>${properties}<a:tblGrid>${columns
+    .map(width => `<a:gridCol w="${width}"/>`)
+    .join(
+      '',
+    )}</a:tblGrid>${rows.map(([height, cells]) => `<a:tr h="${height}">${cells}</a:tr>`).join('')}</a:tbl></a:graphicData></a:graphic></p:graphicFrame>`
+
+async function readTable(markup: TableMarkup, files?: DeckMarkup['files']) {
+  const { slides } = await reader.read({ slides: [table(markup)], files })
+  return { objects: slides[0]!.elements, warnings: slides[0]!.conversionWarnings }
+}
+
+test('a table fills its frame, with merged cells and one line between neighbours', async () => {
+  const line = (side: string, width: number) => `<a:${side} w="${width}">${solid('abcdef')}</a:${side}>`
+  const { objects, warnings } = await readTable({
+    columns: [100, 300],
+    rows: [
+      [25, cell('a', line('lnR', 12_700), 'rowSpan="2"') + cell('b', `${line('lnL', 25_400)}${solid('112233')}`)],
+      [25, cell('', '', 'vMerge="1"') + cell('c', '<a:noFill/>')],
+    ],
+  })
+  expect(warnings).toEqual([])
+  const [object] = objects
+  expect(object).toMatchObject({ kind: 'table', name: '表', width: expect.closeTo(240), height: expect.closeTo(120) })
+  expect(object!.tableRowMinimumScale).toBeCloseTo(50 / 914_400)
+  const { columns, rows, cells, merges } = object!.tableData!
+  expect([columns, rows].flat().map(Math.round)).toEqual([60, 180, 60, 60])
+  expect(merges).toEqual([{ row: 0, column: 0, rowSpan: 2, columnSpan: 1 }])
+  expect(cells.map(row => row.map(({ text, fill }) => [text, fill]))).toEqual([
+    [
+      ['a', 'none'],
+      ['b', '#112233'],
+    ],
+    [
+      ['', 'none'],
+      ['c', 'none'],
+    ],
+  ])
+  expect(cells[0]![1]!.edges).toMatchObject({ lnL: { stroke: '#abcdef', dashed: false } })
+})
+
+test('a built-in style colours header and bands, and a style of the file draws its own lines', async () => {
+  const rows: TableMarkup['rows'] = ['h', 'x', 'y'].map(text => [10, cell(text) + cell(text)])
+  const properties = (id: string) =>
+    `<a:tblPr firstRow="1" bandRow="1"><a:tableStyleId>{${id}}</a:tableStyleId></a:tblPr>`
+  const builtIn = await readTable({
+    columns: [1, 1],
+    rows,
+    properties: properties('5C22544A-7EE6-4342-B048-85BDC9FD1C3A'),
+  })
+  const looks = builtIn.objects[0]!.tableData!.cells.map(([first]) => [
+    first!.fill,
+    first!.style?.color,
+    first!.style?.weight,
+  ])
+  expect(looks).toEqual([
+    ['#4472c4', '#ffffff', '700'],
+    ['#dae3f3', '#20253b', '400'],
+    ['#ecf1f9', '#20253b', '400'],
+  ])
+  const border = (name: string, color: string) => `<a:${name}><a:ln w="12700">${solid(color)}</a:ln></a:${name}>`
+  const part = (name: string, borders: string) =>
+    `<a:${name}><a:tcStyle><a:tcBdr>${borders}</a:tcBdr></a:tcStyle></a:${name}>`
+  const own = await readTable(
+    { columns: [1, 1], rows, properties: properties('own') },
+    {
+      'ppt/tableStyles.xml': `<a:tblStyleLst xmlns:a="a"><a:tblStyle styleId="{OWN}">${part('wholeTbl', border('top', 'aa0000') + border('bottom', 'aa0000'))}${part('firstRow', border('bottom', '00aa00'))}</a:tblStyle></a:tblStyleLst>`,
+    },
+  )
+  const edges = own.objects[0]!.tableData!.cells.map(([first]) =>
+    Object.entries(first!.edges ?? {}).map(([side, edge]) => [side, edge.stroke]),
+  )
+  // Inside, the outer lines of the whole table don't count.
+  expect(edges).toEqual([
+    [
+      ['lnT', '#aa0000'],
+      ['lnB', '#00aa00'],
+    ],
+    [],
+    [['lnB', '#aa0000']],
+  ])
+  const unknown = await readTable({ columns: [1], rows, properties: properties('ABCD') })
+  expect(unknown.warnings).toEqual(['本页表格使用本机尚未识别的主题样式。'])
+})
+
+test('tables that ours can’t hold become cells and lines', async () => {
+  const lined = cell('x', `<a:lnB w="12700">${solid('010101')}</a:lnB>`)
+  const turned = await readTable({
+    columns: [1],
+    rows: [[1, lined]],
+    transform: place(0, 0, 100, 100, 'rot="5400000"'),
+  })
+  expect(turned.objects).toMatchObject([
+    { kind: 'text', name: '表 · 1, 1', rotation: expect.closeTo(90), tablePart: { row: 0, column: 0, rowSpan: 1 } },
+    { kind: 'shape', shape: 'line', rotation: expect.closeTo(90), x: expect.closeTo(-60), tablePart: { edge: 'lnB' } },
+  ])
+  const hole = await readTable({
+    columns: [1, 1],
+    rows: [
+      [0, lined],
+      [0, lined + lined],
+    ],
+  })
+  expect(hole.objects.map(({ kind }) => kind)).toEqual(['text', 'text', 'text', 'shape', 'shape', 'shape'])
+  expect(hole.objects[0]!.height).toBeCloseTo(60)
+  const huge = await readTable({ columns: Array(51).fill(1), rows: Array(50).fill([1, '']) })
+  expect(huge).toEqual({ objects: [], warnings: ['本页含无法转换的表格，相关表格已跳过。'] })
+})
