@@ -1,4 +1,5 @@
 // Small PPTX files for tests, from the markup that matters to each, and a page that reads them.
+import { crc32, deflateSync } from 'node:zlib'
 import { createArchive } from '../presentations/archive.ts'
 import type { ParsedPptx } from '../presentations/pptx-import.ts'
 import { openPart } from './browser.ts'
@@ -183,4 +184,23 @@ export async function openPptxReader(): Promise<PptxReader> {
       return answer as ParsedPptx
     },
   }
+}
+
+/** A picture of one colour. */
+export function makePng(width: number, height: number, [red, green, blue]: [number, number, number]): Uint8Array {
+  const chunk = (type: string, data: Buffer) => {
+    const content = Buffer.concat([Buffer.from(type), data])
+    const [length, check] = [Buffer.alloc(4), Buffer.alloc(4)]
+    length.writeUInt32BE(data.length)
+    check.writeUInt32BE(crc32(content))
+    return Buffer.concat([length, content, check])
+  }
+  const header = Buffer.alloc(13)
+  header.writeUInt32BE(width, 0)
+  header.writeUInt32BE(height, 4)
+  header.set([8, 2], 8)
+  const row = Buffer.concat([Buffer.alloc(1), Buffer.alloc(width * 3, Buffer.from([red, green, blue]))])
+  const pixels = deflateSync(Buffer.concat(Array(height).fill(row)))
+  const mark = Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a])
+  return Buffer.concat([mark, chunk('IHDR', header), chunk('IDAT', pixels), chunk('IEND', Buffer.alloc(0))])
 }
