@@ -49,9 +49,22 @@ function hasChineseFont() {
   return Boolean(stdout?.trim())
 }
 
+const mayInstall = () => process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')
+
+/** Tests compare imported pages with those of an office program; where there is none they are skipped. */
+export function installOffice() {
+  if (process.platform !== 'linux' || existsSync('/usr/lib/libreoffice/program/libsdlo.so') || !mayInstall()) return
+  console.error('Installing the office program that tests compare with')
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+  const packages = ['libreoffice-impress-nogui', 'fonts-crosextra-carlito']
+  for (const args of [['update'], ['install', '-y', '--no-install-recommends', ...packages]]) {
+    spawnSync('apt-get', ['-qq', ...args], { stdio: 'inherit', env })
+  }
+}
+
 function installSystemPackages() {
   if (process.platform !== 'linux' || (hasBrowser() && hasChineseFont())) return
-  if (process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')) {
+  if (mayInstall()) {
     console.error('Installing the browser and fonts')
     process.env.DEBIAN_FRONTEND = 'noninteractive'
     run('apt-get', 'update', '-qq')
