@@ -5,5 +5,6 @@ export function webAddress(value: unknown): string | undefined {
   if (typeof value !== 'string' || value.length > longestAddress) return undefined
   const address = URL.parse(value)
   if (!address || address.username || address.password) return undefined
-  return ['https:', 'http:'].includes(address.protocol) ? address.href : undefined
+  const isPage = ['https:', 'http:'].includes(address.protocol)
+  return isPage && address.href.length <= longestAddress ? address.href : undefined
 }

@@ -25,7 +25,7 @@ export type DeckName = (typeof deckNames)[number]
 export type DeckFormat = 'pptx' | 'ppt' | 'pdf'
 
 /** Tests that need the decks are skipped where the office program is missing. */
-export const hasOffice = existsSync(templates) && existsSync('/usr/bin/soffice')
+export const hasOffice = [templates, '/usr/lib/libreoffice/program/libsdlo.so'].every(existsSync)
 
 /** The paths of the decks; all that are missing are written in one go. A PDF shows the PPTX of the same name. */
 export async function makeDecks(names: readonly DeckName[], format: DeckFormat): Promise<string[]> {

@@ -100,9 +100,13 @@ export function readBullet(
     return undefined
   }
   const isCharacter = look.kind?.localName === 'buChar'
-  const bullet = isCharacter ? readCharacter(reading, look) : number ? { text: number } : undefined
+  const bullet: BulletText | undefined = isCharacter
+    ? readCharacter(reading, look)
+    : number
+      ? { text: number }
+      : undefined
   if (!bullet) return undefined
-  const { text, font } = bullet as BulletText
+  const { text, font } = bullet
   const color = resolvePptxColor(reading, look.color, isCharacter ? style.color : (textColor ?? style.color))
   const size = Math.max(1, readSize(reading, look.size, style.size ?? 0) * fontScale)
   return { text, style: { ...style, ...(font && { font }), color, size } }

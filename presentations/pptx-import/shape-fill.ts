@@ -7,7 +7,7 @@ import type { Relationships } from './parts.ts'
 import { readPictureFill } from './picture-fill.ts'
 import type { PptxPlacement } from './placement.ts'
 import { type ImportedObject, type ShapeLayer, type SlideReading, warnAndFlag } from './reading.ts'
-import { childOf, firstBelow, flagAttribute, parseNumber } from './xml.ts'
+import { childOf, firstBelow, flagAttribute, parseNumber, withoutGaps } from './xml.ts'
 
 const fills = ['noFill', 'solidFill', 'gradFill', 'blipFill', 'pattFill', 'grpFill']
 const white = '#ffffff'
@@ -83,9 +83,9 @@ export async function readShapeFill(
     warnAndFlag(reading, '本页有暂不支持的形状填充。')
   }
   const fallback = placeholder ?? (kind === 'solidFill' ? white : 'none')
-  return {
+  return withoutGaps({
     fill: resolvePptxColor(reading, solid, fallback, { placeholder }),
     fillOpacity: pptxColorAlpha(solid),
     ...fields,
-  }
+  })
 }

@@ -20,11 +20,15 @@ function findColorMap(slide: PptxPart, layout: PptxPart | undefined, master: Ppt
   return overrides.find(Boolean) ?? childOf(master?.root, 'clrMap')
 }
 
-function startReading(deck: DeckReading, path: string, position: number): SlideReading {
-  const { parts } = deck
+async function startReading(deck: DeckReading, path: string, position: number): Promise<SlideReading> {
+  const { parts, pause } = deck
+  // Each part may be long, and its markup is read in one go.
   const slide = parts.requirePart(path)
+  await pause()
   const layout = parts.openPart(pathOfType(slide.relationships, 'slideLayout'))
+  await pause()
   const master = parts.openPart(pathOfType(layout?.relationships, 'slideMaster'))
+  await pause()
   const theme = parts.openPart(
     pathOfType(master?.relationships, 'theme') ?? parts.names.find(name => themePath.test(name)),
   )
@@ -105,7 +109,7 @@ function readMovement(reading: SlideReading, objects: readonly ImportedObject[])
 }
 
 export async function readPptxSlide(deck: DeckReading, entry: DeckSlide, position: number): Promise<ImportedSlide> {
-  const reading = startReading(deck, entry.path, position)
+  const reading = await startReading(deck, entry.path, position)
   const { root } = reading.slide
   const background = await readBackground(reading)
   const elements = await readLayers(reading)
