@@ -175,7 +175,7 @@ test('what is gone from the library says so when it is reopened', async () => {
     part.rememberRecent({ kind: 'hymn', songId: 's', songRevision: 'r', title: 'Song', format: 'lyrics' })
   })
   await page.click('[aria-label="恢复 Song"]')
-  expect(await page.textContent('#search-feedback')).toBe('这首诗歌已不在本机诗库中。')
+  await expect.poll(() => page.textContent('#search-feedback')).toBe('这首诗歌已不在本机诗库中。')
   await page.click('[aria-label="恢复 Deck"]')
   await expect.poll(() => page.textContent('#search-feedback')).toBe('这份幻灯片已不在本机。')
   expect(await page.evaluate(() => part.shell.mode)).toBe('presentation')

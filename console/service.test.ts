@@ -1,0 +1,73 @@
+// A service from the first verse to the film, as one operator runs it on three screens.
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type Samples, samples } from '../testing/media.ts'
+import { type Program, startProgram } from '../testing/program.ts'
+
+declare const sample: Samples['sample']
+
+let program: Program
+let page: Page
+
+beforeAll(async () => {
+  program = await startProgram({
+    screens:
+      '{0,0 1440x950 label=Booth}{1440,0 1280x720 label=Hall}{2720,0 1280x720 label=Stream}{4000,0 1280x720 label=Stage}',
+  })
+  page = await program.console()
+  await page.evaluate(async () => {
+    const { displays } = await window.projectionWindowControl.status()
+    const [hall, stream, stage] = displays.filter(entry => !entry.console).map(entry => entry.id)
+    const roles = { [stream!]: 'broadcast', [stage!]: 'stage' } as const
+    await window.projectionWindowControl.saveSelection([hall!, stream!, stage!], roles)
+  })
+  // The console takes up the displays at its start.
+  await page.reload()
+  await page.waitForSelector('#mode-hymns:enabled')
+  await page.addScriptTag({ content: samples })
+})
+afterAll(() => program.close())
+
+/** The hall paints slides as pictures; stream and stage always have the words. */
+async function expectOnScreens(text: string, isPicture = false): Promise<void> {
+  const [hall, ...others] = await program.outputs(3)
+  for (const output of isPicture ? others : [hall!, ...others]) await output.getByText(text).first().waitFor()
+  await page.getByText('已上屏 · 3 块屏幕').waitFor()
+}
+
+test('scripture, a song screen by screen, slides and a film follow each other on every screen', async () => {
+  await page.click('#mode-bible')
+  await page.fill('#search', '约 3:16')
+  await page.press('#search', 'Enter')
+  await page.click('#push')
+  await expectOnScreens('约翰福音 3:16')
+
+  await page.click('#mode-hymns')
+  await page.fill('#search', '坚固堡垒')
+  await page.click('.hymn-result > .row:has-text("坚固堡垒") >> nth=0')
+  await page.click('.hymn-formats > :text("歌词")')
+  await page.selectOption('#hymn-lyric-mode', 'sections', { force: true })
+  await page.click('#hymn-section-send')
+  await expectOnScreens('我们的神是座坚城')
+  await page.click('#hymn-section-next:has-text("下一屏"):not(:has-text("预览"))')
+  await expectOnScreens('权势狡诈为甲')
+
+  await page.click('#mode-presentation')
+  await page.click('.card:has-text("会议议程") .card-cover, .imported-file-pick >> nth=0')
+  await page.click('button:has-text("上屏第 1 页")')
+  await expectOnScreens('把事情谈清楚', true)
+
+  await page.click('#mode-media')
+  await page.click('#media-video')
+  await page.evaluate(() => {
+    const files = new DataTransfer()
+    files.items.add(sample('film.mp4'))
+    const input = document.querySelector<HTMLInputElement>('#media-files')!
+    input.files = files.files
+    input.dispatchEvent(new Event('change', { bubbles: true }))
+  })
+  await page.click('#media-items > li >> nth=0')
+  await page.click('#push')
+  const [hall] = await program.outputs(3)
+  await expect.poll(() => hall!.evaluate(() => document.querySelector('video')?.currentTime ?? 0)).toBeGreaterThan(0.2)
+})
