@@ -27,6 +27,7 @@ export function startHeartbeat(): void {
     surroundings.post({ type: 'sync' })
     dropExpiredReceipts(outputState.projectorReceipts)
     renderConnection()
+    syncVideoPreview()
     modes[shell.mode].tick?.($('#preview'))
   }, tickMs)
 }

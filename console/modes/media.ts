@@ -54,7 +54,8 @@ export function controlVideo(action: VideoCommand, value?: number | boolean): vo
   const reference = onAir ?? shell.preview.video ?? item
   const next = nextVideoState(reference, item, previewDuration(), Date.now(), action, value)
   if (onAir) {
-    publish(next)
+    if (!publish(next)) redrawPreview()
+    else if (action === 'toggle' && next.playing) shell.mediaWorkspace?.pauseAudio()
     return
   }
   shell.preview.video = next
@@ -75,11 +76,13 @@ function videoPushState(): VideoFrame | undefined {
 let projected: VideoFrame | undefined
 let latest: Promise<boolean> | undefined
 let loadedVideo = ''
+/** Length of the film that the preview loaded last. */
+let filmSeconds = Number.POSITIVE_INFINITY
 
 /** A video that has left the screens stands still in the preview, where it was. */
 function keepProjectedPosition(item: VideoFrame | undefined): void {
   if (projected && item?.mediaId === projected.mediaId) {
-    const time = videoPosition(projected, previewDuration())
+    const time = videoPosition(projected, filmSeconds)
     shell.preview.video = { ...item, loop: projected.loop, playing: false, time, startedAt: Date.now() }
   }
   projected = undefined
@@ -104,22 +107,40 @@ function drawMedia(stage: HTMLElement): void {
 
 function showVideo(stage: HTMLElement, state: VideoFrame | undefined): void {
   const id = state?.mediaId ?? ''
-  if (id !== loadedVideo) shell.preview.videoReady = false
+  if (id !== loadedVideo) {
+    shell.preview.videoReady = false
+    filmSeconds = Number.POSITIVE_INFINITY
+  }
   loadedVideo = id
   const render = renderVideo(stage, state, { preview: true })
   latest = render
   const settle = (isReady: boolean) => {
     if (latest !== render || shell.mode !== 'media') return
     shell.preview.videoReady = isReady
+    if (isReady) filmSeconds = previewDuration()
     if (state && !isReady) writePage(t('无法读取视频'), true)
     redrawStatus()
   }
   render.then(settle, () => settle(false))
 }
 
-/** The preview turns to the screens' video, or away from it, as soon as they do. */
+/** The preview turns to the screens' video, or away from it, as soon as they do; out of sight it keeps its place. */
 export function syncVideoPreview(): void {
-  if (shell.mode === 'media' && (videoOnAir() !== undefined) !== shell.preview.videoProjecting) redrawPreview()
+  const onAir = videoOnAir()
+  if (shell.mode === 'media') {
+    if ((onAir !== undefined) !== shell.preview.videoProjecting) redrawPreview()
+  } else if (onAir) projected = onAir
+  else keepProjectedPosition(currentVideo())
+}
+
+/** The preview's own film stops with it, so that it does not sound by itself on the way back. */
+function leavePreview(stage: HTMLElement): void {
+  const { video } = shell.preview
+  if (video?.playing) {
+    const now = Date.now()
+    shell.preview.video = { ...video, playing: false, time: videoPosition(video, filmSeconds, now), startedAt: now }
+  }
+  releaseVideo(stage)
 }
 
 export const media: Mode = {
@@ -136,14 +157,14 @@ export const media: Mode = {
     if (live.kind !== 'video') return false
     enter()
     shell.mediaWorkspace?.selectVideo(live)
+    if (shell.preview.video?.mediaId !== live.mediaId) shell.preview.video = undefined
     redrawPreview()
     return videoIsLive()
   },
   draw: drawMedia,
-  release: releaseVideo,
+  release: leavePreview,
   tick() {
     shell.mediaWorkspace?.refreshProgress()
-    syncVideoPreview()
   },
   isLive: videoIsLive,
   isReady: () => shell.preview.videoReady,

@@ -103,7 +103,8 @@ function sampleLines(page: LyricPage | undefined, next: LyricPage | undefined, s
       line.style.lineHeight = String(lineHeight)
       if (style.bilingual) {
         line.lang = isSecond ? 'en' : 'zh-CN'
-        line.style.fontFamily = projectionFont(isSecond ? style.secondaryFont : style.primaryFont)
+        const font = isSecond ? style.secondaryFont : style.primaryFont
+        line.style.fontFamily = font === 'serif' || font === 'sans-serif' ? font : projectionFont(font)
       }
       group.append(line)
     }
@@ -172,8 +173,10 @@ export function openAppearance(draft: Draft, openDialog: OpenDialog): void {
 
   /** The screen that the preview shows under the style; nothing while the whole song runs as one text. */
   function previewedPage(count: number): number | undefined {
-    if (!Number.isInteger(song!.lyricPage) || count === 0) return undefined
-    return Math.min(presets.isPicked() ? 0 : song!.lyricPage!, count - 1)
+    // The copy is made anew when the frame on air comes back into the workspace.
+    const { lyricPage } = draft.song!
+    if (!Number.isInteger(lyricPage) || count === 0) return undefined
+    return Math.min(presets.isPicked() ? 0 : lyricPage!, count - 1)
   }
 
   function renderSample(sampleBody: HTMLElement): void {

@@ -69,7 +69,8 @@ export function setupCueEditor(draft: Draft, changed: (message: string) => void)
       setFeedbackState(feedback, interfaceErrorMessage(error), 'error')
       return
     }
-    for (const [index, section] of song.sections.entries()) Object.assign(section, entries[index])
+    // A frame that was sent holds the former list.
+    song.sections = song.sections.map((section, index) => ({ ...section, ...entries[index] }))
     close(true)
     changed(t('段名与舞台提示已保存到预览。'))
   })

@@ -122,9 +122,14 @@ export function createPages({ screens, active, change, send, canSend }: HymnLive
     }
   }
 
+  /** The control that a delivery takes the focus from. */
+  let held: HTMLElement | undefined
+
   /** A delivery holds every control. */
   function lock(): void {
     const isBusy = screens.isBusy()
+    const focused = document.activeElement
+    if (isBusy && focused instanceof HTMLElement && controls.contains(focused)) held = focused
     for (const control of [...buttons(), modeSelect, splitPreview]) {
       if (control.disabled !== isBusy) control.disabled = isBusy
     }
@@ -144,6 +149,9 @@ export function createPages({ screens, active, change, send, canSend }: HymnLive
     next.classList.toggle('primary', isSteppingLive)
     sendButton.classList.toggle('primary', !isSteppingLive)
     sendButton.disabled = isBusy || !canSend() || (!lyricTitlePage && labels.length === 0)
+    if (isBusy || !held) return
+    if (document.activeElement === document.body) held.focus({ preventScroll: true })
+    held = undefined
   }
 
   function markScreens(song: HymnFrame, { rendered, onAir }: { rendered: boolean; onAir: boolean }): void {
@@ -180,6 +188,7 @@ export function createPages({ screens, active, change, send, canSend }: HymnLive
       const { song } = draft
       for (const control of [controls, modeSelect, ...tools]) writeHidden(control, !isShown)
       if (!isShown || !song) {
+        held = undefined
         writeHidden(splitPreview, true)
         markStanza('data-preview', undefined)
         markStanza('aria-current', undefined)

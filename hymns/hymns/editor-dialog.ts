@@ -42,13 +42,16 @@ export function createEditorDialog(
   dialog.append(form)
 
   cancel.addEventListener('click', () => dialog.close())
-  dialog.addEventListener('keydown', event => {
+  // While it saves, its button is disabled and the focus lies outside the dialog.
+  const keepOpen = (event: KeyboardEvent) => {
     if (event.key === 'Escape' && isBusy()) event.preventDefault()
-  })
+  }
+  document.addEventListener('keydown', keepOpen)
   dialog.addEventListener('cancel', event => {
     if (event.target === dialog && isBusy()) event.preventDefault()
   })
   dialog.addEventListener('close', () => {
+    document.removeEventListener('keydown', keepOpen)
     dialog.remove()
     $('#hymn-more-toggle').focus({ preventScroll: true })
   })

@@ -156,6 +156,7 @@ export function createLibraryPane(area: HymnArea): LibraryPane {
   function showView(favoritesOnly: boolean): void {
     state.favoritesOnly = favoritesOnly
     renderCatalog()
+    $('#hymn-results').scrollTop = 0
   }
 
   function clearQuery(): void {

@@ -64,6 +64,7 @@ export function editLyrics(area: HymnArea, song: Song): void {
     }
     setBusy(false)
     report(message)
+    text.focus()
   }
 
   async function store(override: HymnOverride | undefined): Promise<void> {

@@ -102,7 +102,8 @@ export function setupOwnHymnals(area: HymnArea): void {
   })
   field.addEventListener('input', () => report())
   $('#hymn-book-cancel').addEventListener('click', () => dialog.close())
-  dialog.addEventListener('keydown', event => {
+  // While it saves, its button is disabled and the focus lies outside the dialog.
+  document.addEventListener('keydown', event => {
     if (event.key === 'Escape' && isBusy) event.preventDefault()
   })
   dialog.addEventListener('cancel', event => {

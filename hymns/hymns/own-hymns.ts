@@ -1,12 +1,13 @@
 // The dialogs of personal hymns: adding, renaming and deleting one.
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { $, type FeedbackState, setFeedbackState } from '../../common/ui-actions.ts'
+import { formats } from '../lyrics.ts'
 import type { HymnScores, HymnSong, Song } from '../records.ts'
 import type { HymnArea, HymnCalls } from './area.ts'
 import { addedHere } from './content-words.ts'
 import { isUserBook } from './hymnals.ts'
 import { inspectScore, writeCustomHymn } from './library.ts'
-import { normalize, requiredText, songNumberOrder } from './songs.ts'
+import { normalize, overrideId, requiredText, songNumberOrder } from './songs.ts'
 import { readLyrics } from './typed-lyrics.ts'
 
 type ScoreFormat = keyof HymnScores
@@ -24,6 +25,7 @@ function setupDeletion(area: HymnArea): HymnCalls['confirmDeletion'] {
       return
     }
     state.songs = state.songs.filter(({ id }) => id !== song.id)
+    for (const format of formats) state.overrides.delete(overrideId(song.id, format))
     if (state.selected?.id === song.id) area.deselect()
     area.render()
     $('#add-custom-hymn').focus({ preventScroll: true })
@@ -114,6 +116,7 @@ export function setupOwnHymns(area: HymnArea): Pick<HymnCalls, 'showCustomForm' 
       report(interfaceErrorMessage(error))
     }
     setBusy(false)
+    if (dialog.open) title.focus()
   }
 
   title.addEventListener('input', () => {
@@ -126,7 +129,8 @@ export function setupOwnHymns(area: HymnArea): Pick<HymnCalls, 'showCustomForm' 
     if (!isBusy) void save()
   })
   $('#custom-hymn-cancel').addEventListener('click', () => dialog.close())
-  dialog.addEventListener('keydown', event => {
+  // While it saves, its button is disabled and the focus lies outside the dialog.
+  document.addEventListener('keydown', event => {
     if (event.key === 'Escape' && isBusy) event.preventDefault()
   })
   dialog.addEventListener('cancel', event => {

@@ -114,6 +114,7 @@ export function createResultList(area: HymnArea): ResultList {
   function rebuild(view: ListView): void {
     const isSameSearch = view.signature === shown?.signature
     const [count, { scrollTop }] = [rows.size, region]
+    const focused = [...rows].find(([, { open }]) => open === document.activeElement)?.[0]
     shown = view
     rows.clear()
     list.replaceChildren()
@@ -123,6 +124,7 @@ export function createResultList(area: HymnArea): ResultList {
     while (isSameSearch && rows.size < Math.min(count, view.matches.length)) appendBatch()
     region.replaceChildren(...view.notices(), list, progress)
     region.scrollTop = isSameSearch ? scrollTop : 0
+    if (focused) rows.get(focused)?.open.focus({ preventScroll: true })
   }
 
   function moveFocus(event: KeyboardEvent): void {

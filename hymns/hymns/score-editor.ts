@@ -55,6 +55,7 @@ export function editScore(area: HymnArea, song: Song, format: 'numbered' | 'staf
     isDirty = stored !== undefined
     report(stored ? t('保存后将恢复原谱。') : t('已恢复到原谱。'), 'success')
     render()
+    pickAll.focus()
   })
   const enlarge = button(t('放大谱页'), () => {
     enlarge.ariaPressed = String(dialog.toggleAttribute('data-enlarged'))
@@ -116,6 +117,7 @@ export function editScore(area: HymnArea, song: Song, format: 'numbered' | 'staf
       render()
       report(interfaceErrorMessage(error))
     }
+    ;(list.children[replaced ?? 0] as HTMLElement | undefined)?.focus()
   }
 
   picker.addEventListener('change', () => {
@@ -142,6 +144,7 @@ export function editScore(area: HymnArea, song: Song, format: 'numbered' | 'staf
       isBusy = false
       render()
       report(interfaceErrorMessage(error))
+      save.focus()
       return
     }
     isBusy = false

@@ -48,6 +48,10 @@ export function createThumbnails(loadScore: HymnWorkspaceOptions['loadScore'], s
     of(page, position) {
       const box = boxes.get(page) ?? create(page, position)
       boxes.set(page, box)
+      const loaded = page.picked ? null : box.querySelector('img, canvas')
+      const label = `${songTitle}${t(' · 谱页 ')}${position + 1}`
+      if (loaded instanceof HTMLImageElement) loaded.alt = label
+      else if (loaded) loaded.ariaLabel = label
       return box
     },
     release() {

@@ -2,6 +2,7 @@
 import type { HymnFormat } from '../../common/frames/hymn.ts'
 import { t } from '../../common/i18n.ts'
 import { localState, saveLater } from '../../common/storage.ts'
+import { $ } from '../../common/ui-actions.ts'
 import { hymnFormatLabel } from '../lyrics.ts'
 import type { Song } from '../records.ts'
 import type { HymnArea, HymnCalls } from './area.ts'
@@ -111,6 +112,7 @@ export function createSelection(area: HymnArea): SelectionCalls {
     },
     browseBook(id) {
       state.favoritesOnly = false
+      $('#hymn-results').scrollTop = 0
       setChosenBook(id)
       deselect()
       area.render()

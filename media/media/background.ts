@@ -22,6 +22,8 @@ async function keepCue({ mediaId, title, duration }: AudioCue, file: Blob): Prom
 export function createBackground({ state, audio, calls }: MediaContext) {
   const { element } = audio
   let backgroundTitle = ''
+  /** Counts the times that other sound took over. */
+  let pauses = 0
   /** Two cues at once would change the same list, and the library takes one of them. */
   let keeping: Promise<unknown> = Promise.resolve()
 
@@ -29,6 +31,7 @@ export function createBackground({ state, audio, calls }: MediaContext) {
     /** An overtaken call settles without a sound: what came after it was meant. */
     async playBackground(cue: AudioCue): Promise<void> {
       const isNewest = audio.begin()
+      const pausesBefore = pauses
       backgroundTitle = cue.title
       const stored = await storage.get('mediaFiles', cue.mediaId)
       const file = stored instanceof Blob ? stored : cue.file
@@ -42,8 +45,12 @@ export function createBackground({ state, audio, calls }: MediaContext) {
       if (!isNewest()) return
       if (audio.loadedId() !== cue.mediaId || element.error) audio.load(cue.mediaId, file)
       if (element.ended) element.currentTime = 0
-      await audio.play()
+      if (pauses === pausesBefore) await audio.play()
       calls.refresh()
+    },
+    pauseAudio(): void {
+      pauses++
+      element.pause()
     },
     backgroundState(): BackgroundAudio | undefined {
       const id = audio.loadedId()
@@ -60,7 +67,9 @@ export function createBackground({ state, audio, calls }: MediaContext) {
     stopBackground(): void {
       audio.begin()
       audio.release()
-      calls.refresh()
+      // Nothing loads it any more: a click in the list does.
+      if (state.type === 'audio') state.selected = undefined
+      calls.render()
     },
     backgroundVolume(value: number): void {
       element.volume = Math.min(1, Math.max(0, value))

@@ -130,6 +130,7 @@ export function createListUpdate({ options, state, audio, calls }: MediaContext)
       state.queries[type] = ''
       $<HTMLInputElement>('#media-search').value = ''
     }
+    if (type === 'audio' && imported.some(([id]) => id === state.selected?.id)) void calls.select(state.selected)
     if (type === 'audio' && !before.items.length && entries.length === 1 && !state.selected)
       void calls.select(entries[0])
     calls.report(

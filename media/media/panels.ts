@@ -62,7 +62,7 @@ export function createPanels({ options, state, calls }: MediaContext) {
     )
     if (!isRemoved) return
     closeRemoval()
-    const current = document.querySelector<HTMLElement>('#media-items [aria-current="true"]')
+    const current = document.querySelector<HTMLElement>('#media-items > :not([hidden]) [aria-current="true"]')
     ;(current ?? firstPick() ?? importButton()).focus(quiet)
   }
 

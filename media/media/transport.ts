@@ -13,7 +13,10 @@ export function createTransport(context: MediaContext) {
   const progress = $<HTMLInputElement>('#media-progress')
   /** The pointer holds the slider, and nothing else moves it. */
   let isSeeking = false
-  let awaitsSeek = false
+  /** Where the slider was moved to, until the film is told. */
+  let seekTarget: number | undefined
+  /** The track that is to play as soon as its file is there. */
+  let awaited: string | undefined
 
   const medium = (): HTMLMediaElement | null =>
     state.type === 'audio' ? element : options.preview.querySelector('video')
@@ -93,8 +96,11 @@ export function createTransport(context: MediaContext) {
   async function stepAudioTrack(direction: 1 | -1): Promise<void> {
     const next = neighbour(direction)
     if (!next) return
-    const wasPlaying = audio.isPlaying()
+    const wasPlaying = audio.isPlaying() || (awaited !== undefined && awaited === state.selected?.id)
+    awaited = wasPlaying ? next.id : undefined
     await calls.select(next)
+    if (wasPlaying && awaited !== next.id) return
+    awaited = undefined
     if (wasPlaying && audio.loadedId() === next.id && state.selected?.id === next.id) await play()
   }
 
@@ -161,11 +167,13 @@ export function createTransport(context: MediaContext) {
 
   // On air each step of a drag is a new frame for all screens: one for each picture is enough, the last one counts.
   progress.addEventListener('input', () => {
-    if (awaitsSeek) return
-    awaitsSeek = true
+    const isWaiting = seekTarget !== undefined
+    seekTarget = Number(progress.value)
+    if (isWaiting) return
     requestAnimationFrame(() => {
-      awaitsSeek = false
-      seek(Number(progress.value))
+      const target = seekTarget ?? 0
+      seekTarget = undefined
+      seek(target)
     })
   })
   progress.addEventListener('pointerdown', () => {

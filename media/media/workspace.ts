@@ -124,11 +124,15 @@ export function createMediaWorkspace(options: MediaWorkspaceOptions): MediaWorks
     const isNewest = audio.begin()
     audio.release()
     loadingText = joinTexts(t('正在载入音频：'), item.title)
-    report(loadingText)
+    const ownText = loadingText
+    report(ownText)
     const isWanted = () => isNewest() && state.type === 'audio' && state.selected?.id === item.id
     try {
       const file = await storage.get('mediaFiles', item.id)
-      if (!isWanted()) return
+      if (!isWanted()) {
+        if (loadingText === ownText) endLoadingText()
+        return
+      }
       if (!(file instanceof Blob)) throw new Error(t('找不到媒体文件。'))
       audio.load(item.id, file)
       endLoadingText()
@@ -269,6 +273,8 @@ export function createMediaWorkspace(options: MediaWorkspaceOptions): MediaWorks
 
   async function refreshLibrary(): Promise<void> {
     state.lists = await loadDefaultLists()
+    state.listFailed = false
+    writeHidden(retry, true)
     render()
   }
 
@@ -377,7 +383,6 @@ export function createMediaWorkspace(options: MediaWorkspaceOptions): MediaWorks
     refreshProgress() {
       if (state.type === 'video' && state.liveVideo?.playing) refresh()
     },
-    pauseAudio: () => audio.element.pause(),
     muteBackground: transport.toggleAudioMute,
     ...background,
   }

@@ -75,7 +75,10 @@ export function createBooth(area: Area): Booth {
   }
 
   const grid = createGrid({
-    pick: page => pick(page),
+    pick(page) {
+      // While another document is being read, the thumbnails are still those of the one before.
+      if (sameDocument(opened, selection.current())) pick(page)
+    },
     send(page) {
       if (!view.sendsOnDoubleClick()) return
       if (selection.current()?.page !== page) pick(page)
@@ -268,7 +271,8 @@ export function createBooth(area: Area): Booth {
     const state = selection.current()
     if (!state) return
     sending.clear()
-    selection.select({ ...state, ...scope, page, step, showPosition, activeAnimationTriggers })
+    // Without the clock of the film on the page before.
+    selection.select({ ...placeOf(state), ...scope, page, step, showPosition, activeAnimationTriggers })
     grid.reveal(focus)
   }
 
@@ -283,6 +287,7 @@ export function createBooth(area: Area): Booth {
   }
 
   async function open({ requireActive = false } = {}): Promise<void> {
+    const wasActive = options.isActive()
     await area.library.open()
     const state = selection.current()
     if (!state || area.library.isEditing()) return
@@ -290,9 +295,12 @@ export function createBooth(area: Area): Booth {
     try {
       const read = state.revision ? await storage.presentationOutline(state.deckId, state.revision) : null
       if (own !== version || !sameDocument(selection.current(), state)) return
-      if (requireActive && !options.isActive()) return
+      if ((requireActive || wasActive) && !options.isActive()) return
       outline = read ?? undefined
     } catch (error) {
+      if (own !== version) return
+      // It shows another document than the chosen one.
+      if (isOpen() && !sameDocument(opened, selection.current())) leave()
       area.library.report(interfaceErrorMessage(error, '无法打开播控'))
       return
     }
@@ -349,7 +357,7 @@ export function createBooth(area: Area): Booth {
 
   function sendSelected(): void {
     const state = selection.current()
-    if (!state) return
+    if (!state || !sameDocument(opened, state)) return
     const next = nextLine()
     const mediaIndex = media.index()
     const sent = next ?? (mediaIndex ? { ...state, mediaIndex } : state)
@@ -357,8 +365,9 @@ export function createBooth(area: Area): Booth {
   }
 
   // The document may also be chosen from outside, from the recent list for instance.
-  selection.follow(({ state, isOtherDocument }) => {
+  selection.follow(({ state, previous, isOtherDocument }) => {
     if (!isOpen()) return
+    if (!samePlace(previous, state)) sending.clear()
     if (!state) close()
     else if (isOtherDocument || !sameDocument(opened, state)) void open()
     else {

@@ -33,8 +33,9 @@ export interface Grid {
 export function createGrid({ pick, send, titleOf, isHidden }: GridOptions): Grid {
   const grid = $('#booth-grid')
   const thumbnails = new Map<number, HTMLButtonElement>()
-  /** The painted ones, those that left the view first at the front. */
   const painted = new Set<HTMLCanvasElement>()
+  /** The painted ones out of view, those that left it first at the front. */
+  const far = new Set<HTMLCanvasElement>()
   let drawn: PresentationState | undefined
 
   const canvasOf = (thumbnail: Element) => thumbnail.querySelector('canvas')!
@@ -43,6 +44,7 @@ export function createGrid({ pick, send, titleOf, isHidden }: GridOptions): Grid
     canvas.width = 16
     canvas.height = 9
     painted.delete(canvas)
+    far.delete(canvas)
   }
 
   async function paint(thumbnail: Element): Promise<void> {
@@ -68,13 +70,12 @@ export function createGrid({ pick, send, titleOf, isHidden }: GridOptions): Grid
   const observer = new IntersectionObserver(
     entries => {
       for (const { target, isIntersecting } of entries) {
+        const canvas = canvasOf(target)
+        far.delete(canvas)
         if (isIntersecting) void paint(target)
-        else {
-          const canvas = canvasOf(target)
-          if (painted.delete(canvas)) painted.add(canvas)
-        }
+        else if (painted.has(canvas)) far.add(canvas)
       }
-      for (const canvas of painted) {
+      for (const canvas of far) {
         if (painted.size <= keptPaintings) break
         empty(canvas)
       }
@@ -110,6 +111,7 @@ export function createGrid({ pick, send, titleOf, isHidden }: GridOptions): Grid
   function clear(): void {
     observer.disconnect()
     painted.clear()
+    far.clear()
     thumbnails.clear()
     drawn = undefined
   }
@@ -119,11 +121,14 @@ export function createGrid({ pick, send, titleOf, isHidden }: GridOptions): Grid
   return {
     clear,
     draw(pages, state) {
+      const { activeElement } = document
+      const focused = grid.contains(activeElement) ? Number((activeElement as HTMLElement).dataset.page) : 0
       clear()
       drawn = state
       for (const page of pages) thumbnails.set(page, createThumbnail(page))
       grid.replaceChildren(...thumbnails.values())
       grid.scrollTop = 0
+      thumbnails.get(focused)?.focus({ preventScroll: true })
       for (const thumbnail of thumbnails.values()) observer.observe(thumbnail)
     },
     markSelected(page) {

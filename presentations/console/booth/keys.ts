@@ -1,6 +1,6 @@
 // The booth's keys. They go no further: the console's own would move the screens in place of the preview.
 
-import { $, isDialogOpen } from '../../../common/ui-actions.ts'
+import { $, isConsoleCovered, isDialogOpen } from '../../../common/ui-actions.ts'
 
 const steps: Readonly<Record<string, 1 | -1>> = { ArrowLeft: -1, PageUp: -1, ArrowRight: 1, PageDown: 1 }
 const fields = 'input:not([type="checkbox"]), select, textarea, [role="combobox"], video, audio'
@@ -39,11 +39,15 @@ export function setupBoothKeys({ isOpen, isCovered, leave, clearSearch, step, se
 
   // Before the window's own listeners, after those of the control that has the focus.
   document.addEventListener('keydown', event => {
-    const { target } = event
-    if (!isOpen() || event.defaultPrevented || event.isComposing || isCovered() || isDialogOpen()) return
-    if (!(target instanceof HTMLElement) || (target !== document.body && !booth.contains(target))) return
-    if (!act(event, target)) return
-    event.preventDefault()
+    const { target, key, altKey } = event
+    if (!isOpen() || event.isComposing || isDialogOpen() || isConsoleCovered()) return
+    if (!(target instanceof HTMLElement)) return
+    const isSend = altKey && key === 'Enter'
+    const isOwn = target === document.body || booth.contains(target)
+    if (!isOwn && (!isSend || target.closest('#monitor-drawer-content'))) return
+    if (!event.defaultPrevented && !isCovered() && act(event, target)) event.preventDefault()
+    // What the booth leaves alone must not move the screens either.
+    else if (!isSend && (altKey || !steps[key])) return
     event.stopPropagation()
   })
 }

@@ -35,6 +35,7 @@ export function createBoothMedia({ selected, page, output, control, report }: Pa
   const play = $('#booth-media-play')
   /** The stage on which the media plays here alone. */
   let stage: HTMLElement | undefined
+  let isOpening = false
 
   const items = () => page()?.mediaItems ?? []
   const player = () => stage?.querySelector<HTMLMediaElement>('video, audio') ?? undefined
@@ -98,8 +99,14 @@ export function createBoothMedia({ selected, page, output, control, report }: Pa
       })
       return
     }
-    if (!state) return
-    if (!stage) await openStage(state)
+    if (!state || isOpening) return
+    if (!stage) {
+      isOpening = true
+      await openStage(state).finally(() => {
+        isOpening = false
+      })
+      if (selected() !== state || output()) return
+    }
     const local = player()
     if (!local) return report(t('无法播放此媒体。'))
     if (!local.paused && !local.ended) local.pause()

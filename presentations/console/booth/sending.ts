@@ -46,7 +46,7 @@ export function createSending({ confirmed, liveFrame, ended }: SendingOptions): 
 
   async function send(state: PresentationState, deliver: Send, prior?: PresentationState): Promise<void> {
     if (button.disabled) return
-    const hadFocus = document.activeElement === button
+    const hadFocus = document.activeElement === button || document.activeElement === again
     button.disabled = true
     forgetReceipt()
     offerRetry()

@@ -50,7 +50,11 @@ export function createBoothStage(options: StageOptions): (state: PresentationSta
       shown = frame
       preview.prepend(frame)
     } catch {
-      if (options.isCurrent(state)) options.failed()
+      if (!options.isCurrent(state)) return
+      // The page before would stand under the label of this one.
+      shown?.remove()
+      shown = undefined
+      options.failed()
     }
   }
 }
