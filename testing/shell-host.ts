@@ -5,11 +5,11 @@ import { join } from 'node:path'
 import type { ShellWindow, WindowOptions } from '../desktop/shell/api.ts'
 import { createShell } from '../desktop/shell/chromium/index.ts'
 
-const { SHELL_ARGS = '[]', SHELL_CONTROL } = process.env
+const { DISPLAY, SHELL_ARGS = '[]', SHELL_CONTROL } = process.env
 const shell = createShell({
   runtimeFile: 'build/chromium-page.js',
   arguments: JSON.parse(SHELL_ARGS),
-  headless: true,
+  headless: !DISPLAY,
   control: SHELL_CONTROL,
 })
 const { app, BrowserWindow, ipcMain, protocol } = shell
@@ -67,6 +67,9 @@ for (const event of ['display-added', 'display-removed', 'display-metrics-change
 ipcMain.handle('echo', (event, ...args) => ({ args, from: event.senderFrame?.url }))
 ipcMain.handle('fail', () => {
   throw new TypeError('没有成功')
+})
+ipcMain.on('break', () => {
+  throw new Error('broken listener')
 })
 ipcMain.on('note', (_event, ...args) => log.push(args))
 ipcMain.on('log', event => {

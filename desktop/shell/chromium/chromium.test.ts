@@ -78,6 +78,22 @@ test('messages keep their order in both directions', async () => {
   expect(noted).toBe(50)
 })
 
+test('neither a broken listener nor a stray request on the road of synchronous calls ends the host', async () => {
+  const answers = await page.evaluate(async () => {
+    const send = async (body?: string) => (await fetch('/.shell/sync', { method: 'POST', body: body ?? null })).status
+    const statuses = [await send(), await send('text'), await send('null'), await send('{"kind":"sync"}')]
+    await new Promise(resolve => {
+      const picture = new Image()
+      picture.onerror = resolve
+      picture.src = '/.shell/sync'
+    })
+    host.tell('break')
+    return [...statuses, host.wait('break'), await host.ask('echo', 1)]
+  })
+  expect(answers).toEqual([400, 400, 400, 400, undefined, { args: [1], from: 'hanxing://app/' }])
+  expect(program.errors()).toContain('broken listener')
+})
+
 test('requests to the private origin keep their own address', async () => {
   const answer = await page.evaluate(async () =>
     (await fetch('/request?a=1', { method: 'POST', body: new Blob([new Uint8Array(3_000_000)]) })).json(),

@@ -1,6 +1,7 @@
 // The browser's debugging protocol over two pipes: JSON texts, each ended by a zero byte.
 import type { Readable, Writable } from 'node:stream'
 import type { ProtocolMapping } from 'devtools-protocol/types/protocol-mapping.js'
+import { runSafely } from './events.ts'
 
 type Commands = ProtocolMapping.Commands
 type Events = ProtocolMapping.Events
@@ -63,7 +64,7 @@ export function connect(input: Readable, output: Writable): Connection {
       const text = Buffer.concat(parts).toString()
       parts = []
       start = end + 1
-      receive(JSON.parse(text))
+      runSafely(() => receive(JSON.parse(text)))
     }
     if (start < chunk.length) parts.push(chunk.subarray(start))
   })

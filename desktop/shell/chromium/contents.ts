@@ -1,13 +1,13 @@
 // One window's page: its navigation, its end of the bridge, its zoom and its keys.
-import { EventEmitter } from 'node:events'
 import { readFileSync } from 'node:fs'
 import type { Protocol } from 'devtools-protocol'
 import type { PageMessage, ShellEvent, WebContents } from '../api.ts'
 import { encode } from './codec.ts'
 import type { BrowserEvent, Send } from './connection.ts'
+import { Events } from './events.ts'
 import { hostBytes, type Messages } from './messages.ts'
 import type { Origins } from './origins.ts'
-import { type HostCall, type PageCall, type PageOptions, type SyncCall, syncPath } from './wire.ts'
+import { type HostCall, type PageCall, type PageOptions, readSyncCall, type SyncCall, syncPath } from './wire.ts'
 
 export interface ContentsOptions {
   messages: Messages
@@ -67,7 +67,7 @@ export function createShellEvent(): { event: ShellEvent; prevented(): boolean } 
   }
 }
 
-export class Contents extends EventEmitter implements WebContents {
+export class Contents extends Events implements WebContents {
   readonly #options: ContentsOptions
   readonly #session = Promise.withResolvers<Send>()
   readonly #preload: string | undefined
@@ -280,7 +280,9 @@ export class Contents extends EventEmitter implements WebContents {
 
   #receiveRequest({ requestId, request, frameId }: Protocol.Fetch.RequestPausedEvent): void {
     if (request.url.endsWith(syncPath)) {
-      this.#heldCalls.push({ requestId, call: JSON.parse(request.postData ?? '') })
+      const call = readSyncCall(request.postData)
+      if (call) this.#heldCalls.push({ requestId, call })
+      else this.command('Fetch.fulfillRequest', { requestId, responseCode: 400 }).catch(() => {})
       this.#answerHeldCalls()
       return
     }

@@ -1,7 +1,6 @@
 // The desktop shell over Chromium: puts its parts together in the shape that the host knows.
 import { spawn } from 'node:child_process'
 import { randomBytes } from 'node:crypto'
-import { EventEmitter } from 'node:events'
 import { readFileSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
@@ -12,6 +11,7 @@ import { createShellEvent } from './contents.ts'
 import { openControl } from './control.ts'
 import { showOnDesktop } from './desktop-dialogs.ts'
 import { createDialogs } from './dialogs.ts'
+import { Events } from './events.ts'
 import { shellFetch } from './fetch.ts'
 import { type InstanceLock, lockInstance } from './instance.ts'
 import { createMessages } from './messages.ts'
@@ -40,7 +40,7 @@ export interface ShellOptions {
 }
 
 export function createShell(options: ShellOptions): Shell {
-  const app = new EventEmitter()
+  const app = new Events()
   const origins = createOrigins()
   const messages = createMessages()
   const screens = new Screens()

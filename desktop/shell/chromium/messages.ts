@@ -1,6 +1,7 @@
 // The host's end of the bridge: who listens on which channel, and how answers and failures look.
 import type { PageMessage, Shell, SyncPageMessage } from '../api.ts'
 import { type ByteCodec, decode, encode } from './codec.ts'
+import { runSafely } from './events.ts'
 
 type RequestListener = (event: PageMessage, ...args: unknown[]) => unknown
 type MessageListener = (event: SyncPageMessage, ...args: unknown[]) => void
@@ -42,7 +43,7 @@ export function createMessages(): Messages {
     },
     deliver(event, channel, args) {
       const message: SyncPageMessage = { ...event, returnValue: undefined }
-      for (const listener of listeners.get(channel) ?? []) listener(message, ...read(args))
+      for (const listener of listeners.get(channel) ?? []) runSafely(() => listener(message, ...read(args)))
       return encode(message.returnValue, hostBytes)
     },
   }

@@ -1,7 +1,7 @@
 // The displays as the browser reports them, asked for again and again, since it tells of no change.
-import { EventEmitter } from 'node:events'
 import type { Protocol } from 'devtools-protocol'
 import type { Display, Rectangle } from '../api.ts'
+import { Events } from './events.ts'
 
 export interface Screen extends Display {
   scaleFactor: number
@@ -29,7 +29,7 @@ function distance(a: Rectangle, b: Rectangle): number {
   return Math.hypot(a.x + a.width / 2 - (b.x + b.width / 2), a.y + a.height / 2 - (b.y + b.height / 2))
 }
 
-export class Screens extends EventEmitter {
+export class Screens extends Events {
   #screens: Screen[] = []
   #known = false
 

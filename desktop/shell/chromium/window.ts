@@ -1,10 +1,10 @@
 // A window: what it should look like is known at once, and the browser follows in order.
-import { EventEmitter } from 'node:events'
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { Protocol } from 'devtools-protocol'
 import type { Rectangle, ShellWindow, WindowOptions } from '../api.ts'
 import type { Send } from './connection.ts'
 import { Contents, type PageTarget } from './contents.ts'
+import { Events } from './events.ts'
 import type { Messages } from './messages.ts'
 import type { Origins } from './origins.ts'
 import { createPlacement, type Placement, type Wanted } from './placement.ts'
@@ -44,7 +44,7 @@ export function readColor(color: string): Protocol.DOM.RGBA {
   return { r, g, b, a: digits.length === 8 ? Number.parseInt(digits.slice(0, 2), 16) / 255 : 1 }
 }
 
-export class ChromiumWindow extends EventEmitter implements ShellWindow {
+export class ChromiumWindow extends Events implements ShellWindow {
   readonly webContents: Contents
   readonly options: WindowOptions
   readonly #system: WindowSystem

@@ -33,3 +33,17 @@ export interface PageOptions {
 }
 
 export const syncPath = '/.shell/sync'
+
+/** Any script of a page can send there: nothing when it is none of the bridge's calls. */
+export function readSyncCall(text: string | undefined): SyncCall | undefined {
+  let call: Record<string, unknown> | null
+  try {
+    call = JSON.parse(text ?? '')
+  } catch {
+    return undefined
+  }
+  const { kind, page, after, channel, args, type, key } = call ?? {}
+  const isText = (...values: unknown[]) => values.every(value => typeof value === 'string')
+  const isKnown = kind === 'key' ? isText(type, key) : (kind === 'sync' || kind === 'last') && isText(channel, args)
+  return isKnown && isText(page) && typeof after === 'number' ? (call as SyncCall) : undefined
+}
