@@ -2,6 +2,7 @@
 import { spawn } from 'node:child_process'
 import { randomBytes } from 'node:crypto'
 import { readFileSync } from 'node:fs'
+import type { Server } from 'node:net'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import type { Protocol } from 'devtools-protocol'
@@ -52,6 +53,7 @@ export function createShell(options: ShellOptions): Shell {
   const userData = () => paths.userData || join(paths.appData, 'shell')
 
   let lock: InstanceLock | undefined
+  let control: Server | undefined
   let browser: Browser | undefined
   let system: WindowSystem | undefined
   let started: Promise<void> | undefined
@@ -59,6 +61,7 @@ export function createShell(options: ShellOptions): Shell {
 
   function startOnce(): Promise<void> {
     if (!started) {
+      if (options.control) control = openControl(options.control, { dialogs, opened, windows: () => [...windows] })
       started = start()
       started.catch(() => {
         process.exitCode = 1
@@ -115,7 +118,6 @@ export function createShell(options: ShellOptions): Shell {
   async function quit(): Promise<void> {
     if (quitting) return
     quitting = true
-    await dialogs.errorsRead()
     if (!(await closeWindows())) {
       quitting = false
       return
@@ -126,6 +128,7 @@ export function createShell(options: ShellOptions): Shell {
     origins.close()
     control?.close()
     lock?.release()
+    await dialogs.errorsRead()
     process.exit()
   }
 
@@ -151,10 +154,6 @@ export function createShell(options: ShellOptions): Shell {
         .unref()
   }
 
-  const control = options.control
-    ? openControl(options.control, { dialogs, opened, windows: () => [...windows] })
-    : undefined
-
   /** Ends without asking the pages: whoever orders it from outside sees no page's objection. */
   function end(): void {
     for (const window of windows) window.closeUnasked()
@@ -169,7 +168,10 @@ export function createShell(options: ShellOptions): Shell {
     app: {
       isPackaged: false,
       requestSingleInstanceLock() {
-        lock ??= lockInstance(userData(), argv => app.emit('second-instance', createShellEvent().event, argv))
+        lock ??= lockInstance(userData(), {
+          onLaunch: argv => app.emit('second-instance', createShellEvent().event, argv),
+          isLeaving: () => quitting || [...windows].some(window => window.isLeaving),
+        })
         // The browser needs longest of all, so it starts while the host gets ready.
         if (lock) startOnce()
         return lock !== undefined

@@ -60,6 +60,14 @@ test('closing the last window ends the program once and in order', async () => {
   expect(program.errors().trim().split('\n').slice(-2)).toEqual(['window-all-closed', 'will-quit'])
 })
 
+test('a start right after the close runs once the old program has ended', async () => {
+  program = await startProgram({ entry })
+  await program.console()
+  await program.act('close', 'hanxing://app/')
+  program.start()
+  expect(await (await program.console()).title()).toBe('/')
+})
+
 test('an order to end from outside ends it whatever a page objects', async () => {
   program = await startProgram({ entry })
   const page = await program.console()

@@ -122,6 +122,11 @@ export class ChromiumWindow extends Events implements ShellWindow {
     }
   }
 
+  /** It is closing or has just closed, and the program may end with it. */
+  get isLeaving(): boolean {
+    return this.#closing || this.#destroyed
+  }
+
   /** The page's title once it has one, as a window's title follows it. */
   async title(): Promise<string> {
     const question = { expression: 'document.title', returnByValue: true }
