@@ -76,10 +76,10 @@ export function createShell(options: ShellOptions): Shell {
     const { headless } = options
     browser = await startBrowser({ profile, headless, arguments: [route, ...options.arguments] })
     // Node loads these at their first use: better now, while the browser starts, than for its first page.
-    await origins.serve()
-    void new Response(new Request('http://localhost/', { method: 'POST', body: '' }).body)
     const { connection, ended } = browser
     const { send } = connection
+    await origins.serve(cookie => send('Storage.setCookies', { cookies: [cookie] }))
+    void new Response(new Request('http://localhost/', { method: 'POST', body: '' }).body)
     system = {
       secret,
       runtime: readFileSync(options.runtimeFile, 'utf8'),

@@ -13,12 +13,14 @@ afterEach(async () => {
   program = undefined
 })
 
+const readArguments = (id: string) => readFileSync(`/proc/${id}/cmdline`, 'utf8')
+
 /** Every process that has the text among its arguments. */
 function processes(text: string): string[] {
   return readdirSync('/proc').filter(id => {
     if (!/^\d+$/.test(id) || Number(id) === process.pid) return false
     try {
-      return readFileSync(`/proc/${id}/cmdline`, 'utf8').includes(text)
+      return readArguments(id).includes(text)
     } catch {
       return false
     }
@@ -78,10 +80,22 @@ test('an order to end from outside ends it whatever a page objects', async () =>
   expect(program.errors()).toContain('will-quit')
 })
 
+test("pages are served again after a crash of the browser's network process", async () => {
+  program = await startProgram({ entry })
+  const page = await program.console()
+  const network = processes(program.user).find(id => readArguments(id).includes('network.mojom.NetworkService'))
+  process.kill(Number(network), 'SIGKILL')
+  const upload = () =>
+    page.evaluate(async () => {
+      const answer = await fetch('/request', { method: 'POST', body: new Blob(['x'.repeat(1_000_000)]) })
+      return answer.ok && (await answer.json()).size
+    })
+  await expect.poll(() => upload().catch(String)).toBe(1_000_000)
+})
+
 test('the program does not outlive its browser', async () => {
   program = await startProgram({ entry })
   await program.console()
-  const readArguments = (id: string) => readFileSync(`/proc/${id}/cmdline`, 'utf8')
   const browser = processes(`--user-data-dir=${program.user}`).find(id => !readArguments(id).includes('--type='))
   process.kill(Number(browser), 'SIGKILL')
   expect(await program.ended()).toBe(1)

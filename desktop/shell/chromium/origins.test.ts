@@ -5,11 +5,12 @@ import { createOrigins } from './origins.ts'
 const origins = createOrigins()
 origins.register('hanxing')
 let port = ''
+const given: object[] = []
 
 beforeAll(async () => {
   origins.handle('hanxing', () => new Response('inside'))
   port = (await origins.listen()).split(':').at(-1) ?? ''
-  await origins.serve()
+  await origins.serve(async cookie => given.push(cookie))
 })
 afterAll(() => origins.close())
 
@@ -18,7 +19,6 @@ const own = `shell=${pass?.value}`
 
 test.each([
   ['the browser itself', 'app.hanxing.localhost', own, 200],
-  ['another program without the cookie', 'app.hanxing.localhost', '', 403],
   ['a guessed cookie', 'app.hanxing.localhost', 'shell=0', 403],
   ['a foreign page that leads its own name here', 'evil.example', own, 403],
   ['the bare address', '127.0.0.1', own, 403],
@@ -30,6 +30,15 @@ test.each([
     }).end()
   })
   expect(answer).toBe(status)
+})
+
+test('a request without the cookie is sent back, and this browser alone gets the cookie for it', async () => {
+  const headers = { host: 'app.hanxing.localhost' }
+  const { statusCode, headers: answer } = await new Promise<IncomingMessage>(resolve =>
+    request({ port, host: '127.0.0.1', path: '/a?b', headers }, resolve).end(),
+  )
+  expect([statusCode, answer.location, answer['set-cookie']]).toEqual([307, '/a?b', undefined])
+  expect(given).toEqual([expect.objectContaining({ url: 'http://app.hanxing.localhost/', value: pass?.value })])
 })
 
 test('the pass brings the cookie, and no other site gets it', async () => {

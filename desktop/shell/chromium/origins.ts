@@ -6,8 +6,11 @@ import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import { type AddressInfo, createServer } from 'node:net'
 import { PassThrough, Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
+import type { Protocol } from 'devtools-protocol'
 
 export type SchemeHandler = (request: Request) => Response | Promise<Response>
+
+type GiveCookie = (cookie: Protocol.Network.CookieParam) => Promise<unknown>
 
 export interface Origins {
   register(scheme: string): void
@@ -18,8 +21,11 @@ export interface Origins {
   toBrowser(url: string): string
   /** Takes a port; gives the browser's argument that leads the schemes there. */
   listen(): Promise<string>
-  /** Starts to answer. Apart from `listen`, as Node's HTTP takes a while to load: the browser starts before it. */
-  serve(): Promise<void>
+  /**
+   * Starts to answer. Apart from `listen`, as Node's HTTP takes a while to load: the browser starts before it.
+   * `giveCookie` puts a cookie into this browser and no other.
+   */
+  serve(giveCookie: GiveCookie): Promise<void>
   /**
    * The header that proves a document's request to come from this browser, for an address of a private scheme.
    * The answer brings a cookie, which then speaks for all that the document loads.
@@ -34,7 +40,8 @@ export function createOrigins(): Origins {
   const schemes = new Set<string>()
   const handlers = new Map<string, SchemeHandler>()
   const pass = { name: 'x-shell-pass', value: randomBytes(32).toString('hex') }
-  const cookie = `shell=${pass.value}`
+  const cookieName = 'shell'
+  const cookie = `${cookieName}=${pass.value}`
 
   const toShell = (url: string) =>
     url.replace(browserAddress, (whole, host: string, scheme: string) =>
@@ -47,10 +54,24 @@ export function createOrigins(): Origins {
 
   const hasPass = ({ headers }: IncomingMessage) => headers[pass.name] === pass.value
   const hasCookie = ({ headers }: IncomingMessage) => (headers.cookie ?? '').split('; ').includes(cookie)
+  let giveCookie: GiveCookie
+
+  /**
+   * The browser forgets the cookie when its network process crashes. It gets the cookie anew and is told to ask
+   * once more; a stranger comes back without one.
+   */
+  async function sendBack(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const { headers, url } = request
+    const site = `http://${headers.host}/`
+    await giveCookie({ name: cookieName, value: pass.value, url: site, httpOnly: true, sameSite: 'Strict' })
+    request.resume()
+    response.writeHead(307, { location: url }).end()
+  }
 
   async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const url = toShell(`http://${request.headers.host}${request.url}`)
     const handler = handlers.get(url.slice(0, url.indexOf(':')))
+    if (handler && !request.headers.cookie && !hasPass(request)) return sendBack(request, response)
     if (!handler || !(hasPass(request) || hasCookie(request))) {
       response.writeHead(403).end()
       return
@@ -87,7 +108,8 @@ export function createOrigins(): Origins {
   const door = createServer(socket => socket.destroy())
   let server: Server | undefined
 
-  async function serve(): Promise<void> {
+  async function serve(give: GiveCookie): Promise<void> {
+    giveCookie = give
     const http = await import('node:http')
     server = http.createServer((request, response) => {
       answer(request, response).catch(error => {
