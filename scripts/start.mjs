@@ -5,19 +5,21 @@ import module from 'node:module'
 import { join } from 'node:path'
 import { node, prepare, root } from './prepare.mjs'
 
+const oldestNode = 24
+const parentPollMs = 1000
+const parent = process.ppid
+
 prepare({ isStart: true })
 const electron = join(root, 'node_modules/electron')
 // Electron's own starter fetches its binary where it is missing: wanted on Windows and macOS only.
 const hasElectron = process.platform !== 'linux' || existsSync(join(electron, 'dist/electron'))
-const oldestNode = 24
-const parentPollMs = 1000
+
+// When npm is ended from outside, only the shell between it and this process hears of it.
+setInterval(() => process.ppid !== parent && process.kill(process.pid, 'SIGTERM'), parentPollMs).unref()
 
 if (!hasElectron && Number.parseInt(process.versions.node, 10) >= oldestNode) {
   // npm has already started the project's own Node, so the host needs no process of its own.
   module.enableCompileCache(join(root, 'build/compile-cache'))
-  // When npm is ended from outside, only the shell between it and this process hears of it.
-  const parent = process.ppid
-  setInterval(() => process.ppid !== parent && process.kill(process.pid, 'SIGTERM'), parentPollMs).unref()
   await import('../build/main-chromium.mjs')
 } else {
   const command = hasElectron ? [join(electron, 'cli.js'), root] : [join(root, 'build/main-chromium.mjs')]

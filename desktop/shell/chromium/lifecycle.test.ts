@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { readdirSync, readFileSync, rmSync } from 'node:fs'
-import { join } from 'node:path'
+import { existsSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
 import { afterEach, expect, test } from 'vitest'
 import { type Program, startProgram } from '../../../testing/program.ts'
 
@@ -52,6 +52,19 @@ test('a host ends with the program that started it', async () => {
   const folder = join(String(user).trim(), '../..')
   await expect.poll(() => processes(folder), { timeout: 10_000 }).toEqual([])
   rmSync(folder, { recursive: true })
+})
+
+// A first start runs on whatever Node the system has, which may be too old to be the host's own.
+const { PATH = '' } = process.env
+const folders = PATH.split(delimiter).filter(folder => !folder.includes('node_modules'))
+const systemNode = folders.map(folder => join(folder, 'node')).find(existsSync)
+
+test.skipIf(!systemNode)('the program ends when npm, which has started it, is ended from outside', async () => {
+  program = await startProgram({ command: ['sh', '-c', `'${systemNode}' scripts/start.mjs; true`] })
+  await program.console()
+  await program.kill()
+  const { user } = program
+  await expect.poll(() => processes(user)).toEqual([])
 })
 
 test('closing the last window ends the program once and in order', async () => {
