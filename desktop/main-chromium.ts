@@ -9,6 +9,9 @@ const hasDisplay = Boolean(DISPLAY || WAYLAND_DISPLAY)
 if (!hasDisplay) console.error('No display: running headless')
 const headless = !hasDisplay || browserArguments.some(argument => argument.startsWith('--headless'))
 
+// As in Electron, work that failed with nobody waiting for it is told and does not end the program.
+process.on('unhandledRejection', error => console.error(error))
+
 startHost(
   createShell({
     // The same from `desktop` and from the bundle in `build`.
@@ -18,7 +21,3 @@ startHost(
     control: SHELL_CONTROL || undefined,
   }),
 )
-
-// As in Electron, a failure that nobody has caught is told and does not end the program: it may be on air.
-process.on('unhandledRejection', error => console.error(error))
-process.on('uncaughtException', error => console.error(error))

@@ -26,7 +26,7 @@ function open(options: WindowOptions, url: string): Promise<void> {
   window.webContents.on('did-start-navigation', details => note('did-start-navigation', details))
   window.webContents.on('will-navigate', event => {
     note('will-navigate', event.url)
-    if (event.url !== 'hanxing://app/other') event.preventDefault()
+    if (event.url !== window.webContents.getURL()) event.preventDefault()
   })
   window.webContents.on('before-input-event', (event, input) => {
     if (input.key === 'Escape') event.preventDefault()

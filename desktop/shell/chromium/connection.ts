@@ -31,6 +31,7 @@ interface Answer {
 
 interface Waiting {
   method: string
+  sessionId: string | undefined
   resolve(result: never): void
   reject(error: Error): void
 }
@@ -50,10 +51,24 @@ export function connect(input: Readable, output: Writable): Connection {
       else request?.resolve(message.result as never)
     } else if (message.sessionId) {
       sessions.get(message.sessionId)?.(message)
-      if (message.method === 'Inspector.detached') sessions.delete(message.sessionId)
     } else {
+      if (message.method === 'Target.detachedFromTarget') endSession(message.params.sessionId)
       for (const listener of listeners) listener(message)
     }
+  }
+
+  function giveUp(reason: string, concerns: (request: Waiting) => boolean): void {
+    for (const [id, request] of waiting) {
+      if (!concerns(request)) continue
+      waiting.delete(id)
+      request.reject(new Error(`${request.method}: ${reason}`))
+    }
+  }
+
+  /** The browser leaves open what it was asked about a page that has gone. */
+  function endSession(ended: string): void {
+    sessions.delete(ended)
+    giveUp('the page has gone', ({ sessionId }) => sessionId === ended)
   }
 
   let parts: Buffer[] = []
@@ -71,8 +86,7 @@ export function connect(input: Readable, output: Writable): Connection {
 
   function end(): void {
     closed = true
-    for (const { method, reject } of waiting.values()) reject(new Error(`${method}: the browser has ended`))
-    waiting.clear()
+    giveUp('the browser has ended', () => true)
   }
   input.on('close', end)
   // Writing to a browser that has just ended fails; whoever waits for the answer learns it from the close.
@@ -85,7 +99,7 @@ export function connect(input: Readable, output: Writable): Connection {
       new Promise((resolve, reject) => {
         if (closed) return reject(new Error(`${method}: the browser has ended`))
         const id = ++lastId
-        waiting.set(id, { method, resolve, reject })
+        waiting.set(id, { method, sessionId, resolve, reject })
         output.write(`${JSON.stringify({ id, method, params, sessionId })}\0`)
       })
 

@@ -88,7 +88,7 @@ export function createShell(options: ShellOptions): Shell {
       screens,
       browser: send,
       tabs: headless ? undefined : createTabs(connection, join(profile, 'shell-extension')),
-      openPage: followPages(connection, secret),
+      pages: followPages(connection, secret),
       opened: window => void windows.add(window),
       closed(window) {
         windows.delete(window)

@@ -1,13 +1,24 @@
-// The browser's pages: one for each window, made and watched here. A page that another page asks for never opens.
+// The browser's pages: one for each window, made and closed here. A page that nobody here has asked for, be it
+// another page or the browser itself that opens it, is closed at once.
+import { setTimeout as sleep } from 'node:timers/promises'
 import type { Protocol } from 'devtools-protocol'
 import type { Rectangle } from '../api.ts'
 import type { Connection } from './connection.ts'
 import { type PageTarget, preparePage } from './contents.ts'
 import type { ChromiumWindow } from './window.ts'
 
-export type OpenPage = (bounds: Rectangle, window: ChromiumWindow) => Promise<PageTarget>
+/** How often a page is asked to open a window, and the pause in which one that is being reloaded comes back. */
+const openAttempts = 50
+const openPauseMs = 20
+const closePauseMs = 200
 
-export function followPages({ send, session, listen }: Connection, secret: string): OpenPage {
+export interface Pages {
+  open(bounds: Rectangle, window: ChromiumWindow): Promise<PageTarget>
+  /** Settles when the page has gone. */
+  close(page: PageTarget): Promise<void>
+}
+
+export function followPages({ send, session, listen }: Connection, secret: string): Pages {
   const pages = new Map<string, PageTarget>()
   const windows = new Map<string, ChromiumWindow>()
   /** Who waits for the pages that the browser is about to make. */
@@ -17,17 +28,14 @@ export function followPages({ send, session, listen }: Connection, secret: strin
   let spareIsFree = true
 
   function attach({ sessionId, targetInfo, waitingForDebugger }: Protocol.Target.AttachedToTargetEvent): void {
-    const { targetId, openerId } = targetInfo
-    const take = openerId ? expected.shift() : spare.resolve
-    if (!take) {
-      send('Target.closeTarget', { targetId }).catch(() => {})
-      return
-    }
+    const { targetId } = targetInfo
     const sendToPage = session(sessionId, event => windows.get(targetId)?.webContents.receive(event))
     const page = { targetId, send: sendToPage, prepared: preparePage(sendToPage, secret) }
     if (waitingForDebugger) sendToPage('Runtime.runIfWaitingForDebugger').catch(() => {})
+    const take = pages.size === 0 ? spare.resolve : expected.shift()
     pages.set(targetId, page)
-    take(page)
+    if (take) take(page)
+    else close(page)
   }
 
   listen(({ method, params }) => {
@@ -41,23 +49,50 @@ export function followPages({ send, session, listen }: Connection, secret: strin
   send('Target.setAutoAttach', following).catch(spare.reject)
   spare.promise.catch(() => {})
 
-  /** Only a page can make a window without the browser's own bars, so the oldest one is asked to. */
-  function make({ x, y, width, height }: Rectangle): Promise<PageTarget> {
-    const [opener] = pages.values()
-    if (!opener) return Promise.reject(new Error('No window is left to open another one'))
-    const features = `noopener,popup,left=${x},top=${y},width=${width},height=${height}`
-    const expression = `window.open('about:blank#${secret}', '_blank', '${features}')`
-    return new Promise((resolve, reject) => {
-      expected.push(resolve)
-      opener.send('Runtime.evaluate', { expression, userGesture: true }).catch(reject)
-    })
+  /** The browser accepts the order for a page that is only just appearing, and forgets it. */
+  async function close({ targetId }: PageTarget): Promise<void> {
+    while (pages.has(targetId)) {
+      try {
+        await send('Target.closeTarget', { targetId })
+      } catch {
+        // It has gone by itself, maybe with the whole browser.
+        return
+      }
+      await sleep(closePauseMs, undefined, { ref: false })
+    }
   }
 
-  return async (bounds, window) => {
-    const isFirst = spareIsFree
-    spareIsFree = false
-    const page = await (isFirst ? spare.promise : make(bounds))
-    windows.set(page.targetId, window)
-    return page
+  /** Only a page can make a window without the browser's own bars, so the oldest one is asked to. */
+  async function make({ x, y, width, height }: Rectangle): Promise<PageTarget> {
+    const features = `noopener,popup,left=${x},top=${y},width=${width},height=${height}`
+    const expression = `window.open('about:blank#${secret}', '_blank', '${features}')`
+    const made = Promise.withResolvers<PageTarget>()
+    expected.push(made.resolve)
+    for (let attempt = 1; ; attempt++) {
+      const [opener] = pages.values()
+      if (!opener) throw new Error('No window is left to open another one')
+      try {
+        await opener.send('Runtime.evaluate', { expression, userGesture: true })
+        return await made.promise
+      } catch (error) {
+        // A page that is just being reloaded may have opened it or not; one too many is closed.
+        if (attempt === openAttempts) {
+          expected.splice(expected.indexOf(made.resolve), 1)
+          throw error
+        }
+        await sleep(openPauseMs)
+      }
+    }
+  }
+
+  return {
+    close,
+    async open(bounds, window) {
+      const isFirst = spareIsFree
+      spareIsFree = false
+      const page = await (isFirst ? spare.promise : make(bounds))
+      windows.set(page.targetId, window)
+      return page
+    },
   }
 }

@@ -7,6 +7,7 @@ import { Contents, type PageTarget } from './contents.ts'
 import { Events } from './events.ts'
 import type { Messages } from './messages.ts'
 import type { Origins } from './origins.ts'
+import type { Pages } from './pages.ts'
 import { createPlacement, type Placement, type Wanted } from './placement.ts'
 import type { Screens } from './screens.ts'
 import type { Tabs } from './tabs.ts'
@@ -24,7 +25,7 @@ export interface WindowSystem {
   readonly origins: Origins
   readonly screens: Screens
   readonly browser: Send
-  openPage(bounds: Rectangle, window: ChromiumWindow): Promise<PageTarget>
+  readonly pages: Pages
   opened(window: ChromiumWindow): void
   closed(window: ChromiumWindow): void
 }
@@ -86,7 +87,7 @@ export class ChromiumWindow extends Events implements ShellWindow {
     })
     this.webContents.on('loaded', () => this.#placement.refit())
     system.opened(this)
-    this.#page = system.openPage(this.#bounds, this)
+    this.#page = system.pages.open(this.#bounds, this)
     this.#placement = createPlacement({
       tabs: system.tabs,
       browser: system.browser,
@@ -229,30 +230,25 @@ export class ChromiumWindow extends Events implements ShellWindow {
   /** Closes in order, whatever the page has to say against it. */
   closeUnasked(): void {
     this.#closing = true
-    this.#page
-      .then(({ targetId }) => this.#system.browser('Target.closeTarget', { targetId }))
-      .catch(() => this.destroy())
+    this.#page.then(this.#system.pages.close).catch(() => this.destroy())
   }
 
   async #leave(): Promise<void> {
-    const { targetId, send } = await this.#page
+    const page = await this.#page
     // A page that hangs cannot object.
     const patience = sleep(leaveTimeoutMs, undefined, { ref: false })
     const answer = await Promise.race([
-      send('Runtime.evaluate', { expression: mayLeave, returnByValue: true }),
+      page.send('Runtime.evaluate', { expression: mayLeave, returnByValue: true }),
       patience,
     ])
     this.#closing = answer?.result.value !== false
-    if (this.#closing) await this.#system.browser('Target.closeTarget', { targetId })
+    if (this.#closing) await this.#system.pages.close(page)
     else this.emit('stay')
   }
 
   destroy(): void {
     if (this.#destroyed) return
-    this.#page
-      .then(({ targetId }) => this.#system.browser('Target.closeTarget', { targetId }))
-      // It may have gone by itself meanwhile.
-      .catch(() => {})
+    this.#page.then(this.#system.pages.close).catch(() => {})
     this.markClosed()
   }
 
