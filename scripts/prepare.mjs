@@ -39,9 +39,13 @@ function installPackages() {
   return true
 }
 
+function isInstalled(program) {
+  const { PATH = '' } = process.env
+  return PATH.split(delimiter).some(folder => existsSync(join(folder, program)))
+}
+
 function hasBrowser() {
-  const { CHROMIUM_PATH, PATH = '' } = process.env
-  return Boolean(CHROMIUM_PATH) || PATH.split(delimiter).some(folder => existsSync(join(folder, 'chromium')))
+  return Boolean(process.env.CHROMIUM_PATH) || isInstalled('chromium')
 }
 
 function hasChineseFont() {
@@ -49,26 +53,18 @@ function hasChineseFont() {
   return Boolean(stdout?.trim())
 }
 
-const mayInstall = () => process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')
-
-/** Tests compare imported pages with those of an office program; where there is none they are skipped. */
-export function installOffice() {
-  if (process.platform !== 'linux' || existsSync('/usr/lib/libreoffice/program/libsdlo.so') || !mayInstall()) return
-  console.error('Installing the office program that tests compare with')
-  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
-  const packages = ['libreoffice-impress-nogui', 'fonts-crosextra-carlito']
-  for (const args of [['update'], ['install', '-y', '--no-install-recommends', ...packages]]) {
-    spawnSync('apt-get', ['-qq', ...args], { stdio: 'inherit', env })
-  }
-}
+const mayInstall = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')
+const installCommands = packages => [
+  ['update', '-qq'],
+  ['install', '-y', '-qq', '--no-install-recommends', ...packages],
+]
 
 function installSystemPackages() {
   if (process.platform !== 'linux' || (hasBrowser() && hasChineseFont())) return
-  if (mayInstall()) {
+  if (mayInstall) {
     console.error('Installing the browser and fonts')
     process.env.DEBIAN_FRONTEND = 'noninteractive'
-    run('apt-get', 'update', '-qq')
-    run('apt-get', 'install', '-y', '-qq', '--no-install-recommends', ...systemPackages)
+    for (const command of installCommands(systemPackages)) run('apt-get', ...command)
     return
   }
   console.error(`Install these system packages: ${systemPackages.join(' ')}`)
@@ -83,6 +79,28 @@ export function fetchTexts({ firstAnswerMs = 10_000, timeoutMs } = {}) {
   const { status } = spawnSync(node, args, { cwd: root, timeout: timeoutMs })
   if (status === 0) return
   console.error('The Chinese and Korean Bible texts could not be fetched: samples stand in until a later start.')
+}
+
+/**
+ * What tests alone need: a virtual display for visible windows, and an office program whose pages imported ones are
+ * compared with. Without them these tests are skipped.
+ */
+export function installForTests() {
+  if (process.platform !== 'linux') return
+  const hasDisplay = ['Xvfb', 'openbox', 'xdotool'].every(isInstalled)
+  const hasOffice = existsSync('/usr/lib/libreoffice/program/libsdlo.so')
+  const packages = [
+    ...(hasDisplay ? [] : ['xvfb', 'openbox', 'xdotool']),
+    ...(hasOffice ? [] : ['libreoffice-impress-nogui', 'fonts-crosextra-carlito']),
+  ]
+  if (!packages.length) return
+  if (!mayInstall) {
+    console.error(`Some tests are skipped; they need these system packages: ${packages.join(' ')}`)
+    return
+  }
+  console.error('Installing what tests need')
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+  for (const command of installCommands(packages)) spawnSync('apt-get', command, { stdio: 'inherit', env })
 }
 
 /** Texts are fetched when the program itself is to start, never for tests. */

@@ -2,10 +2,10 @@
 import { spawnSync } from 'node:child_process'
 import { readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
-import { installOffice, node, prepare, root, run } from './prepare.mjs'
+import { installForTests, node, prepare, root, run } from './prepare.mjs'
 
 prepare()
-installOffice()
+installForTests()
 run(node, 'node_modules/@biomejs/biome/bin/biome', 'check', '.', '--diagnostic-level=error')
 for (const program of ['host', 'pages', 'tests']) {
   run(node, 'node_modules/typescript/bin/tsc', '-p', `tsconfig.${program}.json`)

@@ -38,6 +38,15 @@ const commonArguments = [
   '--password-store=basic',
 ]
 
+const visibleArguments = [
+  // The browser then leaves out its own menus and nearly all of its keys, and its notice about full screen.
+  '--force-app-mode',
+  `--app-id=${'a'.repeat(32)}`,
+  '--window-size=1,1',
+  '--gtk-version=3',
+  '--enable-unsafe-extension-debugging',
+]
+
 export interface Browser {
   readonly connection: Connection
   /** Settles when the process has ended, whoever ended it, with the last that it wrote to its error stream. */
@@ -92,6 +101,22 @@ function writePreferences(profile: string): void {
   if (!existsSync(file)) writeFileSync(file, JSON.stringify({ translate: { enabled: false } }))
 }
 
+/**
+ * Until a page has painted, the desktop fills its window with the theme's colour, which would light up a
+ * projector. Dialogs keep their own.
+ */
+const theme = `@import url("resource:///org/gtk/libgtk/theme/Adwaita/gtk-contained.css");
+window.background:not(.dialog) { background-color: black; }`
+
+function writeTheme(profile: string): NodeJS.ProcessEnv {
+  const data = join(profile, 'shell-data')
+  const folder = join(data, 'themes/Shell/gtk-3.0')
+  mkdirSync(folder, { recursive: true })
+  writeFileSync(join(folder, 'gtk.css'), theme)
+  const { XDG_DATA_DIRS = '/usr/local/share:/usr/share' } = process.env
+  return { ...process.env, XDG_DATA_DIRS: `${data}:${XDG_DATA_DIRS}`, GTK_THEME: 'Shell' }
+}
+
 function stop(child: ChildProcess): void {
   try {
     // The browser leads a process group of its own.
@@ -110,13 +135,16 @@ export async function startBrowser({ profile, headless, ...options }: BrowserOpt
     [
       ...commonArguments,
       `--user-data-dir=${profile}`,
-      // Kiosk mode spares output windows the browser's notice about full screen.
-      ...(headless ? ['--headless=new', '--hide-scrollbars'] : ['--kiosk', '--enable-unsafe-extension-debugging']),
+      ...(headless ? ['--headless=new', '--hide-scrollbars'] : visibleArguments),
       ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
       ...options.arguments,
     ],
     // A group of its own: an interrupt from the terminal reaches the host alone, which then closes in order.
-    { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'], detached: true },
+    {
+      stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
+      detached: true,
+      env: headless ? process.env : writeTheme(profile),
+    },
   )
   let complaints = ''
   child.stderr?.on('data', (text: Buffer) => {

@@ -85,6 +85,7 @@ export class Contents extends Events implements WebContents {
   #loading: string | undefined
   /** Settles when the last load that the host asked for has ended, in whatever way. */
   loaded = Promise.resolve()
+  #painted = Promise.withResolvers<void>()
   #loadedId = ''
   #openHandler: WindowOpenHandler = () => ({ action: 'deny' })
   #zoomFactor = 1
@@ -109,6 +110,11 @@ export class Contents extends Events implements WebContents {
     this.#destroyed = true
     this.#session.reject(new Error('Object has been destroyed'))
     this.emit('destroyed')
+  }
+
+  /** Settles when the page shows its first picture, or has loaded without one. */
+  get painted(): Promise<void> {
+    return Promise.race([this.#painted.promise, this.loaded])
   }
 
   get zoomFactor(): number {
@@ -181,6 +187,8 @@ export class Contents extends Events implements WebContents {
     if (errorText) throw fail(errorText.replace('net::', ''))
     // Without a loader the page only moved within its document.
     while (loaderId && this.#loadedId !== loaderId) await new Promise<void>(resolve => this.once('loaded', resolve))
+    // The browser's key for the page before would lead back to the empty one.
+    await send('Page.resetNavigationHistory')
   }
 
   async executeJavaScript(code: string, userGesture = false): Promise<unknown> {
@@ -222,7 +230,9 @@ export class Contents extends Events implements WebContents {
         if (params.frameId === this.#frameId) this.#url = this.#options.origins.toShell(params.url)
         break
       case 'Page.lifecycleEvent':
-        if (params.frameId !== this.#frameId || params.name !== 'load') break
+        if (params.frameId !== this.#frameId) break
+        if (params.name === 'firstPaint') this.#painted.resolve()
+        if (params.name !== 'load') break
         this.#loadedId = params.loaderId
         this.emit('loaded')
         break
@@ -267,6 +277,7 @@ export class Contents extends Events implements WebContents {
     const { messages } = this.#options
     const context = this.#context?.uniqueId
     if (call.kind === 'hello') this.#page = call.page
+    if (call.kind === 'open') this.#openHandler({ url: this.#options.origins.toShell(call.url) })
     if (call.kind === 'send') messages.deliver(this.#sender(), call.channel, call.args)
     if (call.kind === 'invoke') {
       const { id } = call

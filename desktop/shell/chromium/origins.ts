@@ -63,9 +63,14 @@ export function createOrigins(): Origins {
   async function sendBack(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const { headers, url } = request
     const site = `http://${headers.host}/`
-    await giveCookie({ name: cookieName, value: pass.value, url: site, httpOnly: true, sameSite: 'Strict' })
     request.resume()
-    response.writeHead(307, { location: url }).end()
+    try {
+      await giveCookie({ name: cookieName, value: pass.value, url: site, httpOnly: true, sameSite: 'Strict' })
+      response.writeHead(307, { location: url }).end()
+    } catch {
+      // The browser is ending, and its pages with it.
+      response.writeHead(403).end()
+    }
   }
 
   async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {

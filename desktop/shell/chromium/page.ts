@@ -2,6 +2,7 @@
 // the `electron` module that it may use: `contextBridge.exposeInMainWorld` and `ipcRenderer` with
 // `invoke`, `send`, `sendSync` and `on`; besides, `process.platform`.
 import { type ByteCodec, decode, encode } from './codec.ts'
+import { guardPage } from './page-guard.ts'
 import { type HostCall, type PageCall, type PageOptions, type SyncCall, syncPath } from './wire.ts'
 
 type Listener = (event: object, ...args: unknown[]) => void
@@ -24,7 +25,10 @@ export function start(options: PageOptions, preload?: Preload): void {
   const binding = globals[options.binding] as (text: string) => void
   delete globals[options.binding]
   // Frames inside the page have no bridge.
-  if (window !== window.top) return
+  if (window !== window.top) {
+    guardPage(() => {})
+    return
+  }
 
   const listeners = new Map<string, Listener[]>()
   const waiting = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>()
@@ -65,6 +69,7 @@ export function start(options: PageOptions, preload?: Preload): void {
     },
   })
   call({ kind: 'hello', page })
+  guardPage(url => call({ kind: 'open', url }))
 
   if (options.keys) {
     const ask = (event: KeyboardEvent) => {

@@ -6,6 +6,9 @@ import type { Send } from './connection.ts'
 import type { PageTarget } from './contents.ts'
 import type { Tabs } from './tabs.ts'
 
+/** A window that is not to be seen yet. */
+export const smallest = { width: 1, height: 1 }
+
 export interface Wanted {
   state: 'normal' | 'minimized' | 'fullscreen'
   /** Place of the window while it is neither minimised nor full screen. */
@@ -25,6 +28,8 @@ export interface PlacementOptions {
   wanted(): Wanted
   /** Settles when the page has loaded what it loads now. */
   loaded(): Promise<unknown>
+  /** Settles when the page has something to show. */
+  painted(): Promise<unknown>
   /** The browser's window is as it was wanted. */
   onPlaced(): void
   /** The user has changed it. */
@@ -33,6 +38,7 @@ export interface PlacementOptions {
 
 interface Joined {
   ask(): void
+  isRunning(): boolean
   /** Settles when all that was asked for is done. */
   done(): Promise<void>
 }
@@ -59,6 +65,7 @@ function joined(task: () => Promise<void>): Joined {
       // A window that closes meanwhile needs no place.
       if (!isRunning) last = run().catch(() => {})
     },
+    isRunning: () => isRunning,
     done: () => last,
   }
 }
@@ -86,8 +93,10 @@ export function createPlacement({ tabs, browser, page, wanted, ...options }: Pla
   }
 
   const place = joined(async () => {
-    // Nobody sees the window, and moving it would hold up the page's first picture.
+    // Without a display nobody sees the window, and moving it would hold up the page's first picture. On one it
+    // stays as small as it is made until there is a picture: the browser would show white.
     if (!tabs) await options.loaded()
+    else if (wanted().state !== 'minimized') await options.painted()
     const { windowId, state: current, bounds: currentBounds } = await readWindow()
     const { state, bounds } = wanted()
     const setBounds = (change: Protocol.Browser.Bounds) =>
@@ -96,8 +105,12 @@ export function createPlacement({ tabs, browser, page, wanted, ...options }: Pla
     if (state !== current || (isMoved && state !== 'minimized')) {
       // The browser moves and resizes normal windows only.
       if (current !== 'normal') await setBounds({ windowState: 'normal' })
-      const { x: left, y: top, width, height } = bounds
-      await setBounds({ left, top, width, height })
+      if (state !== 'minimized') {
+        const { x: left, y: top } = bounds
+        // On its way to full screen a window shows the frame that it has until then.
+        const { width, height } = tabs && state === 'fullscreen' ? smallest : bounds
+        await setBounds({ left, top, width, height })
+      }
       if (state !== 'normal') await setBounds({ windowState: state })
     }
     placed = { state, bounds: JSON.stringify(bounds) }
@@ -139,11 +152,15 @@ export function createPlacement({ tabs, browser, page, wanted, ...options }: Pla
       const before = changes
       const { state, bounds } = await readWindow()
       // What the host has changed meanwhile is not the user's doing.
-      if (changes !== before || !placed || state === 'maximized') return
-      const isMoved = state === 'normal' && JSON.stringify(bounds) !== placed.bounds
+      if (place.isRunning() || changes !== before || !placed || state === 'maximized') return
+      const isNormal = state === 'normal'
+      const isMoved = isNormal && placed.state === 'normal' && JSON.stringify(bounds) !== placed.bounds
       if (state === placed.state && !isMoved) return
-      placed = { state, bounds: isMoved ? JSON.stringify(bounds) : placed.bounds }
-      options.onChanged(state, isMoved ? bounds : JSON.parse(placed.bounds))
+      const wantedBounds = isMoved ? bounds : JSON.parse(placed.bounds)
+      placed = { state, bounds: isNormal ? JSON.stringify(bounds) : placed.bounds }
+      options.onChanged(state, wantedBounds)
+      // What was full screen comes back too small, and a user can make it so.
+      place.ask()
     },
   }
 }

@@ -8,7 +8,7 @@ import { Events } from './events.ts'
 import type { Messages } from './messages.ts'
 import type { Origins } from './origins.ts'
 import type { Pages } from './pages.ts'
-import { createPlacement, type Placement, type Wanted } from './placement.ts'
+import { createPlacement, type Placement, smallest, type Wanted } from './placement.ts'
 import type { Screens } from './screens.ts'
 import type { Tabs } from './tabs.ts'
 
@@ -87,13 +87,14 @@ export class ChromiumWindow extends Events implements ShellWindow {
     })
     this.webContents.on('loaded', () => this.#placement.refit())
     system.opened(this)
-    this.#page = system.pages.open(this.#bounds, this)
+    this.#page = system.pages.open(system.tabs ? { ...this.#bounds, ...smallest } : this.#bounds, this)
     this.#placement = createPlacement({
       tabs: system.tabs,
       browser: system.browser,
       page: this.#page,
       wanted: () => this.#wanted(),
       loaded: () => this.webContents.loaded,
+      painted: () => this.webContents.painted,
       onPlaced: () => this.#announce(),
       onChanged: (state, bounds) => this.#takeOver(state, bounds),
     })
@@ -190,10 +191,13 @@ export class ChromiumWindow extends Events implements ShellWindow {
   }
 
   /** A size that a user chooses is held to the window's least. */
-  moveByUser(bounds: Partial<Rectangle>): void {
+  #hold(bounds: Rectangle): Rectangle {
     const { minWidth = 0, minHeight = 0 } = this.options
-    const wanted = { ...this.#bounds, ...bounds }
-    this.setBounds({ ...wanted, width: Math.max(minWidth, wanted.width), height: Math.max(minHeight, wanted.height) })
+    return { ...bounds, width: Math.max(minWidth, bounds.width), height: Math.max(minHeight, bounds.height) }
+  }
+
+  moveByUser(bounds: Partial<Rectangle>): void {
+    this.setBounds(this.#hold({ ...this.#bounds, ...bounds }))
   }
 
   setBackgroundColor(color: string): void {
@@ -286,7 +290,7 @@ export class ChromiumWindow extends Events implements ShellWindow {
     if (state !== 'minimized') this.#visible = true
     this.#minimized = state === 'minimized' && this.#visible
     if (state !== 'minimized') this.#fullScreen = state === 'fullscreen'
-    this.#bounds = bounds
+    this.#bounds = this.#hold(bounds)
     this.#announce()
   }
 

@@ -5,6 +5,8 @@ export type PageCall =
   | { kind: 'hello'; page: string }
   | { kind: 'send'; channel: string; args: string }
   | { kind: 'invoke'; id: number; channel: string; args: string }
+  /** A link that would open a window of its own. */
+  | { kind: 'open'; url: string }
 
 /**
  * From the page, which stands still until the answer. It travels on a road of its own: `page` names the
