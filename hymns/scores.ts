@@ -40,6 +40,7 @@ async function readLyrics(): Promise<BuiltInLyrics> {
     const answer = await fetch('./data/hymn-lyrics.json', { signal: AbortSignal.timeout(readTimeoutMs) })
     if (!answer.ok) throw new Error(`The lyrics answered ${answer.status}`)
     const { songs, lowCoverage, reviewed, onlineReviewed = {} }: LyricsFile = await answer.json()
+    if (!songs) throw new Error('The lyrics file has no songs')
     return { songs, lowCoverage: new Set(lowCoverage), reviewed: new Set(reviewed), onlineReviewed }
   } catch {
     // The songs are worth listing without their words; the next hymnal asks again.

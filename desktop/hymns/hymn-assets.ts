@@ -50,7 +50,10 @@ export function createHymnAssetLoader(options: HymnAssetOptions): HymnAssetLoade
       }
       if (method === 'HEAD') return new Response(null, { headers: { 'Content-Type': type } })
       const picture = await readPicture(answer, page)
-      await cachePage(join(cacheFolder(cacheDirectory, address), page.path), picture)
+      // Without either header a body that broke off passes for a whole one: it is shown, but not kept.
+      if (answer.headers.has('content-length') || answer.headers.has('transfer-encoding')) {
+        await cachePage(join(cacheFolder(cacheDirectory, address), page.path), picture)
+      }
       return new Response(picture, { headers: { 'Content-Type': type } })
     } catch {
       return failure(502)

@@ -33,15 +33,17 @@ function createPictures(files: File[]) {
   const named = new Map<string, File>()
   for (const file of files) {
     if (/\.(?:xlsx|json)$/i.test(file.name)) continue
-    if (named.has(file.name)) throw new Error(t('有同名歌谱图片：{0}', [file.name]))
-    named.set(file.name, file)
+    // macOS gives Korean and accented names in parts, a table has them whole.
+    const name = file.name.normalize()
+    if (named.has(name)) throw new Error(t('有同名歌谱图片：{0}', [name]))
+    named.set(name, file)
   }
   const keys = new Map<string, string>()
   const used = new Map<string, File>()
   return {
     used,
     async keyOf(name: unknown): Promise<string> {
-      const file = named.get(String(name))
+      const file = named.get(String(name).normalize())
       if (!file || !scoreTypes.includes(file.type)) throw new Error(t('找不到可用的歌谱图片：{0}', [String(name)]))
       const key = keys.get(file.name) ?? (await inspectScore(file)).key
       keys.set(file.name, key)

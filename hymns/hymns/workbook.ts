@@ -45,7 +45,7 @@ function readLyrics(text: string): ManifestSong['lyrics'] {
         .filter(Boolean),
     )
     .map(lines => {
-      const label = lines.length > 1 ? /^【(.+)】$/.exec(lines[0]!)?.[1] : undefined
+      const label = lines.length > 1 ? /^【([^【】]+)】$/.exec(lines[0]!)?.[1] : undefined
       return label === undefined ? { lines } : { label, lines: lines.slice(1) }
     })
 }

@@ -17,7 +17,7 @@ import { setupEditorFields, type TaskFields } from './editor-fields.ts'
 import { checkFiles, findFault } from './editor-save.ts'
 import { releaseCountdown, renderCountdown } from './scene.ts'
 import { countdownState } from './timing.ts'
-import { type StoredTask, writeTask } from './versions.ts'
+import { readVersion, type StoredTask, writeTask } from './versions.ts'
 
 export interface TaskEditorOptions {
   live(): LiveState | undefined
@@ -113,8 +113,10 @@ export function createTaskEditor({ live, saved, focusLibrary }: TaskEditorOption
       focused?.focus()
       return
     }
+    // With the library's files: the operator's own may go with the stick that they lie on.
+    const stored = await readVersion(task).catch(() => undefined)
     setSaving(false)
-    saved(task)
+    saved(stored ?? task)
     close()
   }
 

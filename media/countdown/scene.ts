@@ -20,6 +20,8 @@ interface SceneView {
   scene: HTMLElement
   face?: Face
   ready: Promise<boolean>
+  /** As long as a window holds its file, others have it from there within moments. */
+  wallpaper?: Blob
   releaseWallpaper?(): void
 }
 
@@ -83,7 +85,10 @@ async function showWallpaper(
   const read = async () => readAttachment((task ?? (await readVersion(state)))?.wallpaper)
   const file = await read().catch(() => undefined)
   if (views.get(stage) !== view) return false
-  if (file) view.releaseWallpaper = setBackground(view.scene, file)
+  if (file) {
+    view.wallpaper = file
+    view.releaseWallpaper = setBackground(view.scene, file)
+  }
   return true
 }
 

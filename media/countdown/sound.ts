@@ -106,9 +106,11 @@ export function createCountdownSound(report: (message: string) => void): Countdo
 
   function sync(state: LiveState | undefined, connected: boolean, beforePlay?: () => void): void {
     if (!armed) return
-    if (state?.kind !== 'countdown' || !countdownIsActive(state) || runIdOf(state) !== armed.id) stop()
-    else if (connected && !state.pausedMs) {
-      if (!armed.isReading) proceed(state, beforePlay)
+    // Under a blackout the run goes on unseen, and its music waits.
+    const run = state?.kind === 'black' ? state.covered : state
+    if (run?.kind !== 'countdown' || !countdownIsActive(run) || runIdOf(run) !== armed.id) stop()
+    else if (connected && run === state && !run.pausedMs) {
+      if (!armed.isReading) proceed(run, beforePlay)
     } else if (endAt !== undefined) suspend()
   }
 

@@ -56,7 +56,9 @@ export async function writeTask(
   await storage.write(async access => {
     const stored = (await access.get(space, taskKey(id), withoutFiles)) as StoredTask | undefined
     if (stored?.revision !== previous?.revision) throw new Error(t('任务已在别处更新，请关闭窗口后重新选择。'))
-    if (stored && live?.kind === 'countdown' && isSameVersion(stored, live)) access.put(space, onAirKey, stored)
+    // What a blackout covers comes back.
+    const shown = live?.kind === 'black' ? live.covered : live
+    if (stored && shown?.kind === 'countdown' && isSameVersion(stored, shown)) access.put(space, onAirKey, stored)
     if (task) access.put(space, taskKey(id), task)
     else access.delete(space, taskKey(id))
   })

@@ -151,7 +151,11 @@ export async function renderVideo(
     return false
   }
   const known = views.get(stage)
-  const isKept = known?.mediaId === state.mediaId && known.frame.parentElement === stage
+  // A player that has failed after it was ready plays nothing any more.
+  const isKept =
+    known?.mediaId === state.mediaId &&
+    known.frame.parentElement === stage &&
+    !(known.video.error && known.video.parentElement)
   const view = isKept ? known : createView(stage, state)
   const { video } = view
   video.ariaLabel = state.title

@@ -122,8 +122,12 @@ export function setupReminders(widgets: ReminderWidgets): void {
   }
 
   /** Ends all showings of the task that is on the screens. */
-  function stop(): void {
-    if (state.active) void change(state.active.taskId, task => changed(task, { enabled: false }))
+  async function stop(): Promise<void> {
+    if (!state.active) return
+    const pressed = document.activeElement
+    await change(state.active.taskId, task => changed(task, { enabled: false }))
+    // The button has left with the showing.
+    if (pressed && !pressed.checkVisibility()) (panel.hidden ? opener : heading).focus({ preventScroll: true })
   }
 
   /** What the console shows beside its workspaces. */
@@ -162,7 +166,7 @@ export function setupReminders(widgets: ReminderWidgets): void {
   opener.addEventListener('click', () => void open())
   $('#reminder-close').addEventListener('click', close)
   $('#reminder-create').addEventListener('click', () => edit())
-  for (const id of ['reminder-stop', 'reminder-console-stop']) $(`#${id}`).addEventListener('click', stop)
+  for (const id of ['reminder-stop', 'reminder-console-stop']) $(`#${id}`).addEventListener('click', () => void stop())
   dialog.addEventListener('close', () => {
     const task = removing
     removing = undefined

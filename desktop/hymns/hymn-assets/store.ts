@@ -12,20 +12,22 @@ type StoreSettings = Record<string, unknown>
 
 function readSettings(path: string): StoreSettings {
   try {
-    return JSON.parse(readFileSync(path, 'utf8'))
+    return JSON.parse(readFileSync(path, 'utf8').replace(/^\uFEFF/, ''))
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code === 'ENOENT') return {}
     throw new Error(`无法读取 OSS 配置 ${path}`)
   }
 }
 
-function storeAddress({ domain = '', prefix = '' }: StoreSettings): string | undefined {
-  if (domain === '') return undefined
+function storeAddress({ domain, prefix }: StoreSettings): string | undefined {
+  if (!domain) return undefined
   const url = URL.parse(String(domain).includes('://') ? String(domain) : `https://${domain}`)
   if (url?.protocol !== 'https:' || url.href !== `${url.origin}/`) {
     throw new Error('OSS 域名需要是 HTTPS 域名，目录请填写在 prefix。')
   }
-  const segments = String(prefix).split('/').filter(Boolean)
+  const segments = String(prefix ?? '')
+    .split('/')
+    .filter(Boolean)
   if (segments.some(segment => segment === '.' || segment === '..')) throw new Error('OSS 路径前缀格式有误。')
   return [url.origin, ...segments.map(encodeURIComponent), ''].join('/')
 }
