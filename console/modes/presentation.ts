@@ -76,13 +76,19 @@ function drawSlide(stage: HTMLElement): void {
   writeText($('#selection-count'), state ? `${state.page} / ${state.pages}` : '—')
 }
 
-/** The heartbeat's redraw keeps the callbacks that the last full render gave an unchanged slide. */
+/** The heartbeat's redraw. */
 function redrawSlide(stage: HTMLElement): void {
   const onAir = slideOnAir()
-  void renderPresentation(stage, onAir ?? shell.presentation?.current(), {
+  renderPresentation(stage, onAir ?? shell.presentation?.current(), {
     preview: true,
     onAir: onAir !== undefined,
-  }).catch(() => {})
+    ...callbacks,
+  })
+    .then(isReady => {
+      // A page that failed before stands now.
+      if (isReady && !shell.preview.presentationReady && shell.mode === 'presentation') drawSlide(stage)
+    })
+    .catch(() => {})
 }
 
 const isSelected = (frame: Frame): boolean =>

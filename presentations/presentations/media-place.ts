@@ -6,7 +6,7 @@ import { createPageMedia, type PageMedia, placeImportedVideo } from './media.ts'
 import type { PresentationRenderOptions } from './options.ts'
 import type { Picture } from './picture.ts'
 import { mediaAt } from './records.ts'
-import { becomeSpeaker, leavePreview, mediumOf, takeSpeaker } from './sound.ts'
+import { becomeSpeaker, isAired, leavePreview, mediumOf, soundsElsewhere, takeSpeaker } from './sound.ts'
 
 /** A film that fills the screen is seldom later; then the screen is black until it comes. */
 const filmTimeoutMs = 500
@@ -26,14 +26,23 @@ export interface MediaPlace {
 export function createMediaPlace(frame: HTMLElement): MediaPlace {
   let medium = ''
   let media: PageMedia | undefined
+  let shown: Picture | undefined
 
   function release(soundsOn = false): void {
     if (media && !leavePreview(media, soundsOn)) media.release()
     media = undefined
   }
 
-  return {
-    show({ canvas, slide }, state, { preview = false, onAir }) {
+  /** Preview and sound out of sight exchange the player; the page stays. */
+  function renew(state: PresentationState, options: PresentationRenderOptions): void {
+    medium = ''
+    if (shown) place.show(shown, state, options)
+  }
+
+  const place: MediaPlace = {
+    show(picture, state, { preview = false, onAir }) {
+      shown = picture
+      const { canvas, slide } = picture
       const item = mediaAt(slide, state.mediaIndex)
       const next = item ? mediumOf(state) : ''
       if (next === medium) return
@@ -43,25 +52,28 @@ export function createMediaPlace(frame: HTMLElement): MediaPlace {
       if (!item) return
       media = (preview && onAir && takeSpeaker(medium)) || createPageMedia(item, { isPreview: preview })
       const { player } = media
-      const place = placeImportedVideo(frame, player, canvas, slide, item)
+      const layer = placeImportedVideo(frame, player, canvas, slide, item)
       // Until it plays, the screens show the object that is drawn in its place.
       if (!preview && item.placement && item.poster) {
-        place.hidden = true
-        player.addEventListener('playing', () => Object.assign(place, { hidden: false }), { once: true })
+        layer.hidden = true
+        player.addEventListener('playing', () => Object.assign(layer, { hidden: false }), { once: true })
       }
       // A sound has nothing to show, and the screens are silent.
       if (preview || item.type === 'video') media.load().catch(() => {})
     },
-    follow(state, { preview, onAir, draftSlide, localPlayback, command }) {
+    follow(state, options) {
+      const { preview, onAir, draftSlide, localPlayback, command } = options
       if (!media || localPlayback) return
       if (preview && onAir) {
+        if (soundsElsewhere(medium)) renew(state, options)
         becomeSpeaker(medium, media)
         media.follow(state, command && (change => command(state, change)))
       } else if (!preview || draftSlide) media.follow(state)
-      else {
-        leavePreview(media, false)
-        media.rest()
-      }
+      else if (leavePreview(media, isAired(medium))) {
+        // The sound on air goes on out of sight; the preview gets a player of its own.
+        media = undefined
+        renew(state, options)
+      } else media.rest()
       showMediaHotspot(frame, !state.mediaTriggered)
     },
     isEmpty: () => !media,
@@ -69,9 +81,10 @@ export function createMediaPlace(frame: HTMLElement): MediaPlace {
       const hidesPage = !preview && media?.player.parentElement === frame && media.player.localName === 'video'
       if (localPlayback) await media?.load()
       else if (hidesPage)
-        await Promise.race([media?.load(), new Promise(resolve => setTimeout(resolve, filmTimeoutMs))])
+        await Promise.race([media?.load().catch(() => {}), new Promise(resolve => setTimeout(resolve, filmTimeoutMs))])
     },
     rest: () => media?.rest(),
     release,
   }
+  return place
 }

@@ -193,6 +193,7 @@ export function createStagePage(first: PresentationState): StagePage {
       playback = undefined
       // Links may have come with the objects.
       layHotspots(picture)
+      media.follow(state, options)
       if (!isWhole) void repaint()
     }
     own.completion.then(

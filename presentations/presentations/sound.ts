@@ -28,6 +28,13 @@ let followed: Followed | undefined
 /** The medium that a player out of sight has been looked for; most pages have none. */
 let sought = ''
 let room: HTMLElement | undefined
+/** The medium that a screen has. */
+let aired = ''
+
+export const isAired = (medium: string): boolean => medium === aired
+
+/** The screens' sound comes from a player out of sight. */
+export const soundsElsewhere = (medium: string): boolean => speaker?.medium === medium && !speaker.isInPreview
 
 /** Names one film or sound of one page. */
 export const mediumOf = ({ deckId, revision, page, mediaIndex = 0 }: PresentationState): string =>
@@ -100,6 +107,7 @@ export function syncPresentationAudio(
   command?: MediaCommand,
 ): void {
   const medium = connected && state?.revision ? mediumOf(state) : ''
+  aired = medium
   if (speaker?.medium !== medium) endSound()
   if (sought !== medium) sought = ''
   if (!state || !medium || speaker?.isInPreview) return
