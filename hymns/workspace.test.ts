@@ -69,7 +69,7 @@ test('a long list grows as it is read, and stays in place while stars are set', 
   await openHymns({ handle: manySongs })
   const progress = () => page.locator('#hymn-results > .empty-text').innerText()
   await expect.poll(progress).toBe('已显示 100 首，继续下滑加载')
-  await page.focus('.hymn-result:nth-child(100) > .row')
+  await page.locator('.hymn-result > .row').nth(99).focus()
   await page.keyboard.press('ArrowDown')
   expect(await focused()).toBe('第 101 首 歌 101')
   await page.locator('#hymn-results').evaluate(list => list.scrollTo(0, list.scrollHeight))

@@ -1,14 +1,16 @@
 // The list of songs that match: rows with a star, appended a batch at a time.
 import { t } from '../../common/i18n.ts'
-import { $, button, cutText, element, iconSVG } from '../../common/ui-actions.ts'
+import { $, cutText, element, iconSVG } from '../../common/ui-actions.ts'
 import type { Song } from '../records.ts'
 import type { HymnArea } from './area.ts'
 import { matchingLine } from './matching.ts'
-import { lyricsFor, songLabel, songNumberLabel } from './songs.ts'
+import { lyricsFor, songNumberLabel } from './songs.ts'
 
 const resultBatchSize = 100
 /** The next batch is made when the end of the list comes so near. */
 const nearEnd = '120px 0px'
+/** So many rows are laid out together once one of them comes near the view. */
+const groupSize = 20
 const lineUnits = 90
 
 export interface ListView {
@@ -23,6 +25,8 @@ export interface ListView {
 }
 
 interface Row {
+  /** What the song is called. */
+  name: string
   open: HTMLButtonElement
   star: HTMLButtonElement
 }
@@ -37,10 +41,14 @@ export interface ResultList {
 export function createResultList(area: HymnArea): ResultList {
   const { state } = area
   const region = $('#hymn-results')
-  const list = element('div', 'rows')
+  const list = element('div')
   const progress = element('p', 'empty-text')
-  const starIcon = element('template')
-  starIcon.innerHTML = iconSVG('star')
+  // A copy is made faster than a row from scratch, of which every search needs a hundred.
+  const rowTemplate = element('template')
+  rowTemplate.innerHTML = `<div class="hymn-result">
+    <button class="row" type="button"><span><span class="hymn-number"></span></span><small></small></button>
+    <button class="hymn-star" type="button">${iconSVG('star')}</button>
+  </div>`.replace(/>\s+</g, '><')
   let shown: ListView | undefined
   /** By song id, in their order. */
   const rows = new Map<string, Row>()
@@ -51,47 +59,42 @@ export function createResultList(area: HymnArea): ResultList {
     { root: region, rootMargin: nearEnd },
   )
 
-  function markRow({ open, star }: Row, song: Song): void {
+  function markRow({ name, open, star }: Row, song: Song): void {
     if (state.selected?.id === song.id) open.ariaCurrent = 'true'
     else open.removeAttribute('aria-current')
     const isFavorite = state.favoriteIds.has(song.id)
-    const label = t(isFavorite ? '取消收藏：{0}' : '收藏：{0}', [songLabel(song)])
+    const label = t(isFavorite ? '取消收藏：{0}' : '收藏：{0}', [name])
     if (star.ariaLabel === label) return
     star.ariaPressed = String(isFavorite)
     star.ariaLabel = star.title = label
   }
 
-  function favoriteButton(song: Song): HTMLButtonElement {
-    const star = button(
-      '',
-      () => {
-        area.toggleFavorite(song)
-        const [first] = rows.values()
-        const next = rows.get(song.id)?.star ?? first?.star ?? $('#hymn-view-favorites')
-        next.focus({ preventScroll: true })
-      },
-      'hymn-star',
-    )
-    star.append(starIcon.content.cloneNode(true))
-    return star
+  function pressStar(song: Song): void {
+    area.toggleFavorite(song)
+    const [first] = rows.values()
+    const star = rows.get(song.id)?.star ?? first?.star ?? $('#hymn-view-favorites')
+    star.focus({ preventScroll: true })
   }
 
-  function createRow(song: Song, { showsBook, wordsKey }: ListView): HTMLElement {
-    const open = button('', () => area.select(song), 'row')
-    open.title = songLabel(song)
-    const text = element('span', 'row-text')
-    const label = element('span')
-    label.append(element('span', 'hymn-number', songNumberLabel(song)), ` ${song.title}`)
-    text.append(label)
-    if (showsBook) text.append(element('small', '', area.collectionLabel(song.book)))
-    const line = wordsKey && matchingLine(lyricsFor(song, state.overrides), wordsKey)
-    if (line) text.append(element('small', 'hymn-found-line', t('歌词：{0}', [cutText(line, lineUnits)])))
-    open.append(text)
-    const row = { open, star: favoriteButton(song) }
+  function createRow(song: Song, { showsBook, wordsKey }: ListView): Node {
+    const item = rowTemplate.content.firstElementChild!.cloneNode(true) as HTMLElement
+    const [open, star] = item.children as unknown as [HTMLButtonElement, HTMLButtonElement]
+    const [label, details] = open.children
+    const number = songNumberLabel(song)
+    const name = `${number} ${song.title}`
+    open.title = name
+    label!.firstElementChild!.textContent = number
+    label!.append(` ${song.title}`)
+    if (showsBook) {
+      const line = wordsKey && matchingLine(lyricsFor(song, state.overrides), wordsKey)
+      const words = line ? `\n${t('歌词：{0}', [cutText(line, lineUnits)])}` : ''
+      details!.textContent = area.collectionLabel(song.book) + words
+    }
+    open.addEventListener('click', () => area.select(song))
+    star.addEventListener('click', () => pressStar(song))
+    const row = { name, open, star }
     markRow(row, song)
     rows.set(song.id, row)
-    const item = element('div', 'hymn-result')
-    item.append(row.open, row.star)
     return item
   }
 
@@ -99,7 +102,12 @@ export function createResultList(area: HymnArea): ResultList {
     if (!shown || rows.size >= shown.matches.length) return
     const view = shown
     const { matches } = view
-    list.append(...matches.slice(rows.size, rows.size + resultBatchSize).map(song => createRow(song, view)))
+    const end = rows.size + resultBatchSize
+    while (rows.size < Math.min(end, matches.length)) {
+      const group = element('div', 'hymn-group')
+      group.append(...matches.slice(rows.size, rows.size + groupSize).map(song => createRow(song, view)))
+      list.append(group)
+    }
     progress.hidden = matches.length <= resultBatchSize
     // Watched anew, so that a line that is still in sight asks for more.
     observer.unobserve(progress)
@@ -115,6 +123,8 @@ export function createResultList(area: HymnArea): ResultList {
     const isSameSearch = view.signature === shown?.signature
     const [count, { scrollTop }] = [rows.size, region]
     const focused = [...rows].find(([, { open }]) => open === document.activeElement)?.[0]
+    // Before the rows are there: afterwards it would have them laid out twice.
+    if (!isSameSearch) region.scrollTop = 0
     shown = view
     rows.clear()
     list.replaceChildren()
@@ -123,7 +133,7 @@ export function createResultList(area: HymnArea): ResultList {
     appendBatch()
     while (isSameSearch && rows.size < Math.min(count, view.matches.length)) appendBatch()
     region.replaceChildren(...view.notices(), list, progress)
-    region.scrollTop = isSameSearch ? scrollTop : 0
+    if (isSameSearch) region.scrollTop = scrollTop
     if (focused) rows.get(focused)?.open.focus({ preventScroll: true })
   }
 

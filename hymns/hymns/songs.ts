@@ -42,8 +42,9 @@ export function songSections(song: Song, format: HymnFormat): Sections {
   return song.scores[format].map(image => ({ image }))
 }
 
+/** Asked for every song of a search, and most libraries hold no edits: then no id is made. */
 const effectiveSections = (song: Song, format: HymnFormat, overrides: Overrides): Sections =>
-  overrides.get(overrideId(song.id, format))?.sections ?? songSections(song, format)
+  (overrides.size && overrides.get(overrideId(song.id, format))?.sections) || songSections(song, format)
 
 export const lyricsFor = (song: Song, overrides: Overrides): LyricSection[] =>
   effectiveSections(song, 'lyrics', overrides) as LyricSection[]
