@@ -12,8 +12,11 @@ const openAttempts = 50
 const openPauseMs = 20
 const closePauseMs = 200
 
+/** Without a position the window appears where the console is. */
+export type WindowPlace = Pick<Rectangle, 'width' | 'height'> & Partial<Rectangle>
+
 export interface Pages {
-  open(bounds: Rectangle, window: ChromiumWindow): Promise<PageTarget>
+  open(place: WindowPlace, window: ChromiumWindow): Promise<PageTarget>
   /** Settles when the page has gone. */
   close(page: PageTarget): Promise<void>
 }
@@ -63,8 +66,9 @@ export function followPages({ send, session, listen }: Connection, secret: strin
   }
 
   /** Only a page can make a window without the browser's own bars, so the oldest one is asked to. */
-  async function make({ x, y, width, height }: Rectangle): Promise<PageTarget> {
-    const features = `noopener,popup,left=${x},top=${y},width=${width},height=${height}`
+  async function make({ x, y, width, height }: WindowPlace): Promise<PageTarget> {
+    const position = x === undefined ? '' : `left=${x},top=${y},`
+    const features = `noopener,popup,${position}width=${width},height=${height}`
     const expression = `window.open('about:blank#${secret}', '_blank', '${features}')`
     const made = Promise.withResolvers<PageTarget>()
     expected.push(made.resolve)
@@ -87,10 +91,10 @@ export function followPages({ send, session, listen }: Connection, secret: strin
 
   return {
     close,
-    async open(bounds, window) {
+    async open(place, window) {
       const isFirst = spareIsFree
       spareIsFree = false
-      const page = await (isFirst ? spare.promise : make(bounds))
+      const page = await (isFirst ? spare.promise : make(place))
       windows.set(page.targetId, window)
       return page
     },

@@ -87,7 +87,7 @@ export class ChromiumWindow extends Events implements ShellWindow {
     })
     this.webContents.on('loaded', () => this.#placement.refit())
     system.opened(this)
-    this.#page = system.pages.open(system.tabs ? { ...this.#bounds, ...smallest } : this.#bounds, this)
+    this.#page = system.pages.open(system.tabs ? smallest : this.#bounds, this)
     this.#placement = createPlacement({
       tabs: system.tabs,
       browser: system.browser,
