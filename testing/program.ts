@@ -1,7 +1,7 @@
 // The whole program for a test: host, browser and pages in processes of their own, without a display, on
 // folders that vanish with it. Pages come as Playwright's, windows and dialogs through the shell's side door.
 import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
-import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { connect, type Socket } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
@@ -53,6 +53,8 @@ export interface Program {
   /** Data directory (library, backups) and user-data directory (the pages' own storage). */
   readonly data: string
   readonly user: string
+  /** Where the files arrive that pages offer for download. */
+  readonly downloads: string
   /** The host's process; the browser and its pages descend from it. */
   pid(): number
   /** The console's page, loaded. */
@@ -115,6 +117,9 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
   const user = join(config, 'languang-projection-saas')
   const socketPath = join(folder, 'control')
   const portFile = join(user, 'chromium/DevToolsActivePort')
+  const downloads = join(folder, 'downloads')
+  mkdirSync(config)
+  writeFileSync(join(config, 'user-dirs.dirs'), `XDG_DOWNLOAD_DIR="${downloads}"`)
   options.prepare?.({ data, user })
 
   let errors = ''
@@ -160,7 +165,8 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
       if (running.host.exitCode !== null) throw new Error(`The program ended at its start:\n${errors}`)
       const [port, path] = existsSync(portFile) ? readFileSync(portFile, 'utf8').split('\n') : []
       if (!port || !path) return undefined
-      return await chromium.connectOverCDP(`ws://127.0.0.1:${port}${path}`)
+      // Its own defaults would take the downloads away from the program.
+      return await chromium.connectOverCDP(`ws://127.0.0.1:${port}${path}`, { noDefaults: true })
     })
     return running.browser
   }
@@ -217,6 +223,7 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
   const program: Program = {
     data,
     user,
+    downloads,
     pid: () => running.host.pid ?? 0,
     console: () => findPage('the console', page => addressOf(page) === 'hanxing://app/'),
     async outputs(count) {

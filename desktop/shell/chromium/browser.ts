@@ -93,12 +93,28 @@ async function clearLeftovers(profile: string): Promise<void> {
     rmSync(join(profile, name), { force: true })
 }
 
-/** The browser offers to translate the pages of strangers; these are the program's own. */
+interface Preferences {
+  partition?: { per_host_zoom_levels?: unknown }
+}
+
+function readPreferences(file: string): Preferences {
+  try {
+    return JSON.parse(readFileSync(file, 'utf8')) ?? {}
+  } catch {
+    // None yet, or none that the browser could read either.
+    return {}
+  }
+}
+
+/** The browser offers to translate the pages of strangers, and keeps the size that somebody once gave them. */
 function writePreferences(profile: string): void {
   const folder = join(profile, 'Default')
   mkdirSync(folder, { recursive: true })
   const file = join(folder, 'Preferences')
-  if (!existsSync(file)) writeFileSync(file, JSON.stringify({ translate: { enabled: false } }))
+  const { partition, ...preferences } = readPreferences(file)
+  const own = { translate: { enabled: false }, download_bubble: { partial_view_enabled: false } }
+  const text = { ...preferences, ...own, partition: { ...partition, per_host_zoom_levels: {} } }
+  writeFileSync(file, JSON.stringify(text))
 }
 
 /**

@@ -1,3 +1,5 @@
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
@@ -196,6 +198,21 @@ test('dialogs wait for the answer that comes from outside', async () => {
   expect(await save).toEqual({ canceled: false, filePath: '/tmp/b.lgflow' })
   await program.answer(null)
   expect(await ask('dialog', 'showOpenDialog', {})).toEqual({ canceled: true, filePaths: [] })
+})
+
+test('files that a page offers are saved, and none takes the place of another', async () => {
+  await page.evaluate(() => {
+    for (const text of ['first', 'second']) {
+      const link = document.createElement('a')
+      link.href = URL.createObjectURL(new Blob([text]))
+      link.download = '歌单.txt'
+      link.click()
+    }
+  })
+  const files = () => (existsSync(program.downloads) ? readdirSync(program.downloads).sort() : [])
+  await expect.poll(files).toEqual(['歌单 (1).txt', '歌单.txt'])
+  const texts = files().map(name => readFileSync(join(program.downloads, name), 'utf8'))
+  expect(texts.sort()).toEqual(['first', 'second'])
 })
 
 test('a second start hands its arguments over and ends', async () => {

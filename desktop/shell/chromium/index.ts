@@ -12,6 +12,7 @@ import { createShellEvent } from './contents.ts'
 import { openControl } from './control.ts'
 import { showOnDesktop } from './desktop-dialogs.ts'
 import { createDialogs } from './dialogs.ts'
+import { downloadFolder, saveDownloads } from './downloads.ts'
 import { Events } from './events.ts'
 import { shellFetch } from './fetch.ts'
 import { type InstanceLock, lockInstance } from './instance.ts'
@@ -96,6 +97,7 @@ export function createShell(options: ShellOptions): Shell {
       },
     }
     send('Browser.grantPermissions', { permissions }).catch(() => {})
+    saveDownloads(connection, downloadFolder(paths.appData))
     const readDisplays = async () => screens.update(readScreens(await send('Emulation.getScreenInfos')))
     const failed = ended.then(words => Promise.reject(new Error(`Chromium ended at its start:\n${words}`)))
     await Promise.race([readDisplays(), failed])
