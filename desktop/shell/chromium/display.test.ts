@@ -82,6 +82,18 @@ describe.skipIf(!hasVirtualDisplay)('on a real display', () => {
     expect(stop().filter(isLight)).toEqual([])
   })
 
+  test('the console has a zoom of its own', async () => {
+    // The starting page sets the saved one, maybe after ours.
+    const zoomedWidth = () =>
+      page.evaluate(() => {
+        window.consoleWindowControl.setZoom(150)
+        return innerWidth
+      })
+    await expect.poll(zoomedWidth).toBe(960)
+    await page.evaluate(() => window.consoleWindowControl.setZoom(100))
+    await expect.poll(async () => (await size())[0]).toBe(1440)
+  })
+
   test('the console keeps its least size', async () => {
     display.act('windowsize', windows()[0] as string, '300', '200')
     await expect.poll(size).toEqual([720, 600])

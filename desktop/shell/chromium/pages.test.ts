@@ -13,7 +13,7 @@ function createBrowser() {
   function attach(): void {
     const targetId = String(++lastId)
     pages.add(targetId)
-    const params = { sessionId: targetId, targetInfo: { targetId }, waitingForDebugger: false }
+    const params = { sessionId: targetId, targetInfo: { targetId, type: 'page' }, waitingForDebugger: false }
     for (const listener of listeners) listener({ method: 'Target.attachedToTarget', params } as BrowserEvent)
   }
 

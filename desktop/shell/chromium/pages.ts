@@ -31,7 +31,9 @@ export function followPages({ send, session, listen }: Connection, secret: strin
   let spareIsFree = true
 
   function attach({ sessionId, targetInfo, waitingForDebugger }: Protocol.Target.AttachedToTargetEvent): void {
-    const { targetId } = targetInfo
+    const { targetId, type } = targetInfo
+    // The layer's own extension, for one, is no page.
+    if (type !== 'page') return
     const sendToPage = session(sessionId, event => windows.get(targetId)?.webContents.receive(event))
     const page = { targetId, send: sendToPage, prepared: preparePage(sendToPage, secret) }
     if (waitingForDebugger) sendToPage('Runtime.runIfWaitingForDebugger').catch(() => {})

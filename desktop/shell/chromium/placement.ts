@@ -102,7 +102,9 @@ export function createPlacement({ tabs, browser, page, wanted, ...options }: Pla
     const setBounds = (change: Protocol.Browser.Bounds) =>
       browser('Browser.setWindowBounds', { windowId, bounds: change })
     const isMoved = JSON.stringify(bounds) !== (placed?.bounds ?? JSON.stringify(currentBounds))
-    if (state !== current || (isMoved && state !== 'minimized')) {
+    // A window that the user has maximised stays so.
+    const isAsWanted = state === current || (state === 'normal' && current === 'maximized')
+    if (!isAsWanted || (isMoved && state !== 'minimized')) {
       // The browser moves and resizes normal windows only.
       if (current !== 'normal') await setBounds({ windowState: 'normal' })
       if (state !== 'minimized') {
