@@ -1,6 +1,6 @@
 // The hymn library as the operator meets it in the console.
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import type { HymnFrame } from '../common/frames/hymn.ts'
 import { closeBrowser, type PartPage } from '../testing/browser.ts'
 import type * as consoleEntry from '../testing/console-entry.ts'
@@ -17,6 +17,8 @@ async function openHymns(options: ConsoleOptions = {}): Promise<void> {
   page = opened.page
   await page.click('#mode-hymns')
 }
+/** The first page waits until the console is bundled, which is none of the first test's time. */
+beforeAll(async () => (await openConsole()).close())
 afterEach(async () => {
   expect(opened.errors).toEqual([])
   await opened.close()
