@@ -85,7 +85,7 @@ test('a start without the secure storage is told by the sign-in, which closes wi
   const page = await open(message)
   await page.focus('#subscription-open')
   await page.keyboard.press('ArrowUp')
-  expect(await focused(page)).toBe('my-account-sign-in')
+  await expect.poll(() => focused(page)).toBe('my-account-sign-in')
   expect(await menu(page)).toMatch(/我的账号\s+登录或注册/)
   await page.keyboard.press('Enter')
   await expect.poll(() => page.innerText('#account-message')).toBe(message)

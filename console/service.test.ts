@@ -59,6 +59,7 @@ test('scripture, a song screen by screen, slides and a film follow each other on
 
   await page.click('#mode-media')
   await page.click('#media-video')
+  await page.waitForSelector('#media-empty-import:enabled')
   await page.evaluate(() => {
     const files = new DataTransfer()
     files.items.add(sample('film.mp4'))
