@@ -1,4 +1,5 @@
 // Icons, popovers, status lines and the small page helpers. Every page module reaches them here.
+export { holdBusyDialog } from './ui-actions/busy-dialog.ts'
 export { openConsolePage } from './ui-actions/console-page.ts'
 export { cutText } from './ui-actions/cut-text.ts'
 export {
@@ -12,6 +13,7 @@ export {
   setFeedbackState,
   showFeedback,
 } from './ui-actions/dom.ts'
+export { sha256Hex } from './ui-actions/file-hash.ts'
 export { HostFailure, hostValue } from './ui-actions/host-value.ts'
 export { actionIcon, applyActionIcons, drawPageIcons, renderIcon } from './ui-actions/icon-marks.ts'
 export { iconSVG, icons } from './ui-actions/icons.ts'

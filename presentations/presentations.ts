@@ -1,11 +1,12 @@
 // Presentation documents for the console and for the screens: their records, and their pages on a stage.
 
 export * from '../common/deck-records.ts'
+export { sha256Hex as sourceHash } from '../common/ui-actions.ts'
 export { checkPresentation } from './presentations/check.ts'
 export { renderSlideLinks } from './presentations/hotspots.ts'
 export type { PresentationRenderOptions } from './presentations/options.ts'
 export { getPdf } from './presentations/pdf.ts'
-export { mediaAt, readDeckDetails, resolveSlideLink, sourceHash } from './presentations/records.ts'
+export { mediaAt, readDeckDetails, resolveSlideLink } from './presentations/records.ts'
 export { syncPresentationAudio } from './presentations/sound.ts'
 export { readPageMedia, readStoredPage } from './presentations/stored-page.ts'
 export { releasePresentation, renderPresentation } from './presentations/view.ts'

@@ -2,6 +2,7 @@
 
 import type { Verse } from '../common/frames/scripture.ts'
 import { t } from '../common/i18n.ts'
+import { sha256Hex } from '../common/ui-actions.ts'
 import { bibleEditions } from './bible-editions.ts'
 import type { EditionContext } from './comparison.ts'
 import { bookById, parseBible } from './scripture.ts'
@@ -11,11 +12,6 @@ export interface LoadOptions {
 }
 
 const loaded = new Map<string, EditionContext>()
-
-async function sha256Of(bytes: ArrayBuffer): Promise<string> {
-  const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', bytes))
-  return [...digest].map(byte => byte.toString(16).padStart(2, '0')).join('')
-}
 
 /** Reads an edition once in the life of the page; a failed load leaves nothing behind. */
 export async function loadBibleEdition(id: string, { signal }: LoadOptions = {}): Promise<EditionContext> {
@@ -29,7 +25,7 @@ export async function loadBibleEdition(id: string, { signal }: LoadOptions = {})
   if (!response.ok) throw new Error(t('经文数据读取失败'))
   // By way of a blob the browser hands several megabytes over in half the time.
   const bytes = await (await response.blob()).arrayBuffer()
-  const sha256 = await sha256Of(bytes)
+  const sha256 = await sha256Hex(bytes)
   signal?.throwIfAborted()
   if (sha256 !== edition.sha256) throw new Error(t('经文文件校验失败，请重新安装或恢复原始资料。'))
 

@@ -1,7 +1,7 @@
 // The dialog in which the words or the score of one song are edited on this computer.
 import { t } from '../../common/i18n.ts'
 import { storage } from '../../common/storage.ts'
-import { $, element, type FeedbackState, setFeedbackState } from '../../common/ui-actions.ts'
+import { $, element, type FeedbackState, holdBusyDialog, setFeedbackState } from '../../common/ui-actions.ts'
 import type { HymnOverride, Song } from '../records.ts'
 import type { HymnArea } from './area.ts'
 import { songLabel } from './songs.ts'
@@ -42,16 +42,10 @@ export function createEditorDialog(
   dialog.append(form)
 
   cancel.addEventListener('click', () => dialog.close())
-  // While it saves, its button is disabled and the focus lies outside the dialog.
-  const keepOpen = (event: KeyboardEvent) => {
-    if (event.key === 'Escape' && isBusy()) event.preventDefault()
-  }
-  document.addEventListener('keydown', keepOpen)
-  dialog.addEventListener('cancel', event => {
-    if (event.target === dialog && isBusy()) event.preventDefault()
-  })
+  const closed = new AbortController()
+  holdBusyDialog(dialog, { isBusy, signal: closed.signal })
   dialog.addEventListener('close', () => {
-    document.removeEventListener('keydown', keepOpen)
+    closed.abort()
     dialog.remove()
     $('#hymn-more-toggle').focus({ preventScroll: true })
   })

@@ -2,6 +2,7 @@
 import type { ScorePage } from '../../common/frames/hymn.ts'
 import { t } from '../../common/i18n.ts'
 import { type StorageTransaction, storage } from '../../common/storage.ts'
+import { sha256Hex } from '../../common/ui-actions.ts'
 import { formats } from '../lyrics.ts'
 import type { HymnOverride, HymnSong } from '../records.ts'
 import { isPersonalBook } from './hymnals.ts'
@@ -44,8 +45,7 @@ export async function inspectScore(file: File): Promise<InspectedScore> {
   })
   const { width, height } = picture
   picture.close()
-  const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', await file.arrayBuffer()))
-  return { key: Array.from(digest, byte => byte.toString(16).padStart(2, '0')).join(''), width, height }
+  return { key: await sha256Hex(await file.arrayBuffer()), width, height }
 }
 
 /** Another window has changed the local edit. */

@@ -1,6 +1,6 @@
 // The dialog that makes a hymnal, and the button that imports songs.
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
-import { $, showFeedback } from '../../common/ui-actions.ts'
+import { $, holdBusyDialog, showFeedback } from '../../common/ui-actions.ts'
 import type { UserHymnal } from '../records.ts'
 import type { HymnArea } from './area.ts'
 import { builtInBookLabel, hymnBooks, newUserBookId } from './hymnals.ts'
@@ -102,13 +102,7 @@ export function setupOwnHymnals(area: HymnArea): void {
   })
   field.addEventListener('input', () => report())
   $('#hymn-book-cancel').addEventListener('click', () => dialog.close())
-  // While it saves, its button is disabled and the focus lies outside the dialog.
-  document.addEventListener('keydown', event => {
-    if (event.key === 'Escape' && isBusy) event.preventDefault()
-  })
-  dialog.addEventListener('cancel', event => {
-    if (isBusy) event.preventDefault()
-  })
+  holdBusyDialog(dialog, { isBusy: () => isBusy })
   form.addEventListener('submit', event => {
     event.preventDefault()
     if (isBusy) return

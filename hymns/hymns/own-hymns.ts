@@ -1,6 +1,6 @@
 // The dialogs of personal hymns: adding, renaming and deleting one.
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
-import { $, type FeedbackState, setFeedbackState } from '../../common/ui-actions.ts'
+import { $, type FeedbackState, holdBusyDialog, setFeedbackState } from '../../common/ui-actions.ts'
 import { formats } from '../lyrics.ts'
 import type { HymnScores, HymnSong, Song } from '../records.ts'
 import type { HymnArea, HymnCalls } from './area.ts'
@@ -129,13 +129,7 @@ export function setupOwnHymns(area: HymnArea): Pick<HymnCalls, 'showCustomForm' 
     if (!isBusy) void save()
   })
   $('#custom-hymn-cancel').addEventListener('click', () => dialog.close())
-  // While it saves, its button is disabled and the focus lies outside the dialog.
-  document.addEventListener('keydown', event => {
-    if (event.key === 'Escape' && isBusy) event.preventDefault()
-  })
-  dialog.addEventListener('cancel', event => {
-    if (event.target === dialog && isBusy) event.preventDefault()
-  })
+  holdBusyDialog(dialog, { isBusy: () => isBusy })
 
   const showCustomForm: HymnCalls['showCustomForm'] = song => {
     renamed = song

@@ -1,6 +1,7 @@
 // Reads what a presentation says of itself: page size, the list of its pages, their groups and shows, its fonts.
 import type { EmbeddedFont } from '../../common/embedded-font.ts'
 import { t } from '../../common/i18n.ts'
+import { sha256Hex } from '../../common/ui-actions.ts'
 import { importedSlideAspectRatio, pageLimit, slidePageSize } from '../../slides/slide-geometry.ts'
 import type { CustomShow, SlideGroup } from '../../slides/types.ts'
 import { readEmbeddedFont } from './embedded-fonts.ts'
@@ -43,10 +44,8 @@ export interface Deck {
 }
 
 /** The same for every file with the same content. */
-async function fontPrefix(bytes: Uint8Array<ArrayBuffer>): Promise<string> {
-  const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', bytes))
-  return `embedded:${[...digest.subarray(0, 12)].map(byte => byte.toString(16).padStart(2, '0')).join('')}:`
-}
+const fontPrefix = async (bytes: Uint8Array<ArrayBuffer>): Promise<string> =>
+  `embedded:${(await sha256Hex(bytes)).slice(0, 24)}:`
 
 async function readFonts(
   { root, relationships }: PptxPart,

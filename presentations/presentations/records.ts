@@ -10,12 +10,6 @@ export function readDeckDetails(value: unknown): DeckDetails | undefined {
   return typeof details?.deckId === 'string' ? (details as DeckDetails) : undefined
 }
 
-/** SHA-256 as lowercase hex. */
-export async function sourceHash(bytes: BufferSource): Promise<string> {
-  const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', bytes))
-  return Array.from(digest, byte => byte.toString(16).padStart(2, '0')).join('')
-}
-
 /** Of several media on a page the one with that index; the main one has 0. */
 export function mediaAt(slide: Slide | undefined, index = 0): SlideMediaItem | undefined {
   return (index > 0 && slide?.additionalMedia?.[index - 1]) || (slide?.media ?? undefined)
