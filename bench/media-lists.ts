@@ -17,8 +17,10 @@ const timeUpload = (page: Page): Promise<number> =>
   page.evaluate(
     async bytes => {
       const body = sample('film.mp4', bytes)
+      const headers = { 'Content-Type': 'application/octet-stream' }
       const start = performance.now()
-      await (await fetch('/storage/asset', { method: 'POST', body })).json()
+      const answer = await fetch('/storage/asset', { method: 'POST', headers, body })
+      if (!answer.ok) throw new Error(await answer.text())
       return performance.now() - start
     },
     filmBytes + films++ * 8,

@@ -1,0 +1,17 @@
+interface BusyDialogOptions {
+  isBusy(): boolean
+  /** Ends the hold of a dialog that is made anew each time. */
+  signal?: AbortSignal
+}
+
+/** Escape rests while the dialog saves. */
+export function holdBusyDialog(dialog: HTMLDialogElement, { isBusy, signal }: BusyDialogOptions): void {
+  // Meanwhile its button is disabled and the focus lies outside the dialog.
+  const rest = (event: KeyboardEvent) => {
+    if (event.key === 'Escape' && isBusy()) event.preventDefault()
+  }
+  document.addEventListener('keydown', rest, { signal })
+  dialog.addEventListener('cancel', event => {
+    if (event.target === dialog && isBusy()) event.preventDefault()
+  })
+}
