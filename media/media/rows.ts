@@ -102,6 +102,7 @@ export function createRows(context: MediaContext): MediaRows {
   function createRow(first: MediaItem): Row {
     let item = first
     let neighbours: { above?: MediaItem; below?: MediaItem } = {}
+    let written = ''
     const row = element('li', 'row media-row')
     row.dataset.mediaId = item.id
     const pick = button('', () => {
@@ -128,11 +129,16 @@ export function createRows(context: MediaContext): MediaRows {
       write(next, above, below) {
         item = next
         neighbours = { above, below }
+        const isChosen = item.id === state.selected?.id
+        // Each write costs the row a new style, and a long list has hundreds.
+        const look = JSON.stringify([item, isChosen, state.isBusy, !above, !below])
+        if (look === written) return
+        written = look
         const { title, originalName = title } = item
         writeText(name, title)
         writeText(info, fileInfo(item))
         pick.title = originalName === title ? title : `${title}\n${joinTexts(t('原文件：'), originalName)}`
-        pick.ariaCurrent = item.id === state.selected?.id ? 'true' : null
+        pick.ariaCurrent = isChosen ? 'true' : null
         if (purpose) {
           const label = `${t('音乐用途')} · ${title}`
           const value = item.category ?? 'uncategorized'
@@ -205,7 +211,7 @@ export function createRows(context: MediaContext): MediaRows {
       const badge = row.querySelector<HTMLElement>('.media-row-state')!
       writeText(badge, text)
       writeHidden(badge, !text)
-      row.dataset.playback = playback
+      if (row.dataset.playback !== playback) row.dataset.playback = playback
       // Green belongs to what a screen shows; sound is not on the screens.
       const isLive = playback === 'active' && isOnAir(options, id)
       const tone = isLive ? 'live' : playback === 'active' ? 'sound' : ''
@@ -215,8 +221,10 @@ export function createRows(context: MediaContext): MediaRows {
       if (!rowState) delete row.dataset.state
       const remove = row.querySelector<HTMLButtonElement>(`[data-media-action="${removeAction}"]`)!
       const reason = calls.removalReason(id)
-      remove.disabled = state.isBusy || reason !== ''
-      remove.title = reason || t('移除')
+      const isHeld = state.isBusy || reason !== ''
+      if (remove.disabled !== isHeld) remove.disabled = isHeld
+      const title = reason || t('移除')
+      if (remove.title !== title) remove.title = title
     }
   }
 
