@@ -7,6 +7,9 @@ import { cloudFileMessages } from './messages/cloud-files.ts'
 import { consoleMessages } from './messages/console.ts'
 import { countdownMessages } from './messages/countdowns.ts'
 import { documentTransferMessages } from './messages/document-transfers.ts'
+import { editorContentMessages } from './messages/editor-content.ts'
+import { editorObjectMessages } from './messages/editor-objects.ts'
+import { editorPageMessages } from './messages/editor-pages.ts'
 import { hostMessages } from './messages/host.ts'
 import { hymnEditingMessages } from './messages/hymn-editing.ts'
 import { hymnImportMessages } from './messages/hymn-import.ts'
@@ -62,6 +65,9 @@ export const messages: MessageRows = {
   ...documentTransferMessages,
   ...presentationPageMessages,
   ...boothMessages,
+  ...editorPageMessages,
+  ...editorObjectMessages,
+  ...editorContentMessages,
   ...importMessages,
   ...pptxImportMessages,
   ...accountMessages,

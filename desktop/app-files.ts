@@ -59,6 +59,7 @@ export const pageModules: Record<string, string> = {
   'bundles/pptx-import': 'presentations/pptx-import.ts',
 
   'slide-editor': 'editor/slide-editor.ts',
+  'slide-animation-panel': 'editor/slide-animation-panel.ts',
 
   'live-assistant': 'assistant/live-assistant.ts',
 

@@ -1,32 +1,79 @@
-// The slide editor: makes and changes presentation documents in a workspace of its own.
+// The slide editor: makes and changes presentation documents in a workspace of its own. Builds every tool once.
 
-import type { PresentationDocument } from '../slides/types.ts'
-import type { QuickFlow, SaveDocument, SlideEditorOptions } from './surroundings.ts'
+import { localState } from '../common/storage.ts'
+import { $ } from '../common/ui-actions.ts'
+import { createBackgrounds } from './backgrounds.ts'
+import { createCanvas } from './canvas.ts'
+import { createDeckSettings } from './deck-settings.ts'
+import { createDrafts } from './drafts.ts'
+import { createInsertion } from './insertion.ts'
+import { createInspector } from './inspector.ts'
+import { createObjectDialogs } from './object-dialogs.ts'
+import { createOpening } from './opening.ts'
+import { createPageCommands } from './page-commands.ts'
+import { createPageText } from './page-text.ts'
+import { createPages } from './pages.ts'
+import { createPictures } from './pictures.ts'
+import { setupPlayback } from './playback.ts'
+import { createQuickUse } from './quick-use.ts'
+import { createSaving } from './saving.ts'
+import { createEditorSession } from './session.ts'
+import { setupShortcuts } from './shortcuts.ts'
+import type { SaveDocument, SlideEditorOptions } from './surroundings.ts'
+import { createTemplates } from './templates.ts'
+import type { Editor, EditorOperations, EditorSession, OpeningOperations, SessionOperations } from './types.ts'
 
 export { createExamplePresentation } from './template-pages.ts'
+export type { EditOptions } from './types.ts'
 
-export interface EditOptions {
-  copy?: boolean
-  recovered?: boolean
-  quick?: boolean
-  /** Takes the focus when quick use ends. */
-  opener?: HTMLElement | null
-  flow?: QuickFlow
-  /** Opens exactly the given page, not the overview of its group. */
-  editCurrentPage?: boolean
-}
-
-export interface SlideEditor {
+export interface SlideEditor extends OpeningOperations, Pick<SessionOperations, 'openQuick'> {
   /** Opens the templates for a new document. */
   choose(): void
-  /** One page that goes to the screens or into a service without a document. */
-  openQuick(opener: HTMLElement | null, options?: { flow?: QuickFlow }): void
-  /** The editor takes the document over and changes it in place. */
-  edit(document: PresentationDocument, page?: number, options?: EditOptions): void
   isOpen(): boolean
 }
 
+/** Lets those who build the editor see it before it is ready for everybody. */
+const trialKey = 'hanxing-slide-editor-trial'
+
+/** Builds every tool once, on the markup of the page. */
+export function createEditor(save: SaveDocument, options: SlideEditorOptions): Editor {
+  const editor: Editor = {
+    options: { ...options, save },
+    get session() {
+      return session
+    },
+    get operations() {
+      return operations
+    },
+  }
+  const session: EditorSession = createEditorSession(editor)
+  const operations: EditorOperations = {
+    ...createDrafts(editor),
+    ...createOpening(editor),
+    ...createSaving(editor),
+    ...createQuickUse(editor),
+    ...createCanvas(editor),
+    ...createPageText(editor),
+    ...createInspector(editor),
+    ...createObjectDialogs(editor),
+    ...createPages(editor),
+    ...createPageCommands(editor),
+    ...createTemplates(editor),
+    ...createDeckSettings(editor),
+    ...createBackgrounds(editor),
+    ...createPictures(editor),
+    ...createInsertion(editor),
+  }
+  setupShortcuts(editor)
+  setupPlayback(editor)
+  void operations.findRecovery()
+  return editor
+}
+
 /** Answers nothing while there is no editor; what needs one then stays hidden. */
-export function setupSlideEditor(_save: SaveDocument, _options: SlideEditorOptions): SlideEditor | undefined {
-  return undefined
+export function setupSlideEditor(save: SaveDocument, options: SlideEditorOptions): SlideEditor | undefined {
+  if (!localState.getItem(trialKey)) return undefined
+  const workspaces = [$('#slide-templates'), $('#slide-editor')]
+  const { edit, openQuick, choose } = createEditor(save, options).operations
+  return { edit, openQuick, choose, isOpen: () => workspaces.some(workspace => !workspace.hidden) }
 }

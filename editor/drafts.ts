@@ -1,0 +1,104 @@
+// Drafts outlive a crash, a closed window and a change of language: the document library offers the newest one.
+
+import { deckDetailsKey } from '../common/deck-records.ts'
+import { interfaceErrorMessage, registerLanguageSave, t } from '../common/i18n.ts'
+import { storage } from '../common/storage.ts'
+import { $ } from '../common/ui-actions.ts'
+import type { PresentationDocument } from '../slides/types.ts'
+import { type DraftHead, draftPrefix, readDraft, readDraftHead } from './drafts/records.ts'
+import { writeOutline } from './session.ts'
+import type { Editor, SessionOperations } from './types.ts'
+
+/** The document has been saved or deleted since: the draft can only become a document of its own. */
+async function isOvertaken({ deckId, revision }: PresentationDocument): Promise<boolean> {
+  if (!deckId) return false
+  const details = (await storage.get('presentations', deckDetailsKey(deckId))) as { revision?: string } | undefined
+  return !details || details.revision !== revision
+}
+
+function ownDocument(model: PresentationDocument): PresentationDocument {
+  const { deckId, revision, sourceHash, flowPageOriginRevision, ...document } = model
+  return document
+}
+
+export function createDrafts(editor: Editor): Pick<SessionOperations, 'findRecovery' | 'removeRecovery'> {
+  const { session } = editor
+  const panel = $('#slide-editor')
+  const notice = $('.presentation-recovery-notice')
+  const button = $<HTMLButtonElement>('.presentation-recovery')
+  let recoverable: DraftHead | undefined
+
+  function showNotice(text: string, title = ''): void {
+    $('#presentation-recovery-text').textContent = text
+    $('#presentation-recovery-title').textContent = title
+  }
+
+  async function findRecovery(): Promise<void> {
+    try {
+      // Their films and pictures are read only when the draft is opened.
+      const stored = await storage.all('editorDrafts', draftPrefix, { files: false })
+      const drafts = stored.map(readDraftHead).filter(draft => draft !== undefined)
+      recoverable = drafts.sort((one, other) => other.updated - one.updated)[0]
+    } catch {
+      return
+    }
+    notice.hidden = button.hidden = !recoverable
+    showNotice(t('发现未保存的草稿：'), recoverable?.title)
+  }
+
+  async function recover({ key }: DraftHead): Promise<void> {
+    const draft = readDraft(await storage.get('editorDrafts', key))
+    if (!draft) throw new Error(t('无法读取草稿，请重试。'))
+    const isCopy = await isOvertaken(draft.model)
+    if (session.model || document.body.classList.contains('slide-workspace-open')) return
+    const { model, page, quick, quickFlow: flow, title, speaker, chapter, outline } = draft
+    const { operations } = editor
+    operations.edit(isCopy ? ownDocument(model) : model, page, { recovered: true, copy: isCopy, quick, flow })
+    session.recoveryKey = key
+    session.initialSnapshot = undefined
+    session.deckFields.write({ title, speaker, chapter: chapter || (model.chapter ?? '') })
+    session.syncSpeaker()
+    if (outline) writeOutline(outline)
+    session.startHistory()
+    session.captureCheckpoint()
+    session.report(t('已恢复草稿，核对后点击保存到本机。'))
+  }
+
+  button.addEventListener('click', async () => {
+    if (!recoverable || button.disabled) return
+    button.disabled = true
+    try {
+      await recover(recoverable)
+    } catch (error) {
+      showNotice(interfaceErrorMessage(error, '无法读取草稿，请重试。'))
+    } finally {
+      button.disabled = false
+    }
+  })
+
+  registerLanguageSave(async () => {
+    if (!session.model || panel.hidden) return
+    if (session.busy) throw new Error(t('请等待当前操作完成后再切换语言。'))
+    editor.operations.finishCanvasText()
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+    session.drafts.cancel()
+    const draft = session.editorState()
+    await session.drafts.settled()
+    try {
+      await storage.write(access => access.put('editorDrafts', draft.key, draft))
+    } catch {
+      throw new Error(t('语言切换时无法保存草稿，请先手动保存文档。'))
+    }
+  })
+
+  return {
+    findRecovery,
+    async removeRecovery() {
+      const { recoveryKey, drafts } = session
+      drafts.cancel()
+      await drafts.settled()
+      await storage.write(access => access.delete('editorDrafts', recoveryKey))
+      await findRecovery()
+    },
+  }
+}

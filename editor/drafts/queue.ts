@@ -1,0 +1,47 @@
+// Writes drafts one after another, so that the last one stands in the end.
+
+import { storage } from '../../common/storage.ts'
+import type { DraftQueue, EditorDraft } from '../types.ts'
+
+const quietMs = 800
+
+export function createDraftQueue(written: (draft: EditorDraft, isStored: boolean) => void): DraftQueue {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let waiting: EditorDraft | undefined
+  let running: Promise<void> | undefined
+
+  async function run(): Promise<void> {
+    while (waiting) {
+      const draft = waiting
+      waiting = undefined
+      const isStored = await storage
+        .write(access => access.put('editorDrafts', draft.key, draft))
+        .then(
+          () => true,
+          () => false,
+        )
+      written(draft, isStored)
+    }
+    running = undefined
+  }
+
+  const queue: DraftQueue = {
+    schedule(draft) {
+      clearTimeout(timer)
+      timer = setTimeout(() => queue.write(draft), quietMs)
+    },
+    write(draft) {
+      clearTimeout(timer)
+      waiting = draft
+      running ??= run()
+    },
+    cancel() {
+      clearTimeout(timer)
+      waiting = undefined
+    },
+    async settled() {
+      await running
+    },
+  }
+  return queue
+}

@@ -1,0 +1,40 @@
+// Works on the objects of the page that is being edited. It keeps no copy of the document and knows only its options.
+// One half lives on the canvas, the other in the inspector; they share one record.
+
+import { createObjectCanvas } from './object-editor/canvas-half.ts'
+import { createObjectPanel } from './object-editor/panel-half.ts'
+import type { ObjectCanvas, ObjectEditing, ObjectEditor, ObjectEditorOptions, ObjectPanel } from './types.ts'
+
+export function setupObjectEditor(options: ObjectEditorOptions): ObjectEditor {
+  const nothing = () => {}
+  const { report = nothing } = options
+  const editing: ObjectEditing = {
+    options: {
+      selectBase: nothing,
+      editBase: nothing,
+      baseMenu: nothing,
+      insertImage: nothing,
+      setBackground: nothing,
+      editData: nothing,
+      chooseShape: nothing,
+      tableColors: () => [],
+      tableSelectionChanged: nothing,
+      menuChanged: nothing,
+      textSelectionChanged: nothing,
+      report,
+      reportText: report,
+      beforeChange: nothing,
+      ...options,
+    },
+    selection: { layers: new Set(), anchor: undefined, multiSelect: false, text: undefined, table: undefined },
+    get canvas() {
+      return canvas
+    },
+    get panel() {
+      return panel
+    },
+  }
+  const canvas: ObjectCanvas = createObjectCanvas(editing)
+  const panel: ObjectPanel = createObjectPanel(editing)
+  return canvas
+}

@@ -1,0 +1,90 @@
+// How a document comes into the editor, and what is left behind when the editor closes.
+
+import { t } from '../common/i18n.ts'
+import { $, openWorkspace } from '../common/ui-actions.ts'
+import { ensureSlideGroups, orderGroupedSlides } from '../slides/slide-groups.ts'
+import type { PresentationDocument } from '../slides/types.ts'
+import { closeEditor } from './opening/closing.ts'
+import { giveIdentities, givePageRatios, hasOwnGroups, startingPlace } from './opening/prepare.ts'
+import { emptyOutline, newDraftKey, writeOutline } from './session.ts'
+import type { EditOptions, Editor, OpeningOperations } from './types.ts'
+
+function headingOf({ deckId }: PresentationDocument, { copy, flow }: EditOptions, isQuick: boolean): string {
+  if (isQuick) return flow ? t('新建临时幻灯片') : t('快速使用')
+  if (copy) return t('复制文档')
+  return deckId ? t('编辑幻灯片') : t('新建幻灯片')
+}
+
+export function createOpening(editor: Editor): OpeningOperations {
+  const { session, options } = editor
+  const panel = $('#slide-editor')
+  panel.addEventListener('close', () => closeEditor(editor))
+
+  /** The buttons that send the page, in place of the blue one that saves. */
+  function showQuickUse(): void {
+    const { quickMode, quickFlow } = session
+    panel.toggleAttribute('data-quick-use', quickMode)
+    $('#slide-quick-project').hidden = $('#slide-quick-next').hidden = !quickMode
+    $('#slide-quick-project').textContent = quickFlow ? t('临时上屏') : t('直接投屏')
+    $('#slide-quick-selected').hidden = !quickFlow?.anchor
+    $('#slide-quick-display').hidden = !quickMode || !options.quickActions?.chooseDisplay
+    $('#slide-editor-save').classList.toggle('primary', !quickMode)
+  }
+
+  return {
+    edit(model, page = 1, given = {}) {
+      const { recovered = false, quick = false, opener, flow, editCurrentPage = false } = given
+      const isQuick = quick && options.quickActions !== undefined
+      const hadOwnGroups = hasOwnGroups(model)
+      if (!quick) ensureSlideGroups(model)
+      if (!recovered && model.deckId && model.revision) model.flowPageOriginRevision ??= model.revision
+      giveIdentities(model, recovered)
+      orderGroupedSlides(model)
+      givePageRatios(model)
+      const place = startingPlace(model, page, given)
+
+      session.startHistory()
+      Object.assign(session, {
+        recoveryKey: newDraftKey(),
+        model,
+        index: place.index,
+        selectedGroup: place.groupId,
+        viewingGroupPages: !editCurrentPage && (place.isOverview || hadOwnGroups),
+        removedPages: [],
+        initialSnapshot: undefined,
+        quickSubmission: undefined,
+        quickMode: isQuick,
+        quickOpener: opener ?? undefined,
+        quickFlow: isQuick ? flow : undefined,
+      })
+
+      const { operations } = editor
+      operations.forgetPageChoices()
+      operations.forgetBatches()
+      for (const line of ['#slide-draft-state', '#slide-style-status', '#slide-background-batch-status']) {
+        $(line).textContent = ''
+      }
+      for (const line of ['#slide-insert-status', '#slide-editor-status']) $(line).textContent = ''
+      $('#slide-discard-notice').hidden = $('#slide-quick-success').hidden = true
+      showQuickUse()
+      $('#slide-editor-heading').textContent = headingOf(model, given, isQuick)
+      const [first] = model.slides
+      session.deckFields.write({
+        title: model.title,
+        speaker: model.speaker ?? first?.speaker ?? '',
+        chapter: model.chapter ?? first?.chapter ?? '',
+      })
+      writeOutline(emptyOutline())
+      operations.resetBackgroundPanel(session.slide()!)
+      operations.renderPage()
+      operations.closeInsertPanel(false)
+      operations.showTools('text')
+
+      // Rendering still fills in fields.
+      session.initialSnapshot = session.snapshot()
+      openWorkspace(panel)
+      operations.revealGroup()
+      session.captureCheckpoint()
+    },
+  }
+}

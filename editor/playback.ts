@@ -1,0 +1,15 @@
+// The button that plays the draft as it would run on the screens.
+
+import { $ } from '../common/ui-actions.ts'
+import type { Editor } from './types.ts'
+
+export function setupPlayback({ session, operations, options: { draftPreview } }: Editor): void {
+  const button = $('#slide-editor-play-preview')
+  button.hidden = !draftPreview
+  button.addEventListener('click', () => {
+    if (!session.isReady()) return
+    operations.finishCanvasText()
+    operations.animationPanel.stopPreview()
+    draftPreview?.open(session.model!.slides, session.index + 1, session.deckFields.read().title, button)
+  })
+}

@@ -1,0 +1,250 @@
+// The open document and its steps. Every tool reads it at each event and changes it in place; the steps and drafts
+// are made here.
+
+import { t } from '../common/i18n.ts'
+import { $ } from '../common/ui-actions.ts'
+import { copyRecord } from '../slides/slide-geometry.ts'
+import type { PresentationDocument, Slide } from '../slides/types.ts'
+import { createDraftQueue } from './drafts/queue.ts'
+import { createDeckFields, readOutline, writeOutline } from './session/fields.ts'
+import { createFocusKeeper } from './session/focus.ts'
+import { watchHeldPointer } from './session/held-pointer.ts'
+import { type Checkpoint, createHistory, sameSignature } from './session/history.ts'
+import { createPageMemory, signatureText } from './session/page-memory.ts'
+import type { Editor, EditorDraft, EditorSession, Signature } from './types.ts'
+
+export { emptyOutline, writeOutline } from './session/fields.ts'
+export { sameSignature } from './session/history.ts'
+
+const tickMs = 400
+
+export const newDraftKey = (): string => `editor:${crypto.randomUUID()}`
+
+const painted = (then: () => void) => requestAnimationFrame(() => setTimeout(then))
+
+export function createEditorSession(editor: Editor): EditorSession {
+  const panel = $('#slide-editor')
+  const controls = $<HTMLFieldSetElement>('#slide-editor-fields')
+  const body = $('#slide-body')
+  const draftState = $('#slide-draft-state')
+  const undoButton = $<HTMLButtonElement>('#slide-edit-undo')
+  const redoButton = $<HTMLButtonElement>('#slide-edit-redo')
+  const memory = createPageMemory()
+  const history = createHistory()
+  const fields = createDeckFields()
+  const focus = createFocusKeeper(editor)
+  let isBusy = false
+  let isRecovering = false
+
+  const drafts = createDraftQueue(({ key }, isStored) => {
+    if (!session.model || (isStored && key !== session.recoveryKey)) return
+    draftState.textContent = isStored ? t('草稿已自动保存') : t('草稿保存失败，请手动保存')
+    draftState.toggleAttribute('data-failed', !isStored)
+  })
+
+  function syncHistoryButtons(): void {
+    undoButton.disabled = !history.at(-1)
+    redoButton.disabled = !history.at(1)
+  }
+
+  function setBusy(value: boolean): void {
+    isBusy = value
+    controls.disabled = value
+    body.contentEditable = String(!value)
+    body.ariaDisabled = String(value)
+    editor.operations.renderInsertKind()
+    editor.operations.renderInsertPicker()
+  }
+
+  function snapshot(anew = false): Signature {
+    const { slides = [], ...document } = session.model ?? {}
+    const outline = readOutline()
+    const current = session.slide()
+    return {
+      document: signatureText([document, fields.read(), outline.text.trim() ? outline : null]),
+      pages: slides.map(slide => memory.read(slide, anew || slide === current)),
+    }
+  }
+
+  function draftOf({ pages }: Signature): EditorDraft {
+    const { slides: _, ...document } = session.model!
+    const { index, selectedGroup, quickMode, quickFlow, recoveryKey } = session
+    return {
+      key: recoveryKey,
+      // Pages that didn't change are the same copies in every step.
+      model: { ...copyRecord(document), slides: pages.map(({ copy }) => copy) },
+      page: index + 1,
+      groupId: selectedGroup,
+      quick: quickMode,
+      ...(quickFlow && { quickFlow }),
+      ...fields.read(),
+      updated: Date.now(),
+      outline: readOutline(),
+    }
+  }
+
+  /** Records a step even while a pointer is held down. */
+  function record(): void {
+    if (!session.model || isBusy || isRecovering) return
+    const signature = snapshot()
+    if (session.quickSubmission && !sameSignature(signature, session.quickSubmission)) {
+      $('#slide-quick-success').hidden = true
+    }
+    const current = history.current()
+    if (sameSignature(signature, current?.signature)) {
+      // The operator has gone elsewhere since: undo leads to where the next change is made.
+      Object.assign(current!.draft, { page: session.index + 1, groupId: session.selectedGroup })
+      return
+    }
+    const draft = draftOf(signature)
+    history.add({ signature, draft })
+    syncHistoryButtons()
+    if (sameSignature(signature, session.initialSnapshot)) drafts.cancel()
+    else drafts.schedule(draft)
+  }
+
+  const isHeld = watchHeldPointer({ pressed: () => isShown() && record(), released: () => isShown() && record() })
+  const isShown = () => !panel.hidden
+
+  /** Pages that are as they were keep their object, and with it their thumbnail. */
+  function restoredPages({ pages }: Signature): Slide[] {
+    const present = new Map(session.model?.slides.map(slide => [slide.flowPageId, slide]))
+    return pages.map(page => {
+      const slide = present.get(page.copy.flowPageId)
+      return slide && memory.read(slide).text === page.text ? slide : memory.restore(page)
+    })
+  }
+
+  function restore({ signature, draft }: Checkpoint): void {
+    const { slides: _, ...document } = draft.model
+    const model: PresentationDocument = { ...copyRecord(document), slides: restoredPages(signature) }
+    session.model = model
+    session.index = Math.min(draft.page, model.slides.length) - 1
+    const group = session.slide()?.groupId ?? ''
+    session.selectedGroup = draft.groupId || group
+    const isGrouped = (model.groups?.length ?? 0) > 0
+    session.viewingGroupPages = isGrouped && (session.viewingGroupPages || group !== session.selectedGroup)
+    fields.write({ ...draft, chapter: draft.chapter || (model.chapter ?? '') })
+    writeOutline(draft.outline)
+    session.removedPages = []
+    editor.operations.forgetBatches()
+    editor.operations.renderPage()
+  }
+
+  const session: EditorSession = {
+    model: undefined,
+    index: 0,
+    selectedGroup: '',
+    viewingGroupPages: false,
+    get busy() {
+      return isBusy
+    },
+    quickMode: false,
+    quickOpener: undefined,
+    quickFlow: undefined,
+    initialSnapshot: undefined,
+    quickSubmission: undefined,
+    recoveryKey: newDraftKey(),
+    removedPages: [],
+    copiedStyle: undefined,
+    styleUndo: [],
+    backgroundBatchUndo: [],
+    selectedBaseField: undefined,
+    baseTextSelection: undefined,
+    formatTarget: 'bodyStyle',
+    deckFields: fields,
+    drafts,
+    slide: () => session.model?.slides[session.index],
+    isReady: () => session.model !== undefined && !isBusy,
+    change(action) {
+      if (!session.isReady()) return false
+      editor.operations.finishCanvasText()
+      record()
+      focus.keep(action)
+      record()
+      return true
+    },
+    touched(slide = session.slide()) {
+      if (slide) memory.touched(slide)
+    },
+    async whileBusy(run) {
+      editor.operations.finishCanvasText()
+      record()
+      const giveBack = focus.remember()
+      setBusy(true)
+      try {
+        return await run()
+      } finally {
+        setBusy(false)
+        giveBack()
+        record()
+      }
+    },
+    captureCheckpoint() {
+      if (!isHeld()) record()
+    },
+    travelHistory(delta) {
+      if (!session.isReady()) return
+      editor.operations.finishCanvasText()
+      record()
+      const target = history.at(delta)
+      if (!target) return
+      isRecovering = true
+      try {
+        focus.keep(() => restore(target))
+        history.move(delta)
+        target.signature = snapshot()
+      } finally {
+        isRecovering = false
+      }
+      syncHistoryButtons()
+      drafts.cancel()
+      painted(() => {
+        if (session.model && history.current() === target) drafts.write(session.editorState())
+      })
+    },
+    startHistory() {
+      drafts.cancel()
+      history.clear()
+      syncHistoryButtons()
+    },
+    snapshot,
+    editorState: () => draftOf(snapshot()),
+    syncSpeaker() {
+      const { model } = session
+      if (!model) return
+      const { speaker, chapter } = fields.read()
+      Object.assign(model, { speaker: speaker.trim(), chapter: chapter.trim() })
+      for (const [position, slide] of model.slides.entries()) {
+        const wanted: Pick<PresentationDocument, 'speaker' | 'chapter'> = position === 0 ? model : {}
+        const isRight = (['speaker', 'chapter'] as const).every(name => (slide[name] ?? '') === (wanted[name] ?? ''))
+        if (isRight) continue
+        for (const name of ['speaker', 'chapter'] as const) {
+          if (wanted[name]) slide[name] = wanted[name]
+          else delete slide[name]
+        }
+        editor.operations.invalidateStyleThumbnail(slide)
+      }
+    },
+    report(message) {
+      $('#slide-editor-status').textContent = message
+    },
+    focus: focus.focus,
+  }
+
+  undoButton.addEventListener('click', () => session.travelHistory(-1))
+  redoButton.addEventListener('click', () => session.travelHistory(1))
+  panel.addEventListener('input', () => {
+    draftState.textContent = t('正在编辑…')
+    draftState.removeAttribute('data-failed')
+  })
+  for (const input of [fields.inputs.speaker, fields.inputs.chapter]) {
+    input.addEventListener('input', () => {
+      if (!session.model) return
+      session.syncSpeaker()
+      editor.operations.refreshPreview()
+    })
+  }
+  setInterval(() => isShown() && session.captureCheckpoint(), tickMs)
+  return session
+}

@@ -1,0 +1,90 @@
+// The keys of the editor's workspace. They come last: what a control has done with a key is left alone, but for undo
+// and redo.
+
+import { $, isDialogOpen } from '../common/ui-actions.ts'
+import type { Editor } from './types.ts'
+
+const textFields =
+  'input:not([type="checkbox"], [type="radio"], [type="range"], [type="color"], [type="file"]), textarea'
+
+const isInText = ({ target }: KeyboardEvent): boolean =>
+  target instanceof HTMLElement && (target.isContentEditable || target.closest(textFields) !== null)
+
+function historyStep({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): 1 | -1 | undefined {
+  if (altKey || !(ctrlKey || metaKey)) return undefined
+  const letter = key.toLowerCase()
+  if (letter === 'y') return 1
+  if (letter === 'z') return shiftKey ? 1 : -1
+  return undefined
+}
+
+function asksForPage({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): boolean {
+  if (altKey) return false
+  const letter = key.toLowerCase()
+  return (letter === 'm' && ctrlKey && !metaKey && !shiftKey) || (letter === 'n' && metaKey && shiftKey && !ctrlKey)
+}
+
+export function setupShortcuts(editor: Editor): void {
+  const { session, operations } = editor
+  const panel = $('#slide-editor')
+  const insertTrigger = $('#slide-insert-menu-toggle')
+  const insertPanel = $('#slide-insert-panel')
+
+  /** Closes the innermost thing that is open; false when there is nothing. */
+  function closeInnermost(event: KeyboardEvent): boolean {
+    const insertMenu = $('#slide-insert-menu')
+    const settings = $('#slide-deck-settings')
+    if (insertMenu.matches(':popover-open')) {
+      insertMenu.hidePopover()
+      insertTrigger.focus()
+    } else if (settings.matches(':popover-open')) {
+      const opener = document.querySelector<HTMLElement>('[aria-controls="slide-deck-settings"][aria-expanded="true"]')
+      settings.hidePopover()
+      opener?.focus()
+    } else if (panel.dataset.inspector === 'notes' && operations.isInspectorVisible()) operations.closeSpeakerNotes()
+    else if (session.quickMode && $('#slide-discard-notice').hidden) {
+      event.stopPropagation()
+      operations.requestClose()
+    } else return false
+    return true
+  }
+
+  function press(event: KeyboardEvent): boolean {
+    if (!event.defaultPrevented && !session.quickMode && asksForPage(event)) {
+      $('#slide-add').click()
+      return true
+    }
+    const step = isInText(event) ? undefined : historyStep(event)
+    if (step) {
+      session.travelHistory(step)
+      return true
+    }
+    if (event.defaultPrevented) return false
+    if (event.key === 'Escape') return closeInnermost(event)
+    if ((event.ctrlKey || event.metaKey) && !event.altKey && event.key.toLowerCase() === 's') {
+      void operations.save()
+      return true
+    }
+    return false
+  }
+
+  function handle(event: KeyboardEvent): void {
+    if (event.isComposing || panel.hidden || session.busy) return
+    if (press(event)) event.preventDefault()
+  }
+  panel.addEventListener('keydown', handle)
+  // A control that went has dropped the focus: the keys are still meant for the editor.
+  document.addEventListener('keydown', event => {
+    if (event.target === document.body && !isDialogOpen()) handle(event)
+  })
+
+  insertPanel.addEventListener('keydown', event => {
+    if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing || session.busy) return
+    event.preventDefault()
+    event.stopPropagation()
+    if (panel.dataset.inspector === 'resource') {
+      operations.showTools('text')
+      insertTrigger.focus()
+    } else operations.closeInsertPanel()
+  })
+}

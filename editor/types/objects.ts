@@ -1,0 +1,143 @@
+// The object editor: what it is given, what it does, and what its two halves share. The canvas half selects, moves,
+// changes and writes; the panel half shows fields, layers and what doesn't fit.
+
+import type { TextRegion } from '../../slides/slide-objects.ts'
+import type { CatalogItem } from '../../slides/slide-shapes.ts'
+import type { Slide, SlideObject, TableMerge } from '../../slides/types.ts'
+import type { ScreenPoint } from './inspector.ts'
+import type { TableChange, TableReading, TextChanges, TextLook } from './widgets.ts'
+
+export interface SelectionSource {
+  /** The selection was made in the layer list. */
+  fromLayers: boolean
+  /** More than one object is selected. */
+  multiple: boolean
+}
+
+export interface ObjectEditorOptions {
+  /** The section of the inspector that the panel half fills. */
+  container: HTMLElement
+  canvas: HTMLCanvasElement
+  getSlide(): Slide | undefined
+  isBusy(): boolean
+  /** At every step of a change. */
+  changed(): void
+  selected(element: SlideObject | undefined, source: SelectionSource): void
+  /** A press that hits no object: the page text there, or nothing. */
+  selectBase?(region?: TextRegion): void
+  editBase?(region: TextRegion, event: ScreenPoint): void
+  baseMenu?(region: TextRegion, event: ScreenPoint): void
+  insertImage?(file: File): void
+  setBackground?(element: SlideObject): void
+  editData?(element: SlideObject): void
+  chooseShape?(anchor: HTMLButtonElement, selected: string, choose: (shape: CatalogItem) => void): void
+  tableColors?(): string[]
+  tableSelectionChanged?(): void
+  menuChanged?(open: boolean): void
+  textSelectionChanged?(): void
+  report?(message: string): void
+  reportText?(message: string): void
+  /** Records a step. Rests while a pointer is held down, so a field may call it at every event of a drag. */
+  beforeChange?(): void
+}
+
+export interface MenuEntry {
+  label: string
+  action(): void
+  icon?: string
+  disabled?: boolean
+  /** An attached text field keeps the focus when the entry runs. */
+  keepEditing?: boolean
+}
+export type MenuItem = MenuEntry | 'separator'
+
+export interface MenuOptions {
+  /** A text field that keeps the focus while the menu is open. */
+  editor?: HTMLTextAreaElement
+  name?: string
+  /** Outlined on the canvas. */
+  region?: TextRegion
+  /** Takes the focus afterwards; the canvas without it. */
+  anchor?: HTMLElement
+  /** What lies under the pointer, front to back. */
+  overlapping?: readonly SlideObject[]
+}
+
+/** What the editor may ask of its object editor. */
+export interface ObjectEditor {
+  /** Another page or document is shown. */
+  load(): void
+  /** The one selected object; nothing when several are. */
+  current(): SlideObject | undefined
+  select(id?: string, source?: { fromLayers?: boolean }): void
+  clear(): void
+  add(element: SlideObject, allowBusy?: boolean): void
+  editText(element?: SlideObject, point?: ScreenPoint): void
+  readTable(): TableReading
+  mutateTable(change: TableChange): boolean
+  copyToClipboard(element?: SlideObject): void
+  paste(): void
+  canPaste(): boolean
+  showMenu(entries: readonly MenuItem[], point: ScreenPoint, options?: MenuOptions): void
+  hasTextSelection(element?: SlideObject): boolean
+  textStyle(): TextLook | undefined
+  updateStyle(property: keyof TextChanges, value: TextChanges[keyof TextChanges]): boolean
+  /** False when no text or shape object is selected; an empty text removes the property. */
+  updateStyles(changes: TextChanges, options?: { whole?: boolean }): boolean
+}
+
+export interface TableCellPoint {
+  row: number
+  column: number
+}
+
+export interface ObjectSelection {
+  /** The selected ids, in the order in which they were added. */
+  layers: Set<string>
+  /** From here Shift selects a range in the layer list. */
+  anchor: string | undefined
+  multiSelect: boolean
+  text: { element: SlideObject; slide: Slide; start: number; end: number } | undefined
+  table: { anchor: TableCellPoint; point: TableCellPoint; range: TableMerge } | undefined
+}
+
+export type LayerAction = 'up' | 'down' | 'front' | 'back'
+
+/** The canvas half, for the panel half. */
+export interface ObjectCanvas extends ObjectEditor {
+  setLayerSelection(ids: Iterable<string>, anchor?: string, fromLayers?: boolean): void
+  /** After every change of an object: places the frame, checks for text that doesn't fit, tells the editor. */
+  notify(): void
+  /** Places the selection frame and the chosen cells. */
+  position(): void
+  announce(message: string): void
+  /** Ends text editing on the canvas. */
+  finishInline(): void
+  rememberTextSelection(element: SlideObject, slide: Slide, input: HTMLTextAreaElement): void
+  setTableSelection(point?: TableCellPoint, extend?: boolean): void
+  remove(): void
+  reorder(action: LayerAction): void
+  toggleLock(): void
+  /** Duplicates the current object. */
+  copy(): void
+  /** Without entries the menu of the current object. */
+  openMenu(x: number, y: number, entries?: readonly MenuItem[], options?: MenuOptions): void
+  closeMenu(focus?: boolean): void
+}
+
+/** The panel half, for the canvas half. */
+export interface ObjectPanel {
+  /** Builds fields and layer list anew for the page and its selection. */
+  render(): void
+  checkOverflow(): void
+  /** The table or its chosen cells have changed. */
+  syncTable(): void
+}
+
+/** What both halves are given. Neither may call the other while it is being created. */
+export interface ObjectEditing {
+  readonly options: Required<ObjectEditorOptions>
+  readonly selection: ObjectSelection
+  readonly canvas: ObjectCanvas
+  readonly panel: ObjectPanel
+}

@@ -1,0 +1,162 @@
+// The open document with its steps, drafts and ends: what all tools read and change, and how.
+
+import type { SlideStyle } from '../../slides/slide-style.ts'
+import type { PresentationDocument, Slide } from '../../slides/types.ts'
+import type { QuickAction, QuickFlow } from '../surroundings.ts'
+import type { BackgroundChange, StyleChange } from './content.ts'
+import type { BaseTextSelection, FormatTarget, PageTextField } from './inspector.ts'
+import type { RemovedPage } from './pages.ts'
+
+export type DeckField = 'title' | 'speaker' | 'chapter'
+export type DeckTexts = Record<DeckField, string>
+
+export interface DeckFields {
+  readonly inputs: Readonly<Record<DeckField, HTMLInputElement>>
+  /** As typed. */
+  read(): DeckTexts
+  write(texts: DeckTexts): void
+}
+
+/** Writes drafts one after another, so that the last one stands in the end. */
+export interface DraftQueue {
+  /** Writes the draft once nothing newer has come for a moment. */
+  schedule(draft: EditorDraft): void
+  /** Takes the place of an older one that has not begun. */
+  write(draft: EditorDraft): void
+  /** Forgets what has not begun. */
+  cancel(): void
+  /** Ends when every write that has begun is over, well or not. */
+  settled(): Promise<void>
+}
+
+/** The fields of the outline panel as they stand. */
+export interface OutlineDraft {
+  title: string
+  text: string
+  mode: 'reveal' | 'detail'
+  overview: boolean
+}
+
+/** One step of the history, and the record that outlives a crash. */
+export interface EditorDraft {
+  key: string
+  model: PresentationDocument
+  /** Counted from 1. */
+  page: number
+  groupId: string
+  quick: boolean
+  quickFlow?: QuickFlow
+  /** The document fields as typed. */
+  title: string
+  speaker: string
+  chapter: string
+  /** Milliseconds since 1970. */
+  updated: number
+  outline: OutlineDraft
+}
+
+/** A page as it was when it was last read. Whoever changes the page gets a new one; nobody changes this. */
+export interface KeptPage {
+  readonly text: string
+  readonly copy: Slide
+}
+
+/** What two states of the editor are compared by. */
+export interface Signature {
+  /** The document without its pages, the document fields and the outline. */
+  readonly document: string
+  readonly pages: readonly KeptPage[]
+}
+
+export interface SessionState {
+  /** The open document, changed in place. Read it at every event and keep it nowhere. */
+  model: PresentationDocument | undefined
+  /** The position of the current page: look it up again after every reordering. */
+  index: number
+  /** Empty for the pages without a group. */
+  selectedGroup: string
+  /** The pages of the selected group show in place of the canvas. */
+  viewingGroupPages: boolean
+  readonly busy: boolean
+  quickMode: boolean
+  quickOpener: HTMLElement | undefined
+  quickFlow: QuickFlow | undefined
+  /** The last one comes back first. */
+  removedPages: RemovedPage[]
+  /** How the document stood when it was opened; nothing after a recovery, which always counts as a change. */
+  initialSnapshot: Signature | undefined
+  /** How the page stood when quick use last sent it. */
+  quickSubmission: Signature | undefined
+  /** The key of the open document's draft. */
+  recoveryKey: string
+  /** Outlives the document. */
+  copiedStyle: SlideStyle | undefined
+  styleUndo: StyleChange[]
+  backgroundBatchUndo: BackgroundChange[]
+  /** The page text that is selected on the canvas. */
+  selectedBaseField: PageTextField | undefined
+  baseTextSelection: BaseTextSelection | undefined
+  /** Read it; `setFormatTarget` changes it. */
+  formatTarget: FormatTarget
+}
+
+export interface EditorSession extends SessionState {
+  /** The fields for name, speaker and chapter. */
+  readonly deckFields: DeckFields
+  readonly drafts: DraftQueue
+  /** The current page. */
+  slide(): Slide | undefined
+  /** A document is open and nothing runs. */
+  isReady(): boolean
+  /**
+   * One undo step for a discrete command: ends text editing on the canvas, records, runs the action with its
+   * rendering, records again. False, and nothing has run, when not ready. The focus stays in the editor.
+   */
+  change(action: () => void): boolean
+  /** After a change in place inside a page. Only needed for another page than the current one. */
+  touched(slide?: Slide): void
+  /** Runs a long operation while every control rests. Records before and after it, and gives the focus back. */
+  whileBusy<T>(run: () => Promise<T>): Promise<T>
+  /** Records a step if anything changed. Rests while a pointer is held down, so that one drag is one step. */
+  captureCheckpoint(): void
+  travelHistory(delta: 1 | -1): void
+  /** Forgets all steps: the next one recorded is the first. */
+  startHistory(): void
+  /** With `anew` every page is read, not only those known to have changed. */
+  snapshot(anew?: boolean): Signature
+  editorState(): EditorDraft
+  /** Copies the fields for speaker and chapter into the document and onto its first page. */
+  syncSpeaker(): void
+  /** The outcome of a command, in the editor's status line. */
+  report(message: string): void
+  /** Focuses the control if it can take the focus, else the canvas or the current card: the editor always hears keys. */
+  focus(control?: Element | null): void
+}
+
+export interface EditOptions {
+  copy?: boolean
+  recovered?: boolean
+  quick?: boolean
+  /** Takes the focus when quick use ends. */
+  opener?: HTMLElement | null | undefined
+  flow?: QuickFlow | undefined
+  /** Opens exactly the given page, not the overview of its group. */
+  editCurrentPage?: boolean
+}
+
+export interface OpeningOperations {
+  /** The editor takes the document over and changes it in place. `page` counts from 1. */
+  edit(document: PresentationDocument, page?: number, options?: EditOptions): void
+}
+
+export interface SessionOperations {
+  /** Offers the newest draft in the document library. */
+  findRecovery(): Promise<void>
+  /** Deletes the draft of the open document. */
+  removeRecovery(): Promise<void>
+  save(): Promise<void>
+  /** Closes the editor, or asks when something would be lost. */
+  requestClose(): void
+  openQuick(opener: HTMLElement | null, options?: { flow?: QuickFlow }): void
+  applyQuickPage(action: QuickAction, button: HTMLElement): Promise<void>
+}
