@@ -2,6 +2,12 @@
 // The rows lie in one file for each area, so that every area keeps its own.
 import type { MessageRows } from './message-rows.ts'
 import { accountMessages } from './messages/account.ts'
+import { assistantLibraryMessages } from './messages/assistant-library.ts'
+import { assistantListMessages } from './messages/assistant-list.ts'
+import { assistantLiveMessages } from './messages/assistant-live.ts'
+import { assistantPanelMessages } from './messages/assistant-panel.ts'
+import { assistantReadinessMessages } from './messages/assistant-readiness.ts'
+import { assistantRowMessages } from './messages/assistant-rows.ts'
 import { boothMessages } from './messages/booth.ts'
 import { cloudFileMessages } from './messages/cloud-files.ts'
 import { consoleMessages } from './messages/console.ts'
@@ -10,6 +16,8 @@ import { documentTransferMessages } from './messages/document-transfers.ts'
 import { editorContentMessages } from './messages/editor-content.ts'
 import { editorObjectMessages } from './messages/editor-objects.ts'
 import { editorPageMessages } from './messages/editor-pages.ts'
+import { flowBundleMessages } from './messages/flow-bundles.ts'
+import { flowManagerMessages } from './messages/flow-manager.ts'
 import { hostMessages } from './messages/host.ts'
 import { hymnEditingMessages } from './messages/hymn-editing.ts'
 import { hymnImportMessages } from './messages/hymn-import.ts'
@@ -70,6 +78,14 @@ export const messages: MessageRows = {
   ...editorContentMessages,
   ...importMessages,
   ...pptxImportMessages,
+  ...assistantPanelMessages,
+  ...assistantListMessages,
+  ...assistantLiveMessages,
+  ...assistantRowMessages,
+  ...assistantLibraryMessages,
+  ...assistantReadinessMessages,
+  ...flowManagerMessages,
+  ...flowBundleMessages,
   ...accountMessages,
   ...cloudFileMessages,
   ...supportMessages,

@@ -9,6 +9,7 @@ import { closeSession } from '../output/session.ts'
 import { outputState } from '../output/state.ts'
 import { setPreviewDeliveryFeedback } from './push-outcome.ts'
 import { shell } from './shell-state.ts'
+import { stopAssistantVideo } from './workspaces/assistant/background-video.ts'
 
 export async function endScene(): Promise<void> {
   const button = $<HTMLButtonElement>('#end-scene')
@@ -20,7 +21,7 @@ export async function endScene(): Promise<void> {
     await deliveryEnd()
     const state = await requestDesktop('close')
     if (state.visible.length || state.status !== 'closed') throw new Error(t('仍有投影窗口打开，请重试。'))
-    shell.liveAssistant?.stopAssistantVideo()
+    stopAssistantVideo()
     shell.mediaWorkspace?.stopBackground()
     shell.countdownSound?.stop()
     shell.liveAssistant?.end()

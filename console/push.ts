@@ -46,5 +46,5 @@ export function pushTemporary(): void {
   const button = $<HTMLButtonElement>('#scripture-push-temporary')
   if (shell.mode !== 'bible' || button.hidden || button.disabled) return
   const state = scripturePreviewState()
-  shell.liveAssistant?.projectScripture({ kind: 'scripture', title: sermonLabel(state), state })
+  void shell.liveAssistant?.projectScripture({ kind: 'scripture', title: sermonLabel(state), state })
 }

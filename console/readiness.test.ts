@@ -1,5 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { AssetReference } from '../common/storage-types.ts'
 import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
+import { storeFile } from '../testing/documents.ts'
+import { createTestLibrary } from '../testing/library.ts'
 import type * as readiness from './readiness.ts'
 
 declare const part: typeof readiness
@@ -10,18 +13,24 @@ const pixel = Buffer.from(
   'base64',
 )
 
+const { library, remove } = createTestLibrary()
 let opened: PartPage
 
 beforeAll(async () => {
   opened = await openPart('console/readiness.ts', {
-    handle({ url }) {
+    handle(request) {
+      const { url } = request
+      if (url.includes('/storage')) return library.handle(request)
       if (!url.includes('/local-hymns/')) return undefined
       if (url.includes('1.png') || !url.includes('local=1')) return new Response(pixel)
       return new Response(null, { status: 428 })
     },
   })
 })
-afterAll(closeBrowser)
+afterAll(async () => {
+  await closeBrowser()
+  remove()
+})
 
 const score = (...files: string[]) => files.map(localScore => ({ localScore, scoreBook: 'book' }))
 const hymn = (format: string, sections: unknown[]) => ({ kind: 'hymn', title: 'Song', state: { format, sections } })
@@ -67,13 +76,18 @@ test.each([
 })
 
 test('a picture of the cue’s own stands in for one that the library has lost', async () => {
-  const result = await opened.page.evaluate(async data => {
-    const file = await (await fetch(`data:image/png;base64,${data}`)).blob()
-    const { signal } = new AbortController()
-    await part.checkReadinessItem({ kind: 'quick-page', state: { imageId: 'x' }, file }, signal)
-    return part
-      .checkReadinessItem({ kind: 'quick-page', state: { imageId: 'x' }, file: new Blob(['no picture']) }, signal)
-      .catch(() => 'refused')
-  }, pixel.toString('base64'))
-  expect(result).toBe('refused')
+  const check = (bytes: Uint8Array) =>
+    opened.page.evaluate(
+      file => {
+        const state = { title: '', text: '', imageId: 'x' }
+        const { signal } = new AbortController()
+        return part.checkReadinessItem({ kind: 'quick-page', title: '', state, file }, signal).then(
+          () => 'readable',
+          () => 'refused',
+        )
+      },
+      storeFile(library, bytes, 'image/png') as unknown as AssetReference,
+    )
+  expect(await check(pixel)).toBe('readable')
+  expect(await check(Buffer.from('no picture'))).toBe('refused')
 })

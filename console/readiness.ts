@@ -1,11 +1,11 @@
 // Tells whether the material of a cue can really be shown on this machine. A check only reads and
 // decodes; it fails with the reason to show.
 
-import type { ReadinessItem } from '../assistant/live-assistant.ts'
+import type { CueContent } from '../common/flow-records.ts'
 import type { HymnFrame, LyricSection, ScorePage } from '../common/frames/hymn.ts'
 import type { CountdownTask } from '../common/frames/media.ts'
 import { t } from '../common/i18n.ts'
-import { storage } from '../common/storage.ts'
+import { type AssetReference, storage } from '../common/storage.ts'
 import { checkMediaFile, checkPicture } from '../media/media.ts'
 import { loadScore } from '../output/stage.ts'
 import { checkPresentation } from '../presentations/presentations.ts'
@@ -34,23 +34,26 @@ export async function checkScorePages(
   }
 }
 
-/** The library's own copy comes first; the cue carries one for the case that it was removed there. */
-async function storedFile(key: string, own: Blob | undefined): Promise<Blob | undefined> {
+/** The library's own copy comes first; the cue names one for the case that it was removed there. */
+async function storedFile(key: string, own: AssetReference | undefined): Promise<Blob | undefined> {
   const stored = await storage.get('mediaFiles', key)
-  return stored instanceof Blob ? stored : own
+  return stored instanceof Blob ? stored : readFile(own)
 }
 
-async function checkCountdown(task: CountdownTask, signal: AbortSignal): Promise<void> {
+const readFile = async (file: AssetReference | undefined) => (await storage.files<unknown>(file)) as Blob | undefined
+
+async function checkCountdown(task: CountdownTask<AssetReference>, signal: AbortSignal): Promise<void> {
   if (task.background === 'file') {
-    if (!task.wallpaper) throw new Error(t('找不到本机素材。'))
-    if (task.wallpaper.type.startsWith('video/')) await checkMediaFile('video', task.wallpaper, signal)
-    else await checkPicture(task.wallpaper)
+    const wallpaper = await readFile(task.wallpaper)
+    if (!wallpaper) throw new Error(t('找不到本机素材。'))
+    if (wallpaper.type.startsWith('video/')) await checkMediaFile('video', wallpaper, signal)
+    else await checkPicture(wallpaper)
   }
-  if (task.music === 'file') await checkMediaFile('audio', task.soundtrack, signal)
+  if (task.music === 'file') await checkMediaFile('audio', await readFile(task.soundtrack), signal)
 }
 
 export async function checkReadinessItem(
-  item: ReadinessItem,
+  item: CueContent,
   signal: AbortSignal,
   { download = false } = {},
 ): Promise<void> {

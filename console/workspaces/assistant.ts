@@ -1,42 +1,76 @@
 // What the playback assistant is given.
 
 import { setupLiveAssistant } from '../../assistant/live-assistant.ts'
-import { $ } from '../../common/ui-actions.ts'
-import { frameOnAir, isFullyConfirmed, showsContent } from '../../output/delivery.ts'
+import { t } from '../../common/i18n.ts'
+import { frameOnAir, showsContent } from '../../output/delivery.ts'
 import { inspectOutputReadiness, runOutputCheck, stopOutputTest } from '../../output/output-check.ts'
 import { openProjectionSettings } from '../../output/projection-settings.ts'
+import { intendedTargets, screenHasFrame } from '../../output/receipts.ts'
 import { screens } from '../../output/screens.ts'
 import { outputState } from '../../output/state.ts'
-import { setMode } from '../modes.ts'
-import { push } from '../push.ts'
-import { checkReadinessItem, checkScorePages } from '../readiness.ts'
+import { sermonLabel } from '../../scripture/frame-label.ts'
+import { checkReadinessItem } from '../readiness.ts'
+import { recentEntries } from '../recent.ts'
 import { shell } from '../shell-state.ts'
-import { setMonitorCollapsed } from '../workbench.ts'
+import { showLiveWorkbench } from '../workbench.ts'
+import { previewCue, releasePreview } from './assistant/cue-preview.ts'
+import { passages } from './assistant/passages.ts'
+
+async function notYet(): Promise<never> {
+  throw new Error(t('播放助手将在后续版本提供。'))
+}
 
 export function createAssistant(): void {
+  const { hymnWorkspace, presentation, mediaWorkspace, countdownWorkspace } = shell
+  if (!hymnWorkspace || !presentation || !mediaWorkspace || !countdownWorkspace) return
   shell.liveAssistant = setupLiveAssistant({
     screens,
-    onAir: frameOnAir,
-    showsContent,
-    isFullyConfirmed,
-    inspect: inspectOutputReadiness,
-    test: runOutputCheck,
-    stopTest: stopOutputTest,
-    chooseDisplay: openProjectionSettings,
-    revision() {
-      const { selection, targetIds, roles } = outputState.desktopState
-      return JSON.stringify([selection, targetIds, roles])
+    outputChecks: {
+      inspect: inspectOutputReadiness,
+      revision() {
+        const { selection, targetIds, roles } = outputState.desktopState
+        return JSON.stringify([selection, targetIds, roles])
+      },
+      checkItem: checkReadinessItem,
+      test: runOutputCheck,
+      stopTest: stopOutputTest,
+      chooseDisplay: openProjectionSettings,
     },
-    container: $('#workbench-panels'),
-    checkItem: checkReadinessItem,
-    checkScorePages,
-    pushPreview: () => void push(),
-    searchPassages() {
-      setMode('bible')
-      if ($('#console-content').inert) setMonitorCollapsed(true)
-      const search = $<HTMLInputElement>('#search')
-      search.focus()
-      search.select()
+    hasLiveOutput: showsContent,
+    getOnAir: frameOnAir,
+    missingScreens: ({ frameId }) => intendedTargets().filter(id => !screenHasFrame(id, frameId)),
+    describe: sermonLabel,
+    ...passages,
+    searchHymns: hymnWorkspace.assistantSearch,
+    play: notYet,
+    restore: notYet,
+    captureLive: notYet,
+    preview: previewCue,
+    releasePreview,
+    getPresentation: presentation.current,
+    async selectPresentation(deck) {
+      presentation.select(deck)
+      const booth = document.querySelector<HTMLElement>('#presentation-booth')
+      if (booth?.hidden === false) await presentation.openBooth({ requireActive: true })
+    },
+    importPresentation: presentation.importForFlow,
+    openQuickPage: (opener, flow) => presentation.openQuick(opener, { flow }),
+    projectedDocuments: () => recentEntries().flatMap(entry => (entry.kind === 'presentation' ? entry.deckId : [])),
+    audio: {
+      state: mediaWorkspace.backgroundState,
+      toggle: mediaWorkspace.toggleBackground,
+      stop: mediaWorkspace.stopBackground,
+      mute: mediaWorkspace.muteBackground,
+      volume: mediaWorkspace.backgroundVolume,
+    },
+    openWorkbench: showLiveWorkbench,
+    refreshMediaLibrary: mediaWorkspace.refreshLibrary,
+    async refreshBackupLibraries() {
+      await Promise.all([
+        presentation.refreshLibrary(),
+        mediaWorkspace.refreshLibrary(),
+        countdownWorkspace.refreshLibrary(),
+      ])
     },
   })
 }

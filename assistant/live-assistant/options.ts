@@ -1,0 +1,119 @@
+// What the console gives the playback assistant. `console/workspaces/assistant` fills it.
+
+import type { CueContent, HymnContent, ScriptureContent } from '../../common/flow-records.ts'
+import type { HymnFormat } from '../../common/frames/hymn.ts'
+import type { Frame, LiveState } from '../../common/frames/live-state.ts'
+import type { CountdownTask } from '../../common/frames/media.ts'
+import type { DeckDetails, PresentationState } from '../../common/frames/presentation.ts'
+import type { DeliveryResult, Screens } from '../../common/screens.ts'
+import type { AssetReference } from '../../common/storage-types.ts'
+import type { QuickFlow } from '../../editor/surroundings.ts'
+import type { BackgroundAudio } from '../../media/records.ts'
+
+export interface OutputReadiness {
+  screens: string
+  onAir: boolean
+  /** Problems that stand in the way of the service. */
+  blocking: number
+  testing: boolean
+  canTest: boolean
+}
+
+/** The check of the screens and of single cues before a service, and its test picture. */
+export interface OutputChecks {
+  inspect(options?: { refreshScreens?: boolean }): Promise<OutputReadiness>
+  /** Changes whenever the output is set up in another way. */
+  revision(): string
+  /** Fails with the reason why the cue can't be shown on this machine. */
+  checkItem(cue: CueContent, signal: AbortSignal, options?: { download?: boolean }): Promise<void>
+  test(): Promise<string>
+  stopTest(): Promise<void>
+  /** Ends when the dialog of the displays has closed. */
+  chooseDisplay(opener?: Element | null): Promise<void>
+}
+
+export type ScriptureCue = ScriptureContent & { title: string }
+export type HymnCue = HymnContent & { title: string }
+
+export interface DirectoryChoice<Value> {
+  value: Value
+  label: string
+}
+
+export interface BookChoice extends DirectoryChoice<string> {
+  /** The whole name; the label is the short one. */
+  name: string
+  testament: 'old' | 'new'
+}
+
+/** Without a book the choices are the books; with one they are its chapters or the verses of a chapter. */
+export type ScriptureDirectory =
+  { book?: undefined; choices: BookChoice[] } | { book: string; choices: DirectoryChoice<number>[] }
+
+/** A frame to come back to, with its positions as they were. */
+export type CapturedFrame = Frame & {
+  frameId?: string
+  /** Of a countdown: the version that was on the screens. */
+  task?: CountdownTask<AssetReference>
+}
+
+export interface PlayOptions {
+  /** Given for a frame that only interrupts; it carries this mark. */
+  interruption?: string
+  /** What it interrupts. */
+  original?: CapturedFrame
+}
+
+export interface AssistantOptions {
+  /** The live frame (`live`), and whether a delivery holds the screens (`isBusy`). */
+  screens: Screens
+  outputChecks: OutputChecks
+  /** Something other than black is live, and an output window is open. */
+  hasLiveOutput(): boolean
+  /** The live frame, when at least one screen shows it. */
+  getOnAir(): LiveState | undefined
+  /** The displays that are to show the frame and don't. */
+  missingScreens(frame: LiveState): number[]
+  /** One line for any frame. */
+  describe(frame: Frame): string
+
+  searchScripture(query: string): ScriptureCue[]
+  /** What was on the screens in this session, the newest first. */
+  recentScripture(): ScriptureCue[]
+  /** With its end moved by so many verses; nothing when there is none. */
+  adjustScripture(cue: ScriptureCue, delta: 1 | -1): ScriptureCue | undefined
+  scriptureDirectory(bookId?: string, chapter?: number): ScriptureDirectory
+  searchHymns(query: string, format: HymnFormat, limit: number): Promise<HymnCue[]>
+
+  /** Answers nothing for a cue that plays in the background. Fails with a message for the operator. */
+  play(cue: CueContent & { id?: string }, options?: PlayOptions): Promise<DeliveryResult | undefined>
+  restore(frame: CapturedFrame, options?: { resumeMedia?: boolean }): Promise<DeliveryResult>
+  captureLive(): Promise<CapturedFrame>
+  /** Fails with a message to show in the stage. */
+  preview(cue: CueContent, stage: HTMLElement): Promise<void>
+  releasePreview(stage: HTMLElement): void
+
+  /** The page that the presentation workspace and the booth have selected. */
+  getPresentation(): PresentationState | undefined
+  selectPresentation(deck: PresentationState): Promise<void>
+  importPresentation(file: File, progress: (text: string) => void): Promise<DeckDetails>
+  openQuickPage(opener: HTMLElement | null, flow: QuickFlow): void
+  /** The documents that were on the screens, the newest first. */
+  projectedDocuments(): string[]
+
+  /** The sound that plays in the console. */
+  audio: {
+    state(): BackgroundAudio | undefined
+    toggle(): Promise<void>
+    stop(): void
+    mute(): void
+    /** From 0 to 1. */
+    volume(value: number): void
+  }
+
+  /** Opens the drawer, and in it the assistant's section. */
+  openWorkbench(): void
+  refreshMediaLibrary(): Promise<void>
+  /** After an import of a whole service. */
+  refreshBackupLibraries(): Promise<void>
+}

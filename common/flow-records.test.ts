@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest'
+import { readFlowIndex, readListRecord, readRecentDocuments, readShortcuts } from './flow-records.ts'
+
+const song = { id: 'a', kind: 'hymn', title: 'Song', state: { songId: 'songs:1' } }
+
+test('a stored list is read with everything that it holds, and a missing one is empty', () => {
+  const stored = { liveQueue: [song], liveQueueVersion: 3, cursor: 'a', documentRevision: 'first', later: true }
+  expect(readListRecord(stored)).toEqual(stored)
+  for (const missing of [undefined, null, 'x', { liveQueue: 'x', liveQueueVersion: 'x', cursor: 1 }]) {
+    expect(readListRecord(missing)).toEqual({ liveQueue: [], liveQueueVersion: 0 })
+  }
+})
+
+test('what nobody could play is no cue', () => {
+  const broken = [
+    null,
+    'a',
+    { ...song, id: 1 },
+    { ...song, title: undefined },
+    { ...song, kind: 'toString' },
+    { ...song, state: null },
+    { ...song, kind: 'video' },
+    { ...song, kind: 'countdown', task: {} },
+  ]
+  expect(readListRecord({ liveQueue: [...broken, song] }).liveQueue).toEqual([song])
+  expect(readShortcuts([...broken, song, { ...song, kind: 'scripture' }])).toEqual([song])
+  expect(readShortcuts({ 0: song, length: 1 })).toEqual([])
+})
+
+test('an index keeps the flows that can be found', () => {
+  const flow = { id: 'key', name: 'Sunday' }
+  expect(readFlowIndex({ flows: [flow, null, { id: 'x' }], activeId: 'key' })).toEqual({
+    flows: [flow],
+    activeId: 'key',
+  })
+  expect(readFlowIndex({ flows: [flow] })).toEqual({ flows: [flow], activeId: '' })
+  expect(readFlowIndex(undefined)).toBeUndefined()
+})
+
+test('recent documents are a list of ids or nothing', () => {
+  expect(readRecentDocuments('["b", 1, "a"]')).toEqual(['b', 'a'])
+  for (const text of [null, '', '{"0":"a"}', '[']) expect(readRecentDocuments(text)).toEqual([])
+})

@@ -1,0 +1,146 @@
+// Lists of the playback assistant in a test's library, cues to fill them with, and the console that shows them.
+// For a whole program, `storeInProgram` of `documents.ts` hands out its library.
+
+import {
+  type Cue,
+  type CueContent,
+  type CueOf,
+  defaultFlowKey,
+  type FlowEntry,
+  flowIndexKey,
+  type ListRecord,
+  type Shortcut,
+  shortcutKey,
+} from '../common/flow-records.ts'
+import type { HymnFormat } from '../common/frames/hymn.ts'
+import type { PresentationState } from '../common/frames/presentation.ts'
+import type { LibraryHandle } from '../common/storage-types.ts'
+import type { PartPage } from './browser.ts'
+import { type ConsoleOptions, openConsole } from './console-page.ts'
+import { createTestLibrary } from './library.ts'
+
+type More = Partial<Cue>
+
+const cue = <Content extends CueContent>(id: string, content: Content, more: More = {}) =>
+  ({ id, temporary: false, ...content, ...more }) as CueOf<Content['kind']>
+
+/** A song with the lines as its only screen. */
+export const hymnCue = (id: string, title: string, lines = [title], more?: More) =>
+  cue(
+    id,
+    {
+      kind: 'hymn',
+      title,
+      state: {
+        kind: 'hymn',
+        songId: `songs:${id}`,
+        songRevision: 'first',
+        title,
+        book: '自建诗歌',
+        format: 'lyrics' satisfies HymnFormat,
+        sections: [{ lines }],
+      },
+    },
+    more,
+  )
+
+/** A verse that carries its own text, so that no edition is needed. */
+export function passageCue(id: string, number: number, text: string, more?: More) {
+  const index = 26000 + number
+  const edition = { bibleVersion: 'cuvs', scriptureRevision: 6 }
+  const verse = {
+    id: 'JOH',
+    chapter: 3,
+    number,
+    text,
+    index,
+    key: text,
+    bookName: '约翰福音',
+    language: 'zh-CN' as const,
+  }
+  const state = { ranges: [{ from: index, to: index }], groups: [[{ ...verse, ...edition }]], queue: false, ...edition }
+  return cue(
+    id,
+    { kind: 'scripture', title: `约翰福音 3:${number}`, state: { ...state, scroll: 0, textZoom: 100 } },
+    more,
+  )
+}
+
+/** The file lies under `mediaId` among the media files, unless the test is about its absence. */
+export const mediaCue = (id: string, kind: 'audio' | 'video', title: string, mediaId = id, more?: More) =>
+  cue(id, { kind, title, mediaId, runMode: kind === 'audio' ? 'background' : 'screen' }, more)
+
+/** A page of a stored document, as a saved flow holds it. */
+export const pageCue = (state: PresentationState, page: number, more?: More) =>
+  cue(
+    `${state.deckId}-${page}`,
+    { kind: 'presentation', title: `第 ${page} 页`, pageKey: `page-${page}`, state: { ...state, page, step: 1 } },
+    more,
+  )
+
+export function countdownCue(id: string, title: string, seconds: number, more?: More) {
+  const task = {
+    id: `task-${id}`,
+    revision: 'first',
+    updated: 0,
+    title,
+    text: '',
+    finish: '活动开始',
+    timing: 'duration' as const,
+    seconds,
+    clock: '10:10',
+    showReminder: false,
+    background: 'navy',
+    music: 'none',
+    volume: 50,
+  }
+  return cue(id, { kind: 'countdown', title, duration: seconds, task }, more)
+}
+
+/** By default the list that is open after the start. A saved one has a name, and comes into the index. */
+export function storeFlow(
+  library: LibraryHandle,
+  liveQueue: Cue[],
+  { id = defaultFlowKey, name, ...more }: Partial<ListRecord & FlowEntry> = {},
+): void {
+  const record: ListRecord = { liveQueue, liveQueueVersion: 1, ...more }
+  library.commit([{ space: 'preferences', key: id, type: 'put', value: record }])
+  if (name === undefined) return
+  const index = (library.get('preferences', flowIndexKey) ?? {
+    flows: [{ id: defaultFlowKey, name: '本场流程' }],
+    activeId: defaultFlowKey,
+  }) as { flows: FlowEntry[] }
+  const value = { ...index, flows: [...index.flows, { id, name }] }
+  library.commit([{ space: 'preferences', key: flowIndexKey, type: 'put', value }])
+}
+
+export function storeShortcuts(library: LibraryHandle, items: Shortcut[]): void {
+  library.commit([{ space: 'preferences', key: shortcutKey, type: 'put', value: items }])
+}
+
+export interface AssistantPage extends PartPage {
+  library: LibraryHandle
+}
+
+/** The console with its workbench open, on a library that `store` has filled. Its screens never answer. */
+export async function openAssistant(
+  store: (library: LibraryHandle) => void,
+  options: Omit<ConsoleOptions, 'handle'> = {},
+): Promise<AssistantPage> {
+  const { library, remove } = createTestLibrary()
+  store(library)
+  const opened = await openConsole({
+    width: 1600,
+    ...options,
+    handle: request => (new URL(request.url).pathname.startsWith('/storage') ? library.handle(request) : undefined),
+  })
+  await opened.page.waitForSelector('#operator-monitor-shell #live-assistant')
+  return {
+    ...opened,
+    library,
+    async close() {
+      await opened.close()
+      remove()
+    },
+  }
+}
