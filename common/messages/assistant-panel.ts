@@ -36,7 +36,7 @@ export const assistantPanelMessages: MessageRows = {
     'Add content or make a quick slide',
     '자료를 추가하거나 임시 슬라이드 만들기',
   ],
-  添加内容: ['新增內容', 'Add', '추가'],
+  添加内容: ['新增內容', 'Add content', '콘텐츠 추가'],
   还没有固定素材: ['還沒有固定素材', 'Nothing is pinned yet', '고정한 항목이 없습니다'],
   '固定常用的视频、音频、倒计时或曲目，方便现场调用。': [
     '固定常用的影片、音訊、倒數計時或曲目，方便現場調用。',

@@ -19,7 +19,6 @@ export const editorContentMessages: MessageRows = {
   添加图片: ['新增圖片', 'Add picture', '그림 추가'],
   预览和更换版式: ['預覽和更換版面', 'Preview and change', '레이아웃 미리보기 및 변경'],
   选择版式: ['選擇版面', 'Choose a layout', '레이아웃 선택'],
-  放大预览: ['放大預覽', 'Larger preview', '미리보기 확대'],
 
   // Page style
   播放方式: ['播放方式', 'Playback', '재생 방식'],

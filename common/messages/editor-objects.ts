@@ -26,7 +26,6 @@ export const editorObjectMessages: MessageRows = {
   ],
   页面工具: ['頁面工具', 'Page tools', '페이지 도구'],
   编辑文字: ['編輯文字', 'Edit text', '텍스트 편집'],
-  添加内容: ['新增內容', 'Add content', '콘텐츠 추가'],
   页面外观: ['頁面外觀', 'Page look', '페이지 모양'],
   文字框: ['文字方塊', 'Text box', '텍스트 상자'],
 

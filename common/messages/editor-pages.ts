@@ -61,7 +61,6 @@ export const editorPageMessages: MessageRows = {
   // Quick use
   直接投屏: ['直接投放', 'Show on screens', '바로 화면에 표시'],
   投屏当前页: ['投放目前頁面', 'Show this page on the screens', '현재 페이지를 화면에 표시'],
-  设为下一项: ['設為下一項', 'Set as next', '다음 항목으로'],
   将当前页设为下一项: ['將目前頁面設為下一項', 'Set this page as the next item', '현재 페이지를 다음 항목으로 설정'],
   插入所选项之后: ['插入所選項之後', 'Insert after selection', '선택 항목 뒤에 삽입'],
   选择投影屏幕: ['選擇投影螢幕', 'Choose screens', '화면 선택'],
