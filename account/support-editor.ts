@@ -1,13 +1,21 @@
 // The editor for a support ticket or a reply: text with bold and italic, pictures in it, and attached files.
-import type { SupportBlock, SupportRun, SupportSending } from '../common/account-records.ts'
-import { element } from '../common/ui-actions.ts'
+import type { SupportBlock, SupportSending } from '../common/account-records.ts'
+import { actionIcon, button, element, showFeedback } from '../common/ui-actions.ts'
+import { readBlocks, supportHasContent, supportParagraph } from './support-editor/blocks.ts'
+import {
+  attachmentNames,
+  cutPastedText,
+  fitsMessage,
+  hasName,
+  nameScreenshots,
+  pictureNames,
+  readBase64,
+  type SupportFile,
+} from './support-editor/files.ts'
+import { createFormatButtons } from './support-editor/formats.ts'
 
-export interface SupportFile {
-  id: string
-  file: File
-  /** A picture in the text; else an attached file. */
-  inline: boolean
-}
+export { supportHasContent, supportParagraph } from './support-editor/blocks.ts'
+export type { SupportFile } from './support-editor/files.ts'
 
 /** Outlives its editor, so that a form that is built again shows what was written. */
 export interface SupportDraft {
@@ -35,21 +43,203 @@ export interface SupportEditor {
   setDisabled(value: boolean): void
 }
 
-export function createSupportEditor(_options: SupportEditorOptions): SupportEditor {
-  return { container: element('div'), field: element('div'), setDisabled() {} }
+const pictureFilter = '[data-file]'
+
+function createPicture({ id, file }: SupportFile, remove: HTMLButtonElement): HTMLElement {
+  const picture = element('figure', 'support-picture')
+  picture.contentEditable = 'false'
+  picture.dataset.file = id
+  const image = element('img')
+  const type = hasName(file, ['.png']) ? 'image/png' : 'image/jpeg'
+  image.src = URL.createObjectURL(file.slice(0, file.size, type))
+  image.alt = file.name
+  image.onload = image.onerror = () => URL.revokeObjectURL(image.src)
+  picture.append(image, remove)
+  return picture
 }
 
-export function supportHasContent(_blocks: readonly SupportBlock[]): boolean {
-  return false
+export function createSupportEditor(options: SupportEditorOptions): SupportEditor {
+  const { label, placeholder, t, draft, enabled, onChange } = options
+  const container = element('div', 'support-editor')
+  const field = element('div', 'support-field support-text')
+  const attached = element('ul', 'support-files')
+  const status = element('p')
+  let isDisabled = false
+  /** All pictures that were ever in this field: undoing brings them back, and their files with them. */
+  const pictures = new Map(draft.files.filter(({ inline }) => inline).map(file => [file.id, file]))
+
+  // Content
+
+  function applyChange(): void {
+    draft.blocks = readBlocks(field)
+    showPlaceholder()
+    onChange()
+  }
+
+  function showPlaceholder(): void {
+    field.toggleAttribute('data-empty', !supportHasContent(draft.blocks))
+  }
+
+  /** Lets the draft's pictures follow those in the field, which come and go with the text around them. */
+  function followPictures(): void {
+    const shown = [...field.querySelectorAll<HTMLElement>(pictureFilter)]
+    const isShown = ({ id }: SupportFile) => shown.some(({ dataset }) => dataset.file === id)
+    draft.files = draft.files.filter(file => !file.inline || isShown(file))
+    for (const picture of shown) {
+      const file = pictures.get(picture.dataset.file!)
+      if (file && draft.files.includes(file)) continue
+      if (file && fitsMessage([...draft.files, file].map(({ file }) => file))) draft.files.push(file)
+      else picture.remove()
+    }
+  }
+
+  // Files
+
+  function createRemoval(item: SupportFile): HTMLButtonElement {
+    const remove = button(t('移除'), () => removeFile(item), 'text')
+    remove.ariaLabel = t('移除附件 {0}', [item.file.name])
+    remove.disabled = isDisabled
+    return remove
+  }
+
+  function removeFile({ id }: SupportFile): void {
+    draft.files = draft.files.filter(file => file.id !== id)
+    for (const picture of field.querySelectorAll<HTMLElement>(pictureFilter)) {
+      if (picture.dataset.file === id) picture.remove()
+    }
+    drawAttached()
+    applyChange()
+    field.focus()
+  }
+
+  function drawAttached(): void {
+    const files = draft.files.filter(({ inline }) => !inline)
+    attached.replaceChildren(
+      ...files.map(item => {
+        const line = element('li')
+        line.append(element('span', '', item.file.name), createRemoval(item))
+        return line
+      }),
+    )
+    attached.hidden = !files.length
+  }
+
+  function problemOf(files: readonly File[], inline: boolean): string {
+    if (!files.every(file => hasName(file, inline ? pictureNames : attachmentNames))) {
+      return t(inline ? '图片仅支持 PNG 和 JPEG。' : '仅支持 PNG、JPEG、PDF、TXT 和 LOG 附件。')
+    }
+    const isFit = fitsMessage([...draft.files.map(({ file }) => file), ...files])
+    return isFit ? '' : t('上传最多 3 个附件，每个不超过 3 MB，合计不超过 6 MB。')
+  }
+
+  /** All of them or none. */
+  function addFiles(files: readonly File[], inline: boolean): void {
+    if (!enabled || isDisabled || !files.length) return
+    const problem = problemOf(files, inline)
+    showFeedback(status, problem)
+    if (problem) return
+    const items = files.map((file): SupportFile => ({ file, id: crypto.randomUUID(), inline }))
+    draft.files.push(...items)
+    if (inline) {
+      for (const item of items) {
+        pictures.set(item.id, item)
+        field.append(createPicture(item, createRemoval(item)), supportParagraph([]))
+      }
+    }
+    drawAttached()
+    applyChange()
+    if (!inline) return
+    field.focus()
+    getSelection()?.collapse(field.lastElementChild, 0)
+  }
+
+  function chooseFiles(endings: readonly string[], inline: boolean): void {
+    const chooser = element('input')
+    chooser.type = 'file'
+    chooser.multiple = true
+    chooser.accept = endings.join()
+    chooser.addEventListener('change', () => addFiles([...(chooser.files ?? [])], inline))
+    chooser.click()
+  }
+
+  // The field's events
+
+  function paste(event: ClipboardEvent): void {
+    event.preventDefault()
+    if (!event.clipboardData) return
+    const screenshots = nameScreenshots(event.clipboardData.files, new Date())
+    if (screenshots.length && !enabled) showFeedback(status, t('附件上传暂不可用，可先发送文字。'))
+    else if (screenshots.length) addFiles(screenshots, true)
+    else document.execCommand('insertText', false, cutPastedText(event.clipboardData.getData('text/plain')))
+  }
+
+  field.addEventListener('input', () => {
+    followPictures()
+    applyChange()
+  })
+  field.addEventListener('paste', paste)
+  for (const name of ['dragover', 'drop'] as const) {
+    field.addEventListener(name, event => {
+      // Else the window would open a dropped file.
+      event.preventDefault()
+      if (event.dataTransfer) event.dataTransfer.dropEffect = 'none'
+    })
+  }
+
+  // The editor itself
+
+  const insertPicture = actionIcon(
+    button(t('插入图片'), () => chooseFiles(pictureNames, true), 'text'),
+    'image',
+  )
+  const attachFile = actionIcon(
+    button(t('添加附件'), () => chooseFiles(attachmentNames, false), 'text'),
+    'plus',
+  )
+
+  function setDisabled(value: boolean): void {
+    isDisabled = value
+    field.contentEditable = String(!value)
+    field.ariaDisabled = String(value)
+    for (const control of container.querySelectorAll('button')) control.disabled = value
+    insertPicture.disabled = attachFile.disabled = value || !enabled
+  }
+
+  const tools = element('div', 'support-tools')
+  tools.role = 'toolbar'
+  tools.ariaLabel = t('文本格式')
+  tools.append(...createFormatButtons(field, { bold: t('加粗'), italic: t('斜体') }), insertPicture, attachFile)
+  field.role = 'textbox'
+  field.ariaMultiLine = 'true'
+  field.ariaLabel = label
+  field.ariaPlaceholder = field.dataset.placeholder = placeholder
+  attached.ariaLabel = t('待发送的附件')
+  status.role = 'status'
+  showFeedback(status)
+  for (const block of draft.blocks) {
+    const picture = block.type === 'image' ? pictures.get(block.attachment) : undefined
+    if (block.type === 'paragraph') field.append(supportParagraph(block.runs))
+    else if (picture) field.append(createPicture(picture, createRemoval(picture)))
+  }
+  drawAttached()
+  showPlaceholder()
+  container.append(element('span', 'support-caption', label), tools, field, attached, status)
+  setDisabled(false)
+  return { container, field, setDisabled }
 }
 
-export function supportParagraph(_runs: readonly SupportRun[]): HTMLParagraphElement {
-  return element('p')
-}
-
+/** What goes to the service: a picture in the text names its file by the place among the attachments. */
 export async function encodeSupportDraft(
-  _blocks: readonly SupportBlock[],
-  _files: readonly SupportFile[],
+  blocks: readonly SupportBlock[],
+  files: readonly SupportFile[],
 ): Promise<Pick<SupportSending, 'attachments' | 'blocks'>> {
-  return { attachments: [], blocks: [] }
+  const attachments = await Promise.all(
+    files.map(async ({ file }) => ({ name: file.name, content: await readBase64(file) })),
+  )
+  return {
+    attachments,
+    blocks: blocks.map(block =>
+      block.type === 'image' ? { ...block, attachment: files.findIndex(({ id }) => id === block.attachment) } : block,
+    ),
+  }
 }

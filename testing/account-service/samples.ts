@@ -40,6 +40,37 @@ export function fillFiles({ files, accounts }: AccountService): void {
   }
 }
 
+/** A question with a picture and a new answer, others that are settled, and one that waits for the team. */
+export function fillSupport({ support, accounts }: AccountService): void {
+  const account = accounts[0]!
+  const sentAt = (days: number) => Date.now() - days * dayMs
+  const settled = ['导入的幻灯片字体变了', '如何让舞台屏只显示歌词', '更换电脑后找不到文档', '倒计时结束后自动回到经文']
+  for (const [index, title] of settled.entries()) {
+    const days = 40 - index * 7
+    const id = support.add(account, title, { text: `${title}，请问该怎么处理？`, createdAt: sentAt(days) })
+    support.reply(id, { text: '已在新版本中处理，请更新后再试。', createdAt: sentAt(days - 1) }, 'resolved')
+    support.markRead(id)
+  }
+  support.add(account, '希望可以批量改歌词字号', { text: '诗歌很多，逐首修改比较慢。', createdAt: sentAt(3) })
+  const paragraph = (text: string, bold = false) => ({ text, bold, italic: false })
+  const question = support.add(account, '第二块屏幕偶尔没有画面', {
+    blocks: [
+      { type: 'paragraph', runs: [paragraph('主日早上接上投影机后，'), paragraph('第二块屏幕一直是黑的', true)] },
+      { type: 'image', attachment: 0 },
+      { type: 'paragraph', runs: [paragraph('重新插线后恢复。日志在附件里。')] },
+    ],
+    files: [
+      { name: 'screenshot.jpg', bytes: readFileSync(resolve(root, 'assets/backgrounds/coast.jpg')) },
+      { name: 'projection.log', bytes: Buffer.from('09:12:04 display 2 connected\n') },
+    ],
+    createdAt: sentAt(2),
+  })
+  support.reply(question, {
+    text: '谢谢反馈。请在「显示设置」里点「重试此屏」，并告诉我们投影机的型号。',
+    createdAt: sentAt(0.1),
+  })
+}
+
 async function recordBackgrounds(): Promise<void> {
   const { page, close } = await openPart('testing/account-service/moving-pictures.ts')
   const ids = await page.evaluate(() => (Reflect.get(window, 'part') as MovingPictures).ids)
