@@ -1,14 +1,14 @@
 // The editor for a support ticket or a reply: text with bold and italic, pictures in it, and attached files.
 import type { SupportBlock, SupportSending } from '../common/account-records.ts'
-import { actionIcon, button, element, showFeedback } from '../common/ui-actions.ts'
+import { actionIcon, button, cutText, element, showFeedback } from '../common/ui-actions.ts'
 import { readBlocks, supportHasContent, supportParagraph } from './support-editor/blocks.ts'
 import {
   attachmentNames,
-  cutPastedText,
+  findProblem,
   fitsMessage,
-  hasName,
   nameScreenshots,
   pictureNames,
+  pictureType,
   readBase64,
   type SupportFile,
 } from './support-editor/files.ts'
@@ -44,14 +44,15 @@ export interface SupportEditor {
 }
 
 const pictureFilter = '[data-file]'
+/** Of a text, in one go. */
+const pastedUnits = 6000
 
 function createPicture({ id, file }: SupportFile, remove: HTMLButtonElement): HTMLElement {
   const picture = element('figure', 'support-picture')
   picture.contentEditable = 'false'
   picture.dataset.file = id
   const image = element('img')
-  const type = hasName(file, ['.png']) ? 'image/png' : 'image/jpeg'
-  image.src = URL.createObjectURL(file.slice(0, file.size, type))
+  image.src = URL.createObjectURL(file.slice(0, file.size, pictureType(file)))
   image.alt = file.name
   image.onload = image.onerror = () => URL.revokeObjectURL(image.src)
   picture.append(image, remove)
@@ -124,19 +125,12 @@ export function createSupportEditor(options: SupportEditorOptions): SupportEdito
     attached.hidden = !files.length
   }
 
-  function problemOf(files: readonly File[], inline: boolean): string {
-    if (!files.every(file => hasName(file, inline ? pictureNames : attachmentNames))) {
-      return t(inline ? '图片仅支持 PNG 和 JPEG。' : '仅支持 PNG、JPEG、PDF、TXT 和 LOG 附件。')
-    }
-    const isFit = fitsMessage([...draft.files.map(({ file }) => file), ...files])
-    return isFit ? '' : t('上传最多 3 个附件，每个不超过 3 MB，合计不超过 6 MB。')
-  }
-
   /** All of them or none. */
   function addFiles(files: readonly File[], inline: boolean): void {
     if (!enabled || isDisabled || !files.length) return
-    const problem = problemOf(files, inline)
-    showFeedback(status, problem)
+    const present = draft.files.map(({ file }) => file)
+    const problem = findProblem(present, files, inline)
+    showFeedback(status, t(problem))
     if (problem) return
     const items = files.map((file): SupportFile => ({ file, id: crypto.randomUUID(), inline }))
     draft.files.push(...items)
@@ -170,7 +164,7 @@ export function createSupportEditor(options: SupportEditorOptions): SupportEdito
     const screenshots = nameScreenshots(event.clipboardData.files, new Date())
     if (screenshots.length && !enabled) showFeedback(status, t('附件上传暂不可用，可先发送文字。'))
     else if (screenshots.length) addFiles(screenshots, true)
-    else document.execCommand('insertText', false, cutPastedText(event.clipboardData.getData('text/plain')))
+    else document.execCommand('insertText', false, cutText(event.clipboardData.getData('text/plain'), pastedUnits))
   }
 
   field.addEventListener('input', () => {

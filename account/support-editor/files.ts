@@ -1,5 +1,4 @@
 // The files of a support ticket: which may go along, and how they travel.
-import { cutText } from '../../common/ui-actions.ts'
 
 export interface SupportFile {
   id: string
@@ -16,15 +15,26 @@ const messageBytes = 6 * mebibyte
 export const pictureNames = ['.png', '.jpg', '.jpeg']
 export const attachmentNames = [...pictureNames, '.pdf', '.txt', '.log']
 
-/** A name alone decides: the service looks at the content. */
-export const hasName = ({ name }: File, endings: readonly string[]): boolean =>
+const hasName = ({ name }: File, endings: readonly string[]): boolean =>
   endings.some(ending => name.toLowerCase().endsWith(ending))
+
+/** The name alone decides: the service looks at the content. */
+export const pictureType = (file: File): string => (hasName(file, ['.png']) ? 'image/png' : 'image/jpeg')
 
 /** Whether these files may travel together. */
 export function fitsMessage(files: readonly File[]): boolean {
   const bytes = files.reduce((sum, { size }) => sum + size, 0)
   const isEachFit = files.every(({ size }) => size > 0 && size <= fileBytes)
   return files.length <= fileCount && isEachFit && bytes <= messageBytes
+}
+
+/** Why the given files can't join those that are there; nothing when all of them can. */
+export function findProblem(present: readonly File[], given: readonly File[], inline: boolean): string {
+  const endings = inline ? pictureNames : attachmentNames
+  if (!given.every(file => hasName(file, endings))) {
+    return inline ? '图片仅支持 PNG 和 JPEG。' : '仅支持 PNG、JPEG、PDF、TXT 和 LOG 附件。'
+  }
+  return fitsMessage([...present, ...given]) ? '' : '上传最多 3 个附件，每个不超过 3 MB，合计不超过 6 MB。'
 }
 
 const screenshotEndings: Record<string, string> = { 'image/png': '.png', 'image/jpeg': '.jpg' }
@@ -49,6 +59,3 @@ export async function readBase64(file: File): Promise<string> {
   await promise
   return String(reader.result).replace(/^[^,]*,/, '')
 }
-
-/** As much of a pasted text as one message takes. */
-export const cutPastedText = (text: string): string => cutText(text, 6000)

@@ -48,7 +48,7 @@ export const supportMessages: MessageRows = {
 
   // Ticket
   待处理: ['待處理', 'Open', '처리 대기'],
-  等你补充: ['等你補充', 'Waiting for you', '추가 정보 필요'],
+  等你补充: ['等你補充', 'Your turn', '추가 정보 필요'],
   已解决: ['已解決', 'Solved', '해결됨'],
   新回复: ['新回覆', 'New reply', '새 답변'],
   回复记录: ['回覆記錄', 'Conversation', '대화 기록'],
@@ -58,9 +58,9 @@ export const supportMessages: MessageRows = {
 
   // Form
   问题类型: ['問題類型', 'Topic', '문의 유형'],
-  投屏与显示: ['投影與顯示', 'Projection and displays', '투사 및 화면'],
+  投屏与显示: ['投影與顯示', 'Projection', '투사 및 화면'],
   幻灯片与编辑: ['投影片與編輯', 'Slides and editing', '슬라이드 및 편집'],
-  账号与授权: ['帳號與授權', 'Account and licence', '계정 및 라이선스'],
+  账号与授权: ['帳號與授權', 'Account', '계정 및 라이선스'],
   其他问题: ['其他問題', 'Something else', '기타'],
   问题说明: ['問題說明', 'Description', '설명'],
   '请描述你做了什么、预期结果和实际发生的情况。': [
@@ -82,7 +82,7 @@ export const supportMessages: MessageRows = {
   ],
   '请填写标题和问题说明，或输入回复内容。': [
     '請填寫標題和問題說明，或輸入回覆內容。',
-    'Fill in the subject and the description, or write a reply.',
+    'Fill in the title and the description, or write a reply.',
     '제목과 설명을 입력하거나 답변 내용을 입력하세요.',
   ],
   提交反馈: ['提交回饋', 'Send ticket', '문의 보내기'],
