@@ -35,15 +35,16 @@ export function setupSupport(openAccount: () => void, assistantUrl = ''): void {
     if (state.isOpen) return
     state.isOpen = true
     hidePage = openConsolePage($('#support'), title, entry)
-    empty()
+    clearPage()
     startReading()
   }
 
-  function empty(): void {
+  function clearPage(): void {
     state.mode = 'loading'
     pictures.stop()
     detail.replaceChildren()
     view.draw()
+    view.showStatus()
   }
 
   function startReading(): void {
@@ -151,23 +152,21 @@ export function setupSupport(openAccount: () => void, assistantUrl = ''): void {
 
   // One ticket
 
-  /** Answers whether it is shown now. Without `takesFocus` the reader isn't disturbed. */
-  async function showTicket(id: number, takesFocus = true): Promise<boolean> {
-    if (state.isBusy || !state.isOpen) return false
+  /** Without `takesFocus` the reader isn't disturbed. */
+  async function showTicket(id: number, takesFocus = true): Promise<void> {
+    if (state.isBusy || !state.isOpen) return
     state.view += 1
     awaitedView = state.view
     const isCurrent = createViewCheck()
     if (takesFocus) view.showStatus(t('正在读取反馈…'), 'working')
     try {
       const ticket = readTicket(await ask('detail', { id }))
-      if (!isCurrent()) return false
+      if (!isCurrent()) return
       Object.assign(state, { shownId: id, mode: 'ticket' })
       drawTicket(ticket, takesFocus)
       markRead(ticket, isCurrent)
-      return true
     } catch (error) {
       if (isCurrent()) showFailure(error)
-      return false
     } finally {
       if (isCurrent()) awaitedView = undefined
     }
@@ -250,11 +249,12 @@ export function setupSupport(openAccount: () => void, assistantUrl = ''): void {
   /** What was sent is sent, whether or not it can be shown now. */
   async function finishSending(answer: unknown): Promise<void> {
     const { account } = state
+    const form = $('.support-form')
     const id = (answer as Partial<SupportTicket> | null)?.id
-    const isShown = id !== undefined && (await showTicket(id))
+    if (id !== undefined) await showTicket(id)
     await loadList()
     if (account !== state.account || !state.isOpen) return
-    if (!isShown && !state.isGuest) showOverview()
+    if (form.isConnected) showOverview()
     view.showStatus(t('已发送。'), 'success')
   }
 
@@ -274,7 +274,7 @@ export function setupSupport(openAccount: () => void, assistantUrl = ''): void {
     state.view += 1
     Object.assign(state, freshAccount())
     badge.show(0)
-    empty()
+    clearPage()
     if (state.isOpen) startReading()
     poll()
   }
