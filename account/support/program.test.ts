@@ -19,7 +19,7 @@ test('a picture goes out with a ticket, shows in it, and can be saved again', as
   await page.evaluate(values => window.subscriptionControl.login(values), media)
   await page.click('#support-open')
   await page.locator('#support-detail').getByRole('button', { name: '新建反馈' }).click()
-  await page.getByLabel('标题').fill('第二块屏幕没有画面')
+  await page.getByRole('textbox', { name: '标题', exact: true }).fill('第二块屏幕没有画面')
   const chooser = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: '插入图片' }).click()
   await (await chooser).setFiles(picture)
