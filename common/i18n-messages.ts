@@ -18,6 +18,7 @@ import { editorObjectMessages } from './messages/editor-objects.ts'
 import { editorPageMessages } from './messages/editor-pages.ts'
 import { flowBundleMessages } from './messages/flow-bundles.ts'
 import { flowManagerMessages } from './messages/flow-manager.ts'
+import { editorWidgetMessages } from './messages/editor-widgets.ts'
 import { hostMessages } from './messages/host.ts'
 import { hymnEditingMessages } from './messages/hymn-editing.ts'
 import { hymnImportMessages } from './messages/hymn-import.ts'
@@ -76,6 +77,7 @@ export const messages: MessageRows = {
   ...editorPageMessages,
   ...editorObjectMessages,
   ...editorContentMessages,
+  ...editorWidgetMessages,
   ...importMessages,
   ...pptxImportMessages,
   ...assistantPanelMessages,

@@ -12,16 +12,23 @@ export interface AnchorOptions {
   preferAbove?: boolean
 }
 
-/** Menu keys on a popover panel; `getTrigger` answers who gets the focus back. */
-export function bindMenuKeys(panel: HTMLElement, getTrigger: () => HTMLElement): void {
+/** Escape inside the panel closes it and goes no further; `getTrigger` answers who gets the focus back. */
+export function closeOnEscape(panel: HTMLElement, getTrigger: () => HTMLElement): void {
   panel.addEventListener('keydown', event => {
-    if (event.key === 'Escape') {
-      event.preventDefault()
-      event.stopPropagation()
-      panel.hidePopover()
-      getTrigger().focus({ preventScroll: true })
-      return
-    }
+    if (event.key !== 'Escape' || event.isComposing) return
+    event.stopPropagation()
+    // An open list inside the panel took it for itself.
+    if (event.defaultPrevented) return
+    event.preventDefault()
+    panel.hidePopover()
+    getTrigger().focus({ preventScroll: true })
+  })
+}
+
+/** Menu keys on a popover panel, Escape among them. */
+export function bindMenuKeys(panel: HTMLElement, getTrigger: () => HTMLElement): void {
+  closeOnEscape(panel, getTrigger)
+  panel.addEventListener('keydown', event => {
     const target = event.target instanceof HTMLElement ? event.target : undefined
     if (event.key === ' ' && target?.matches('a[role="menuitem"][href]')) {
       event.preventDefault()

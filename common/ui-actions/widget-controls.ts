@@ -1,0 +1,31 @@
+// Controls for panels that are built by code.
+import { button, element } from './dom.ts'
+import { writeIcon } from './write.ts'
+
+/** Shows the icon alone; the label is its name and its tooltip. */
+export function iconButton(label: string, icon: string, action: () => void): HTMLButtonElement {
+  const made = button('', action, 'icon-only')
+  const place = element('span')
+  writeIcon(place, icon)
+  made.ariaLabel = made.title = label
+  made.append(place)
+  return made
+}
+
+/**
+ * A control with its caption. It belongs to no form: the one around the panel would save when Enter is pressed here,
+ * and would refuse to while something half typed stands in the field.
+ */
+export function captionedField(caption: string, control: HTMLInputElement | HTMLSelectElement): HTMLElement {
+  const field = element('label', 'field')
+  control.setAttribute('form', '')
+  field.append(element('span', undefined, caption), control)
+  return field
+}
+
+/** Values with their shown names. */
+export function selectOf(choices: Readonly<Record<string, string>>): HTMLSelectElement {
+  const select = element('select')
+  select.append(...Object.entries(choices).map(([value, label]) => new Option(label, value)))
+  return select
+}
