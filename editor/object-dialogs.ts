@@ -1,7 +1,151 @@
-// The dialogs for the numbers of a table or chart, and for the crop of a picture.
+// The dialogs for the data of a table or chart, and for the crop of a picture. Each works on a copy and changes the
+// page only when it is applied.
+import { t } from '../common/i18n.ts'
+import { button, element } from '../common/ui-actions.ts'
+import { collectSlideTable, tableColumnLimit, tableRowLimit, updateSlideTable } from '../slides/slide-data-objects.ts'
+import { copyRecord } from '../slides/slide-geometry.ts'
+import type { Slide, SlideObject, SlideTable } from '../slides/types.ts'
+import { chartGrid } from './object-dialogs/chart-grid.ts'
+import { createCropFields, cropPicture } from './object-dialogs/crop.ts'
+import { createDataGrid, type DataGrid, type GridContent } from './object-dialogs/data-grid.ts'
+import type { Editor, ObjectDialogOperations } from './types.ts'
 
-import { type Editor, later, type ObjectDialogOperations } from './types.ts'
+const headingId = 'slide-object-dialog-title'
 
-export function createObjectDialogs(_editor: Editor): ObjectDialogOperations {
-  return { showObjectDialog: later, openSlideData: later, openPictureCrop: later }
+const isTable = (object: SlideObject): object is SlideTable => object.kind === 'table' && object.tableData !== undefined
+
+/** The table that an older import left as separate cells on the page, and the list that holds them. */
+export function convertibleTable(slide: Slide | undefined, object: SlideObject) {
+  const items = slide?.elements?.includes(object) ? slide.elements : slide?.overlays
+  const table = items?.includes(object) ? collectSlideTable(items, object) : undefined
+  return items && table && { ...table, items }
+}
+
+function tableContent({ tableData: { cells, merges } }: SlideTable): GridContent {
+  return {
+    values: cells.map(row => row.map(({ text }) => text)),
+    column: index => ({ label: t('列 {0}', [index + 1]), kind: 'text' }),
+    rows: { limit: tableRowLimit, add: t('添加行'), remove: t('删除末行') },
+    columns: { limit: tableColumnLimit, add: t('添加列'), remove: t('删除末列') },
+    ...(merges && { merges }),
+  }
+}
+
+export function createObjectDialogs(editor: Editor): ObjectDialogOperations {
+  const { session } = editor
+  const dialog = element('dialog', 'slide-object-dialog')
+  dialog.setAttribute('aria-labelledby', headingId)
+  document.body.append(dialog)
+  dialog.addEventListener('close', () => {
+    dialog.replaceChildren()
+    editor.operations.positionFloatingTools()
+    // The tool that opened the dialog may be gone by now.
+    if (document.activeElement === document.body) session.focus()
+  })
+
+  function showObjectDialog(title: string, body: HTMLElement, submit: () => boolean, applyLabel = t('应用')): void {
+    editor.operations.finishCanvasText()
+    const form = element('form')
+    const heading = element('h2', undefined, title)
+    heading.id = headingId
+    const header = element('header')
+    header.append(heading)
+    const content = element('div', 'dialog-body')
+    content.append(body)
+    const apply = element('button', 'primary', applyLabel)
+    const footer = element('footer')
+    footer.append(
+      button(t('取消'), () => dialog.close()),
+      apply,
+    )
+    form.append(header, content, footer)
+    form.addEventListener('submit', event => {
+      event.preventDefault()
+      if (submit()) dialog.close()
+    })
+    dialog.replaceChildren(form)
+    dialog.showModal()
+    editor.operations.positionFloatingTools()
+  }
+
+  /** Runs the change as one step while page and object are still those that the dialog was opened for. */
+  function changeOf(object: SlideObject | undefined): (change: () => void) => boolean {
+    const slide = session.slide()
+    return change => {
+      const { objectEditor, refreshPreview } = editor.operations
+      if (session.slide() !== slide || (object && objectEditor.current() !== object)) return false
+      return session.change(() => {
+        change()
+        refreshPreview()
+      })
+    }
+  }
+
+  function showGrid(title: string, grid: DataGrid, submit: () => boolean, applyLabel?: string): void {
+    showObjectDialog(title, grid.element, submit, applyLabel)
+    const { row = 0, column = 0 } = editor.operations.objectEditor.readTable().range ?? {}
+    grid.focus(row, column)
+  }
+
+  function openChart(object: SlideObject, insert: boolean): void {
+    const chart = chartGrid(object)
+    if (!chart) return
+    const grid = createDataGrid(chart.content)
+    const change = changeOf(insert ? undefined : object)
+    const submit = () => {
+      const data = chart.toChart(grid.read())
+      if (!data) return false
+      return change(() => {
+        const { objectEditor } = editor.operations
+        if (insert) objectEditor.add({ ...object, ...data })
+        else {
+          Object.assign(object, data)
+          objectEditor.select(object.id)
+        }
+      })
+    }
+    showGrid(t('编辑图表数据'), grid, submit, insert ? t('插入') : undefined)
+  }
+
+  function openTable(object: SlideObject): void {
+    const separate = isTable(object) ? undefined : convertibleTable(session.slide(), object)
+    const table = isTable(object) ? object : separate?.element
+    if (!table) return
+    const grid = createDataGrid(tableContent(table))
+    const change = changeOf(object)
+    const submit = () =>
+      change(() => {
+        const edited = copyRecord(table)
+        updateSlideTable(edited, grid.read())
+        if (separate) {
+          edited.id = crypto.randomUUID()
+          separate.items.splice(separate.first, separate.length, edited)
+        } else Object.assign(object, edited)
+        editor.operations.objectEditor.select(edited.id)
+      })
+    showGrid(t('编辑表格'), grid, submit)
+  }
+
+  return {
+    showObjectDialog,
+
+    openSlideData(object, insert = false) {
+      if (!session.isReady() || object.locked) return
+      if (object.kind === 'chart') openChart(object, insert)
+      else openTable(object)
+    },
+
+    openPictureCrop(object) {
+      const { blob } = object
+      if (!session.isReady() || object.locked || object.kind !== 'image' || !blob) return
+      const fields = createCropFields({ ...object, blob })
+      const change = changeOf(object)
+      const submit = () =>
+        change(() => {
+          Object.assign(object, cropPicture(object, fields.read()))
+          editor.operations.objectEditor.select(object.id)
+        })
+      showObjectDialog(t('裁剪图片'), fields.element, submit)
+    },
+  }
 }

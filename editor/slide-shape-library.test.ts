@@ -114,7 +114,7 @@ test('another button takes the open picker over, and a button that vanishes clos
 
   await page.click('#other')
   await panel().waitFor()
-  await page.locator('#other').evaluate(button => {
+  await page.locator('#other').evaluate((button: HTMLElement) => {
     button.hidden = true
     window.dispatchEvent(new Event('resize'))
   })

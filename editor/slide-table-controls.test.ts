@@ -54,20 +54,19 @@ afterAll(async () => {
 })
 
 /** A table without border or look of its own, and the cells that are selected in it. */
-const show = (columns: number[], rows: number, cells?: TableMerge, more: Partial<TableData> = {}) =>
+const show = (columns: number[], rows: number, cells?: TableMerge) =>
   page.evaluate(
     given => {
-      const { columns, rows, cells, more } = given
+      const { columns, rows, cells } = given
       data = {
         columns,
         rows: Array(rows).fill(1),
         cells: Array.from({ length: rows }, () => columns.map(() => ({ kind: 'text' as const, text: '' }))),
-        ...more,
       }
       range = cells
       sync()
     },
-    { columns, rows, cells, more },
+    { columns, rows, cells },
   )
 const table = () => page.evaluate(() => data)
 const inspector = () => page.locator('.table-inspector')
@@ -98,7 +97,7 @@ test('a fill reaches the selected cells, or all of them', async () => {
   const fill = inspector().locator('details').first()
   await fill.getByRole('button', { name: '#389e0d' }).click()
   expect(await fills()).toEqual(['- -', '#389e0d #389e0d'])
-  expect(await fill.locator('[aria-pressed="true"]').evaluateAll(all => all.map(each => each.title))).toEqual([
+  expect(await fill.locator('[aria-pressed="true"]').evaluateAll(all => all.map(each => each.ariaLabel))).toEqual([
     '#389e0d',
   ])
   expect(await fill.locator('[aria-label="文稿颜色"] button').count()).toBe(12)

@@ -82,4 +82,28 @@ export const editorWidgetMessages: MessageRows = {
   垂直翻转: ['垂直翻轉', 'Flip vertical', '상하로 뒤집기'],
   编辑表格: ['編輯表格', 'Edit table', '표 편집'],
   格式: ['格式', 'Format', '서식'],
+
+  // Dialogs for the data of objects and for the crop of a picture
+  应用: ['套用', 'Apply', '적용'],
+  '列 {0}': ['欄 {0}', 'Column {0}', '열 {0}'],
+  '第 {0} 行，第 {1} 列': ['第 {0} 列，第 {1} 欄', 'Row {0}, column {1}', '{0}행 {1}열'],
+  添加行: ['新增列', 'Add row', '행 추가'],
+  删除末行: ['刪除最後一列', 'Remove last row', '마지막 행 삭제'],
+  添加列: ['新增欄', 'Add column', '열 추가'],
+  删除末列: ['刪除最後一欄', 'Remove last column', '마지막 열 삭제'],
+  编辑图表数据: ['編輯圖表資料', 'Edit chart data', '차트 데이터 편집'],
+  类别: ['類別', 'Category', '항목'],
+  '类别 {0}': ['類別 {0}', 'Category {0}', '항목 {0}'],
+  数值: ['數值', 'Value', '값'],
+  气泡大小: ['泡泡大小', 'Bubble size', '거품 크기'],
+  添加数据项: ['新增資料項', 'Add item', '데이터 추가'],
+  删除末项: ['刪除最後一項', 'Remove last item', '마지막 데이터 삭제'],
+  裁剪图片: ['裁剪圖片', 'Crop picture', '그림 자르기'],
+  左侧: ['左側', 'Left', '왼쪽'],
+  右侧: ['右側', 'Right', '오른쪽'],
+  '同一方向的裁剪总量必须小于 100%。': [
+    '同一方向的裁剪總量必須小於 100%。',
+    'Left and right together, and top and bottom together, must stay below 100%.',
+    '왼쪽과 오른쪽, 위쪽과 아래쪽의 자르기 합계는 각각 100%보다 작아야 합니다.',
+  ],
 }

@@ -1,0 +1,213 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import type { ImportedChart } from '../slides/chart-types.ts'
+import { newSlideChart, newSlideTable } from '../slides/slide-data-objects.ts'
+import type { Slide, SlideObject } from '../slides/types.ts'
+import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
+import { pageStyles } from '../testing/page-styles.ts'
+import { chartGrid } from './object-dialogs/chart-grid.ts'
+import { cropPicture } from './object-dialogs/crop.ts'
+import type * as dialogs from './object-dialogs.ts'
+import type { Editor, ObjectDialogOperations } from './types.ts'
+
+declare const part: typeof dialogs
+declare const tools: ObjectDialogOperations
+/** What the rest of the editor holds. */
+declare const scene: { slide: Slide; current?: SlideObject; isReady: boolean; steps: number }
+
+let opened: PartPage
+let page: Page
+
+beforeAll(async () => {
+  opened = await openPart('editor/object-dialogs.ts', { css: pageStyles, html: '<button id="canvas">画布</button>' })
+  page = opened.page
+  await page.evaluate(() => {
+    const find = (id?: string) => scene.slide.overlays?.find(object => object.id === id)
+    const operations = {
+      objectEditor: {
+        current: () => scene.current,
+        readTable: () => ({}),
+        select(id?: string) {
+          scene.current = find(id)
+        },
+        add(object: SlideObject) {
+          scene.slide.overlays?.push({ ...object, id: 'new' })
+        },
+      },
+      refreshPreview() {},
+      finishCanvasText() {},
+      positionFloatingTools() {},
+    }
+    const session = {
+      slide: () => scene.slide,
+      isReady: () => scene.isReady,
+      change(action: () => void) {
+        if (!scene.isReady) return false
+        scene.steps += 1
+        action()
+        return true
+      },
+      focus: () => document.querySelector<HTMLElement>('#canvas')?.focus(),
+    }
+    Object.assign(window, { tools: part.createObjectDialogs({ session, operations } as unknown as Editor) })
+  })
+})
+beforeEach(() => page.evaluate(() => document.querySelector('dialog')?.close()))
+afterAll(async () => {
+  expect(opened.errors).toEqual([])
+  await closeBrowser()
+})
+
+/** Opens the data of an object that is alone on its page, or of a new one. */
+const openData = (object: SlideObject, insert = false) =>
+  page.evaluate(
+    given => {
+      const object = given.object as SlideObject
+      const overlays = given.insert ? [] : [object]
+      const slide: Slide = { title: '', body: '', theme: 'night', layout: 'center', overlays }
+      Object.assign(window, { scene: { slide, isReady: true, steps: 0, ...(!given.insert && { current: object }) } })
+      tools.openSlideData(object, given.insert)
+    },
+    { object: object as object, insert },
+  )
+const stored = () => page.evaluate(() => ({ object: scene.slide.overlays?.[0], steps: scene.steps }))
+const dialog = () => page.getByRole('dialog')
+const press = (name: string) => dialog().getByRole('button', { name, exact: true }).click()
+
+test('a merged cell has one field, what it covers keeps its text, and the grid grows to its limits', async () => {
+  const table = newSlideTable('日程', 3, 11)
+  for (const [y, row] of table.tableData.cells.entries()) for (const [x, cell] of row.entries()) cell.text = `${y}${x}`
+  table.tableData.merges = [{ row: 0, column: 0, rowSpan: 2, columnSpan: 2 }]
+  await openData({ ...table, id: 'table' })
+  expect(await dialog().getByRole('textbox').count()).toBe(33 - 3)
+  const first = dialog().getByLabel('第 1 行，第 1 列', { exact: true })
+  await expect.poll(() => first.evaluate(field => field === document.activeElement)).toBe(true)
+  await first.fill('上午')
+  await press('添加列')
+  expect(await dialog().getByRole('button', { name: '添加列' }).isDisabled()).toBe(true)
+  await dialog().getByLabel('第 3 行，第 12 列').fill('晚上')
+  await press('应用')
+  await dialog().waitFor({ state: 'hidden' })
+  const { object, steps } = await stored()
+  const texts = object?.tableData?.cells.map(row => row.map(({ text }) => text))
+  expect(texts?.map(row => [row[0], row[1], row[11]])).toEqual([
+    ['上午', '01', ''],
+    ['10', '11', ''],
+    ['20', '21', '晚上'],
+  ])
+  expect(object?.width).toBeCloseTo((table.width * 12) / 11)
+  expect(steps).toBe(1)
+})
+
+test('a new chart goes in when it is applied, and only whole: an empty number is refused', async () => {
+  await openData(
+    newSlideChart('柱状图', number => `类别 ${number}`),
+    true,
+  )
+  await press('添加数据项')
+  const value = dialog().getByLabel('第 4 行，第 2 列')
+  await value.fill('')
+  await press('插入')
+  expect(await dialog().isVisible()).toBe(true)
+  expect(await stored()).toEqual({ object: undefined, steps: 0 })
+  await value.fill('-2.5')
+  await press('插入')
+  await dialog().waitFor({ state: 'hidden' })
+  expect((await stored()).object?.chartData?.at(-1)).toEqual({ label: '类别 4', value: -2.5 })
+})
+
+test('nothing is applied once another page shows, another object is selected or something runs', async () => {
+  const table: SlideObject = { ...newSlideTable('日程', 1, 1), id: 'table' }
+  const changes: (() => void)[] = [
+    () => {
+      scene.slide = { ...scene.slide }
+    },
+    () => {
+      delete scene.current
+    },
+    () => {
+      scene.isReady = false
+    },
+  ]
+  for (const change of changes) {
+    await openData(table)
+    await page.evaluate(change)
+    await press('应用')
+    expect(await dialog().isVisible()).toBe(true)
+    expect((await stored()).steps).toBe(0)
+    await press('取消')
+  }
+  await openData({ ...table, locked: true })
+  expect(await dialog().isVisible()).toBe(false)
+})
+
+test('an imported chart keeps gaps, and its colours and labels follow the number of rows', () => {
+  const chart: ImportedChart = {
+    type: 'scatter',
+    title: '',
+    labels: ['1', '2'],
+    series: [{ name: '甲', color: '#000000', values: [1, 2], xValues: [3, null], pointColors: ['#ff0000', null] }],
+  }
+  const grid = chartGrid({ pptxChart: chart })
+  expect([0, 1].map(index => grid?.content.column(index).label)).toEqual(['甲 · X', '甲 · Y'])
+  expect(grid?.content.values).toEqual([
+    ['3', '1'],
+    ['', '2'],
+  ])
+  const next = grid?.toChart([
+    ['3', ''],
+    ['4.5', '2'],
+    ['0', '0'],
+  ])?.pptxChart
+  expect(next).toMatchObject({
+    labels: ['1', '2', '3'],
+    series: [{ xValues: [3, 4.5, 0], values: [null, 2, 0], pointColors: ['#ff0000', null, null] }],
+  })
+})
+
+test('what a crop leaves visible keeps its scale and its place, also turned or mirrored', () => {
+  const picture: SlideObject = { kind: 'image', x: 100, y: 50, width: 400, height: 200 }
+  const crop = { left: 0.25, top: 0, right: 0, bottom: 0 }
+  const middle = ({ x, y, width, height }: SlideObject) => [x + width / 2, y + height / 2].map(Math.round)
+  const cases: [Partial<SlideObject>, number[]][] = [
+    [{}, [350, 150]],
+    [{ flipH: true }, [250, 150]],
+    [{ rotation: 90 }, [300, 200]],
+  ]
+  for (const [fields, expected] of cases) {
+    const cropped = { ...picture, ...fields, ...cropPicture({ ...picture, ...fields }, crop) }
+    expect(cropped.width).toBe(300)
+    expect(middle(cropped)).toEqual(expected)
+    const back = cropPicture(cropped, { left: 0, top: 0, right: 0, bottom: 0 })
+    expect([back.x, back.y, back.width].map(Math.round)).toEqual([100, 50, 400])
+  }
+})
+
+test('the crop dialog takes what the document holds, and refuses to cut everything off', async () => {
+  await page.evaluate(async () => {
+    const canvas = new OffscreenCanvas(40, 20)
+    canvas.getContext('2d')?.fillRect(0, 0, 40, 20)
+    const picture: SlideObject = {
+      id: 'picture',
+      kind: 'image',
+      ...{ x: 0, y: 0, width: 440, height: 200 },
+      blob: await canvas.convertToBlob(),
+      // An imported picture with an empty edge.
+      crop: { left: -0.1, top: 0, right: 0, bottom: 0 },
+    }
+    const slide: Slide = { title: '', body: '', theme: 'night', layout: 'center', overlays: [picture] }
+    Object.assign(window, { scene: { slide, current: picture, isReady: true, steps: 0 } })
+    tools.openPictureCrop(picture)
+  })
+  await dialog().getByLabel('右侧').fill('50')
+  await press('应用')
+  await dialog().waitFor({ state: 'hidden' })
+  expect((await stored()).object).toMatchObject({ crop: { left: -0.1, right: 0.5 } })
+  expect((await stored()).object?.width).toBeCloseTo(240)
+
+  await page.evaluate(() => scene.current && tools.openPictureCrop(scene.current))
+  await dialog().getByLabel('左侧').fill('50')
+  await press('应用')
+  await dialog().getByText('同一方向的裁剪总量必须小于 100%。').waitFor()
+  expect((await stored()).steps).toBe(1)
+})

@@ -1,0 +1,158 @@
+// A grid of fields for the texts of a table or the numbers of a chart. It grows and shrinks at its ends.
+import { t } from '../../common/i18n.ts'
+import { button, element } from '../../common/ui-actions.ts'
+import { fitTableMerges, tableGrid } from '../../slides/slide-data-objects.ts'
+import type { TableMerge } from '../../slides/types.ts'
+
+const valueLimit = 999_999_999
+
+export interface GridColumn {
+  label: string
+  /** Numbers may be empty unless they are required. */
+  kind: 'text' | 'label' | 'number'
+  maxLength?: number
+  required?: boolean
+}
+
+/** One direction in which the grid changes its size. */
+export interface GridEnd {
+  limit: number
+  add: string
+  remove: string
+}
+
+export interface GridContent {
+  /** By row, then by column. */
+  values: string[][]
+  column(index: number): GridColumn
+  rows: GridEnd
+  columns?: GridEnd
+  /** What a row that is added holds; nothing without it. */
+  newRow?(number: number): string[]
+  /** Cells that show as one. */
+  merges?: readonly TableMerge[]
+}
+
+export interface DataGrid {
+  element: HTMLElement
+  read(): string[][]
+  focus(row: number, column: number): void
+}
+
+type Field = HTMLInputElement | HTMLTextAreaElement
+
+function createField({ kind, maxLength, required = false }: GridColumn): Field {
+  if (kind === 'text') {
+    const area = element('textarea')
+    area.rows = 2
+    return area
+  }
+  const field = element('input')
+  if (maxLength !== undefined) field.maxLength = maxLength
+  if (kind === 'label') return field
+  field.type = 'number'
+  field.min = String(-valueLimit)
+  field.max = String(valueLimit)
+  field.step = 'any'
+  field.required = required
+  return field
+}
+
+export function createDataGrid(content: GridContent): DataGrid {
+  const { column: columnAt } = content
+  let values = content.values
+  /** Cells that a merge covers have no field and keep their text. */
+  let fields: (Field | undefined)[][] = []
+  const table = element('table')
+
+  const read = () => values.map((row, y) => row.map((value, x) => fields[y]?.[x]?.value ?? value))
+
+  function renderHead(columns: readonly GridColumn[]): HTMLElement {
+    const head = element('thead')
+    const row = head.insertRow()
+    row.append(element('td'))
+    for (const { label } of columns) {
+      const heading = element('th', undefined, label)
+      heading.scope = 'col'
+      row.append(heading)
+    }
+    return head
+  }
+
+  function render(): void {
+    const width = values[0]?.length ?? 0
+    const columns = Array.from({ length: width }, (_, index) => columnAt(index))
+    const merges = fitTableMerges(content.merges, values.length, width)
+    const owners = tableGrid({ cells: values, ...(merges && { merges }) })
+    fields = values.map(() => [])
+    const body = element('tbody')
+    for (const [y, row] of values.entries()) {
+      const line = body.insertRow()
+      const number = element('th', undefined, String(y + 1))
+      number.scope = 'row'
+      line.append(number)
+      for (const [x, value] of row.entries()) {
+        const owner = owners[y]![x]!
+        if (owner.row !== y || owner.column !== x) continue
+        const field = createField(columns[x]!)
+        field.ariaLabel = t('第 {0} 行，第 {1} 列', [y + 1, x + 1])
+        field.value = value
+        fields[y]![x] = field
+        const cell = line.insertCell()
+        cell.rowSpan = owner.rowSpan
+        cell.colSpan = owner.columnSpan
+        cell.style.setProperty('--rows', String(owner.rowSpan))
+        cell.append(field)
+      }
+    }
+    table.replaceChildren(renderHead(columns), body)
+  }
+
+  const scroller = element('div', 'data-grid-scroller')
+  scroller.append(table)
+  const actions = element('div', 'data-grid-actions')
+  const syncs: (() => void)[] = []
+
+  function addEnd({ limit, add, remove }: GridEnd, count: () => number, resize: (grow: boolean) => void): void {
+    const change = (grow: boolean) => () => {
+      values = read()
+      resize(grow)
+      render()
+      for (const sync of syncs) sync()
+      if (grow) scroller.scrollTo({ top: scroller.scrollHeight, left: content.columns ? scroller.scrollWidth : 0 })
+    }
+    const [grow, shrink] = [button(add, change(true)), button(remove, change(false))]
+    actions.append(grow, shrink)
+    syncs.push(() => {
+      grow.disabled = count() >= limit
+      shrink.disabled = count() <= 1
+    })
+  }
+  addEnd(
+    content.rows,
+    () => values.length,
+    grow => {
+      const row = content.newRow?.(values.length + 1) ?? Array(values[0]?.length ?? 0).fill('')
+      values = grow ? [...values, row] : values.slice(0, -1)
+    },
+  )
+  if (content.columns) {
+    addEnd(
+      content.columns,
+      () => values[0]?.length ?? 0,
+      grow => {
+        values = values.map(row => (grow ? [...row, ''] : row.slice(0, -1)))
+      },
+    )
+  }
+
+  render()
+  for (const sync of syncs) sync()
+  const grid = element('div', 'data-grid')
+  grid.append(scroller, actions)
+  return {
+    element: grid,
+    read,
+    focus: (row, column) => fields[row]?.[column]?.focus(),
+  }
+}
