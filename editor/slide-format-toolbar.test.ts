@@ -3,7 +3,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
 import { pageStyles } from '../testing/page-styles.ts'
 import type * as toolbar from './slide-format-toolbar.ts'
-import type { FormatStyle, FormatToolbar } from './slide-format-toolbar.ts'
+import type { FormatToolbar, TextLook } from './types.ts'
 
 declare const part: typeof toolbar
 declare const bar: FormatToolbar
@@ -43,7 +43,7 @@ afterAll(async () => {
   await closeBrowser()
 })
 
-const sync = (style: FormatStyle) =>
+const sync = (style: TextLook) =>
   page.evaluate(given => {
     applied = []
     bar.sync(given)
@@ -60,7 +60,7 @@ const sizeList = () =>
   }))
 
 test('each button sends exactly its own field, reckoned from the style that was shown last', async () => {
-  const cases: [FormatStyle, string, object][] = [
+  const cases: [TextLook, string, object][] = [
     [{ size: 37.25 }, '增大字号', { size: 38.3 }],
     [{ size: 37.25 }, '减小字号', { size: 36.3 }],
     [{ size: 17, isPageText: true }, '减小字号', { size: 16 }],

@@ -6,8 +6,6 @@ import type { ListStyle, TextAlign } from '../slides/types.ts'
 import { createColorPanel } from './slide-format-toolbar/color-panel.ts'
 import { type Choice, choiceMenu, controlGroup, iconFace, panelTrigger } from './slide-format-toolbar/controls.ts'
 import {
-  type FormatChanges,
-  type FormatStyle,
   formatState,
   indentLimit,
   matchingPreset,
@@ -16,25 +14,7 @@ import {
 } from './slide-format-toolbar/format-state.ts'
 import { createOptionsPanel } from './slide-format-toolbar/options-panel.ts'
 import { createSizeControls } from './slide-format-toolbar/size-controls.ts'
-
-export type { FormatChanges, FormatStyle }
-
-export interface FormatToolbarOptions {
-  /** `whole` asks for the whole text, even while letters are selected. */
-  apply(changes: FormatChanges, options?: { whole: true }): void
-  populateFonts(select: HTMLSelectElement): void
-  /** Gives a font that the list lacks an entry of its own. */
-  includeFont(select: HTMLSelectElement, font: string): void
-  /** The colours of the document, in the order to show. */
-  getColors(): readonly string[]
-}
-
-export interface FormatToolbar {
-  bar: HTMLElement
-  sync(style: FormatStyle): void
-  close(): void
-  reposition(): void
-}
+import type { FormatToolbar, FormatToolbarOptions, TextLook } from './types.ts'
 
 const inkColor = '#20253b'
 
@@ -140,8 +120,8 @@ export function createSlideFormatToolbar(options: FormatToolbarOptions): FormatT
     font.title = font.selectedOptions[0]?.label ?? t('字体')
   }
 
-  function sync(style: FormatStyle): void {
-    state = formatState(style)
+  function sync(look: TextLook): void {
+    state = formatState(look)
     const preset = matchingPreset(state)
     const presetLabel = t(preset?.label ?? '文字样式')
     writeText(presetName, presetLabel)

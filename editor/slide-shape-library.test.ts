@@ -22,7 +22,7 @@ beforeAll(async () => {
   await page.evaluate(() => {
     Object.assign(window, { selected: undefined, chosen: [] })
     const { open } = part.createShapeLibrary(document.body)
-    for (const button of document.querySelectorAll<HTMLElement>('main > button')) {
+    for (const button of document.querySelectorAll<HTMLButtonElement>('main > button')) {
       button.addEventListener('click', () =>
         open(button, { selected, choose: ({ id }) => chosen.push(`${button.id} ${id} ${document.activeElement?.id}`) }),
       )

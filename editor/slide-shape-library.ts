@@ -11,17 +11,9 @@ import {
 } from '../common/ui-actions.ts'
 import { type CatalogGroup, type CatalogItem, iconGroups, shapeGroups, shapeSymbol } from '../slides/slide-shapes.ts'
 import { findItems } from './slide-shape-library/search.ts'
+import type { ShapeLibrary } from './types.ts'
 
-export interface ShapeRequest {
-  /** The item in use; without it a new one is inserted. */
-  selected?: string
-  choose(item: CatalogItem): void
-}
-
-export interface ShapeLibrary {
-  panel: HTMLElement
-  open(source: HTMLElement, request: ShapeRequest): void
-}
+type ShapeRequest = Parameters<ShapeLibrary['open']>[1]
 
 const tabs = {
   shapes: { label: '形状', icon: 'shape', groups: shapeGroups },

@@ -43,7 +43,7 @@ beforeAll(async () => {
     document.querySelector('aside')?.append(inspector.section)
     for (const details of document.querySelectorAll('aside details')) details.setAttribute('open', '')
     const picker = part.createTableSizePicker(document.body)
-    const insert = document.querySelector<HTMLElement>('#insert')
+    const insert = document.querySelector<HTMLButtonElement>('#insert')
     insert?.setAttribute('aria-controls', picker.menu.id)
     insert?.addEventListener('click', () => picker.open(insert, (...size) => inserted.push(size)))
   })

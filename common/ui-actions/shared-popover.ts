@@ -5,8 +5,8 @@ import { closeOnEscape } from './popovers.ts'
 export interface SharedPopover {
   isOpen(): boolean
   /** The button that opened it last. */
-  anchor(): HTMLElement | undefined
-  open(source: HTMLElement): void
+  anchor(): HTMLButtonElement | undefined
+  open(source: HTMLButtonElement): void
   /** Closes it and gives the focus back to the button. */
   close(): void
   place(): void
@@ -16,8 +16,7 @@ export interface SharedPopover {
  * While the panel is open, its button counts as part of it. Otherwise pressing the button would close the panel,
  * and the click that follows would open it again.
  */
-function adopt(source: HTMLElement, panel: HTMLElement): () => void {
-  if (!(source instanceof HTMLButtonElement)) return () => {}
+function adopt(source: HTMLButtonElement, panel: HTMLElement): () => void {
   const { popoverTargetElement, popoverTargetAction } = source
   source.popoverTargetElement = panel
   source.popoverTargetAction = 'hide'
@@ -30,9 +29,9 @@ function adopt(source: HTMLElement, panel: HTMLElement): () => void {
 /** `tellsState` answers whether that button's `aria-expanded` speaks of this panel. */
 export function createSharedPopover(
   panel: HTMLElement,
-  { tellsState = () => true }: { tellsState?(source: HTMLElement): boolean } = {},
+  { tellsState = () => true }: { tellsState?(source: HTMLButtonElement): boolean } = {},
 ): SharedPopover {
-  let anchor: HTMLElement | undefined
+  let anchor: HTMLButtonElement | undefined
   let release = () => {}
   let tracking = new AbortController()
   panel.popover = 'auto'

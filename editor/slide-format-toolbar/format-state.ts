@@ -1,42 +1,8 @@
 // What the toolbar knows of the text that it formats, and what its steps and presets make of it.
-import type { FontWeight, ListStyle, TextAlign, TextFields } from '../../slides/types.ts'
+import type { FontWeight } from '../../slides/types.ts'
+import type { TextLook } from '../types.ts'
 
-/** The look of the whole text or of its selected part. Page text comes from form fields, hence the texts. */
-export interface FormatStyle {
-  font?: string
-  size?: number | string
-  weight?: FontWeight | ''
-  color?: string
-  /** A colour or `none`. */
-  highlight?: string
-  align?: TextAlign | ''
-  list?: ListStyle
-  paragraphIndent?: number
-  lineHeight?: number | string
-  italic?: boolean
-  underline?: boolean
-  /** Only objects have one. */
-  verticalAlign?: TextFields['verticalAlign']
-  /** The page's own title or body, which keeps to narrower limits. */
-  isPageText?: boolean
-}
-
-export interface FormatChanges {
-  font?: string
-  size?: number
-  weight?: FontWeight
-  color?: string
-  highlight?: string
-  align?: TextAlign
-  list?: ListStyle
-  paragraphIndent?: number
-  lineHeight?: number
-  italic?: boolean
-  underline?: boolean
-  verticalAlign?: TextFields['verticalAlign']
-}
-
-export interface FormatState extends FormatStyle {
+export interface FormatState extends TextLook {
   size: number
   paragraphIndent: number
   minSize: number
@@ -68,12 +34,12 @@ export const stylePresets: readonly StylePreset[] = [
   { label: '小号正文', size: 24, weight: '400', lineHeight: 1.4 },
 ]
 
-export function formatState(style: FormatStyle): FormatState {
-  const { min, max } = style.isPageText ? pageTextSizes : objectSizes
+export function formatState(look: TextLook): FormatState {
+  const { min, max } = look.isPageText ? pageTextSizes : objectSizes
   return {
-    ...style,
-    size: Number(style.size) || defaultSize,
-    paragraphIndent: Number(style.paragraphIndent) || 0,
+    ...look,
+    size: Number(look.size) || defaultSize,
+    paragraphIndent: Number(look.paragraphIndent) || 0,
     minSize: min,
     maxSize: max,
   }

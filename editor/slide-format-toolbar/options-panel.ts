@@ -10,13 +10,14 @@ import {
   writeHidden,
 } from '../../common/ui-actions.ts'
 import type { TextFields } from '../../slides/types.ts'
-import { type FormatChanges, type FormatState, objectSizes, roundTo } from './format-state.ts'
+import type { TextChanges } from '../types.ts'
+import { type FormatState, objectSizes, roundTo } from './format-state.ts'
 
 const defaultLineHeight = 1.2
 const lineHeights = { min: 0.5, max: 4, step: 'any' } as const
 const pageLineHeights = { min: 1, max: 2, step: 'any' } as const
 
-export function createOptionsPanel(getState: () => FormatState, apply: (changes: FormatChanges) => void) {
+export function createOptionsPanel(getState: () => FormatState, apply: (changes: TextChanges) => void) {
   const toggle = (field: 'italic' | 'underline', label: string) =>
     actionIcon(
       button(label, () => apply({ [field]: !getState()[field] })),

@@ -2,7 +2,7 @@
 import { t } from '../../common/i18n.ts'
 import { actionIcon, button, type iconButton } from '../../common/ui-actions.ts'
 import { equalizeTableColumns, tableMergeAt, toggleTableMerge } from '../../slides/slide-data-objects.ts'
-import type { TableSource } from './source.ts'
+import type { TableToolOptions } from '../types.ts'
 
 export interface TableActions {
   distribute: HTMLButtonElement
@@ -14,7 +14,7 @@ export const labelledButton = (label: string, icon: string, action: () => void):
   actionIcon(button(label, action), icon)
 
 export function tableActions(
-  { read, mutate }: Pick<TableSource, 'read' | 'mutate'>,
+  { read, mutate }: Pick<TableToolOptions, 'read' | 'mutate'>,
   makeButton: typeof labelledButton | typeof iconButton,
 ): TableActions {
   const distribute = makeButton(t('均分列宽'), 'distributeColumns', () => mutate(equalizeTableColumns))

@@ -3,13 +3,14 @@ import { t } from '../../common/i18n.ts'
 import { button, captionedField, element, numberField, selectOf } from '../../common/ui-actions.ts'
 import { tableBorder } from '../../slides/slide-data-objects.ts'
 import type { TableBorder } from '../../slides/types.ts'
+import type { TableToolOptions } from '../types.ts'
 import { colorOptions } from './colors.ts'
-import type { TableControl, TableSource } from './source.ts'
+import type { TableControl } from './control.ts'
 
 const firstColor = '#d9d9d9'
 const widths = { min: 1, max: 16 }
 
-export function borderFields({ read, mutate, getColors }: TableSource): TableControl {
+export function borderFields({ read, mutate, getColors }: TableToolOptions): TableControl {
   const change = (changes: Partial<TableBorder>) =>
     mutate(data => {
       data.border = { ...tableBorder(data), ...changes }

@@ -3,13 +3,14 @@ import { t } from '../../common/i18n.ts'
 import { button, captionedField, element, selectOf } from '../../common/ui-actions.ts'
 import type { ImportedGradient } from '../../slides/background-types.ts'
 import { setTableFill } from '../../slides/slide-data-objects.ts'
+import type { TableToolOptions } from '../types.ts'
 import { colorField, colorOptions } from './colors.ts'
-import type { TableControl, TableSource } from './source.ts'
+import type { TableControl } from './control.ts'
 
 const firstColor = '#e6f4ff'
 const lastColor = '#91caff'
 
-export function fillFields({ read, mutate, getColors }: TableSource): TableControl {
+export function fillFields({ read, mutate, getColors }: TableToolOptions): TableControl {
   const fillWith = (fill: string | ImportedGradient) => mutate((data, range) => setTableFill(data, range, fill))
   const colors = colorOptions(getColors(), firstColor, fillWith)
   const none = button(t('无填充'), () => fillWith('none'))

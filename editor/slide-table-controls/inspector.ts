@@ -2,16 +2,12 @@
 import { t } from '../../common/i18n.ts'
 import { element, writeText } from '../../common/ui-actions.ts'
 import { flipSlideTable } from '../../slides/slide-data-objects.ts'
+import type { TableInspector, TableToolOptions } from '../types.ts'
 import { labelledButton, tableActions } from './actions.ts'
 import { borderFields } from './border.ts'
+import type { TableControl } from './control.ts'
 import { fillFields } from './fill.ts'
 import { presetFields } from './presets.ts'
-import type { TableControl, TableSource } from './source.ts'
-
-export interface TableInspector {
-  section: HTMLElement
-  sync(): void
-}
 
 function disclosure(label: string, { element: content }: TableControl): HTMLElement {
   const details = element('details')
@@ -25,7 +21,7 @@ function buttonRow(...buttons: HTMLButtonElement[]): HTMLElement {
   return row
 }
 
-export function createTableInspector(source: TableSource): TableInspector {
+export function createTableInspector(source: TableToolOptions): TableInspector {
   const { read, mutate } = source
   const presets = presetFields(source)
   const actions = tableActions(source, labelledButton)

@@ -2,7 +2,8 @@
 import { t } from '../../common/i18n.ts'
 import { button, element } from '../../common/ui-actions.ts'
 import { applyTablePreset, type TablePreset, tablePresets } from '../../slides/slide-data-objects.ts'
-import type { TableControl, TableSource } from './source.ts'
+import type { TableToolOptions } from '../types.ts'
+import type { TableControl } from './control.ts'
 
 function previewOf({ header, body, stripe, ink, title = ink, grid, mode }: TablePreset): HTMLElement {
   const preview = element('span', 'table-preset-preview')
@@ -22,7 +23,7 @@ function previewOf({ header, body, stripe, ink, title = ink, grid, mode }: Table
   return preview
 }
 
-export function presetFields({ read, mutate }: Pick<TableSource, 'read' | 'mutate'>): TableControl {
+export function presetFields({ read, mutate }: Pick<TableToolOptions, 'read' | 'mutate'>): TableControl {
   const grid = element('div', 'table-presets')
   grid.role = 'group'
   grid.ariaLabel = t('表格样式')

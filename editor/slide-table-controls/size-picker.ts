@@ -2,13 +2,9 @@
 import { t } from '../../common/i18n.ts'
 import { button, captionedField, createSharedPopover, element, numberField } from '../../common/ui-actions.ts'
 import { tableColumnLimit, tableRowLimit } from '../../slides/slide-data-objects.ts'
+import type { TableSizePicker } from '../types.ts'
 
-export type InsertTable = (rows: number, columns: number) => void
-
-export interface TableSizePicker {
-  menu: HTMLElement
-  open(source: HTMLElement, insertTable: InsertTable): void
-}
+type InsertTable = Parameters<TableSizePicker['open']>[1]
 
 interface Tile {
   row: number

@@ -1,24 +1,12 @@
 // The bar beside a table that is selected on the canvas.
 import { t } from '../../common/i18n.ts'
 import { createBarPopovers, element, iconButton } from '../../common/ui-actions.ts'
+import type { TableToolbar, TableToolbarOptions } from '../types.ts'
 import { tableActions } from './actions.ts'
 import { borderFields } from './border.ts'
+import type { TableControl } from './control.ts'
 import { fillFields } from './fill.ts'
 import { presetFields } from './presets.ts'
-import type { TableControl, TableSource } from './source.ts'
-
-export interface TableToolbarOptions extends TableSource {
-  /** Opens the texts of the selected table. */
-  edit(): void
-  showInspector(): void
-}
-
-export interface TableToolbar {
-  bar: HTMLElement
-  sync(): void
-  close(): void
-  reposition(): void
-}
 
 export function createTableToolbar({ edit, showInspector, ...source }: TableToolbarOptions): TableToolbar {
   const popovers = createBarPopovers()
