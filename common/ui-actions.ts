@@ -1,6 +1,7 @@
 // Icons, popovers, status lines and the small page helpers. Every page module reaches them here.
-export { holdBusyDialog } from './ui-actions/busy-dialog.ts'
+
 export { type BarPopovers, createBarPopovers } from './ui-actions/bar-popovers.ts'
+export { holdBusyDialog } from './ui-actions/busy-dialog.ts'
 export { type ColorSwatches, colorSwatches } from './ui-actions/color-swatches.ts'
 export { openConsolePage } from './ui-actions/console-page.ts'
 export { cutText } from './ui-actions/cut-text.ts'

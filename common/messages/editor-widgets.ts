@@ -36,7 +36,6 @@ export const editorWidgetMessages: MessageRows = {
 
   // Shapes and icons
   图形库: ['圖形庫', 'Shapes and icons', '도형과 아이콘'],
-  形状: ['形狀', 'Shapes', '도형'],
   图标: ['圖示', 'Icons', '아이콘'],
   搜索形状或图标: ['搜尋形狀或圖示', 'Search shapes or icons', '도형 또는 아이콘 검색'],
   分类: ['分類', 'Categories', '분류'],
@@ -49,7 +48,6 @@ export const editorWidgetMessages: MessageRows = {
   表格尺寸: ['表格大小', 'Table size', '표 크기'],
   行数: ['列數', 'Rows', '행 수'],
   列数: ['欄數', 'Columns', '열 수'],
-  插入: ['插入', 'Insert', '삽입'],
   表格样式: ['表格樣式', 'Table styles', '표 스타일'],
   '已选 {0} 行 × {1} 列': ['已選 {0} 列 × {1} 欄', '{0} rows × {1} columns selected', '{0}행 × {1}열 선택됨'],
   '整张表格 · 按住 Shift 点击可选多个单元格': [
