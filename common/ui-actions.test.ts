@@ -179,3 +179,25 @@ test.each([
 ])('text on %s is %s', (background, text) => {
   expect(contrastingTextColor(background)).toBe(text)
 })
+
+test('a panel that a menu asks for opens at the button of the menu, which has its menu back afterwards', async () => {
+  await page.evaluate(() => {
+    document.body.innerHTML =
+      '<button id="toggle">插入</button><div id="menu"><button>表格</button></div><div id="panel">尺寸</div>'
+    const toggle = part.$<HTMLButtonElement>('#toggle')
+    part.anchorCommandPopover(toggle, part.$('#menu'), { menu: true })
+    const panel = part.createSharedPopover(part.$('#panel'))
+    part.$('#menu button').addEventListener('click', () => panel.open(toggle))
+  })
+  const open = () => page.evaluate(() => [...document.querySelectorAll(':popover-open')].map(({ id }) => id).join())
+  const expanded = () => page.getAttribute('#toggle', 'aria-expanded')
+  await page.click('#toggle')
+  await page.click('#menu button')
+  await expect.poll(open).toBe('panel')
+  expect(await expanded()).toBe('true')
+  await page.click('#toggle')
+  await expect.poll(open).toBe('')
+  expect(await expanded()).toBe('false')
+  await page.click('#toggle')
+  await expect.poll(open).toBe('menu')
+})

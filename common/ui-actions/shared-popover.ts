@@ -59,12 +59,13 @@ export function createSharedPopover(
   closeOnEscape(panel, () => anchor ?? panel)
   panel.addEventListener('beforetoggle', event => {
     if (event.target !== panel || !anchor) return
-    const opens = event.newState === 'open'
-    if (tellsState(anchor)) anchor.ariaExpanded = String(opens)
     tracking.abort()
     release()
     release = () => {}
-    if (!opens) return
+    if (event.newState !== 'open') {
+      if (tellsState(anchor)) anchor.ariaExpanded = 'false'
+      return
+    }
     tracking = new AbortController()
     const { signal } = tracking
     window.addEventListener('resize', place, { signal })
@@ -88,6 +89,8 @@ export function createSharedPopover(
       if (isOpen()) panel.hidePopover()
       anchor = source
       panel.showPopover({ source })
+      // Last, since the menu that asked for the panel has just closed and told the same button so.
+      if (tellsState(source)) source.ariaExpanded = 'true'
       place()
     },
     close,
