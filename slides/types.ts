@@ -28,7 +28,8 @@ export interface TextStyle {
   baseline?: number
   letterSpacing?: number
   highlight?: string
-  textGradient?: ImportedGradient
+  /** Null hides the gradient of the paragraph around it. */
+  textGradient?: ImportedGradient | null
   direction?: 'ltr' | 'rtl'
   list?: ListStyle
   paragraphIndent?: number
@@ -157,7 +158,7 @@ export interface SlideObject extends ObjectFields {
   connectorEnds?: [start: ConnectorEnd, end: ConnectorEnd]
   tablePart?: TablePart
   blob?: Blob
-  crop?: Insets
+  crop?: Partial<Insets>
   imageMask?: 'ellipse'
   tableData?: TableData
   /** While an import runs: how high the rows are in their file, as a share of the table. */
