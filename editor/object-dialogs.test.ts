@@ -99,6 +99,36 @@ test('a merged cell has one field, what it covers keeps its text, and the grid g
   expect(steps).toBe(1)
 })
 
+test('cells that an older import left apart are edited as one table, which takes their place', async () => {
+  await page.evaluate(() => {
+    const box = (id: string, x: number): SlideObject => ({
+      id,
+      kind: 'text',
+      text: id,
+      x,
+      y: 0,
+      width: 100,
+      height: 50,
+    })
+    const cell = (id: string, column: number): SlideObject => ({
+      ...box(id, column * 100),
+      tablePart: { id: 'old', name: '日程', row: 0, column },
+    })
+    const overlays = [box('below', 0), cell('上午', 0), cell('下午', 1), box('above', 0)]
+    const slide: Slide = { title: '', body: '', theme: 'night', layout: 'center', overlays }
+    Object.assign(window, { scene: { slide, current: overlays[2], isReady: true, steps: 0 } })
+    if (scene.current) tools.openSlideData(scene.current)
+  })
+  await dialog().getByLabel('第 1 行，第 2 列').fill('晚上')
+  await press('应用')
+  await dialog().waitFor({ state: 'hidden' })
+  const objects = await page.evaluate(() =>
+    scene.slide.overlays?.map(({ id, tableData }) => tableData?.cells.flat().map(({ text }) => text) ?? id),
+  )
+  expect(objects).toEqual(['below', ['上午', '晚上'], 'above'])
+  expect(await page.evaluate(() => scene.current?.kind)).toBe('table')
+})
+
 test('a new chart goes in when it is applied, and only whole: an empty number is refused', async () => {
   await openData(
     newSlideChart('柱状图', number => `类别 ${number}`),
