@@ -21,8 +21,6 @@ export const editorWidgetMessages: MessageRows = {
   无序列表: ['項目符號', 'Bullets', '글머리 기호'],
   有序列表: ['編號清單', 'Numbers', '번호 목록'],
   字形: ['字形', 'Characters', '글자 모양'],
-  加粗: ['粗體', 'Bold', '굵게'],
-  斜体: ['斜體', 'Italic', '기울임꼴'],
   下划线: ['底線', 'Underline', '밑줄'],
   文字颜色和高亮: ['文字顏色和醒目提示', 'Text color and highlight', '글자색과 강조색'],
   字体颜色: ['字型顏色', 'Text color', '글자색'],
