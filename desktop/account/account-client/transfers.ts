@@ -1,5 +1,6 @@
 // What files, documents and backups travel by: each session belongs to the sign-in with which it was made, and
 // fails with status 401 after the next one.
+import { setImmediate as nextTurn } from 'node:timers/promises'
 import { AccountError } from './account-error.ts'
 import { readBytes, refusal, release, type Service } from './service.ts'
 import { readAccount, type Session } from './session.ts'
@@ -7,6 +8,7 @@ import { readAccount, type Session } from './session.ts'
 const fileTimeoutMs = 30 * 60_000
 const chunkTimeoutMs = 60_000
 const chunkLimit = 8 * 1024 * 1024
+const pieceSize = 256 * 1024
 
 interface BoundSession {
   /** Fails once another account has signed in, or nobody is. */
@@ -45,6 +47,16 @@ const interrupted = '素材传输中断，重新操作可继续。'
 
 function breakOff(): never {
   throw new AccountError(interrupted, 0)
+}
+
+/** Others get their turn between the pieces: a whole chunk at once would stop the host for a moment. */
+async function* inPieces({ buffer, byteOffset, byteLength }: Uint8Array<ArrayBuffer>): AsyncGenerator<Uint8Array> {
+  // Anything else than a buffer would be copied once more on its way.
+  const bytes = Buffer.from(buffer, byteOffset, byteLength)
+  for (let start = 0; start < byteLength; start += pieceSize) {
+    await nextTurn()
+    yield bytes.subarray(start, start + pieceSize)
+  }
 }
 
 const isDigest = (digest: unknown): digest is string => typeof digest === 'string' && /^[0-9a-f]{64}$/.test(digest)
@@ -129,10 +141,12 @@ export function createTransfers(service: Service, session: Session) {
       bound.active()
       if (!isServiceId(uploadId) || !isDigest(digest)) throw new AccountError('素材分块编号无效。')
       const route = `${namespace}/${uploadId}/${digest}`
-      const method = bytes ? 'PUT' : 'GET'
-      const answer = await service
-        .call(route, { method, body: bytes, token, timeoutMs: chunkTimeoutMs })
-        .catch(breakOff)
+      const upload = bytes && {
+        method: 'PUT' as const,
+        headers: { 'Content-Length': `${bytes.byteLength}` },
+        body: inPieces(bytes),
+      }
+      const answer = await service.call(route, { ...upload, token, timeoutMs: chunkTimeoutMs }).catch(breakOff)
       return accept(answer, bound.active, interrupted)
     }
 
