@@ -1,15 +1,28 @@
 // How a slide document travels to the cloud: the manifest with its portable copy, and the rules that both
 // sides' manifests pass.
 import { createHash } from 'node:crypto'
+import { binaryLimit } from '../../common/storage-types.ts'
 
 export const format = 'languang-slide-cloud-v1'
+
+const mebibyte = 1024 * 1024
+const valueLimit = 250_000
+const depthLimit = 40
+const titleLimit = 80
+const pageLimit = 500
+const assetLimit = 2000
+const assetsByteLimit = 512 * mebibyte
+const manifestByteLimit = 8 * mebibyte
+
+/** A presentation document as its record, of which the cloud's part knows little. */
+export type CloudDeck = Record<string, unknown>
 
 export interface SlideCloudManifest {
   format: string
   cloudId: string
   /** The cloud version that the document was built on; 0 for a new copy. */
   baseVersion: number
-  document: Record<string, unknown>
+  document: CloudDeck
   assets: { hash: string; size: number }[]
 }
 
@@ -17,21 +30,94 @@ export const hash = (bytes: Uint8Array): string => createHash('sha256').update(b
 
 export const uuid = (value: unknown): value is string => typeof value === 'string' && /^[0-9a-f-]{36}$/.test(value)
 
-/** Hashes of all attachments that stand anywhere inside a value. */
-export function references(_value: unknown): Set<string> {
-  return new Set()
+const isHash = (value: unknown): value is string => typeof value === 'string' && /^[0-9a-f]{64}$/.test(value)
+
+const membersOf = (value: unknown): Record<string, unknown> =>
+  typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {}
+
+const referenceMembers = ['$asset', 'type', 'name', 'lastModified']
+/** Names that would change an object's nature once somebody copies it member by member. */
+const unsafeMembers = ['__proto__', 'prototype', 'constructor']
+
+/** Hashes of all attachments that stand anywhere inside a value, in the order in which they are met. */
+export function references(value: unknown): Set<string> {
+  const hashes = new Set<string>()
+  let count = 0
+
+  function visit(value: unknown, depth: number): void {
+    count += 1
+    if (count > valueLimit || depth > depthLimit) throw new Error('文档内容过于复杂。')
+    if (typeof value !== 'object' || value === null) return
+    if (Object.hasOwn(value, '$asset')) {
+      const { $asset } = value as { $asset: unknown }
+      const isReference = isHash($asset) && Object.keys(value).every(name => referenceMembers.includes(name))
+      if (!isReference) throw new Error('文档附件引用无效。')
+      hashes.add($asset)
+      return
+    }
+    for (const [name, member] of Object.entries(value)) {
+      if (unsafeMembers.includes(name)) throw new Error('文档包含无效字段。')
+      visit(member, depth + 1)
+    }
+  }
+
+  visit(value, 0)
+  return hashes
 }
 
-/** The document without what belongs to this computer. */
-export function portable(document: Record<string, unknown>): Record<string, unknown> {
-  return structuredClone(document)
+/** Without what belongs to this computer; the rest is shared with the record. */
+function withoutLocal(document: CloudDeck): CloudDeck {
+  const { deckId, revision, sourceHash, liveQueue, liveQueueVersion, ...rest } = document
+  return rest
 }
 
-export function contentHash(document: Record<string, unknown>): string {
-  return hash(Buffer.from(JSON.stringify(portable(document))))
+export const portable = (document: CloudDeck): CloudDeck => structuredClone(withoutLocal(document))
+
+export const contentHash = (document: CloudDeck): string => hash(Buffer.from(JSON.stringify(withoutLocal(document))))
+
+function isWholeSlide(slide: unknown): boolean {
+  const { title, body, theme, layout } = membersOf(slide)
+  return [title, body, theme, layout].every(text => typeof text === 'string')
+}
+
+function checkDocument(document: CloudDeck): void {
+  const { title, slides, aspectRatio } = document
+  const isNamed = typeof title === 'string' && title.trim() !== '' && title.length <= titleLimit
+  if (!isNamed || !Array.isArray(slides) || slides.length < 1 || slides.length > pageLimit) {
+    throw new Error('云端文档名称或页数无效。')
+  }
+  if (['deckId', 'revision', 'liveQueue'].some(name => Object.hasOwn(document, name))) {
+    throw new Error('云端文档包含本机运行状态。')
+  }
+  if (!slides.every(isWholeSlide)) throw new Error('云端页面资料不完整。')
+  if (![undefined, null, '', '16:9', '4:3'].includes(aspectRatio as string)) throw new Error('文档比例无效。')
+}
+
+/** The size of all attachments, if they are exactly those that the document refers to. */
+function checkAssets(assets: unknown, referenced: Set<string>): number {
+  if (!Array.isArray(assets) || assets.length > assetLimit) throw new Error('文档附件清单无效。')
+  const hashes = new Set<string>()
+  let total = 0
+  for (const asset of assets) {
+    const { hash, size } = membersOf(asset)
+    const isSized = Number.isSafeInteger(size) && Number(size) >= 1 && Number(size) <= binaryLimit
+    if (!isHash(hash) || hashes.has(hash) || !isSized) throw new Error('文档附件大小或指纹无效。')
+    hashes.add(hash)
+    total += Number(size)
+  }
+  const isComplete = hashes.size === referenced.size && [...hashes].every(hash => referenced.has(hash))
+  if (total > assetsByteLimit || !isComplete) throw new Error('文档超过 512 MB 或缺少附件。')
+  return total
 }
 
 /** The size of all attachments; fails with the first rule that the manifest breaks. */
-export function validateManifest(_manifest: unknown): number {
-  return 0
+export function validateManifest(manifest: unknown): number {
+  const { format: given, cloudId, baseVersion, document, assets } = membersOf(manifest)
+  if (given !== format || !uuid(cloudId) || !Number.isSafeInteger(baseVersion) || Number(baseVersion) < 0) {
+    throw new Error('云端文档编号或版本无效。')
+  }
+  checkDocument(membersOf(document))
+  const total = checkAssets(assets, references(document))
+  if (Buffer.byteLength(JSON.stringify(manifest)) > manifestByteLimit) throw new Error('文档清单过大。')
+  return total
 }
