@@ -47,7 +47,12 @@ function moreButton(title: string): HTMLButtonElement {
   return more
 }
 
-function commandMenu({ deckId, title }: DeckDetails, { copy, ...commands }: CardCommands): HTMLElement {
+/** `addCopies` puts the commands for the cloud copy after those for the document here. */
+function commandMenu(
+  { deckId, title }: DeckDetails,
+  { copy, ...commands }: CardCommands,
+  addCopies: (menu: HTMLElement) => void,
+): HTMLElement {
   const menu = element('div', 'presentation-card-menu')
   menu.id = `presentation-actions-${deckId}`
   const remove = actionIcon(
@@ -68,9 +73,9 @@ function commandMenu({ deckId, title }: DeckDetails, { copy, ...commands }: Card
       button(t('导出文档包'), () => commands.export(deckId)),
       'download',
     ),
-    element('hr'),
-    remove,
   )
+  addCopies(menu)
+  menu.append(element('hr'), remove)
   // Ahead of the command itself, which may lead the focus elsewhere.
   menu.addEventListener(
     'click',
@@ -113,7 +118,7 @@ export function createCard(deck: DeckDetails, { cover, commands, cloud }: CardOp
   }
   const more = moreButton(title)
   more.id = `presentation-more-${deckId}`
-  const menu = commandMenu(deck, commands)
+  const menu = commandMenu(deck, commands, menu => cloud?.card(deck, meta, menu))
   anchorCommandPopover(more, menu, { align: 'end', menu: true })
   actions.append(more)
   card.append(pick, actions, menu)
@@ -122,6 +127,5 @@ export function createCard(deck: DeckDetails, { cover, commands, cloud }: CardOp
     event.preventDefault()
     menu.showPopover({ source: more })
   })
-  cloud?.card(deck, meta, menu)
   return card
 }
