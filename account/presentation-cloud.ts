@@ -1,30 +1,59 @@
 // The cloud copies of slide documents: their dialog, and what a document's card says and offers about its copy.
+import { t } from '../common/i18n.ts'
+import { $, actionIcon, button } from '../common/ui-actions.ts'
+import { type CardDeck, createCloudCards } from './presentation-cloud/cards.ts'
+import { createConfirmation } from './presentation-cloud/confirmation.ts'
+import { createCloudDialog } from './presentation-cloud/dialog.ts'
+import { type CloudTransfers, createCloudTransfers, type LibrarySide } from './presentation-cloud/transfers.ts'
 
-import type { PresentationState } from '../common/frames/presentation.ts'
-
-export interface PresentationCloudOptions {
+export interface PresentationCloudOptions extends LibrarySide {
   /** The row that takes the button for the dialog. */
   host: HTMLElement
-  /** Shows a message in the library's status line. */
-  notice(message: string): void
-  /** False while the library itself imports or exports, or a document is being edited. */
-  canTransfer(): boolean
-  /** The library reads its documents again. */
-  changed(): void | Promise<void>
 }
 
 export interface PresentationCloud {
   /** All cards are about to be drawn anew. */
   beginCards(): void
   /** Adds the copy's state after the card's line of details, and its commands to the card's menu. */
-  card(
-    deck: Pick<PresentationState, 'deckId' | 'title'> & { revision?: string },
-    meta: HTMLElement,
-    menu: HTMLElement,
-  ): void
+  card(deck: CardDeck, meta: HTMLElement, menu: HTMLElement): void
 }
 
 /** Answers nothing where documents have no cloud copies. */
-export function setupPresentationCloud(_options: PresentationCloudOptions): PresentationCloud | undefined {
-  return undefined
+export function setupPresentationCloud(options: PresentationCloudOptions): PresentationCloud | undefined {
+  const { slideCloudControl, subscriptionControl } = window
+  if (!slideCloudControl?.call) return undefined
+
+  const openButton = actionIcon(button(t('我的云端'), open), 'cloud', { adaptive: true })
+  openButton.id = 'presentation-cloud-open'
+  openButton.ariaHasPopup = 'dialog'
+  options.host.append(openButton)
+
+  const cards = createCloudCards((deckId, fork) => void transfers.upload(deckId, fork))
+  const dialog = createCloudDialog({
+    download: copy => void transfers.download(copy),
+    remove: copy => void transfers.remove(copy),
+  })
+  const transfers: CloudTransfers = createCloudTransfers({
+    ...options,
+    dialog,
+    cards,
+    confirmation: createConfirmation(),
+    openButton,
+  })
+
+  function open(): void {
+    dialog.open()
+    transfers.refresh()
+  }
+
+  for (const name of ['refresh', 'retry']) {
+    $(`#presentation-cloud-${name}`).addEventListener('click', () => void transfers.refresh())
+  }
+  $('#presentation-cloud-sign-in').addEventListener('click', () => {
+    dialog.close()
+    $('#subscription-open').click()
+  })
+  subscriptionControl?.onAccountChange(transfers.changeAccount)
+
+  return { beginCards: cards.begin, card: cards.add }
 }

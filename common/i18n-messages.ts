@@ -12,6 +12,7 @@ import { boothMessages } from './messages/booth.ts'
 import { cloudFileMessages } from './messages/cloud-files.ts'
 import { consoleMessages } from './messages/console.ts'
 import { countdownMessages } from './messages/countdowns.ts'
+import { documentCopyMessages } from './messages/document-copies.ts'
 import { documentTransferMessages } from './messages/document-transfers.ts'
 import { editorContentMessages } from './messages/editor-content.ts'
 import { editorObjectMessages } from './messages/editor-objects.ts'
@@ -90,5 +91,6 @@ export const messages: MessageRows = {
   ...flowBundleMessages,
   ...accountMessages,
   ...cloudFileMessages,
+  ...documentCopyMessages,
   ...supportMessages,
 }

@@ -1,4 +1,4 @@
-// Texts of the cloud file library and of the cloud copies of documents.
+// Texts of the cloud file library and of moving backgrounds.
 import type { MessageRows } from '../message-rows.ts'
 
 export const cloudFileMessages: MessageRows = {

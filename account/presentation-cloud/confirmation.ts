@@ -1,0 +1,35 @@
+// The question before a document goes to the cloud or a copy is deleted there.
+import { $ } from '../../common/ui-actions.ts'
+
+export interface Question {
+  title: string
+  text: string
+  accept: string
+  isDangerous?: boolean
+}
+
+export interface Confirmation {
+  /** Only the accepting button says yes. A second question at the same time gets a no. */
+  ask(question: Question): Promise<boolean>
+  decline(): void
+}
+
+export function createConfirmation(): Confirmation {
+  const dialog = $<HTMLDialogElement>('#presentation-cloud-confirm')
+  return {
+    async ask({ title, text, accept, isDangerous = false }) {
+      if (dialog.open) return false
+      $('#presentation-cloud-confirm-title').textContent = title
+      $('#presentation-cloud-confirm-text').textContent = text
+      const button = $('#presentation-cloud-accept')
+      button.textContent = accept
+      button.className = isDangerous ? 'danger' : 'primary'
+      // Escape leaves the answer of the last time.
+      dialog.returnValue = ''
+      dialog.showModal()
+      await new Promise(closed => dialog.addEventListener('close', closed, { once: true }))
+      return dialog.returnValue === 'accept'
+    },
+    decline: () => dialog.close('cancel'),
+  }
+}
