@@ -1,0 +1,102 @@
+import type { Page } from 'playwright-core'
+import { afterAll, expect, test } from 'vitest'
+import { closeBrowser } from '../testing/browser.ts'
+import { type EditorParts, openEditor } from '../testing/editor-page.ts'
+
+declare const part: EditorParts
+
+afterAll(closeBrowser)
+
+const drafts = (page: Page) =>
+  page.evaluate(async () => (await part.storage.all('editorDrafts')) as { key: string; title: string }[])
+const stateLine = (page: Page) => page.locator('#slide-draft-state')
+const offer = (page: Page) => page.locator('.presentation-recovery-notice')
+
+async function restart(page: Page): Promise<void> {
+  await page.reload()
+  await page.evaluate("import('/part.js').then(part => { window.part = part })")
+}
+
+test('after a crash the newest draft comes back with its files and the outline, and goes on under its own key', async () => {
+  const { page, errors, close } = await openEditor({ pages: [] })
+  await page.evaluate(async () => {
+    const picture = new File(['picture'], 'lake.png', { type: 'image/png' })
+    const draft = { key: 'editor:older', title: '旧的', updated: 5, model: { title: '旧的', slides: [] } }
+    await part.storage.write(access => access.put('editorDrafts', draft.key, draft))
+    part.edit([{ title: '一' }, { title: '二', backgroundImage: picture }])
+    document.querySelector<HTMLTextAreaElement>('#slide-outline-points')!.value = '先读经'
+  })
+  await page.locator('#slide-deck-title').fill('主日')
+  await expect.poll(() => stateLine(page).textContent()).toBe('草稿已自动保存')
+  const [stored] = (await drafts(page)).filter(({ title }) => title === '主日')
+
+  await restart(page)
+  await expect.poll(() => offer(page).textContent()).toContain('主日')
+  await page.locator('.presentation-recovery').click()
+  await expect.poll(() => page.locator('#slide-deck-title').inputValue()).toBe('主日')
+  const found = await page.evaluate(async () => ({
+    titles: part.editor.session.model!.slides.map(({ title }) => title),
+    picture: await part.editor.session.model!.slides[1]!.backgroundImage!.text(),
+    points: document.querySelector<HTMLTextAreaElement>('#slide-outline-points')!.value,
+    key: part.editor.session.recoveryKey,
+  }))
+  expect(found).toEqual({ titles: ['一', '二'], picture: 'picture', points: '先读经', key: stored?.key })
+
+  // It counts as unsaved although nothing was touched since.
+  await page.locator('#slide-editor-cancel').click()
+  await page.locator('#slide-discard-editing').click()
+  await expect.poll(() => offer(page).textContent()).toContain('旧的')
+  expect((await drafts(page)).map(({ key }) => key)).toEqual(['editor:older'])
+  expect(errors).toEqual([])
+  await close()
+})
+
+test('a draft of a document that was saved since becomes a document of its own', async () => {
+  const { page, close } = await openEditor({ pages: [] })
+  await page.evaluate(async () => {
+    await part.storage.write(access => access.put('presentations', 'details:deck', { revision: 'second' }))
+    part.edit([{ title: '一' }], { deckId: 'deck', revision: 'first', sourceHash: 'file' })
+  })
+  await page.locator('#slide-deck-title').fill('主日')
+  await expect.poll(() => stateLine(page).textContent()).toBe('草稿已自动保存')
+  await restart(page)
+  await page.locator('.presentation-recovery').click()
+  await expect.poll(() => page.locator('#slide-editor-heading').textContent()).toBe('复制文档')
+  await page.locator('#slide-editor-save').click()
+  await expect.poll(() => page.evaluate(() => part.scene.saved.length)).toBe(1)
+  const saved = await page.evaluate(() => part.scene.saved[0]!.document)
+  expect(saved).toMatchObject({ title: '主日' })
+  for (const name of ['deckId', 'revision', 'sourceHash']) expect(saved).not.toHaveProperty(name)
+  await close()
+})
+
+test('an editor that closes unchanged leaves no draft of what was taken back', async () => {
+  const { page, close } = await openEditor()
+  const name = page.locator('#slide-deck-title')
+  await name.fill('别的')
+  await page.waitForFunction(() => !document.querySelector<HTMLButtonElement>('#slide-edit-undo')!.disabled)
+  await name.fill('活水的江河')
+  await page.locator('#slide-editor-cancel').click()
+  expect(await page.locator('#slide-editor').isHidden()).toBe(true)
+  // Longer than a draft waits.
+  await page.waitForTimeout(1200)
+  expect(await drafts(page)).toEqual([])
+  await close()
+})
+
+test('a change of language waits for the draft, and is refused while something runs', async () => {
+  const { page, close } = await openEditor()
+  await page.locator('#slide-deck-title').fill('主日')
+  const refusal = await page.evaluate(async () => {
+    const [save] = globalThis.__languangLocale!.beforeReload
+    let refusal = ''
+    await part.editor.session.whileBusy(async () => {
+      refusal = await Promise.resolve(save!()).then(String, error => error.message)
+    })
+    await save!()
+    return refusal
+  })
+  expect(refusal).toBe('请等待当前操作完成后再切换语言。')
+  expect(await drafts(page)).toMatchObject([{ title: '主日' }])
+  await close()
+})

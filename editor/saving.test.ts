@@ -1,0 +1,87 @@
+import type { Page } from 'playwright-core'
+import { afterAll, expect, test } from 'vitest'
+import { closeBrowser } from '../testing/browser.ts'
+import { type EditorParts, openEditor } from '../testing/editor-page.ts'
+
+declare const part: EditorParts
+
+afterAll(closeBrowser)
+
+const saved = (page: Page) => page.evaluate(() => part.scene.saved.map(({ document }) => document))
+const status = (page: Page) => page.locator('#slide-editor-status').textContent()
+const focused = (page: Page) => page.evaluate(() => document.activeElement?.id)
+
+test('a failed save keeps everything and can be tried again from the keyboard', async () => {
+  const { page, errors, close } = await openEditor()
+  const name = page.locator('#slide-deck-title')
+  await name.fill(' 主日 ')
+  await page.locator('#slide-deck-settings-toggle').evaluate(() => {
+    part.editor.session.deckFields.write({ title: ' 主日 ', speaker: ' 王牧师 ', chapter: '' })
+  })
+  // Enter in a field is no wish to save and close.
+  await name.press('Enter')
+  expect(await saved(page)).toEqual([])
+
+  await page.evaluate(() => Object.assign(part.scene, { saveFailure: '文档已经在别处更新，请关闭编辑器后重新打开。' }))
+  await name.press('Control+s')
+  await expect.poll(() => status(page)).toBe('文档已经在别处更新，请关闭编辑器后重新打开。')
+  await expect.poll(() => focused(page)).toBe('slide-deck-title')
+
+  // The draft can't be deleted, which is no reason to report a failed save.
+  await page.route('**/storage', route => route.abort())
+  await page.keyboard.press('Control+s')
+  await expect.poll(() => page.locator('#slide-editor').isHidden()).toBe(true)
+  expect(await saved(page)).toMatchObject([{ title: '主日', speaker: '王牧师', slides: [{ speaker: '王牧师' }] }])
+  expect(errors).toEqual([])
+  await close()
+})
+
+test.each([
+  ['no name', { title: '' }, '', 'slide-deck-title'],
+  ['a blank name', { title: '   ' }, '请输入文档名称。', 'slide-deck-title'],
+  ['a long page', { body: `一${'\n'.repeat(16)}十七` }, '第 1 页正文超过 16 行，请拆成两页。', undefined],
+])(
+  '%s holds the save up and is named',
+  async (_, { title, body = '' }: { title?: string; body?: string }, message, place) => {
+    const { page, close } = await openEditor({ pages: [{ body }] })
+    if (title !== undefined) await page.locator('#slide-deck-title').fill(title)
+    await page.locator('#slide-editor-save').click()
+    expect(await status(page)).toBe(message)
+    if (place) expect(await focused(page)).toBe(place)
+    expect(await saved(page)).toEqual([])
+    await close()
+  },
+)
+
+test('blank lines at the ends, long scripture and a faulty field that nobody sees hold nothing up', async () => {
+  const { page, close } = await openEditor({
+    pages: [{ body: `\n${'行\n'.repeat(15)}行\n\n` }, { body: '节\n'.repeat(30), scriptureReference: '诗 119:1–30' }],
+  })
+  await page.evaluate(() => {
+    const field = document.querySelector<HTMLInputElement>('#slide-gradient-center-x')!
+    field.value = '150'
+    document.querySelector<HTMLTextAreaElement>('#slide-outline-points')!.value = '  '
+  })
+  await page.locator('#slide-editor-save').click()
+  await expect.poll(() => saved(page)).toHaveLength(1)
+  await close()
+})
+
+test('only work that would be lost is asked about', async () => {
+  const { page, close } = await openEditor()
+  const editor = page.locator('#slide-editor')
+  await page.locator('#slide-editor-cancel').click()
+  expect(await editor.isHidden()).toBe(true)
+
+  await page.evaluate(() => part.edit([{ title: '一' }]))
+  await page.locator('#slide-deck-title').fill('主日')
+  await page.locator('#slide-editor-cancel').click()
+  expect(await focused(page)).toBe('slide-keep-editing')
+  await page.keyboard.press('Enter')
+  expect(await focused(page)).toBe('slide-editor-cancel')
+  expect(await page.locator('#slide-discard-notice').isHidden()).toBe(true)
+  await page.keyboard.press('Enter')
+  await page.locator('#slide-discard-editing').click()
+  expect(await editor.isHidden()).toBe(true)
+  await close()
+})

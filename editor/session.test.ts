@@ -1,0 +1,166 @@
+import { afterAll, expect, test } from 'vitest'
+import { closeBrowser } from '../testing/browser.ts'
+import { type EditorParts, openEditor } from '../testing/editor-page.ts'
+
+declare const part: EditorParts
+
+afterAll(closeBrowser)
+
+test('undo and redo lead through every state, whatever was changed and in which order', async () => {
+  const { page, close } = await openEditor({ pages: [] })
+  const faults = await page.evaluate(() => {
+    const { editor, edit, copyRecord, newSlide } = part
+    const { session, operations } = editor
+    let seed = 7
+    const random = (below: number) => {
+      seed = (seed * 48271) % 2147483647
+      return seed % below
+    }
+    const files = [1, 2, 3].map(number => new Blob([String(number)]))
+    const object = () => ({ id: crypto.randomUUID(), kind: 'shape' as const, x: 0, y: 0, width: 9, height: 9 })
+    edit(Array.from({ length: 8 }, (_, page) => ({ title: `${page}`, overlays: [object()] })))
+
+    const slides = () => session.model!.slides
+    const anyPage = () => slides()[random(slides().length)]!
+    const changes: (() => void)[] = [
+      () => Object.assign(session.slide()!, { title: `${random(1000)}` }),
+      () => Object.assign(session.slide()!.overlays![0]!, { x: random(1000) }),
+      () => {
+        const slide = anyPage()
+        Object.assign(slide.overlays![0]!, { y: random(1000) })
+        session.touched(slide)
+      },
+      () => Object.assign(anyPage(), { backgroundImage: files[random(3)] }),
+      () => void delete (anyPage() as { groupId?: string }).groupId,
+      () => Object.assign(session, { index: random(slides().length) }),
+      () =>
+        void slides().splice(random(slides().length), 0, {
+          ...copyRecord(newSlide()),
+          overlays: [object()],
+          flowPageId: crypto.randomUUID(),
+        }),
+      () => {
+        if (slides().length > 1) slides().splice(random(slides().length), 1)
+        session.index = Math.min(session.index, slides().length - 1)
+      },
+      () => void slides().push(slides().shift()!),
+      () => void session.model!.groups!.push({ id: crypto.randomUUID(), name: `${random(1000)}` }),
+      () => session.deckFields.write({ ...session.deckFields.read(), title: `${random(1000)}` }),
+    ]
+    const whole = () => {
+      const number = (file: unknown) => (file instanceof Blob ? files.indexOf(file) : file)
+      const { slides, ...document } = session.model!
+      return JSON.stringify([document, slides, session.deckFields.read()], (_, value) => number(value))
+    }
+
+    const states = [whole()]
+    const faults: string[] = []
+    const go = (steps: number, to: number) => {
+      for (let step = 0; step < Math.abs(steps); step += 1) session.travelHistory(steps < 0 ? -1 : 1)
+      if (whole() !== states[to]) faults.push(`state ${to} of ${states.length}`)
+    }
+    for (let round = 0; round < 150; round += 1) {
+      const change = changes[random(changes.length)]!
+      session.change(() => {
+        change()
+        operations.renderPage()
+      })
+      const now = whole()
+      if (now !== states.at(-1)) states.push(now)
+      if (random(6)) continue
+      const last = states.length - 1
+      const back = Math.min(last, 1 + random(5))
+      go(-back, last - back)
+      go(back, last)
+      if (random(2)) {
+        go(-back, last - back)
+        states.length -= back
+      }
+    }
+    return faults
+  })
+  expect(faults).toEqual([])
+  await close()
+})
+
+test('a step back shows the page that it changes, and leaves the others as they are', async () => {
+  const { page, close } = await openEditor({ pages: [{ title: '一' }, { title: '二' }, { title: '三' }] })
+  const found = await page.evaluate(() => {
+    const { session } = part.editor
+    const [first] = session.model!.slides
+    session.index = 2
+    session.captureCheckpoint()
+    session.change(() => Object.assign(session.slide()!, { title: '别的' }))
+    session.index = 0
+    session.travelHistory(-1)
+    return { index: session.index, title: session.slide()?.title, isSame: session.model!.slides[0] === first }
+  })
+  expect(found).toEqual({ index: 2, title: '三', isSame: true })
+  await close()
+})
+
+test('one drag is one step, also when its end is never told', async () => {
+  const { page, close } = await openEditor()
+  const undo = page.locator('#slide-edit-undo')
+  await page.evaluate(() => {
+    const slider = document.createElement('input')
+    slider.id = 'test-slider'
+    slider.type = 'range'
+    slider.addEventListener('input', () => {
+      part.editor.session.captureCheckpoint()
+      part.editor.session.slide()!.title = slider.value
+      part.editor.session.captureCheckpoint()
+    })
+    document.querySelector('#slide-inspector')!.prepend(slider)
+  })
+  const title = () => page.evaluate(() => part.editor.session.slide()?.title)
+  const box = (await page.locator('#test-slider').boundingBox())!
+  await page.mouse.move(box.x + 10, box.y + 5)
+  await page.mouse.down()
+  for (let x = 10; x < 200; x += 10) await page.mouse.move(box.x + x, box.y + 5)
+  // Longer than two ticks.
+  await page.waitForTimeout(900)
+  await page.mouse.up()
+  await expect.poll(() => undo.isEnabled()).toBe(true)
+  await undo.click()
+  expect(await title()).toBe('人若渴了')
+  expect(await undo.isEnabled()).toBe(false)
+
+  await page.mouse.move(box.x + 10, box.y + 5)
+  await page.mouse.down()
+  await page.evaluate(() => {
+    window.dispatchEvent(new Event('blur'))
+    part.editor.session.slide()!.title = '后来'
+  })
+  await expect.poll(() => page.locator('#slide-draft-state').textContent()).toBe('草稿已自动保存')
+  await page.mouse.up()
+  await close()
+})
+
+test('long work rests every control, and gives the focus back however it ends', async () => {
+  const { page, close } = await openEditor()
+  await page.locator('#slide-deck-title').focus()
+  const during = await page.evaluate(async () => {
+    const { session } = part.editor
+    let isDisabled = false
+    await session
+      .whileBusy(async () => {
+        await new Promise(requestAnimationFrame)
+        isDisabled = document.querySelector('#slide-editor-save')!.matches(':disabled')
+        throw new Error('failed')
+      })
+      .catch(() => {})
+    return isDisabled
+  })
+  expect(during).toBe(true)
+  expect(await page.evaluate(() => document.activeElement?.id)).toBe('slide-deck-title')
+
+  // A command whose own button goes leaves the keys to the canvas.
+  await page.evaluate(() => {
+    const button = document.querySelector<HTMLElement>('#slide-format-reset')!
+    button.focus()
+    part.editor.session.change(() => button.setAttribute('hidden', ''))
+  })
+  expect(await page.evaluate(() => document.activeElement?.id)).toBe('slide-editor-preview')
+  await close()
+})

@@ -1,0 +1,55 @@
+import { afterAll, expect, test } from 'vitest'
+import { closeBrowser } from '../testing/browser.ts'
+import { type EditorParts, openEditor } from '../testing/editor-page.ts'
+
+declare const part: EditorParts
+
+afterAll(closeBrowser)
+
+test('undo and redo work on the canvas and are left to a field that is written in', async () => {
+  const { page, close } = await openEditor()
+  const title = () => page.evaluate(() => part.editor.session.slide()?.title)
+  await page.evaluate(() => {
+    const { session } = part.editor
+    session.change(() => Object.assign(session.slide()!, { title: '别的' }))
+  })
+  await page.locator('#slide-deck-title').press('Control+z')
+  expect(await title()).toBe('别的')
+  await page.locator('#slide-editor-preview').press('Control+z')
+  expect(await title()).toBe('人若渴了')
+  await page.keyboard.press('Control+Shift+z')
+  expect(await title()).toBe('别的')
+
+  // A control that went has dropped the focus.
+  await page.evaluate(() => (document.activeElement as HTMLElement).blur())
+  await page.keyboard.press('Control+z')
+  expect(await title()).toBe('人若渴了')
+  await page.keyboard.press('Control+y')
+  expect(await title()).toBe('别的')
+  await close()
+})
+
+test('Escape closes the editor in quick use alone, and the key for a new page rests there', async () => {
+  const { page, close } = await openEditor()
+  const editor = page.locator('#slide-editor')
+  await page.evaluate(() => {
+    const button = document.querySelector<HTMLElement>('#slide-add')!
+    button.addEventListener('click', () => {
+      button.dataset.presses = `${Number(button.dataset.presses ?? 0) + 1}`
+    })
+  })
+  const presses = () => page.locator('#slide-add').getAttribute('data-presses')
+  const canvas = page.locator('#slide-editor-preview')
+  for (const keys of ['Control+m', 'Meta+Shift+n', 'Control+Shift+m', 'Meta+n']) await canvas.press(keys)
+  expect(await presses()).toBe('2')
+  await canvas.press('Escape')
+  expect(await editor.isVisible()).toBe(true)
+
+  await page.locator('#slide-editor-cancel').click()
+  await page.evaluate(() => part.editor.operations.openQuick(null))
+  await canvas.press('Control+m')
+  expect(await presses()).toBe('2')
+  await canvas.press('Escape')
+  expect(await editor.isHidden()).toBe(true)
+  await close()
+})
