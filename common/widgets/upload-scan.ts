@@ -13,7 +13,8 @@ const uploadTriggers: ReadonlyMap<string, string> = new Map([
   ['slide-insert-audio', 'slide-insert-audio-button'],
 ])
 
-const fileInputs = 'input[type="file"]'
+/** A workspace's inputs wait for its first opening: all together they would hold up the console's start. */
+const fileInputs = 'input[type="file"]:not(.slide-workspace[hidden] *)'
 
 function scan(): void {
   for (const input of document.querySelectorAll<HTMLInputElement>(fileInputs)) {
@@ -24,7 +25,8 @@ function scan(): void {
   for (const { input, dispose } of [...uploadAdapters.values()]) if (!input.isConnected) dispose()
 }
 
-function concernsUpload({ target, addedNodes, removedNodes }: MutationRecord): boolean {
+function concernsUpload({ type, target, addedNodes, removedNodes }: MutationRecord): boolean {
+  if (type === 'attributes') return target instanceof Element && target.matches('.slide-workspace:not([hidden])')
   if (target instanceof Element && target.closest(`.${uploadHostClass}`)) return false
   return [...addedNodes, ...removedNodes].some(
     node =>
@@ -38,5 +40,5 @@ export function initializeFileUploads(): void {
   scan()
   new MutationObserver(records => {
     if (records.some(concernsUpload)) scan()
-  }).observe(document.body, { subtree: true, childList: true })
+  }).observe(document.body, { subtree: true, childList: true, attributeFilter: ['hidden'] })
 }
