@@ -1,7 +1,7 @@
 // How a document comes into the editor, and what is left behind when the editor closes.
 
 import { t } from '../common/i18n.ts'
-import { $, openWorkspace } from '../common/ui-actions.ts'
+import { $, actionIcon, openWorkspace } from '../common/ui-actions.ts'
 import { ensureSlideGroups, orderGroupedSlides } from '../slides/slide-groups.ts'
 import type { PresentationDocument } from '../slides/types.ts'
 import { closeEditor } from './opening/closing.ts'
@@ -15,9 +15,19 @@ function headingOf({ deckId }: PresentationDocument, { copy, flow }: EditOptions
   return deckId ? t('编辑幻灯片') : t('新建幻灯片')
 }
 
+/** What shows as an icon where the words of quick use don't fit. */
+const narrowIcons = {
+  'editor-play-preview': 'eye',
+  'editor-cancel': 'close',
+  'editor-save': 'save',
+  'quick-next': 'skipNext',
+  'quick-selected': 'insertNext',
+}
+
 export function createOpening(editor: Editor): OpeningOperations {
   const { session, options } = editor
   const panel = $('#slide-editor')
+  for (const [name, icon] of Object.entries(narrowIcons)) actionIcon($(`#slide-${name}`), icon, { adaptive: true })
   panel.addEventListener('close', () => closeEditor(editor))
 
   /** The buttons that send the page, in place of the blue one that saves. */
@@ -36,7 +46,7 @@ export function createOpening(editor: Editor): OpeningOperations {
       const { recovered = false, quick = false, opener, flow, editCurrentPage = false } = given
       const isQuick = quick && options.quickActions !== undefined
       const hadOwnGroups = hasOwnGroups(model)
-      if (!quick) ensureSlideGroups(model)
+      if (!isQuick) ensureSlideGroups(model)
       if (!recovered && model.deckId && model.revision) model.flowPageOriginRevision ??= model.revision
       giveIdentities(model, recovered)
       orderGroupedSlides(model)

@@ -4,14 +4,15 @@
 import { t } from '../common/i18n.ts'
 import { $ } from '../common/ui-actions.ts'
 import { copyRecord } from '../slides/slide-geometry.ts'
-import type { PresentationDocument, Slide } from '../slides/types.ts'
-import { createDraftQueue } from './drafts/queue.ts'
-import { createDeckFields, readOutline, writeOutline } from './session/fields.ts'
+import type { PresentationDocument } from '../slides/types.ts'
+import { createDraftQueue } from './session/draft-queue.ts'
+import { createDeckFields, writeOutline } from './session/fields.ts'
 import { createFocusKeeper } from './session/focus.ts'
 import { watchHeldPointer } from './session/held-pointer.ts'
 import { type Checkpoint, createHistory, sameSignature } from './session/history.ts'
-import { createPageMemory, signatureText } from './session/page-memory.ts'
-import type { Editor, EditorDraft, EditorSession, Signature } from './types.ts'
+import { writeSpeaker } from './session/speaker.ts'
+import { createStates } from './session/states.ts'
+import type { Editor, EditorSession } from './types.ts'
 
 export { emptyOutline, writeOutline } from './session/fields.ts'
 export { sameSignature } from './session/history.ts'
@@ -29,7 +30,7 @@ export function createEditorSession(editor: Editor): EditorSession {
   const draftState = $('#slide-draft-state')
   const undoButton = $<HTMLButtonElement>('#slide-edit-undo')
   const redoButton = $<HTMLButtonElement>('#slide-edit-redo')
-  const memory = createPageMemory()
+  const { snapshot, draftOf, restoredPages, touched } = createStates(() => session)
   const history = createHistory()
   const fields = createDeckFields()
   const focus = createFocusKeeper(editor)
@@ -56,33 +57,6 @@ export function createEditorSession(editor: Editor): EditorSession {
     editor.operations.renderInsertPicker()
   }
 
-  function snapshot(anew = false): Signature {
-    const { slides = [], ...document } = session.model ?? {}
-    const outline = readOutline()
-    const current = session.slide()
-    return {
-      document: signatureText([document, fields.read(), outline.text.trim() ? outline : null]),
-      pages: slides.map(slide => memory.read(slide, anew || slide === current)),
-    }
-  }
-
-  function draftOf({ pages }: Signature): EditorDraft {
-    const { slides: _, ...document } = session.model!
-    const { index, selectedGroup, quickMode, quickFlow, recoveryKey } = session
-    return {
-      key: recoveryKey,
-      // Pages that didn't change are the same copies in every step.
-      model: { ...copyRecord(document), slides: pages.map(({ copy }) => copy) },
-      page: index + 1,
-      groupId: selectedGroup,
-      quick: quickMode,
-      ...(quickFlow && { quickFlow }),
-      ...fields.read(),
-      updated: Date.now(),
-      outline: readOutline(),
-    }
-  }
-
   /** Records a step even while a pointer is held down. */
   function record(): void {
     if (!session.model || isBusy || isRecovering) return
@@ -105,15 +79,6 @@ export function createEditorSession(editor: Editor): EditorSession {
 
   const isHeld = watchHeldPointer({ pressed: () => isShown() && record(), released: () => isShown() && record() })
   const isShown = () => !panel.hidden
-
-  /** Pages that are as they were keep their object, and with it their thumbnail. */
-  function restoredPages({ pages }: Signature): Slide[] {
-    const present = new Map(session.model?.slides.map(slide => [slide.flowPageId, slide]))
-    return pages.map(page => {
-      const slide = present.get(page.copy.flowPageId)
-      return slide && memory.read(slide).text === page.text ? slide : memory.restore(page)
-    })
-  }
 
   function restore({ signature, draft }: Checkpoint): void {
     const { slides: _, ...document } = draft.model
@@ -165,7 +130,7 @@ export function createEditorSession(editor: Editor): EditorSession {
       return true
     },
     touched(slide = session.slide()) {
-      if (slide) memory.touched(slide)
+      if (slide) touched(slide)
     },
     async whileBusy(run) {
       editor.operations.finishCanvasText()
@@ -191,13 +156,15 @@ export function createEditorSession(editor: Editor): EditorSession {
       if (!target) return
       isRecovering = true
       try {
-        focus.keep(() => restore(target))
-        history.move(delta)
-        target.signature = snapshot()
+        focus.keep(() => {
+          restore(target)
+          history.move(delta)
+          target.signature = snapshot()
+          syncHistoryButtons()
+        })
       } finally {
         isRecovering = false
       }
-      syncHistoryButtons()
       drafts.cancel()
       painted(() => {
         if (session.model && history.current() === target) drafts.write(session.editorState())
@@ -213,18 +180,7 @@ export function createEditorSession(editor: Editor): EditorSession {
     syncSpeaker() {
       const { model } = session
       if (!model) return
-      const { speaker, chapter } = fields.read()
-      Object.assign(model, { speaker: speaker.trim(), chapter: chapter.trim() })
-      for (const [position, slide] of model.slides.entries()) {
-        const wanted: Pick<PresentationDocument, 'speaker' | 'chapter'> = position === 0 ? model : {}
-        const isRight = (['speaker', 'chapter'] as const).every(name => (slide[name] ?? '') === (wanted[name] ?? ''))
-        if (isRight) continue
-        for (const name of ['speaker', 'chapter'] as const) {
-          if (wanted[name]) slide[name] = wanted[name]
-          else delete slide[name]
-        }
-        editor.operations.invalidateStyleThumbnail(slide)
-      }
+      for (const slide of writeSpeaker(model, fields.read())) editor.operations.invalidateStyleThumbnail(slide)
     },
     report(message) {
       $('#slide-editor-status').textContent = message

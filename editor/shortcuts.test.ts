@@ -26,6 +26,10 @@ test('undo and redo work on the canvas and are left to a field that is written i
   expect(await title()).toBe('人若渴了')
   await page.keyboard.press('Control+y')
   expect(await title()).toBe('别的')
+
+  // The last step back disables the button that was pressed.
+  await page.locator('#slide-edit-undo').press('Enter')
+  expect(await page.evaluate(() => document.activeElement?.id)).toBe('slide-editor-preview')
   await close()
 })
 

@@ -29,7 +29,7 @@ export function createFocusKeeper(editor: Editor): FocusKeeper {
       candidate.focus({ preventScroll: true })
       // Some controls hand the focus on to a widget in front of them, so only the outcome tells.
       const now = document.activeElement
-      if (now === candidate || (now !== before && !isDropped())) return
+      if (!isDropped() && (now === candidate || now !== before)) return
     }
   }
 
