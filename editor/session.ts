@@ -167,7 +167,7 @@ export function createEditorSession(editor: Editor): EditorSession {
       }
       drafts.cancel()
       painted(() => {
-        if (session.model && history.current() === target) drafts.write(session.editorState())
+        if (session.model && history.current() === target) drafts.write(session.editorState(), true)
       })
     },
     startHistory() {

@@ -7,12 +7,12 @@ const quietMs = 800
 
 export function createDraftQueue(written: (draft: EditorDraft, isStored: boolean) => void): DraftQueue {
   let timer: ReturnType<typeof setTimeout> | undefined
-  let waiting: EditorDraft | undefined
+  let waiting: { draft: EditorDraft; isSilent: boolean } | undefined
   let running: Promise<void> | undefined
 
   async function run(): Promise<void> {
     while (waiting) {
-      const draft = waiting
+      const { draft, isSilent } = waiting
       waiting = undefined
       const isStored = await storage
         .write(access => access.put('editorDrafts', draft.key, draft))
@@ -20,7 +20,7 @@ export function createDraftQueue(written: (draft: EditorDraft, isStored: boolean
           () => true,
           () => false,
         )
-      written(draft, isStored)
+      if (!isSilent) written(draft, isStored)
     }
     running = undefined
   }
@@ -30,9 +30,9 @@ export function createDraftQueue(written: (draft: EditorDraft, isStored: boolean
       clearTimeout(timer)
       timer = setTimeout(() => queue.write(draft), quietMs)
     },
-    write(draft) {
+    write(draft, isSilent = false) {
       clearTimeout(timer)
-      waiting = draft
+      waiting = { draft, isSilent }
       running ??= run()
     },
     cancel() {

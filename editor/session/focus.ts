@@ -40,6 +40,11 @@ export function createFocusKeeper(editor: Editor): FocusKeeper {
     }
   }
 
+  // Many buttons disable themselves: the last page has no next one.
+  panel.addEventListener('click', () => {
+    if (!panel.hidden && !editor.session.busy && isDropped()) focus()
+  })
+
   return {
     focus,
     remember,

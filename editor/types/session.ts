@@ -21,8 +21,8 @@ export interface DeckFields {
 export interface DraftQueue {
   /** Writes the draft once nothing newer has come for a moment. */
   schedule(draft: EditorDraft): void
-  /** Takes the place of an older one that has not begun. */
-  write(draft: EditorDraft): void
+  /** Takes the place of an older one that has not begun. The outcome is told unless it is silent. */
+  write(draft: EditorDraft, isSilent?: boolean): void
   /** Forgets what has not begun. */
   cancel(): void
   /** Ends when every write that has begun is over, well or not. */
