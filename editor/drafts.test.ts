@@ -77,7 +77,7 @@ test('an editor that closes unchanged leaves no draft of what was taken back', a
   await page.waitForFunction(() => !document.querySelector<HTMLButtonElement>('#slide-edit-undo')!.disabled)
   await name.fill('活水的江河')
   await page.locator('#slide-editor-cancel').click()
-  expect(await page.locator('#slide-editor').isHidden()).toBe(true)
+  await expect.poll(() => page.locator('#slide-editor').isHidden()).toBe(true)
   // Longer than a draft waits.
   await page.waitForTimeout(1200)
   expect(await drafts(page)).toEqual([])

@@ -49,7 +49,7 @@ test('one page goes to the screens, and the editor closes without a question unt
 
   await open()
   expect(await page.locator('#slide-editor-heading').textContent()).toBe('快速使用')
-  expect(await page.locator('#slide-quick-selected').isHidden()).toBe(true)
+  await expect.poll(() => page.locator('#slide-quick-selected').isHidden()).toBe(true)
   await send.click()
   expect(await page.locator('#slide-editor-status').textContent()).toBe('请填写标题、正文或选择一张图片。')
 
@@ -66,13 +66,13 @@ test('one page goes to the screens, and the editor closes without a question unt
   await write(page, { title: '散会后请上三楼' })
   expect(await success.isHidden()).toBe(true)
   await page.keyboard.press('Escape')
-  expect(await page.locator('#slide-discard-notice').isVisible()).toBe(true)
+  await expect.poll(() => page.locator('#slide-discard-notice').isVisible()).toBe(true)
   await page.locator('#slide-keep-editing').click()
 
   await send.click()
   await success.waitFor()
   await page.locator('#slide-quick-return').click()
-  expect(await editor.isHidden()).toBe(true)
+  await expect.poll(() => editor.isHidden()).toBe(true)
   expect(await page.evaluate(() => part.scene.isWorkbenchOpen)).toBe(true)
   await expect.poll(() => page.evaluate(() => part.storage.keys('editorDrafts'))).toEqual([])
 

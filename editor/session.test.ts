@@ -153,7 +153,7 @@ test('long work rests every control, and gives the focus back however it ends', 
     return isDisabled
   })
   expect(during).toBe(true)
-  expect(await page.evaluate(() => document.activeElement?.id)).toBe('slide-deck-title')
+  await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('slide-deck-title')
 
   // A command whose own button goes leaves the keys to the canvas.
   await page.evaluate(() => {
@@ -161,10 +161,10 @@ test('long work rests every control, and gives the focus back however it ends', 
     button.focus()
     part.editor.session.change(() => button.setAttribute('hidden', ''))
   })
-  expect(await page.evaluate(() => document.activeElement?.id)).toBe('slide-editor-preview')
+  await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('slide-editor-preview')
   const next = page.locator('#slide-next-page')
   await next.evaluate(button => button.addEventListener('click', () => button.setAttribute('disabled', '')))
   await next.press('Enter')
-  expect(await page.evaluate(() => document.activeElement?.id)).toBe('slide-editor-preview')
+  await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('slide-editor-preview')
   await close()
 })

@@ -29,7 +29,7 @@ test('undo and redo work on the canvas and are left to a field that is written i
 
   // The last step back disables the button that was pressed.
   await page.locator('#slide-edit-undo').press('Enter')
-  expect(await page.evaluate(() => document.activeElement?.id)).toBe('slide-editor-preview')
+  await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('slide-editor-preview')
   await close()
 })
 
@@ -47,13 +47,13 @@ test('Escape closes the editor in quick use alone, and the key for a new page re
   for (const keys of ['Control+m', 'Meta+Shift+n', 'Control+Shift+m', 'Meta+n']) await canvas.press(keys)
   expect(await presses()).toBe('2')
   await canvas.press('Escape')
-  expect(await editor.isVisible()).toBe(true)
+  await expect.poll(() => editor.isVisible()).toBe(true)
 
   await page.locator('#slide-editor-cancel').click()
   await page.evaluate(() => part.editor.operations.openQuick(null))
   await canvas.press('Control+m')
   expect(await presses()).toBe('2')
   await canvas.press('Escape')
-  expect(await editor.isHidden()).toBe(true)
+  await expect.poll(() => editor.isHidden()).toBe(true)
   await close()
 })
