@@ -1,17 +1,27 @@
 // The canvas with the current page, and every other picture of a page that the editor shows.
 
 import { $ } from '../common/ui-actions.ts'
-import { drawAuthoredSlide, type SlideCanvas } from '../slides/slide-objects.ts'
-import { displayScale } from './canvas/scale.ts'
+import { createAnimationPreview } from './canvas/animation-preview.ts'
+import { createOverlays } from './canvas/overlays.ts'
+import { createPageMedia } from './canvas/page-media.ts'
+import { createPageTextSection } from './canvas/page-text-section.ts'
+import { createPreview } from './canvas/preview.ts'
 import { createThumbnails } from './canvas/thumbnails.ts'
+import { createZoom } from './canvas/zoom.ts'
 import { setupAnimationPanel } from './slide-animation-panel.ts'
-import { type CanvasOperations, type Editor, later } from './types.ts'
+import type { CanvasOperations, Editor, EditorCanvas } from './types.ts'
 
+export { includeSlideFont } from './canvas/font-choice.ts'
 export { displayScale } from './canvas/scale.ts'
 
 export function createCanvas(editor: Editor): CanvasOperations {
   const { session } = editor
-  const canvas = $<SlideCanvas & HTMLCanvasElement>('#slide-editor-preview')
+  const canvas = $<EditorCanvas>('#slide-editor-preview')
+  const thumbnails = createThumbnails()
+  const preview = createPreview(editor, canvas, thumbnails)
+  const zoom = createZoom(editor)
+  const pageText = createPageTextSection(editor)
+  const media = createPageMedia(editor)
 
   const animationPanel = setupAnimationPanel($('#slide-animation-panel'), {
     getSlide: () => session.slide(),
@@ -28,28 +38,20 @@ export function createCanvas(editor: Editor): CanvasOperations {
   })
 
   return {
-    ...createThumbnails(),
-    refreshPreview() {
-      const slide = session.slide()
-      if (slide && !session.viewingGroupPages) {
-        void drawAuthoredSlide(canvas, slide, displayScale(canvas), { editSlots: true })
-      }
+    ...thumbnails.operations,
+    ...preview.operations,
+    ...createOverlays(editor, canvas),
+    ...zoom.operations,
+    ...pageText.operations,
+    ...media,
+    ...createAnimationPreview(editor, canvas),
+    closeCanvas() {
+      editor.operations.stopAnimationPreview()
+      media.releaseEditorMedia()
+      preview.clear()
+      zoom.reset()
+      pageText.close()
     },
-    schedulePreview: later,
-    positionCanvasOverlay: later,
-    syncBaseSelection: later,
-    syncEmptyPlaceholders: later,
-    finishCanvasText() {
-      $('#slide-editor').querySelector<HTMLElement>('.slide-canvas-text-editor')?.blur()
-    },
-    revealPageText: later,
-    updateCanvasZoom: later,
-    syncPageMedia: later,
-    releaseEditorMedia: later,
-    hideCanvas: later,
-    closeCanvas: later,
-    previewAnimations: later,
-    stopAnimationPreview: later,
     animationPanel,
   }
 }

@@ -104,6 +104,14 @@ export const editorPageMessages: MessageRows = {
     'Click to select · double-click to edit text',
     '클릭하여 선택 · 더블클릭하여 텍스트 편집',
   ],
+  单击添加标题: ['點一下新增標題', 'Click to add a title', '클릭하여 제목 추가'],
+  单击添加正文: ['點一下新增內文', 'Click to add text', '클릭하여 본문 추가'],
+  '无法预览当前页，请检查图片。': [
+    '無法預覽目前頁面，請檢查圖片。',
+    'This page cannot be shown. Please check its pictures.',
+    '현재 페이지를 표시할 수 없습니다. 그림을 확인하세요.',
+  ],
+  当前媒体: ['目前媒體', 'Media of this page', '현재 미디어'],
   移除此页音视频: ['移除此頁影音', 'Remove sound and video', '이 페이지의 오디오·비디오 제거'],
 
   // Movement

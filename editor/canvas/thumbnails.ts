@@ -1,34 +1,127 @@
-// The small pictures of pages: one for each page object.
+// The small pictures of pages: one for each page object, drawn when it can be seen. The rows of groups show them too.
 
-import { element } from '../../common/ui-actions.ts'
+import { $, element } from '../../common/ui-actions.ts'
+import { drawAuthoredSlide } from '../../slides/slide-objects.ts'
 import type { Slide } from '../../slides/types.ts'
-import { type CanvasOperations, later, type PageThumbnail } from '../types.ts'
+import type { CanvasOperations, PageThumbnail } from '../types.ts'
+import { copyDrawing, displayScale } from './scale.ts'
+
+const leastScale = 0.3
+const groupPreviewWidth = 96
 
 type ThumbnailOperations = Pick<
   CanvasOperations,
   'pageThumbnail' | 'watchThumbnail' | 'showGroupPreview' | 'forgetThumbnails' | 'invalidateStyleThumbnail'
 >
 
-export function createThumbnails(): ThumbnailOperations {
+export interface Thumbnails {
+  operations: ThumbnailOperations
+  /** Shows a finished drawing of the page in its thumbnail. */
+  paint(thumbnail: PageThumbnail, drawing: HTMLCanvasElement): void
+}
+
+function paintGroupPreview(preview: HTMLCanvasElement, drawing: HTMLCanvasElement): void {
+  const height = Math.round((drawing.height * groupPreviewWidth) / drawing.width)
+  copyDrawing(drawing, preview, groupPreviewWidth, height)
+  preview.parentElement?.setAttribute('data-ready', '')
+}
+
+export function createThumbnails(): Thumbnails {
+  const panel = $('#slide-editor')
   const thumbnails = new WeakMap<Slide, PageThumbnail>()
+  const byCanvas = new WeakMap<Element, PageThumbnail>()
+  const groupPreviews = new Map<Slide, HTMLCanvasElement>()
+
+  const observer = new IntersectionObserver(
+    entries => {
+      for (const { isIntersecting, target } of entries) {
+        if (!isIntersecting) continue
+        observer.unobserve(target)
+        const thumbnail = byCanvas.get(target)
+        if (thumbnail && !thumbnail.ready && !thumbnail.loading) void draw(thumbnail)
+      }
+    },
+    { root: panel },
+  )
 
   function pageThumbnail(slide: Slide): PageThumbnail {
     let thumbnail = thumbnails.get(slide)
     if (!thumbnail) {
       const canvas = element('canvas', 'slide-page-thumbnail')
       Object.assign(canvas, { width: 240, height: 135, ariaHidden: 'true' })
-      canvas.style.aspectRatio = slide.aspectRatio === '4:3' ? '4 / 3' : '16 / 9'
       thumbnail = { slide, canvas, ready: false, loading: false, version: 0 }
       thumbnails.set(slide, thumbnail)
+      byCanvas.set(canvas, thumbnail)
     }
+    thumbnail.canvas.style.aspectRatio = slide.aspectRatio === '4:3' ? '4 / 3' : '16 / 9'
     return thumbnail
   }
 
+  const picturesOf = ({ slide, canvas }: PageThumbnail) =>
+    [canvas, groupPreviews.get(slide)].filter(picture => picture !== undefined)
+
+  function watch(pictures: readonly HTMLCanvasElement[]): void {
+    for (const picture of pictures) {
+      // The observer tells of a canvas that it watches already only when that comes into view anew.
+      observer.unobserve(picture)
+      observer.observe(picture)
+    }
+  }
+
+  /** What has left the editor is watched when it comes back. */
+  const watchAgain = (thumbnail: PageThumbnail) => watch(picturesOf(thumbnail).filter(({ isConnected }) => isConnected))
+
+  function paint(thumbnail: PageThumbnail, drawing: HTMLCanvasElement): void {
+    const { slide, canvas } = thumbnail
+    const width = Math.round(1600 * displayScale(canvas, leastScale))
+    copyDrawing(drawing, canvas, width, Math.round((width * drawing.height) / drawing.width))
+    thumbnail.ready = true
+    const preview = groupPreviews.get(slide)
+    if (preview) paintGroupPreview(preview, drawing)
+  }
+
+  async function draw(thumbnail: PageThumbnail): Promise<void> {
+    const { slide, canvas, version } = thumbnail
+    const isCurrent = () => !thumbnail.ready && thumbnail.version === version
+    thumbnail.loading = true
+    try {
+      const drawing = element('canvas')
+      await drawAuthoredSlide(drawing, { ...slide }, displayScale(canvas, leastScale))
+      if (isCurrent()) paint(thumbnail, drawing)
+    } catch {
+      // A page that can't be drawn keeps the picture that it has.
+    } finally {
+      thumbnail.loading = false
+    }
+    if (!thumbnail.ready && thumbnail.version !== version && !panel.hidden) watchAgain(thumbnail)
+  }
+
   return {
-    pageThumbnail,
-    watchThumbnail: later,
-    showGroupPreview: later,
-    forgetThumbnails: later,
-    invalidateStyleThumbnail: later,
+    paint,
+    operations: {
+      pageThumbnail,
+      watchThumbnail(slide) {
+        const thumbnail = pageThumbnail(slide)
+        if (!thumbnail.ready) watch(picturesOf(thumbnail))
+      },
+      showGroupPreview(slide, canvas) {
+        const thumbnail = pageThumbnail(slide)
+        groupPreviews.set(slide, canvas)
+        byCanvas.set(canvas, thumbnail)
+        if (thumbnail.ready) paintGroupPreview(canvas, thumbnail.canvas)
+        else watch([canvas])
+      },
+      forgetThumbnails() {
+        observer.disconnect()
+        groupPreviews.clear()
+      },
+      invalidateStyleThumbnail(slide) {
+        const thumbnail = thumbnails.get(slide)
+        if (!thumbnail) return
+        thumbnail.ready = false
+        thumbnail.version += 1
+        watchAgain(thumbnail)
+      },
+    },
   }
 }

@@ -1,5 +1,6 @@
 // What the page rail, the page commands and the canvas do for the other tools.
 
+import type { SlideCanvas } from '../../slides/slide-objects.ts'
 import type { Box, Slide, SlideGroup } from '../../slides/types.ts'
 import type { PageTextField } from './inspector.ts'
 import type { AnimationPanel, PreviewOptions } from './widgets.ts'
@@ -72,6 +73,12 @@ export interface PageThumbnail {
   loading: boolean
   /** Goes up with every change of the page: a drawing begun before is then out of date. */
   version: number
+}
+
+/** The canvas of the editor, with the places of what was drawn on it. */
+export type EditorCanvas = SlideCanvas & {
+  /** The page that these places belong to: the current one may still be on its way. */
+  slotsFor?: Slide
 }
 
 export interface CanvasOperations {

@@ -1,0 +1,84 @@
+// What the editor lays over the page on the canvas: the outline of the selected page text, and places to click where a
+// title, a text or a picture is missing. Their places are in page units.
+
+import { t } from '../../common/i18n.ts'
+import { $, button, element } from '../../common/ui-actions.ts'
+import { slidePageSize } from '../../slides/slide-geometry.ts'
+import type { Box, Slide } from '../../slides/types.ts'
+import type { CanvasOperations, Editor, EditorCanvas } from '../types.ts'
+
+type OverlayOperations = Pick<
+  CanvasOperations,
+  'positionCanvasOverlay' | 'syncBaseSelection' | 'syncEmptyPlaceholders' | 'finishCanvasText'
+>
+
+export const canvasTextEditor = '.slide-canvas-text-editor'
+
+function positionCanvasOverlay(overlay: HTMLElement, { x, y, width, height }: Box, slide: Slide): void {
+  const page = slidePageSize(slide)
+  const across = (length: number) => `${(length / page.width) * 100}%`
+  const down = (length: number) => `${(length / page.height) * 100}%`
+  Object.assign(overlay.style, { left: across(x), top: down(y), width: across(width), height: down(height) })
+}
+
+export function createOverlays(editor: Editor, canvas: EditorCanvas): OverlayOperations {
+  const { session } = editor
+  const host = canvas.parentElement!
+  const outline = element('div', 'slide-base-selection')
+  outline.hidden = true
+  outline.ariaHidden = 'true'
+
+  /** The canvas may still show the page before. */
+  const isCurrent = () => canvas.slotsFor !== undefined && canvas.slotsFor === session.slide()
+  const slotOf = (field: string) => canvas.placeholderRegions?.find(region => region.field === field)
+
+  /** Every page with a place for a picture has one for text as well. */
+  function textColor(): string {
+    const { editableRegions = [], placeholderRegions = [] } = canvas
+    return [...editableRegions, ...placeholderRegions].find(region => 'color' in region)?.color ?? ''
+  }
+
+  function begin(field: string): void {
+    const region = slotOf(field)
+    if (!region || session.busy || !isCurrent()) return
+    if (region.field === 'image') $('#slide-layout-image-file').click()
+    else editor.operations.editBaseText(region)
+  }
+
+  const placeholders = (
+    [
+      ['title', t('单击添加标题')],
+      ['body', t('单击添加正文')],
+      ['image', t('添加图片')],
+    ] as const
+  ).map(([field, label]) => {
+    const placeholder = button(label, () => begin(field), 'slide-canvas-placeholder')
+    placeholder.dataset.field = field
+    placeholder.hidden = true
+    return { field, placeholder }
+  })
+  host.append(outline, ...placeholders.map(({ placeholder }) => placeholder))
+
+  return {
+    positionCanvasOverlay,
+    syncBaseSelection() {
+      const slide = session.slide()
+      const region = isCurrent() && canvas.editableRegions?.find(({ field }) => field === session.selectedBaseField)
+      outline.hidden = !region
+      if (region && slide) positionCanvasOverlay(outline, region, slide)
+    },
+    syncEmptyPlaceholders(slide) {
+      const canBegin = canvas.slotsFor === slide && !host.querySelector(canvasTextEditor)
+      for (const { field, placeholder } of placeholders) {
+        const region = canBegin && (field === 'image' || !slide[field].trim()) ? slotOf(field) : undefined
+        placeholder.hidden = !region
+        if (!region) continue
+        positionCanvasOverlay(placeholder, region, slide)
+        placeholder.style.color = textColor()
+      }
+    },
+    finishCanvasText() {
+      host.querySelector<HTMLElement>(canvasTextEditor)?.blur()
+    },
+  }
+}

@@ -1,0 +1,72 @@
+// The part of the inspector with the fields for a page's title and body, and the ways that lead there.
+
+import { $ } from '../../common/ui-actions.ts'
+import type { CanvasOperations, Editor, FormatTarget, PageTextField } from '../types.ts'
+
+export interface PageTextSection {
+  operations: Pick<CanvasOperations, 'revealPageText'>
+  close(): void
+}
+
+export function createPageTextSection(editor: Editor): PageTextSection {
+  const { session } = editor
+  const section = $<HTMLDetailsElement>('.slide-page-text-fallback')
+  const fields: Record<PageTextField, HTMLElement> = { title: $('#slide-title'), body: $('#slide-body') }
+
+  function revealPageText(field: PageTextField): void {
+    const { operations } = editor
+    operations.showTools('text')
+    operations.setFormatTarget(`${field}Style`)
+    section.open = true
+    operations.revealInspectorSection(section)
+  }
+
+  for (const field of ['title', 'body'] as const) {
+    fields[field].addEventListener('focus', () => {
+      session.baseTextSelection = undefined
+      editor.operations.objectEditor.clear()
+      revealPageText(field)
+    })
+    $(`#slide-layout-edit-${field}`).addEventListener('click', () => {
+      if (!session.isReady()) return
+      const { operations } = editor
+      operations.finishCanvasText()
+      operations.setInspectorVisible(true)
+      revealPageText(field)
+      fields[field].focus()
+    })
+  }
+  $('#slide-layout-edit-image').addEventListener('click', () => {
+    if (!session.busy && session.slide()?.layout === 'feature') $('#slide-layout-image-file').click()
+  })
+
+  const targets = $('#slide-format-target-options')
+  const targetButtons = () => [...targets.querySelectorAll<HTMLButtonElement>('button:enabled:not([hidden])')]
+  targets.addEventListener('click', ({ target }) => {
+    const chosen = target instanceof Element && target.closest<HTMLElement>('[data-format-target]')
+    if (chosen) editor.operations.setFormatTarget(chosen.dataset.formatTarget as FormatTarget)
+  })
+  targets.addEventListener('keydown', event => {
+    const buttons = targetButtons()
+    const from = buttons.indexOf(document.activeElement as HTMLButtonElement)
+    const last = buttons.length - 1
+    const steps = new Map([
+      ['ArrowLeft', from > 0 ? from - 1 : last],
+      ['ArrowRight', from < last ? from + 1 : 0],
+      ['Home', 0],
+      ['End', last],
+    ])
+    const next = buttons[steps.get(event.key) ?? -1]
+    if (!next) return
+    event.preventDefault()
+    next.focus()
+    next.click()
+  })
+
+  return {
+    operations: { revealPageText },
+    close() {
+      section.open = false
+    },
+  }
+}

@@ -1,0 +1,34 @@
+// How large the page shows on the canvas: as large as fits, or in percent of its own 1600 units.
+
+import { $ } from '../../common/ui-actions.ts'
+import type { CanvasOperations, Editor } from '../types.ts'
+
+const wholePage = 'fit'
+
+export interface CanvasZoom {
+  operations: Pick<CanvasOperations, 'updateCanvasZoom'>
+  /** The whole page shows again. */
+  reset(): void
+}
+
+export function createZoom(editor: Editor): CanvasZoom {
+  const select = $<HTMLSelectElement>('#slide-canvas-zoom')
+  const well = $('.slide-canvas-well')
+
+  function updateCanvasZoom(): void {
+    editor.operations.finishCanvasText()
+    if (select.value === wholePage) well.style.removeProperty('--canvas-width')
+    else well.style.setProperty('--canvas-width', `${Number(select.value) * 16}px`)
+    well.scrollTo(0, 0)
+  }
+  select.addEventListener('change', updateCanvasZoom)
+
+  return {
+    operations: { updateCanvasZoom },
+    reset() {
+      if (select.value === wholePage) return
+      select.value = wholePage
+      updateCanvasZoom()
+    },
+  }
+}
