@@ -32,4 +32,5 @@ export function renderPage({ session, operations }: Editor, focusPage = false): 
   operations.updateOutline()
   operations.renderPageNavigation(focusPage)
   if (!session.viewingGroupPages) operations.refreshPreview()
+  operations.animationPanel.stopPreview()
 }
