@@ -1,0 +1,253 @@
+import { afterAll, afterEach, expect, test, vi } from 'vitest'
+import { closeBrowser } from '../testing/browser.ts'
+import { type EditorParts, openEditor } from '../testing/editor-page.ts'
+import { displayScale } from './canvas/scale.ts'
+import type { EditorCanvas } from './types.ts'
+
+declare const part: EditorParts
+
+/** In the page. */
+declare const canvas: EditorCanvas
+declare const frame: () => Promise<void>
+declare const until: (is: () => unknown) => Promise<void>
+declare const pixel: (picture: HTMLCanvasElement, x?: number, y?: number) => string
+declare const picture: (color: string) => Promise<Blob>
+const helpers = `
+  window.frame = () => new Promise(done => requestAnimationFrame(() => setTimeout(done)))
+  window.until = async is => {
+    while (!is()) await frame()
+  }
+  window.pixel = (picture, x = 5, y = 5) => String(picture.getContext('2d').getImageData(x, y, 1, 1).data)
+  window.picture = async color => {
+    const drawn = new OffscreenCanvas(160, 90)
+    const context = drawn.getContext('2d')
+    context.fillStyle = color
+    context.fillRect(0, 0, 160, 90)
+    return drawn.convertToBlob()
+  }
+  document.addEventListener('DOMContentLoaded', () => {
+    window.canvas = document.querySelector('#slide-editor-preview')
+  })`
+
+const open = (options: Parameters<typeof openEditor>[0]) => openEditor({ ...options, init: helpers })
+
+afterAll(closeBrowser)
+afterEach(() => void vi.unstubAllGlobals())
+
+test('a page is drawn as sharp as its canvas shows it, within limits', () => {
+  const cases = [
+    { width: 1000, ratio: 2, scale: 1.25 },
+    { width: 500, ratio: 1, scale: 1 },
+    { width: 3000, ratio: 2, scale: 3 },
+    { width: 200, ratio: 1, minimum: 0.3, scale: 0.3 },
+    { width: 300, ratio: 2, minimum: 0.3, scale: 0.38 },
+    { width: 400, ratio: undefined, minimum: 0.2, scale: 0.25 },
+  ]
+  for (const { width, ratio, minimum, scale } of cases) {
+    vi.stubGlobal('devicePixelRatio', ratio)
+    expect(displayScale({ clientWidth: width } as HTMLCanvasElement, minimum)).toBe(scale)
+  }
+})
+
+test('the canvas follows changes that never pause, and stops at the last of them', async () => {
+  const { page, errors, close } = await open({ pages: [{ title: '人若渴了' }] })
+  const { shownWhileChanging, drawings, last } = await page.evaluate(async () => {
+    const { operations, session } = part.editor
+    await until(() => canvas.slotsFor)
+    const slide = session.slide()!
+    // Pictures that are new each time have to be decoded: every drawing is overtaken by the next change.
+    const colors = ['#ff0000', '#00ff00', '#0000ff']
+    const pictures = await Promise.all(colors.map(picture))
+    const shown = new Set<string>()
+    for (let change = 0; shown.size < 3 && change < 600; change += 1) {
+      slide.backgroundImage = new Blob([pictures[change % 3]!], { type: 'image/png' })
+      operations.refreshPreview()
+      await frame()
+      shown.add(pixel(canvas))
+    }
+
+    let drawings = 0
+    let slotsFor = canvas.slotsFor
+    Object.defineProperty(canvas, 'slotsFor', {
+      get: () => slotsFor,
+      set(value) {
+        drawings += 1
+        slotsFor = value
+      },
+    })
+    await frame()
+    await frame()
+    drawings = 0
+    for (let change = 0; change < 10; change += 1) {
+      slide.title = `${change}`
+      delete slide.backgroundImage
+      slide.backgroundColor = change === 9 ? '#123456' : '#654321'
+      operations.refreshPreview()
+    }
+    await until(() => pixel(canvas) === '18,52,86,255')
+    return { shownWhileChanging: shown.size, drawings, last: operations.pageThumbnail(slide).ready }
+  })
+  expect(shownWhileChanging).toBe(3)
+  expect(drawings).toBeLessThanOrEqual(2)
+  expect(last).toBe(true)
+  expect(errors).toEqual([])
+  await close()
+})
+
+test('a missing title, text or picture can be begun where it will stand, on the current page alone', async () => {
+  const { page, close } = await open({
+    pages: [{ title: '  ' }, { title: '图文', body: '正文', layout: 'feature', aspectRatio: '4:3' }],
+  })
+  const slots = page.locator('.slide-canvas-placeholder:visible')
+  await expect.poll(() => slots.allTextContents()).toEqual(['单击添加标题', '单击添加正文'])
+  expect(
+    await page.evaluate(() => {
+      const { operations, session } = part.editor
+      const overlay = document.createElement('div')
+      return session.model!.slides.map(slide => {
+        operations.positionCanvasOverlay(overlay, { x: 400, y: 600, width: 800, height: 300 }, slide)
+        const { left, top, width, height } = overlay.style
+        return [left, top, width, height].map(length => Math.round(Number.parseFloat(length)))
+      })
+    }),
+  ).toEqual([
+    [25, 67, 50, 33],
+    [25, 50, 50, 25],
+  ])
+
+  const begun = await page.evaluate(async () => {
+    const { operations, session } = part.editor
+    const begun: string[] = []
+    operations.editBaseText = ({ field }) => void begun.push(field)
+    const click = (field: string) =>
+      document.querySelector<HTMLElement>(`.slide-canvas-placeholder[data-field=${field}]`)!.click()
+    click('body')
+    session.index = 1
+    operations.renderPage()
+    // The canvas still shows the page before.
+    click('title')
+    await until(() => canvas.slotsFor === session.slide())
+    return begun
+  })
+  expect(begun).toEqual(['body'])
+  expect(await slots.allTextContents()).toEqual(['添加图片'])
+  const chooser = page.waitForEvent('filechooser')
+  await slots.click()
+  await chooser
+  await close()
+})
+
+test('a moving background plays behind the canvas, and its picture stands in the thumbnail', async () => {
+  const { page, close } = await open({ pages: [] })
+  const corners = await page.evaluate(async () => {
+    const backgroundImage = await picture('#ff0000')
+    part.edit([{ title: '山', backgroundImage, backgroundVideo: new Blob(['film'], { type: 'video/webm' }) }])
+    await until(() => canvas.slotsFor)
+    const { canvas: thumbnail } = part.editor.operations.pageThumbnail(part.editor.session.slide()!)
+    const alpha = (drawn: HTMLCanvasElement) => pixel(drawn).split(',').at(-1)
+    return [alpha(canvas) === '255', alpha(thumbnail)]
+  })
+  expect(corners).toEqual([false, '255'])
+  expect(await page.locator('.slide-canvas-host > .slide-motion-video').count()).toBe(1)
+  await page.evaluate(() => part.editor.operations.hideCanvas())
+  expect(await page.locator('.slide-motion-video').count()).toBe(0)
+  await close()
+})
+
+test('small pictures are drawn when they are seen, and never show a page as it was', async () => {
+  const { page, close } = await open({ pages: [{ title: '一' }, { title: '二' }, { title: '三' }] })
+  const result = await page.evaluate(async () => {
+    const { operations, session } = part.editor
+    const slides = session.model!.slides
+    const list = document.querySelector<HTMLElement>('#slide-page-list')!
+    list.replaceChildren()
+    const group = document.createElement('span')
+    const cover = document.createElement('canvas')
+    group.append(cover)
+    const far = document.createElement('div')
+    far.style.height = '5000px'
+    const [, second, third] = slides.map(slide => operations.pageThumbnail(slide))
+    list.append(group, second!.canvas, far, third!.canvas)
+
+    second!.slide.backgroundColor = '#ff0000'
+    operations.watchThumbnail(second!.slide)
+    operations.watchThumbnail(third!.slide)
+    operations.showGroupPreview(second!.slide, cover)
+    await until(() => second!.loading)
+    second!.slide.backgroundColor = '#0000ff'
+    operations.invalidateStyleThumbnail(second!.slide)
+    await until(() => second!.ready)
+    const seen = [pixel(second!.canvas), pixel(cover), group.hasAttribute('data-ready'), third!.ready]
+    third!.canvas.scrollIntoView()
+    await until(() => third!.ready)
+    return seen
+  })
+  expect(result).toEqual(['0,0,255,255', '0,0,255,255', true, false])
+  await close()
+})
+
+test('a page that cannot be drawn says so until it can, and the canvas keeps its picture', async () => {
+  const { page, close } = await open({ pages: [{ title: '人若渴了', backgroundColor: '#123456' }] })
+  const status = page.locator('#slide-editor-status')
+  await page.evaluate(async () => {
+    await until(() => canvas.slotsFor)
+    part.editor.session.slide()!.image = new Blob(['no picture'], { type: 'image/png' })
+    part.editor.operations.refreshPreview()
+  })
+  await expect.poll(() => status.textContent()).toBe('无法预览当前页，请检查图片。')
+  expect(await page.evaluate(() => pixel(canvas))).toBe('18,52,86,255')
+  await page.evaluate(() => {
+    delete part.editor.session.slide()!.image
+    part.editor.operations.refreshPreview()
+  })
+  await expect.poll(() => status.textContent()).toBe('')
+  await close()
+})
+
+test('the zoom makes the page a share of its own size until the whole page is wanted again', async () => {
+  const { page, close } = await open({ width: 1000, height: 720 })
+  const width = () => page.evaluate(() => canvas.clientWidth)
+  const fitting = await width()
+  const zoom = (value: string) =>
+    page.evaluate(value => {
+      const select = document.querySelector<HTMLSelectElement>('#slide-canvas-zoom')!
+      select.value = value
+      select.dispatchEvent(new Event('change'))
+    }, value)
+  await zoom('200')
+  expect(await width()).toBe(3200)
+  await expect.poll(() => page.evaluate(() => canvas.width)).toBe(3200)
+  await page.locator('.slide-canvas-well').evaluate(well => well.scrollTo(900, 900))
+  await zoom('fit')
+  expect(await width()).toBe(fitting)
+  expect(await page.locator('.slide-canvas-well').evaluate(well => well.scrollLeft + well.scrollTop)).toBe(0)
+  await close()
+})
+
+test('the players of a page are emptied and let go of their files when another page shows', async () => {
+  const { page, close } = await open({ pages: [] })
+  const [names, left] = await page.evaluate(() => {
+    const { operations, session } = part.editor
+    const open = new Set<string>()
+    const { createObjectURL, revokeObjectURL } = URL
+    URL.createObjectURL = (file: Blob) => {
+      const address = createObjectURL(file)
+      open.add(address)
+      return address
+    }
+    URL.revokeObjectURL = address => {
+      open.delete(address)
+      revokeObjectURL(address)
+    }
+    const sound = (name: string) => ({ type: 'audio' as const, name, blob: new Blob([name]) })
+    part.edit([{ media: sound('诗歌'), additionalMedia: [sound('伴奏')] }, { title: '二' }])
+    const players = [...document.querySelectorAll('#slide-media-preview > audio')].map(player => player.ariaLabel)
+    session.index = 1
+    operations.renderPage()
+    return [players, open.size] as const
+  })
+  expect(names).toEqual(['诗歌', '伴奏'])
+  expect(left).toBe(0)
+  expect(await page.locator('#slide-page-media').isVisible()).toBe(false)
+  await close()
+})

@@ -1,0 +1,168 @@
+import type { Page } from 'playwright-core'
+import { afterAll, expect, test } from 'vitest'
+import type { ElementAnimation } from '../slides/animation-types.ts'
+import type { Slide } from '../slides/types.ts'
+import { closeBrowser } from '../testing/browser.ts'
+import { type EditorParts, openEditor } from '../testing/editor-page.ts'
+
+declare const part: EditorParts
+
+afterAll(closeBrowser)
+
+const entry = (id: string, target: string, more: Partial<ElementAnimation> = {}): ElementAnimation => ({
+  id,
+  target,
+  phase: 'enter',
+  effect: 'fade',
+  trigger: 'click',
+  direction: 'u',
+  duration: 100,
+  delay: 0,
+  ...more,
+})
+
+async function openPanel(pages: Partial<Slide>[]) {
+  const opened = await openEditor({ pages })
+  const { page } = opened
+  await page.evaluate(() => {
+    document.querySelector('#slide-rich-toolbar')!.setAttribute('hidden', '')
+    document.querySelector('#slide-animation-panel')!.removeAttribute('hidden')
+    part.editor.operations.animationPanel.refresh()
+  })
+  const panel = page.locator('#slide-animation-panel')
+  return {
+    ...opened,
+    panel,
+    press: (name: string) => panel.getByRole('button', { name, exact: true }).click(),
+    rows: () => panel.locator('.row').allTextContents(),
+    slide: () => page.evaluate(() => part.editor.session.slide()!),
+  }
+}
+
+const isDisabled = (page: Page, name: string) =>
+  page.locator('#slide-animation-panel').getByRole('button', { name, exact: true }).isDisabled()
+
+const fill = async (page: Page, label: string, value: string) => {
+  const field = page.locator('#slide-animation-panel').getByLabel(label).and(page.locator(':visible'))
+  await field.fill(value)
+  await field.press('Enter')
+  return field.inputValue()
+}
+
+test('texts appear at a click one after another, and each change is one step back', async () => {
+  const { page, press, rows, slide, panel, errors, close } = await openPanel([{ title: '标题字', body: '正文字' }])
+  await press('添加点击显示')
+  await press('添加点击显示')
+  expect(await rows()).toEqual(['1标题出现', '2正文出现'])
+  expect(await isDisabled(page, '添加点击显示')).toBe(true)
+  const [first, second] = (await slide()).animations!
+  expect(first!.id).not.toBe(second!.id)
+
+  await panel.locator('.row').first().click()
+  await press('删除动画')
+  expect(await rows()).toEqual(['1正文出现'])
+  await press('删除动画')
+  expect(await slide()).not.toHaveProperty('animations')
+  expect(await panel.getByText('当前页还没有动画。').isVisible()).toBe(true)
+
+  await page.locator('#slide-edit-undo').click()
+  expect(await rows()).toEqual(['1正文出现'])
+  await page.locator('#slide-edit-undo').click()
+  expect(await rows()).toEqual(['1标题出现', '2正文出现'])
+  expect(errors).toEqual([])
+  await close()
+})
+
+test('an animation keeps its times within bounds, and moves past those whose object is gone', async () => {
+  const { page, press, slide, panel, close } = await openPanel([
+    {
+      title: '标题字',
+      body: '正文字',
+      animations: [entry('1', 'base:title'), entry('2', 'gone'), entry('3', 'base:body')],
+    },
+  ])
+  await panel.locator('.row').nth(1).click()
+  await press('上移')
+  expect((await slide()).animations!.map(({ id }) => id)).toEqual(['3', '2', '1'])
+  expect(await isDisabled(page, '上移')).toBe(true)
+
+  expect(await fill(page, '时长（秒）', '7')).toBe('5')
+  expect(await fill(page, '时长（秒）', '0')).toBe('0.05')
+  expect(await fill(page, '时长（秒）', '')).toBe('0.05')
+  expect(await fill(page, '延迟（秒）', '0.3336')).toBe('0.334')
+  expect((await slide()).animations![0]).toMatchObject({ duration: 50, delay: 334 })
+  await close()
+})
+
+test('an animation that waits for a click on an object says so, and can become an ordinary one', async () => {
+  const animations = [entry('1', 'base:body', { effect: 'appear', triggerObject: 'base:title' })]
+  const { slide, panel, close } = await openPanel([{ title: '标题字', body: '正文字', animations }])
+  await panel.locator('.row').click()
+  const start = panel.locator('.slide-animation-entry select').first()
+  expect(await start.locator('option').allTextContents()).toEqual([
+    '点击「标题」时',
+    '单击时',
+    '与上一动画同时',
+    '上一动画之后',
+  ])
+  expect(await panel.getByText('延迟（秒）').isVisible()).toBe(false)
+  await start.evaluate((select: HTMLSelectElement) => {
+    select.value = 'click'
+    select.dispatchEvent(new Event('change'))
+  })
+  expect((await slide()).animations![0]).not.toHaveProperty('triggerObject')
+  expect(await panel.getByText('延迟（秒）').isVisible()).toBe(true)
+  await close()
+})
+
+test('a full page takes no more animations, hidden ones included, but lets go of one', async () => {
+  const animations = Array.from({ length: 100 }, (_, position) => entry(`${position}`, position ? 'gone' : 'base:body'))
+  const { page, press, panel, close } = await openPanel([{ title: '标题字', body: '正文字', animations }])
+  expect(await isDisabled(page, '添加点击显示')).toBe(true)
+  expect(await isDisabled(page, '飞入')).toBe(true)
+  await panel.locator('.row').click()
+  await press('删除动画')
+  expect(await isDisabled(page, '飞入')).toBe(false)
+  await close()
+})
+
+test('a page is tried click by click, on the canvas or with the buttons', async () => {
+  const animations = [entry('1', 'base:title'), entry('2', 'base:body')]
+  const { page, press, panel, close } = await openPanel([{ title: '标题字', body: '正文字', animations }])
+  const overlay = page.locator('.slide-animation-overlay')
+  await press('预览')
+  await panel.getByText('点击前').waitFor()
+  await overlay.click()
+  await panel.getByText('第 1 / 2 次点击').waitFor()
+  await press('下一步')
+  await panel.getByText('第 2 / 2 次点击').waitFor()
+  expect(await isDisabled(page, '下一步')).toBe(true)
+  await press('页面切换')
+  expect(await overlay.count()).toBe(0)
+  expect(await isDisabled(page, '预览')).toBe(true)
+  await close()
+})
+
+test('a transition is chosen, tried from black on the first page, and given to all pages', async () => {
+  const { page, press, panel, slide, close } = await openPanel([{ title: '一' }, { title: '二' }])
+  await press('页面切换')
+  await press('推入')
+  expect(await fill(page, '时长（秒）', '0')).toBe('0.1')
+  expect((await slide()).transition).toEqual({ type: 'push', milliseconds: 100, direction: 'l' })
+
+  await press('预览')
+  await page.locator('.slide-animation-overlay').waitFor()
+  // It ends by itself.
+  await panel.getByRole('button', { name: '预览', exact: true }).waitFor()
+  expect(await page.locator('.slide-animation-overlay').count()).toBe(0)
+
+  await press('应用到所有页面')
+  expect(await panel.getByText('已应用到所有页面').isVisible()).toBe(true)
+  const transitions = () =>
+    page.evaluate(() => part.editor.session.model!.slides.map(({ transition }) => transition?.type))
+  expect(await transitions()).toEqual(['push', 'push'])
+  await press('无切换')
+  await press('应用到所有页面')
+  expect(await transitions()).toEqual([undefined, undefined])
+  await close()
+})
