@@ -164,6 +164,8 @@ test('small pictures are drawn when they are seen, and never show a page as it w
     const group = document.createElement('span')
     const cover = document.createElement('canvas')
     group.append(cover)
+    group.style.display = 'block'
+    cover.hidden = true
     const far = document.createElement('div')
     far.style.height = '5000px'
     const [, second, third] = slides.map(slide => operations.pageThumbnail(slide))

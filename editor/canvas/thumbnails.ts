@@ -29,7 +29,8 @@ function paintGroupPreview(preview: HTMLCanvasElement, drawing: HTMLCanvasElemen
 export function createThumbnails(): Thumbnails {
   const panel = $('#slide-editor')
   const thumbnails = new WeakMap<Slide, PageThumbnail>()
-  const byCanvas = new WeakMap<Element, PageThumbnail>()
+  /** By what is watched for them: their own canvas, and the cover of a group. */
+  const byPlace = new WeakMap<Element, PageThumbnail>()
   const groupPreviews = new Map<Slide, HTMLCanvasElement>()
 
   const observer = new IntersectionObserver(
@@ -37,7 +38,7 @@ export function createThumbnails(): Thumbnails {
       for (const { isIntersecting, target } of entries) {
         if (!isIntersecting) continue
         observer.unobserve(target)
-        const thumbnail = byCanvas.get(target)
+        const thumbnail = byPlace.get(target)
         if (thumbnail && !thumbnail.ready && !thumbnail.loading) void draw(thumbnail)
       }
     },
@@ -51,25 +52,26 @@ export function createThumbnails(): Thumbnails {
       Object.assign(canvas, { width: 240, height: 135, ariaHidden: 'true' })
       thumbnail = { slide, canvas, ready: false, loading: false, version: 0 }
       thumbnails.set(slide, thumbnail)
-      byCanvas.set(canvas, thumbnail)
+      byPlace.set(canvas, thumbnail)
     }
     thumbnail.canvas.style.aspectRatio = slide.aspectRatio === '4:3' ? '4 / 3' : '16 / 9'
     return thumbnail
   }
 
-  const picturesOf = ({ slide, canvas }: PageThumbnail) =>
-    [canvas, groupPreviews.get(slide)].filter(picture => picture !== undefined)
+  /** The picture of a group may be hidden until it is ready, so the cover around it is watched. */
+  const placesOf = ({ slide, canvas }: PageThumbnail) =>
+    [canvas, groupPreviews.get(slide)?.parentElement].filter(place => !!place)
 
-  function watch(pictures: readonly HTMLCanvasElement[]): void {
-    for (const picture of pictures) {
-      // The observer tells of a canvas that it watches already only when that comes into view anew.
-      observer.unobserve(picture)
-      observer.observe(picture)
+  function watch(places: readonly Element[]): void {
+    for (const place of places) {
+      // The observer tells of what it watches already only when that comes into view anew.
+      observer.unobserve(place)
+      observer.observe(place)
     }
   }
 
   /** What has left the editor is watched when it comes back. */
-  const watchAgain = (thumbnail: PageThumbnail) => watch(picturesOf(thumbnail).filter(({ isConnected }) => isConnected))
+  const watchAgain = (thumbnail: PageThumbnail) => watch(placesOf(thumbnail).filter(({ isConnected }) => isConnected))
 
   function paint(thumbnail: PageThumbnail, drawing: HTMLCanvasElement): void {
     const { slide, canvas } = thumbnail
@@ -102,14 +104,15 @@ export function createThumbnails(): Thumbnails {
       pageThumbnail,
       watchThumbnail(slide) {
         const thumbnail = pageThumbnail(slide)
-        if (!thumbnail.ready) watch(picturesOf(thumbnail))
+        if (!thumbnail.ready) watch(placesOf(thumbnail))
       },
       showGroupPreview(slide, canvas) {
         const thumbnail = pageThumbnail(slide)
         groupPreviews.set(slide, canvas)
-        byCanvas.set(canvas, thumbnail)
+        const cover = canvas.parentElement
+        if (cover) byPlace.set(cover, thumbnail)
         if (thumbnail.ready) paintGroupPreview(canvas, thumbnail.canvas)
-        else watch([canvas])
+        else watch(placesOf(thumbnail))
       },
       forgetThumbnails() {
         observer.disconnect()

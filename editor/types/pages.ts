@@ -88,7 +88,7 @@ export interface CanvasOperations {
   pageThumbnail(slide: Slide): PageThumbnail
   /** Draws the page's thumbnail once it can be seen, if it is out of date. */
   watchThumbnail(slide: Slide): void
-  /** The small picture of a group shows this page, its first. */
+  /** The small picture of a group shows this page, its first. The element around it is marked `data-ready`. */
   showGroupPreview(slide: Slide, canvas: HTMLCanvasElement): void
   /** The cards and group rows are about to be made anew. */
   forgetThumbnails(): void
