@@ -56,6 +56,7 @@ export const pageModules: Record<string, string> = {
   'bundles/presentation-package': 'presentations/presentation-package.ts',
 
   'presentation-import': 'presentations/presentation-import.ts',
+  'pdf-elements': 'presentations/pdf-elements.ts',
   'bundles/pptx-import': 'presentations/pptx-import.ts',
 
   'slide-editor': 'editor/slide-editor.ts',
