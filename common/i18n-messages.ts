@@ -31,6 +31,7 @@ import { mediaMessages } from './messages/media.ts'
 import { outputMessages } from './messages/output.ts'
 import { outputExtrasMessages } from './messages/output-extras.ts'
 import { pageMessages } from './messages/pages.ts'
+import { pdfPageMessages } from './messages/pdf-pages.ts'
 import { pptxImportMessages } from './messages/pptx-import.ts'
 import { presentationPageMessages } from './messages/presentation-pages.ts'
 import { presentationMessages } from './messages/presentations.ts'
@@ -80,6 +81,7 @@ export const messages: MessageRows = {
   ...editorContentMessages,
   ...editorWidgetMessages,
   ...importMessages,
+  ...pdfPageMessages,
   ...pptxImportMessages,
   ...assistantPanelMessages,
   ...assistantListMessages,

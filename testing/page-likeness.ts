@@ -5,6 +5,7 @@ import { type ImportedSlide, parsePptx } from '../presentations/pptx-import.ts'
 import { slidePageSize } from '../slides/slide-geometry.ts'
 import type { DrawingContext } from '../slides/slide-objects/context.ts'
 import { drawAuthoredSlide, fitImportedTableRows, type SlideCanvas } from '../slides/slide-objects.ts'
+import type { Box } from '../slides/types.ts'
 
 export interface PageLikeness {
   page: number
@@ -61,6 +62,16 @@ function countStrangers(first: ImageData, second: ImageData): number {
     }
   }
   return strangers
+}
+
+/** Share of the pixels of either picture that no pixel near their place in the other resembles. */
+export function wrongPixels(
+  one: CanvasImageSource,
+  other: CanvasImageSource,
+  { width, height }: Pick<Box, 'width' | 'height'>,
+): number {
+  const [first, second] = [reduce(one, width, height), reduce(other, width, height)]
+  return Math.max(countStrangers(first, second), countStrangers(second, first)) / (first.width * first.height)
 }
 
 /** Draws the page and notes where each piece of text begins. */
@@ -125,10 +136,6 @@ export async function comparePages(deck: Blob, original: Blob): Promise<PageLike
     rendered.width = Math.ceil(viewport.width)
     rendered.height = Math.ceil(viewport.height)
     await page.render({ canvas: rendered, viewport }).promise
-    const [ours, theirs] = [canvas, rendered].map(picture => reduce(picture, size.width, size.height)) as [
-      ImageData,
-      ImageData,
-    ]
 
     const { items } = await page.getTextContent()
     const words = items.flatMap(item => {
@@ -148,7 +155,7 @@ export async function comparePages(deck: Blob, original: Blob): Promise<PageLike
       page: index + 1,
       needsOriginal: !!slide.needsOriginal,
       warnings: slide.conversionWarnings,
-      wrongPixels: Math.max(countStrangers(ours, theirs), countStrangers(theirs, ours)) / (ours.width * ours.height),
+      wrongPixels: wrongPixels(canvas, rendered, size),
       missingWords: found.filter(({ places }) => places.length === 0).map(({ word }) => word.text),
       words: words.length,
       wordShift: median(shifts),

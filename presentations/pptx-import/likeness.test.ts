@@ -1,17 +1,12 @@
 import { readFileSync } from 'node:fs'
-import { resolve } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { closeBrowser, openPart } from '../../testing/browser.ts'
 import { type DeckName, deckNames, hasOffice, makeDecks } from '../../testing/decks.ts'
 import type { PageLikeness } from '../../testing/page-likeness.ts'
+import { servePdfRenderer } from '../../testing/pdf-renderer.ts'
 
 afterAll(closeBrowser)
 
-const renderer = resolve(import.meta.dirname, '../../node_modules/pdfjs-dist')
-const rendererFiles: Record<string, string> = {
-  'pdf.mjs': 'build/pdf.min.mjs',
-  'pdf.worker.mjs': 'build/pdf.worker.min.mjs',
-}
 /** Drawing so many pages takes its time on a busy machine, and the office program too. */
 const timeoutMs = 600_000
 
@@ -25,10 +20,7 @@ async function compareDecks(names: readonly DeckName[]): Promise<(PageLikeness &
       const [, folder, name = ''] = /^\/(\w+)\/(.+)$/.exec(new URL(request.url).pathname) ?? []
       if (folder === 'pptx' || folder === 'pdf')
         return new Response(new Uint8Array(readFileSync(files[folder][Number(name)]!)))
-      if (folder !== 'pdfjs') return undefined
-      const type = name.endsWith('js') ? 'text/javascript' : 'application/octet-stream'
-      const content = readFileSync(resolve(renderer, rendererFiles[name] ?? name))
-      return new Response(new Uint8Array(content), { headers: { 'content-type': type } })
+      return servePdfRenderer(request)
     },
   })
   const pages: (PageLikeness & { deck: DeckName })[] = []

@@ -1,0 +1,75 @@
+// Makes an object of each text of a PDF page.
+import type { PDFPageProxy, Util } from 'pdfjs-dist'
+import { cutText } from '../../common/ui-actions.ts'
+import type { SlideObject } from '../../slides/types.ts'
+import type { RenderedPage } from './cut-outs.ts'
+import { readFont } from './fonts.ts'
+import { colorFinder, type ShownText } from './shown-texts.ts'
+
+type TextContent = Awaited<ReturnType<PDFPageProxy['getTextContent']>>
+type TextItem = Extract<TextContent['items'][number], { str: string }>
+type Matrix = [number, number, number, number, number, number]
+
+const nameLength = 24
+const lineHeight = 1.4
+const defaultAscent = 0.85
+/** Room around the letters, as a share of their size. */
+const margin = 0.12
+const minimumSize = 0.1
+const minimumWidth = 2
+
+/** Where the text lies on the slide; nothing for one too small to be seen. */
+function placeText(item: TextItem, ascentShare: number, { x, y, viewport }: RenderedPage, { transform }: typeof Util) {
+  const [right, down, across, along, originX, originY] = transform(viewport.transform, item.transform) as Matrix
+  const size = Math.hypot(across, along)
+  if (!(size >= minimumSize && size < Number.POSITIVE_INFINITY)) return undefined
+  const width = Math.max(minimumWidth, item.width * viewport.scale + margin * size)
+  const height = lineHeight * size
+  const baseline = (ascentShare + margin) * size
+  const angle = Math.atan2(down, right)
+  // Boxes turn about their middle, texts about the start of their baseline.
+  const [toMiddle, toBaseline] = [width / 2, height / 2 - baseline]
+  const middleX = x + originX + toMiddle * Math.cos(angle) - toBaseline * Math.sin(angle)
+  const middleY = y + originY + toMiddle * Math.sin(angle) + toBaseline * Math.cos(angle)
+  const rotation = (angle * 180) / Math.PI
+  return { size, baseline, box: { x: middleX - width / 2, y: middleY - height / 2, width, height, rotation } }
+}
+
+export async function readTexts(
+  rendered: RenderedPage,
+  shown: readonly ShownText[],
+  util: typeof Util,
+): Promise<SlideObject[]> {
+  const { page } = rendered
+  const { items, styles } = await page.getTextContent()
+  const findColor = colorFinder(shown)
+  return items.flatMap((item): SlideObject[] => {
+    if (!('str' in item) || !item.str.trim()) return []
+    const color = findColor(item.str)
+    const place = placeText(item, styles[item.fontName]?.ascent || defaultAscent, rendered, util)
+    if (!color || !place) return []
+    const { size, baseline, box } = place
+    const font = readFont(page.commonObjs.has(item.fontName) ? page.commonObjs.get(item.fontName).name : '')
+    return [
+      {
+        id: crypto.randomUUID(),
+        name: cutText(item.str, nameLength),
+        kind: 'text',
+        shape: 'rect',
+        text: item.str,
+        ...box,
+        wrap: false,
+        pdfBaseline: baseline,
+        insets: { left: 0, right: 0, top: 0, bottom: 0 },
+        style: {
+          font: `family:${font.family || 'Arial'}`,
+          size,
+          color,
+          weight: font.isBold ? '700' : '400',
+          lineHeight: 1.2,
+          ...(font.isItalic && { italic: true }),
+        },
+      },
+    ]
+  })
+}

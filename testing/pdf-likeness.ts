@@ -1,0 +1,45 @@
+// Runs in a test's page: takes the pages of a PDF apart, and draws what came of them beside the renderer's own drawing.
+import { openPdf } from '../common/ui-actions.ts'
+import { type ExtractedPage, extractPdfPage } from '../presentations/pdf-elements.ts'
+import { importedSlideAspectRatio, slidePageSize } from '../slides/slide-geometry.ts'
+import { drawAuthoredSlide, type SlideCanvas } from '../slides/slide-objects.ts'
+import { wrongPixels } from './page-likeness.ts'
+
+export interface TakenPage extends ExtractedPage {
+  wrongPixels: number
+  /** As it is drawn from its parts, and as the renderer draws it. */
+  pictures: [ours: HTMLCanvasElement, theirs: HTMLCanvasElement]
+}
+
+export async function takePages(pdf: Blob): Promise<TakenPage[]> {
+  const document = await openPdf(pdf)
+  const taken: TakenPage[] = []
+  for (let number = 1; number <= document.numPages; number++) {
+    const page = await document.getPage(number)
+    const natural = page.getViewport({ scale: 1 })
+    const aspectRatio = importedSlideAspectRatio(natural.width, natural.height)
+    const size = slidePageSize({ aspectRatio })
+    const scale = Math.min(size.width / natural.width, size.height / natural.height)
+    const viewport = page.getViewport({ scale })
+    const canvas = createCanvas(Math.ceil(viewport.width), Math.ceil(viewport.height))
+    const rendering = page.render({ canvas, viewport, background: 'white', recordOperations: true })
+    await rendering.promise
+    const extracted = await extractPdfPage(page, viewport, rendering, canvas.width, canvas.height, size)
+
+    const theirs = createCanvas(size.width, size.height)
+    const context = theirs.getContext('2d')!
+    context.fillStyle = 'white'
+    context.fillRect(0, 0, size.width, size.height)
+    context.drawImage(canvas, (size.width - canvas.width) / 2, (size.height - canvas.height) / 2)
+    const ours = createCanvas(1, 1) as SlideCanvas
+    const slide = { title: '', body: '', theme: 'light', layout: 'center', aspectRatio, ...extracted }
+    await drawAuthoredSlide(ours, slide, 1)
+    taken.push({ ...extracted, wrongPixels: wrongPixels(ours, theirs, size), pictures: [ours, theirs] })
+    page.cleanup()
+  }
+  await document.loadingTask.destroy()
+  return taken
+}
+
+const createCanvas = (width: number, height: number) =>
+  Object.assign(document.createElement('canvas'), { width, height })
