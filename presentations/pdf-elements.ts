@@ -3,8 +3,8 @@ import type { PageViewport, PDFPageProxy, RenderTask } from 'pdfjs-dist'
 import { t } from '../common/i18n.ts'
 import { loadPdfRenderer } from '../common/ui-actions.ts'
 import type { Box, SlideObject } from '../slides/types.ts'
-import { cutOut, drawBackground, type RenderedPage } from './pdf-elements/cut-outs.ts'
-import { type OperationBoxes, type OperationCodes, type OperationList, sortOperations } from './pdf-elements/layers.ts'
+import { cutOut, drawBackground, listOperations, type RenderedPage } from './pdf-elements/cut-outs.ts'
+import { type OperationBoxes, sortOperations } from './pdf-elements/layers.ts'
 import { isInvisible, readShownTexts } from './pdf-elements/shown-texts.ts'
 import { readTexts } from './pdf-elements/texts.ts'
 
@@ -19,11 +19,6 @@ export interface ExtractedPage {
 
 /** Each picture takes a rendering of its own. */
 const pictureLimit = 200
-
-function readOperations(list: OperationList, boxes: OperationBoxes, codes: OperationCodes) {
-  const { texts, clips } = readShownTexts(list, codes)
-  return { texts, layers: sortOperations(list, boxes, codes, clips) }
-}
 
 /**
  * The rendering has filled a picture of the given width and height, with `recordOperations`. It stands in the middle of
@@ -43,19 +38,12 @@ export async function extractPdfPage(
   const x = (pageSize.width - width) / 2
   const y = (pageSize.height - height) / 2
   const rendered: RenderedPage = { page, viewport, x, y, width, height }
+  const [operations, content] = await Promise.all([listOperations(rendered), page.getTextContent()])
 
-  // The renderer shows its list of operations to filters alone, and a blank page has none.
-  const blank: OperationList = { fnArray: [], argsArray: [] }
-  let operations = readOperations(blank, boxes, OPS)
-  let list = blank
-  const sourceGraphics = await drawBackground(rendered, pageSize, (index, shown) => {
-    if (list !== shown) {
-      list = shown
-      operations = readOperations(list, boxes, OPS)
-    }
-    return operations.layers.isBackground(index)
-  })
-  const { texts, layers } = operations
+  const shown = readShownTexts(operations, OPS)
+  const isScan = shown.length > 0 && shown.every(isInvisible)
+  const texts = readTexts(isScan ? { ...content, items: [] } : content, shown, rendered, Util)
+  const layers = sortOperations(operations, boxes, OPS, texts.layers)
   if (layers.pictures.length > pictureLimit) throw new Error(t('单页图片过多，无法安全转换为独立图片，请先简化文档。'))
 
   const conversionWarnings = [
@@ -64,6 +52,7 @@ export async function extractPdfPage(
   if (layers.keepsPictures) {
     conversionWarnings.push('透明组合或蒙版中的图像与阴影保留为底层图形，暂不能单独替换。')
   }
+  const sourceGraphics = await drawBackground(rendered, pageSize, layers.isBackground)
   const pictures: SlideObject[] = []
   for (const picture of layers.pictures) {
     const cut = await cutOut(rendered, boxes, picture, index => layers.isCutOut(index, picture))
@@ -72,13 +61,11 @@ export async function extractPdfPage(
     pictures.push({ id: crypto.randomUUID(), name, kind: 'image', rotation: 0, ...cut })
   }
 
-  const isScan = texts.length > 0 && texts.every(isInvisible)
   if (isScan) {
     conversionWarnings.push('本页是扫描图与 OCR 隐藏文字层，图中文字不能作为独立文字修改；可替换整张扫描图。')
   }
-  const textObjects = isScan ? [] : await readTexts(rendered, texts, Util)
-  if (textObjects.length === 0) {
+  if (texts.objects.length === 0) {
     conversionWarnings.push('本页没有可直接修改的文字；文字可能是扫描图或已转为轮廓。')
   }
-  return { elements: [...pictures, ...textObjects], sourceGraphics, sourceMode: 'elements', conversionWarnings }
+  return { elements: [...pictures, ...texts.objects], sourceGraphics, sourceMode: 'elements', conversionWarnings }
 }

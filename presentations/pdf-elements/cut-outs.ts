@@ -10,7 +10,7 @@ export interface RenderedPage extends Box {
   viewport: PageViewport
 }
 
-type Filter = (index: number, operations: OperationList) => boolean
+type Filter = (index: number) => boolean
 
 const backgroundQuality = 0.96
 /** Recorded boxes leave out soft edges. */
@@ -31,6 +31,18 @@ async function savePicture(canvas: HTMLCanvasElement, type: string, quality?: nu
   release(canvas)
   if (!picture) throw new Error(t('无法保存提取的图形。'))
   return picture
+}
+
+/** The renderer shows its list to filters alone. A blank page has no operations. */
+export async function listOperations({ page, viewport }: RenderedPage): Promise<OperationList> {
+  let operations: OperationList = { fnArray: [], argsArray: [] }
+  const { canvas } = createCanvas(1, 1)
+  const note = (_: number, list: OperationList) => {
+    operations = list
+    return false
+  }
+  await page.render({ canvas, viewport, operationsFilter: note }).promise
+  return operations
 }
 
 /** Draws the operations that the filter lets through, on the given part of the rendered page. */

@@ -19,7 +19,7 @@ export interface OperationBoxes {
 export type OperationCodes = typeof OPS
 
 /** What isn't painted itself, such as places, clips and masks, belongs to every layer. */
-type Layer = 'text' | 'picture' | 'background' | 'all'
+export type Layer = 'text' | 'picture' | 'background' | 'all'
 
 export interface PageLayers {
   /** Operations whose pictures become objects. */
@@ -75,12 +75,12 @@ const overlaps = (boxes: OperationBoxes, one: number, other: number) =>
   boxes.minY(one) < boxes.maxY(other) &&
   boxes.minY(other) < boxes.maxY(one)
 
-/** `clips` are the texts that cut out what is painted after them. */
+/** `texts` has the layers of those texts that become no objects. */
 export function sortOperations(
   { fnArray, argsArray }: OperationList,
   boxes: OperationBoxes,
   codes: OperationCodes,
-  clips: ReadonlySet<number>,
+  texts: ReadonlyMap<number, Layer>,
 ): PageLayers {
   const known = operationLayers(codes)
   /** The groups around an operation, each with whether it only masks others. */
@@ -99,9 +99,11 @@ export function sortOperations(
     const layer = known.layers.get(code === codes.constructPath ? (first as number) : code) ?? 'all'
     const staysPicture = known.masks.has(code) || (layer === 'picture' && groups.length > 0)
     if (staysPicture) keepsPictures = true
-    if (groups.includes(true) || clips.has(index)) return 'all'
-    // The texts of a page don't include those of its notes and form fields.
-    return staysPicture || (isAnnotation && layer === 'text') ? 'background' : layer
+    if (groups.includes(true)) return 'all'
+    if (staysPicture) return 'background'
+    if (layer !== 'text') return layer
+    // What the renderer tells as the page's texts leaves out those of notes and form fields.
+    return texts.get(index) ?? (isAnnotation ? 'background' : 'text')
   }
   const layers = fnArray.map(layerOf)
 

@@ -1,42 +1,41 @@
-// The texts that a PDF page's operations show, and how: the texts that the renderer reads don't tell their colours.
+// The texts that the operations of a PDF page show, and how: the texts that the renderer reads don't tell their colours.
 import { type OperationCodes, type OperationList, textCodes } from './layers.ts'
 
 export interface ShownText {
+  /** Of the operation. */
+  index: number
   /** Without blanks: the texts of the renderer have others. */
   text: string
   color: string
+  /** 3 draws nothing; from 4 on the letters cut out what is painted after them, and 7 does only that. */
   mode: number
+  /** Signs that mean something in their own font alone, such as bullets. */
+  isSymbol: boolean
 }
 
-export interface ShownTexts {
-  texts: readonly ShownText[]
-  /** Operations whose letters cut out what is painted after them. */
-  clips: ReadonlySet<number>
-}
-
-const defaultColor = '#20253b'
-
-/** From here on letters draw nothing, or cut out what is painted after them. */
-const firstSpecialMode = 3
-const clippingMode = 4
+export const defaultColor = '#20253b'
+const invisibleMode = 3
 
 /** Such as the text that a scanner has recognised, lying on its picture. */
-export const isInvisible = ({ mode }: ShownText) => (mode & 3) === 3
+export const isInvisible = ({ mode }: ShownText) => (mode & invisibleMode) === invisibleMode
+
+/** Plain letters, which an object can show as well. */
+export const isPlain = ({ mode, isSymbol }: ShownText) => mode < invisibleMode && !isSymbol
 
 const withoutBlanks = (text: string) => text.normalize('NFKC').replaceAll(/\s/g, '')
 
 /** Between the letters lie numbers that set their distances. */
-function shownLetters(values: unknown): string {
-  const letters = (values as unknown[]).flat().map(value => (value as { unicode?: string } | null)?.unicode ?? '')
-  return withoutBlanks(letters.join(''))
-}
+const readLetters = (values: unknown) =>
+  (values as unknown[])
+    .flat()
+    .map(value => (value as { unicode?: string } | null)?.unicode ?? '')
+    .join('')
 
-export function readShownTexts({ fnArray, argsArray }: OperationList, codes: OperationCodes): ShownTexts {
+export function readShownTexts({ fnArray, argsArray }: OperationList, codes: OperationCodes): ShownText[] {
   const saving = new Set<number>([codes.save, codes.beginGroup, codes.paintFormXObjectBegin])
   const restoring = new Set<number>([codes.restore, codes.endGroup, codes.paintFormXObjectEnd])
   const showing = new Set<number>(textCodes(codes))
   const texts: ShownText[] = []
-  const clips = new Set<number>()
   const saved: { color: string; mode: number }[] = []
   let state = { color: defaultColor, mode: 0 }
   for (const [index, code] of fnArray.entries()) {
@@ -46,29 +45,33 @@ export function readShownTexts({ fnArray, argsArray }: OperationList, codes: Ope
     else if (code === codes.setTextRenderingMode) state = { ...state, mode: (values as [number])[0] }
     else if (code === codes.setFillRGBColor) state = { ...state, color: (values as [string])[0] }
     else if (showing.has(code)) {
-      const text = shownLetters(values)
-      if (text) texts.push({ text, ...state })
-      if (state.mode >= clippingMode) clips.add(index)
+      const letters = readLetters(values)
+      const text = withoutBlanks(letters)
+      const isSymbol = /[\p{Private_Use}\p{Control}]/u.test(letters)
+      if (text || isSymbol) texts.push({ index, text, isSymbol, ...state })
     }
   }
-  return { texts, clips }
+  return texts
 }
 
-/** Tells the colour of each text, when asked in the order of the page; nothing for one that is no plain letters. */
-export function colorFinder(shown: readonly ShownText[]): (text: string) => string | undefined {
+/** Tells for each text which operation shows which letter, when asked in the order of the page. */
+export function letterFinder(shown: readonly ShownText[]): (text: string) => readonly ShownText[] {
   const joined = shown.map(({ text }) => text).join('')
   const owners = shown.flatMap(owner => Array.from({ length: owner.text.length }, () => owner))
-  const isPlain = (place: number) => owners[place]!.mode < firstSpecialMode
   let end = 0
   return text => {
     const word = withoutBlanks(text)
     // The same word may stand on the page in several colours, so the search goes on behind the text before.
     let place = joined.indexOf(word, end)
     if (place < 0) place = joined.indexOf(word)
-    if (place < 0) return defaultColor
+    if (place < 0) return []
     end = place + word.length
-    if (!isPlain(place)) place = joined.indexOf(word)
-    while (place >= 0 && !isPlain(place)) place = joined.indexOf(word, place + 1)
-    return owners[place]?.color
+    const letters = owners.slice(place, end)
+    if (!isInvisible(letters[0]!)) return letters
+    // A recognised text may also be shown elsewhere, and looks as it does there.
+    for (place = joined.indexOf(word); place >= 0; place = joined.indexOf(word, place + 1)) {
+      if (!isInvisible(owners[place]!)) return owners.slice(place, place + word.length)
+    }
+    return letters
   }
 }

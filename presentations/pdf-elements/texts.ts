@@ -4,9 +4,10 @@ import { cutText } from '../../common/ui-actions.ts'
 import type { SlideObject } from '../../slides/types.ts'
 import type { RenderedPage } from './cut-outs.ts'
 import { readFont } from './fonts.ts'
-import { colorFinder, type ShownText } from './shown-texts.ts'
+import type { Layer } from './layers.ts'
+import { defaultColor, isPlain, letterFinder, type ShownText } from './shown-texts.ts'
 
-type TextContent = Awaited<ReturnType<PDFPageProxy['getTextContent']>>
+export type TextContent = Awaited<ReturnType<PDFPageProxy['getTextContent']>>
 type TextItem = Extract<TextContent['items'][number], { str: string }>
 type Matrix = [number, number, number, number, number, number]
 
@@ -17,6 +18,8 @@ const defaultAscent = 0.85
 const margin = 0.12
 const minimumSize = 0.1
 const minimumWidth = 2
+
+const clippingMode = 4
 
 /** Where the text lies on the slide; nothing for one too small to be seen. */
 function placeText(item: TextItem, ascentShare: number, { x, y, viewport }: RenderedPage, { transform }: typeof Util) {
@@ -35,21 +38,40 @@ function placeText(item: TextItem, ascentShare: number, { x, y, viewport }: Rend
   return { size, baseline, box: { x: middleX - width / 2, y: middleY - height / 2, width, height, rotation } }
 }
 
-export async function readTexts(
-  rendered: RenderedPage,
+/** Of a text in several colours, the one that most of its letters have. */
+function commonColor(letters: readonly ShownText[]): string {
+  const colors = [...Map.groupBy(letters, ({ color }) => color)]
+  return colors.toSorted(([, some], [, others]) => others.length - some.length)[0]?.[0] ?? defaultColor
+}
+
+export interface PageTexts {
+  objects: SlideObject[]
+  /** Where the operations belong whose text became no object; the others leave the background. */
+  layers: ReadonlyMap<number, Layer>
+}
+
+export function readTexts(
+  { items, styles }: TextContent,
   shown: readonly ShownText[],
+  rendered: RenderedPage,
   util: typeof Util,
-): Promise<SlideObject[]> {
-  const { page } = rendered
-  const { items, styles } = await page.getTextContent()
-  const findColor = colorFinder(shown)
-  return items.flatMap((item): SlideObject[] => {
+): PageTexts {
+  const layers = new Map<number, Layer>()
+  for (const text of shown) {
+    if (text.mode >= clippingMode) layers.set(text.index, 'all')
+    else if (text.isSymbol) layers.set(text.index, 'background')
+  }
+  const { commonObjs } = rendered.page
+  const findLetters = letterFinder(shown)
+  const objects = items.flatMap((item): SlideObject[] => {
     if (!('str' in item) || !item.str.trim()) return []
-    const color = findColor(item.str)
+    const letters = findLetters(item.str)
+    if (letters.some(({ isSymbol }) => isSymbol)) {
+      for (const { index } of letters) layers.set(index, layers.get(index) ?? 'background')
+    }
     const place = placeText(item, styles[item.fontName]?.ascent || defaultAscent, rendered, util)
-    if (!color || !place) return []
-    const { size, baseline, box } = place
-    const font = readFont(page.commonObjs.has(item.fontName) ? page.commonObjs.get(item.fontName).name : '')
+    if (!place || !letters.every(isPlain)) return []
+    const font = readFont(commonObjs.has(item.fontName) ? commonObjs.get(item.fontName).name : '')
     return [
       {
         id: crypto.randomUUID(),
@@ -57,14 +79,14 @@ export async function readTexts(
         kind: 'text',
         shape: 'rect',
         text: item.str,
-        ...box,
+        ...place.box,
         wrap: false,
-        pdfBaseline: baseline,
+        pdfBaseline: place.baseline,
         insets: { left: 0, right: 0, top: 0, bottom: 0 },
         style: {
           font: `family:${font.family || 'Arial'}`,
-          size,
-          color,
+          size: place.size,
+          color: commonColor(letters),
           weight: font.isBold ? '700' : '400',
           lineHeight: 1.2,
           ...(font.isItalic && { italic: true }),
@@ -72,4 +94,5 @@ export async function readTexts(
       },
     ]
   })
+  return { objects, layers }
 }

@@ -1,0 +1,142 @@
+import { readFileSync } from 'node:fs'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
+import { deckNames, hasOffice, makeDecks } from '../testing/decks.ts'
+import type * as likeness from '../testing/pdf-likeness.ts'
+import { servePdfRenderer } from '../testing/pdf-renderer.ts'
+
+declare const part: typeof likeness
+
+const timeoutMs = 300_000
+let pdf: Uint8Array
+let opened: PartPage
+
+beforeAll(async () => {
+  opened = await openPart('testing/pdf-likeness.ts', {
+    handle: request =>
+      new URL(request.url).pathname === '/file.pdf' ? new Response(new Uint8Array(pdf)) : servePdfRenderer(request),
+  })
+})
+afterAll(closeBrowser)
+
+function takePages(bytes: Uint8Array) {
+  pdf = bytes
+  return opened.page.evaluate(async () => {
+    const pages = await part.takePages(await (await fetch('/file.pdf')).blob())
+    return pages.map(({ elements, conversionWarnings, wrongPixels }) => ({
+      pictures: elements.filter(({ kind }) => kind === 'image').map(({ x, y, width, height }) => [x, y, width, height]),
+      texts: elements
+        .filter(({ kind }) => kind === 'text')
+        .map(({ text, style }) => [text, style?.color, style?.weight, style?.font].join(' ')),
+      warnings: conversionWarnings.slice(1),
+      wrongPixels,
+    }))
+  })
+}
+
+const stream = (entries: string, content: string) =>
+  `<< ${entries} /Length ${content.length} >> stream\n${content}\nendstream`
+
+/** A page of 160 by 90 points, so that one of them is ten page units. */
+function onePage(content: string): Uint8Array {
+  const objects = [
+    '<< /Type /Catalog /Pages 2 0 R >>',
+    '<< /Type /Pages /Kids [3 0 R] /Count 1 >>',
+    '<< /Type /Page /Parent 2 0 R /MediaBox [0 0 160 90] /Contents 4 0 R /Annots [10 0 R] /Resources 5 0 R >>',
+    stream('', `0 g ${content}`),
+    `<< /Font << /Plain 6 0 R /Bold 7 0 R /Signs 8 0 R >> /XObject << /Group 9 0 R >>
+      /ExtGState << /Half << /SMask << /S /Luminosity /G 11 0 R >> >> >> >>`,
+    '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica >>',
+    '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica-Bold >>',
+    '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica /ToUnicode 12 0 R >>',
+    stream('/Subtype /Form /BBox [0 0 160 90] /Group << /S /Transparency >>', picture(0, 0, 40, 40)),
+    content.includes('note')
+      ? '<< /Type /Annot /Subtype /FreeText /Rect [0 0 160 90] /F 4 /AP << /N 13 0 R >> >>'
+      : 'null',
+    stream('/Subtype /Form /BBox [0 0 160 90] /Group << /S /Transparency /CS /DeviceGray >>', '1 g 0 0 40 90 re f'),
+    stream(
+      '',
+      `begincmap 1 begincodespacerange <00> <ff> endcodespacerange
+      1 beginbfchar <6c> <f06c> endbfchar endcmap`,
+    ),
+    stream('/Subtype /Form /BBox [0 0 160 90] /Resources 5 0 R', 'BT /Bold 40 Tf 10 30 Td (Note) Tj ET'),
+  ]
+  const body = objects.map((object, index) => `${index + 1} 0 obj ${object} endobj`).join('\n')
+  return Buffer.from(`%PDF-1.7\n${body}\ntrailer << /Root 1 0 R >>`, 'latin1')
+}
+
+/** In one colour, at a place in points from the lower left corner. */
+const picture = (x: number, y: number, width: number, height: number, color = 'a@@') =>
+  `q ${width} 0 0 ${height} ${x} ${y} cm BI /W 1 /H 1 /CS /RGB /BPC 8 ID ${color} EI Q`
+const text = (words: string, look = '', font = 'Plain') => `BT /${font} 20 Tf ${look} (${words}) Tj ET`
+
+const kept = '透明组合或蒙版中的图像与阴影保留为底层图形，暂不能单独替换。'
+const scanned = '本页是扫描图与 OCR 隐藏文字层，图中文字不能作为独立文字修改；可替换整张扫描图。'
+const wordless = '本页没有可直接修改的文字；文字可能是扫描图或已转为轮廓。'
+const word = (words: string, color = '#000000', weight = 400) => `${words} ${color} ${weight} family:Helvetica`
+
+test.each<[string, string, { pictures?: number[][]; texts?: string[]; warnings?: string[] }]>([
+  ['a blank page', '', { warnings: [wordless] }],
+  [
+    'a picture beside a drawing is cut out, one with a drawing on it stays',
+    `${picture(10, 10, 40, 40)} ${picture(100, 10, 40, 40)} 1 0 0 rg 110 20 10 10 re f`,
+    { pictures: [[100, 400, 400, 400]], warnings: [kept, wordless] },
+  ],
+  ['a picture in a transparent group stays', '/Group Do', { warnings: [kept, wordless] }],
+  [
+    'a picture behind a mask is cut out as it looks',
+    `q /Half gs ${picture(10, 10, 60, 40)} Q`,
+    { pictures: [[100, 400, 300, 400]], warnings: [wordless] },
+  ],
+  [
+    'a scan with the text that was recognised',
+    `${picture(0, 0, 160, 90)} ${text('Grace', '3 Tr 10 40 Td')}`,
+    { pictures: [[0, 0, 1600, 900]], warnings: [scanned, wordless] },
+  ],
+  [
+    'a word in two colours, on its own ground each',
+    `0 g 0 45 160 45 re f ${text('Peace', '1 g 10 60 Td')} ${text('Peace', '1 0 0 rg 10 10 Td', 'Bold')}`,
+    { texts: [word('Peace', '#ffffff'), word('Peace', '#ff0000', 700)] },
+  ],
+  [
+    'letters cut out of a drawing stay in it',
+    `q ${text('Peace', '7 Tr 10 40 Td', 'Bold')} 1 0 0 rg 0 0 160 90 re f Q ${text('Grace', '10 10 Td')}`,
+    { texts: [word('Grace')] },
+  ],
+  [
+    'signs of a font of their own stay in the background',
+    `${text('l', '10 40 Td', 'Signs')} ${text('Grace', '30 40 Td')}`,
+    { texts: [word('Grace')] },
+  ],
+  ['a note on the page stays in the background', '% note', { warnings: [wordless] }],
+])('%s', async (_, content, { pictures = [], texts = [], warnings = [] }) => {
+  const [page] = await takePages(onePage(content))
+  expect(page).toEqual({ pictures, texts, warnings, wrongPixels: expect.closeTo(0, 2) })
+})
+
+test('recognised text becomes an object when the page shows it elsewhere', async () => {
+  const hidden = [text('Grace', '3 Tr 10 40 Td'), text('Peace', '3 Tr 10 60 Td')]
+  const [page] = await takePages(onePage([...hidden, text('Grace', '0 Tr 0 0 1 rg 10 10 Td')].join(' ')))
+  expect(page?.texts).toEqual([word('Grace', '#0000ff'), word('Grace', '#0000ff')])
+})
+
+test('a page of more than 200 pictures is left whole', async () => {
+  const pictures = (count: number) =>
+    onePage(Array.from({ length: count }, (_, at) => picture(at % 160, 0, 1, 1)).join(' 0 g '))
+  await expect(takePages(pictures(201))).rejects.toThrow('单页图片过多')
+})
+
+test.skipIf(!hasOffice)(
+  'pages of real decks look as the renderer draws them',
+  async () => {
+    const wrong: number[] = []
+    for (const path of await makeDecks(deckNames, 'pdf')) {
+      const pages = await takePages(readFileSync(path))
+      wrong.push(...pages.map(({ wrongPixels }) => wrongPixels))
+    }
+    wrong.sort((a, b) => a - b)
+    expect(wrong[Math.ceil(wrong.length * 0.9) - 1]).toBeLessThan(0.005)
+    expect(wrong.at(-1)).toBeLessThan(0.04)
+  },
+  timeoutMs,
+)
