@@ -40,12 +40,12 @@ const stream = (entries: string, content: string) =>
 /** A page of 160 by 90 points, so that one of them is ten page units. */
 function onePage(content: string): Uint8Array {
   const objects = [
-    '<< /Type /Catalog /Pages 2 0 R >>',
+    '<< /Type /Catalog /Pages 2 0 R /OCProperties << /OCGs [14 0 R] /D << /OFF [14 0 R] >> >> >>',
     '<< /Type /Pages /Kids [3 0 R] /Count 1 >>',
     '<< /Type /Page /Parent 2 0 R /MediaBox [0 0 160 90] /Contents 4 0 R /Annots [10 0 R] /Resources 5 0 R >>',
     stream('', `0 g ${content}`),
     `<< /Font << /Plain 6 0 R /Bold 7 0 R /Signs 8 0 R >> /XObject << /Group 9 0 R >>
-      /ExtGState << /Half << /SMask << /S /Luminosity /G 11 0 R >> >> >> >>`,
+      /Properties << /Hidden 14 0 R >> /ExtGState << /Clear << /ca 0 >> /Half << /SMask << /S /Luminosity /G 11 0 R >> >> >> >>`,
     '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica >>',
     '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica-Bold >>',
     '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica /ToUnicode 12 0 R >>',
@@ -60,6 +60,7 @@ function onePage(content: string): Uint8Array {
       1 beginbfchar <6c> <f06c> endbfchar endcmap`,
     ),
     stream('/Subtype /Form /BBox [0 0 160 90] /Resources 5 0 R', 'BT /Bold 40 Tf 10 30 Td (Note) Tj ET'),
+    '<< /Type /OCG /Name (Hidden) >>',
   ]
   const body = objects.map((object, index) => `${index + 1} 0 obj ${object} endobj`).join('\n')
   return Buffer.from(`%PDF-1.7\n${body}\ntrailer << /Root 1 0 R >>`, 'latin1')
@@ -106,6 +107,16 @@ test.each<[string, string, { pictures?: number[][]; texts?: string[]; warnings?:
   [
     'signs of a font of their own stay in the background',
     `${text('l', '10 40 Td', 'Signs')} ${text('Grace', '30 40 Td')}`,
+    { texts: [word('Grace')] },
+  ],
+  [
+    'a hidden layer stays hidden',
+    `/OC /Hidden BDC ${text('Peace', '10 40 Td')} ${picture(10, 10, 40, 40)} EMC ${text('Grace', '10 10 Td')}`,
+    { texts: [word('Grace')] },
+  ],
+  [
+    'transparent text stays unseen',
+    `q /Clear gs ${text('Peace', '10 40 Td')} Q ${text('Grace', '10 10 Td')}`,
     { texts: [word('Grace')] },
   ],
   ['a note on the page stays in the background', '% note', { warnings: [wordless] }],

@@ -8,11 +8,11 @@ export interface PdfFont {
 
 const subset = /^[A-Z]{6}\+/
 const style =
-  /[-, ](?:(?:thin|extra|ultra|semi|demi|light|regular|roman|book|normal|medium|bold|heavy|black|italic|oblique|mt)-?)+$/i
+  /[-, ](?:(?:thin|extra|ultra|semi|demi|light|regu(?:lar)?|roman|book|normal|medi(?:um)?|bold|heavy|black|ital(?:ic)?|it|oblique|mt)-?)+$/i
 /** Endings of the kind that only file names have. */
 const fileEnding = /(?<=TimesNewRoman|CourierNew)PS(?:MT)?$|(?<=Arial|CourierNew)MT$/
-/** Chinese names of two syllables are written in one. */
-const syllables = /\b(Sim|Deng|Fang|Kai|Ping|Ya|Jheng) (Sun|Hei|Xian|Song|Ti|Fang)\b/g
+/** Some names are written in one. */
+const syllables = /\b(Sim|Deng|Fang|Kai|Ping|Ya|Jheng|Deja) (Sun|Hei|Xian|Song|Ti|Fang|Vu)\b/g
 
 /** Names in files have no blanks, but computers know their fonts with them. */
 const withBlanks = (name: string) =>
@@ -26,6 +26,6 @@ export function readFont(name: string): PdfFont {
   return {
     family: withBlanks(full.replace(style, '').replace(fileEnding, '')),
     isBold: /bold/i.test(full),
-    isItalic: /italic|oblique/i.test(full),
+    isItalic: /ital|oblique|-it$/i.test(full),
   }
 }

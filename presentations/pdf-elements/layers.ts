@@ -69,6 +69,9 @@ function operationLayers(codes: OperationCodes) {
   return { layers, masks: new Set<number>(masks) }
 }
 
+/** Told by the arguments of the operation that begins the group. */
+export const isMaskGroup = (values: unknown): boolean => !!(values as [{ smask?: unknown }])[0].smask
+
 const overlaps = (boxes: OperationBoxes, one: number, other: number) =>
   boxes.minX(one) < boxes.maxX(other) &&
   boxes.minX(other) < boxes.maxX(one) &&
@@ -90,7 +93,7 @@ export function sortOperations(
 
   function layerOf(code: number, index: number): Layer {
     const [first] = (argsArray[index] ?? []) as unknown[]
-    if (code === codes.beginGroup) groups.push(!!(first as { smask?: unknown }).smask)
+    if (code === codes.beginGroup) groups.push(isMaskGroup(argsArray[index]))
     if (code === codes.endGroup) groups.pop()
     if (code === codes.beginAnnotation) isAnnotation = true
     if (code === codes.endAnnotation) isAnnotation = false

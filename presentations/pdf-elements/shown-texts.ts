@@ -1,5 +1,5 @@
 // The texts that the operations of a PDF page show, and how: the texts that the renderer reads don't tell their colours.
-import { type OperationCodes, type OperationList, textCodes } from './layers.ts'
+import { isMaskGroup, type OperationBoxes, type OperationCodes, type OperationList, textCodes } from './layers.ts'
 
 export interface ShownText {
   /** Of the operation. */
@@ -9,8 +9,8 @@ export interface ShownText {
   color: string
   /** 3 draws nothing; from 4 on the letters cut out what is painted after them, and 7 does only that. */
   mode: number
-  /** Signs that mean something in their own font alone, such as bullets. */
-  isSymbol: boolean
+  /** Can't become an object: signs that only their own font has, such as bullets, and what lies on a hidden layer. */
+  isBackground: boolean
 }
 
 export const defaultColor = '#20253b'
@@ -20,7 +20,7 @@ const invisibleMode = 3
 export const isInvisible = ({ mode }: ShownText) => (mode & invisibleMode) === invisibleMode
 
 /** Plain letters, which an object can show as well. */
-export const isPlain = ({ mode, isSymbol }: ShownText) => mode < invisibleMode && !isSymbol
+export const isPlain = ({ mode, isBackground }: ShownText) => mode < invisibleMode && !isBackground
 
 const withoutBlanks = (text: string) => text.normalize('NFKC').replaceAll(/\s/g, '')
 
@@ -31,24 +31,43 @@ const readLetters = (values: unknown) =>
     .map(value => (value as { unicode?: string } | null)?.unicode ?? '')
     .join('')
 
-export function readShownTexts({ fnArray, argsArray }: OperationList, codes: OperationCodes): ShownText[] {
-  const saving = new Set<number>([codes.save, codes.beginGroup, codes.paintFormXObjectBegin])
+/** Whether a change of settings makes fillings fully transparent; nothing when it leaves that alone. */
+function isTransparent(values: unknown): boolean | undefined {
+  const [settings] = values as [[name: string, value: unknown][]]
+  const opacity = settings.findLast(([name]) => name === 'ca')
+  return opacity && opacity[1] === 0
+}
+
+/** Without those of masks, which the renderer doesn't count as texts either. */
+export function readShownTexts(
+  { fnArray, argsArray }: OperationList,
+  boxes: OperationBoxes,
+  codes: OperationCodes,
+): ShownText[] {
+  const saving = new Set<number>([codes.save, codes.paintFormXObjectBegin])
   const restoring = new Set<number>([codes.restore, codes.endGroup, codes.paintFormXObjectEnd])
   const showing = new Set<number>(textCodes(codes))
   const texts: ShownText[] = []
-  const saved: { color: string; mode: number }[] = []
-  let state = { color: defaultColor, mode: 0 }
+  let state = { color: defaultColor, mode: 0, isTransparent: false, isMask: false }
+  const saved: (typeof state)[] = []
   for (const [index, code] of fnArray.entries()) {
     const values = argsArray[index]
     if (saving.has(code)) saved.push(state)
-    else if (restoring.has(code)) state = saved.pop() ?? state
+    else if (code === codes.beginGroup) {
+      saved.push(state)
+      state = { ...state, isMask: state.isMask || isMaskGroup(values) }
+    } else if (restoring.has(code)) state = saved.pop() ?? state
     else if (code === codes.setTextRenderingMode) state = { ...state, mode: (values as [number])[0] }
     else if (code === codes.setFillRGBColor) state = { ...state, color: (values as [string])[0] }
-    else if (showing.has(code)) {
+    else if (code === codes.setGState) state = { ...state, isTransparent: isTransparent(values) ?? state.isTransparent }
+    else if (showing.has(code) && !state.isMask) {
       const letters = readLetters(values)
       const text = withoutBlanks(letters)
       const isSymbol = /[\p{Private_Use}\p{Control}]/u.test(letters)
-      if (text || isSymbol) texts.push({ index, text, isSymbol, ...state })
+      const { color } = state
+      const mode = state.isTransparent ? state.mode | invisibleMode : state.mode
+      const isBackground = isSymbol || boxes.isEmpty(index)
+      if (text || isSymbol) texts.push({ index, text, color, mode, isBackground })
     }
   }
   return texts

@@ -59,18 +59,19 @@ export function readTexts(
   const layers = new Map<number, Layer>()
   for (const text of shown) {
     if (text.mode >= clippingMode) layers.set(text.index, 'all')
-    else if (text.isSymbol) layers.set(text.index, 'background')
+    else if (text.isBackground) layers.set(text.index, 'background')
   }
   const { commonObjs } = rendered.page
   const findLetters = letterFinder(shown)
   const objects = items.flatMap((item): SlideObject[] => {
     if (!('str' in item) || !item.str.trim()) return []
     const letters = findLetters(item.str)
-    if (letters.some(({ isSymbol }) => isSymbol)) {
+    if (!letters.every(isPlain)) {
       for (const { index } of letters) layers.set(index, layers.get(index) ?? 'background')
+      return []
     }
     const place = placeText(item, styles[item.fontName]?.ascent || defaultAscent, rendered, util)
-    if (!place || !letters.every(isPlain)) return []
+    if (!place) return []
     const font = readFont(commonObjs.has(item.fontName) ? commonObjs.get(item.fontName).name : '')
     return [
       {
