@@ -44,7 +44,7 @@ function onePage(content: string): Uint8Array {
     '<< /Type /Pages /Kids [3 0 R] /Count 1 >>',
     '<< /Type /Page /Parent 2 0 R /MediaBox [0 0 160 90] /Contents 4 0 R /Annots [10 0 R] /Resources 5 0 R >>',
     stream('', `0 g ${content}`),
-    `<< /Font << /Plain 6 0 R /Bold 7 0 R /Signs 8 0 R >> /XObject << /Group 9 0 R >>
+    `<< /Font << /Plain 6 0 R /Bold 7 0 R /Signs 8 0 R /Upright 15 0 R >> /XObject << /Group 9 0 R >>
       /Properties << /Hidden 14 0 R >> /ExtGState << /Clear << /ca 0 >> /Half << /SMask << /S /Luminosity /G 11 0 R >> >> >> >>`,
     '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica >>',
     '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica-Bold >>',
@@ -61,6 +61,10 @@ function onePage(content: string): Uint8Array {
     ),
     stream('/Subtype /Form /BBox [0 0 160 90] /Resources 5 0 R', 'BT /Bold 40 Tf 10 30 Td (Note) Tj ET'),
     '<< /Type /OCG /Name (Hidden) >>',
+    '<< /Type /Font /Subtype /Type0 /BaseFont /STSong-Light /Encoding /UniGB-UCS2-V /DescendantFonts [16 0 R] >>',
+    `<< /Type /Font /Subtype /CIDFontType0 /BaseFont /STSong-Light /FontDescriptor 17 0 R
+      /CIDSystemInfo << /Registry (Adobe) /Ordering (GB1) /Supplement 2 >> >>`,
+    '<< /Type /FontDescriptor /FontName /STSong-Light /Flags 4 /FontBBox [0 -200 1000 900] /Ascent 900 /Descent -200 >>',
   ]
   const body = objects.map((object, index) => `${index + 1} 0 obj ${object} endobj`).join('\n')
   return Buffer.from(`%PDF-1.7\n${body}\ntrailer << /Root 1 0 R >>`, 'latin1')
@@ -107,6 +111,11 @@ test.each<[string, string, { pictures?: number[][]; texts?: string[]; warnings?:
   [
     'signs of a font of their own stay in the background',
     `${text('l', '10 40 Td', 'Signs')} ${text('Grace', '30 40 Td')}`,
+    { texts: [word('Grace')] },
+  ],
+  [
+    'a column of Chinese letters stays in the background',
+    `BT /Upright 20 Tf 30 80 Td <4E3B80367A23> Tj ET ${text('Grace', '60 40 Td')}`,
     { texts: [word('Grace')] },
   ],
   [

@@ -7,7 +7,7 @@ export interface ShownText {
   /** Without blanks: the texts of the renderer have others. */
   text: string
   color: string
-  /** 3 draws nothing; from 4 on the letters cut out what is painted after them, and 7 does only that. */
+  /** 3 draws nothing, and 7 only cuts out what is painted after it. */
   mode: number
   /** Can't become an object: signs that only their own font has, such as bullets, and what lies on a hidden layer. */
   isBackground: boolean
@@ -15,9 +15,13 @@ export interface ShownText {
 
 export const defaultColor = '#20253b'
 const invisibleMode = 3
+const clippingMode = 4
 
 /** Such as the text that a scanner has recognised, lying on its picture. */
 export const isInvisible = ({ mode }: ShownText) => (mode & invisibleMode) === invisibleMode
+
+/** The letters cut out what is painted after them. */
+export const isClip = ({ mode }: ShownText) => mode >= clippingMode
 
 /** Plain letters, which an object can show as well. */
 export const isPlain = ({ mode, isBackground }: ShownText) => mode < invisibleMode && !isBackground

@@ -5,9 +5,9 @@ import type { SlideObject } from '../../slides/types.ts'
 import type { RenderedPage } from './cut-outs.ts'
 import { readFont } from './fonts.ts'
 import type { Layer } from './layers.ts'
-import { defaultColor, isPlain, letterFinder, type ShownText } from './shown-texts.ts'
+import { defaultColor, isClip, isPlain, letterFinder, type ShownText } from './shown-texts.ts'
 
-export type TextContent = Awaited<ReturnType<PDFPageProxy['getTextContent']>>
+type TextContent = Awaited<ReturnType<PDFPageProxy['getTextContent']>>
 type TextItem = Extract<TextContent['items'][number], { str: string }>
 type Matrix = [number, number, number, number, number, number]
 
@@ -18,8 +18,6 @@ const defaultAscent = 0.85
 const margin = 0.12
 const minimumSize = 0.1
 const minimumWidth = 2
-
-const clippingMode = 4
 
 /** Where the text lies on the slide; nothing for one too small to be seen. */
 function placeText(item: TextItem, ascentShare: number, { x, y, viewport }: RenderedPage, { transform }: typeof Util) {
@@ -58,7 +56,7 @@ export function readTexts(
 ): PageTexts {
   const layers = new Map<number, Layer>()
   for (const text of shown) {
-    if (text.mode >= clippingMode) layers.set(text.index, 'all')
+    if (isClip(text)) layers.set(text.index, 'all')
     else if (text.isBackground) layers.set(text.index, 'background')
   }
   const { commonObjs } = rendered.page
@@ -66,11 +64,13 @@ export function readTexts(
   const objects = items.flatMap((item): SlideObject[] => {
     if (!('str' in item) || !item.str.trim()) return []
     const letters = findLetters(item.str)
-    if (!letters.every(isPlain)) {
+    const look = styles[item.fontName]
+    // A column of letters would be laid out as a line.
+    if (look?.vertical || !letters.every(isPlain)) {
       for (const { index } of letters) layers.set(index, layers.get(index) ?? 'background')
       return []
     }
-    const place = placeText(item, styles[item.fontName]?.ascent || defaultAscent, rendered, util)
+    const place = placeText(item, look?.ascent || defaultAscent, rendered, util)
     if (!place) return []
     const font = readFont(commonObjs.has(item.fontName) ? commonObjs.get(item.fontName).name : '')
     return [
