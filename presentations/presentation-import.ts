@@ -1,8 +1,11 @@
 // Turns PPTX, PPT and PDF files into documents with editable pages. It stores nothing.
 
-import type { PDFDocumentProxy } from 'pdfjs-dist'
 import { t } from '../common/i18n.ts'
+import { loadEmbeddedSlideFonts } from '../common/slide-fonts.ts'
 import type { PresentationDocument } from '../slides/types.ts'
+import { addOriginal } from './presentation-import/original-page.ts'
+import { type OpenPdf, type Progress, rasterize } from './presentation-import/page-pictures.ts'
+import { fitTexts, type MeasuredSlide, shrinkTexts } from './presentation-import/text-fit.ts'
 
 export { webAddress } from './web-address.ts'
 
@@ -26,11 +29,8 @@ export interface ImportedDocument
   importSource: ImportSource
 }
 
-type OpenPdf = (file: Blob) => Promise<PDFDocumentProxy>
 /** The host's conversion with an office program, as `convertFile` offers it. */
 type Convert = (bytes: Uint8Array, extension: SourceExtension, output?: 'pdf' | 'pptx') => Promise<Blob>
-/** Gets each step as a translated sentence. */
-type Progress = (text: string) => void
 
 export interface ImportOptions {
   openPdf: OpenPdf
@@ -47,27 +47,127 @@ export interface PdfImportOptions {
   progress?: Progress
 }
 
-const unsupported = () => new Error(t('此版本还不能导入这种文件。'))
-
-/** Fails with one sentence for the operator, like all of them. */
-export async function importEditable(_file: File, _options: ImportOptions): Promise<ImportedDocument> {
-  throw unsupported()
+const fileLimit = 80 * 1024 * 1024
+const fileTypes = {
+  pdf: 'application/pdf',
+  pptx: 'application/vnd.openxmlformats-officedocument.presentationml.presentation',
 }
 
-export async function editableFromPdf(_pdf: Blob, _options: PdfImportOptions): Promise<ImportedDocument> {
-  throw unsupported()
+const readBytes = async (file: Blob) => new Uint8Array(await file.arrayBuffer())
+
+export async function editableFromPdf(
+  pdf: Blob,
+  { openPdf, name, original = pdf, extension = '.pdf', progress = () => {} }: PdfImportOptions,
+): Promise<ImportedDocument> {
+  const pages = await rasterize(pdf, openPdf, progress)
+  return {
+    aspectRatio: pages[0]?.aspectRatio,
+    importSource: { filename: name, file: original, pdf, extension, notes: [] },
+    slides: pages.map((page, index) => ({
+      title: '',
+      body: '',
+      theme: 'light',
+      layout: 'center',
+      sourcePage: index + 1,
+      overlays: [],
+      ...page,
+    })),
+  }
 }
+
+/** Pages that our own objects may not show faithfully get the picture of their original, when there is a converter. */
+async function addOriginals(
+  pptx: Blob,
+  slides: readonly MeasuredSlide[],
+  { convert, openPdf, progress = () => {} }: Partial<ImportOptions>,
+): Promise<void> {
+  if (!convert || !openPdf || !slides.some(({ needsOriginal }) => needsOriginal)) return
+  progress(t('正在尝试保留复杂页面的原稿画面…'))
+  try {
+    const pdf = await convert(await readBytes(pptx), '.pptx', 'pdf')
+    const pictures = await rasterize(pdf, openPdf, progress, slides)
+    for (const [slide, picture] of pictures) addOriginal(slide, picture)
+  } catch {
+    // The pages stay as they are, with what there is to check on them.
+  }
+}
+
+/** Lets keys and pushes have their turn between the pages. */
+const giveWay = () => new Promise<void>(resolve => setTimeout(resolve))
 
 /** `file` and `extension` are those of the chosen file, which may be a PPT. */
 export async function editableFromPptx(
-  _pptx: Blob,
-  _file: File,
-  _extension: SourceExtension,
-  _options: Partial<ImportOptions>,
+  pptx: Blob,
+  file: File,
+  extension: SourceExtension,
+  options: Partial<ImportOptions>,
 ): Promise<ImportedDocument> {
-  throw unsupported()
+  options.progress?.(t('正在读取 PPTX 文本框、图片与形状…'))
+  const { parsePptx } = await import('./pptx-import.ts')
+  const { slides, aspectRatio, groups, customShows, fonts } = await parsePptx(pptx)
+  const pages: MeasuredSlide[] = slides
+  await loadEmbeddedSlideFonts(pages.flatMap(({ embeddedFonts = [] }) => embeddedFonts))
+  const context = document.createElement('canvas').getContext('2d')!
+  for (const page of pages) {
+    fitTexts(context, page)
+    await giveWay()
+  }
+  await addOriginals(pptx, pages, options)
+  for (const page of pages) {
+    if (page.sourceMode !== 'elements' || !page.needsOriginal) continue
+    shrinkTexts(context, page)
+    await giveWay()
+  }
+  return {
+    aspectRatio,
+    importSource: { filename: file.name, file, extension, notes: [], fonts, elementConversion: true },
+    slides: pages.map(({ preferOriginalForEffects: _, textCollisions: __, ...page }) => ({
+      ...page,
+      elements: page.elements.filter(({ referenceCrop }) => !referenceCrop),
+    })),
+    ...(groups.length > 0 && { groups }),
+    ...(customShows.length > 0 && { customShows }),
+  }
 }
 
-export const convertFile: Convert = async () => {
-  throw unsupported()
+/** An office program makes a PPTX of the file, or at least a PDF. */
+async function editableFromPpt(file: File, options: ImportOptions): Promise<ImportedDocument> {
+  const { openPdf, convert, progress = () => {} } = options
+  const bytes = await readBytes(file)
+  const failures: unknown[] = []
+  try {
+    progress(t('正在将旧版 PPT 转为 PPTX…'))
+    return await editableFromPptx(await convert(bytes, '.ppt', 'pptx'), file, '.ppt', options)
+  } catch (error) {
+    failures.push(error)
+  }
+  try {
+    progress(t('正在尝试通过 PDF 导入旧版 PPT…'))
+    const pdf = await convert(bytes, '.ppt', 'pdf')
+    const result = await editableFromPdf(pdf, { openPdf, name: file.name, original: file, extension: '.ppt', progress })
+    const warning = '旧版 PPT 已通过 PDF 导入。可编辑识别出的文字和图片，复杂图形保留为底图。'
+    for (const slide of result.slides) slide.conversionWarnings = [warning, ...(slide.conversionWarnings ?? [])]
+    return result
+  } catch (error) {
+    failures.push(error)
+  }
+  const advice =
+    '无法自动导入旧版 PPT。请用 WPS 演示打开原文件，选择「文件 → 另存为」保存为 .pptx，或选择「输出为 PDF」，再导入岚光。'
+  throw new Error(t(advice), { cause: new AggregateError(failures) })
+}
+
+/** Fails with one sentence for the operator, like all of them. */
+export async function importEditable(file: File, options: ImportOptions): Promise<ImportedDocument> {
+  const extension = /\.[^.]*$/.exec(file.name)?.[0].toLowerCase()
+  if (file.size > 0 && file.size <= fileLimit) {
+    if (extension === '.pdf') return editableFromPdf(file, { ...options, name: file.name })
+    if (extension === '.pptx') return editableFromPptx(file, file, extension, options)
+    if (extension === '.ppt') return editableFromPpt(file, options)
+  }
+  throw new Error(t('请选择不超过 80 MB 的 PPT、PPTX 或 PDF。'))
+}
+
+export const convertFile: Convert = async (bytes, extension, output = 'pdf') => {
+  const converted = await window.presentationControl.convert(bytes, extension, output)
+  return new Blob([converted as Uint8Array<ArrayBuffer>], { type: fileTypes[output] })
 }

@@ -1,0 +1,64 @@
+// Gives imported pages the picture of their original, and decides which of the two is shown.
+
+import type { Slide, SlideObject, TextFields, TextStyle } from '../../slides/types.ts'
+import type { ImportedObject, ReferenceCrop } from '../pptx-import.ts'
+import { webAddress } from '../web-address.ts'
+import type { PagePicture } from './page-pictures.ts'
+import type { MeasuredSlide } from './text-fit.ts'
+
+type Link = Pick<TextStyle, 'slideLink' | 'webLink'>
+
+/** What the reader says of pictures that it has left out, and what replaces it once they are there. */
+const cropWarnings: Readonly<Record<ReferenceCrop, { pending: string; done: string }>> = {
+  document: { pending: '本页有内嵌文档需要从原稿画面提取预览。', done: '本页的内嵌文档已保留为预览图片。' },
+  image: { pending: '本页的旧式图片格式需要从原稿画面提取预览。', done: '本页的旧式图片已从原稿画面恢复。' },
+}
+
+/** Puts the cut-outs in the places that wait for them; a place without one is dropped. */
+function placeCrops(slide: MeasuredSlide, crops: PagePicture['crops']): void {
+  const placeholders = slide.elements.filter(({ referenceCrop }) => referenceCrop)
+  for (const kind of ['document', 'image'] as const) {
+    const waiting = placeholders.filter(({ referenceCrop }) => referenceCrop === kind)
+    const missing = waiting.filter(({ id }) => !crops.has(id))
+    if (missing.length === waiting.length) continue
+    const { pending, done } = cropWarnings[kind]
+    if (missing.length === 0) slide.conversionWarnings = slide.conversionWarnings.filter(text => text !== pending)
+    slide.conversionWarnings.push(done)
+  }
+  slide.elements = slide.elements.flatMap(({ referenceCrop, ...object }): ImportedObject[] => {
+    const crop = crops.get(object.id)
+    if (!referenceCrop) return [object]
+    return crop ? [{ ...object, ...crop, kind: 'image' }] : []
+  })
+}
+
+const isLinked = ({ slideLink, webLink }: Link) => Boolean(slideLink || webLink)
+
+function textLinks(objects: readonly SlideObject[]): Link[] {
+  const texts = objects.flatMap((object): TextFields[] => [object, ...(object.tableData?.cells.flat() ?? [])])
+  const runs = texts.flatMap(({ paragraphs = [] }) => paragraphs.flatMap(paragraph => paragraph.runs))
+  return runs.flatMap(({ style }) => (style && isLinked(style) ? [style] : []))
+}
+
+const moves = ({ animations, media, transition }: Slide) =>
+  Boolean(animations?.length || media || transition?.type === 'morph')
+
+/** A picture neither moves nor knows the links in its texts, except for web links that the PDF has told. */
+export function addOriginal(slide: MeasuredSlide, { referenceImage, crops, webLinks }: PagePicture): void {
+  slide.referenceImage = referenceImage
+  placeCrops(slide, crops)
+
+  const inTexts = textLinks(slide.elements)
+  const links = [...slide.elements.filter(isLinked), ...inTexts]
+  const addresses = new Set(links.map(({ slideLink, webLink }) => (slideLink ? undefined : webAddress(webLink))))
+  const known = webLinks?.filter(({ webLink }) => addresses.has(webLink)) ?? []
+  const hasAllLinks = [...addresses].every(address => known.some(({ webLink }) => webLink === address))
+  const wouldLoseLinks = webLinks ? !hasAllLinks : inTexts.length > 0
+  if (moves(slide) || wouldLoseLinks) {
+    slide.conversionWarnings.push('此页保留可编辑画面以播放动画、音视频或使用文字链接。')
+    return
+  }
+  slide.sourceMode = 'original'
+  slide.conversionWarnings.push('此页默认显示原稿画面，可切换到可编辑内容。')
+  if (webLinks) slide.referenceWebLinks = known
+}

@@ -1,0 +1,213 @@
+// Draws the pages of a PDF, one after another: either each becomes a page of its own, or the pictures go to the pages
+// of the PPTX that the PDF was made from.
+
+import type { PageViewport, PDFDocumentProxy, PDFPageProxy, RenderTask } from 'pdfjs-dist'
+import { t } from '../../common/i18n.ts'
+import { importedSlideAspectRatio, pageLimit, slidePageSize } from '../../slides/slide-geometry.ts'
+import type { AspectRatio, Box, ReferenceWebLink, Slide } from '../../slides/types.ts'
+import type { ImportedObject } from '../pptx-import.ts'
+import { referenceWebLinks } from './links.ts'
+import type { MeasuredSlide } from './text-fit.ts'
+
+export type OpenPdf = (file: Blob) => Promise<PDFDocumentProxy>
+/** Gets each step as a translated sentence. */
+export type Progress = (text: string) => void
+
+/** What a page of a PDF gives to the slide that is made of it. */
+type ExtractedFields = Pick<
+  Slide,
+  'elements' | 'sourceGraphics' | 'sourceMode' | 'needsOriginal' | 'conversionWarnings'
+>
+export type PdfPage = ExtractedFields & { referenceImage: Blob; aspectRatio: AspectRatio }
+
+export interface Crop extends Box {
+  blob: Blob
+}
+
+/** The original look of a page that also has objects. */
+export interface PagePicture {
+  referenceImage: Blob
+  /** By the id of the object whose picture each one is. */
+  crops: ReadonlyMap<string, Crop>
+  /** Only for pages whose objects may not stand where the original has them. */
+  webLinks?: ReferenceWebLink[]
+}
+
+interface DrawnPage {
+  page: PDFPageProxy
+  viewport: PageViewport
+  rendering: RenderTask
+  /** The page as it is, without margins. */
+  rendered: HTMLCanvasElement
+  /** The page in the middle of one of ours. */
+  picture: HTMLCanvasElement
+}
+
+const pictureQuality = 0.94
+
+function createCanvas({ width, height }: Pick<Box, 'width' | 'height'>) {
+  const canvas = document.createElement('canvas')
+  Object.assign(canvas, { width, height })
+  return { canvas, context: canvas.getContext('2d')! }
+}
+
+/** Gives the canvas' memory back at once. */
+const release = (canvas: HTMLCanvasElement) => {
+  canvas.width = 1
+}
+
+async function savePicture(canvas: HTMLCanvasElement, type: 'image/webp' | 'image/png'): Promise<Blob> {
+  const picture = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, type, pictureQuality))
+  if (!picture) throw new Error(t('无法保存原稿页面。'))
+  return picture
+}
+
+/** In place of the renderer's own words. */
+async function readable<Result>(work: Promise<Result>): Promise<Result> {
+  try {
+    return await work
+  } catch (cause) {
+    throw new Error(t('无法读取这份 PDF，文件可能已损坏。'), { cause })
+  }
+}
+
+/** Nothing of the page stays in memory once `use` has ended. */
+async function withDrawnPage<Result>(
+  pdf: PDFDocumentProxy,
+  number: number,
+  choose: { aspectRatio?: AspectRatio; recordOperations?: boolean },
+  use: (drawn: DrawnPage, aspectRatio: AspectRatio) => Promise<Result>,
+): Promise<Result> {
+  const page = await readable(pdf.getPage(number))
+  const canvases: HTMLCanvasElement[] = []
+  try {
+    const { width, height } = page.getViewport({ scale: 1 })
+    const aspectRatio = choose.aspectRatio ?? importedSlideAspectRatio(width, height)
+    const size = slidePageSize({ aspectRatio })
+    const viewport = page.getViewport({ scale: Math.min(size.width / width, size.height / height) })
+    const { canvas: rendered } = createCanvas({
+      width: Math.ceil(viewport.width),
+      height: Math.ceil(viewport.height),
+    })
+    canvases.push(rendered)
+    const { recordOperations } = choose
+    const rendering = page.render({ canvas: rendered, viewport, background: '#ffffff', recordOperations })
+    await readable(rendering.promise)
+
+    const { canvas: picture, context } = createCanvas(size)
+    canvases.push(picture)
+    context.fillStyle = '#ffffff'
+    context.fillRect(0, 0, size.width, size.height)
+    context.drawImage(rendered, (size.width - rendered.width) / 2, (size.height - rendered.height) / 2)
+    return await use({ page, viewport, rendering, rendered, picture }, aspectRatio)
+  } finally {
+    canvases.forEach(release)
+    page.cleanup()
+  }
+}
+
+async function takeApart({ page, viewport, rendering, rendered, picture }: DrawnPage): Promise<ExtractedFields> {
+  try {
+    const { extractPdfPage } = await import('../pdf-elements.ts')
+    return await extractPdfPage(page, viewport, rendering, rendered.width, rendered.height, picture)
+  } catch {
+    const warning = '此页无法拆分为可编辑对象，已保留原稿画面。'
+    return { sourceMode: 'original', needsOriginal: true, conversionWarnings: [warning] }
+  }
+}
+
+async function cutOut(picture: HTMLCanvasElement, object: ImportedObject): Promise<Crop | undefined> {
+  const x = Math.max(0, Math.round(object.x))
+  const y = Math.max(0, Math.round(object.y))
+  const width = Math.min(picture.width, Math.round(object.x + object.width)) - x
+  const height = Math.min(picture.height, Math.round(object.y + object.height)) - y
+  if (width <= 0 || height <= 0) return undefined
+  const { canvas, context } = createCanvas({ width, height })
+  context.drawImage(picture, -x, -y)
+  try {
+    return { x, y, width, height, blob: await savePicture(canvas, 'image/png') }
+  } finally {
+    release(canvas)
+  }
+}
+
+async function readPicture(drawn: DrawnPage, slide: MeasuredSlide): Promise<PagePicture> {
+  const { picture } = drawn
+  const crops = new Map<string, Crop>()
+  for (const object of slide.elements) {
+    const crop = object.referenceCrop && (await cutOut(picture, object))
+    if (crop) crops.set(object.id, crop)
+  }
+  const mayHaveMoved = slide.preferOriginalForEffects || slide.textCollisions
+  return {
+    referenceImage: await savePicture(picture, 'image/webp'),
+    crops,
+    ...(mayHaveMoved && { webLinks: await referenceWebLinks(drawn.page, drawn.viewport, drawn.rendered, picture) }),
+  }
+}
+
+/** The pages that the PDF shows; nothing when it can't be told which one is which. */
+function shownPages(count: number, slides: readonly MeasuredSlide[]): readonly MeasuredSlide[] {
+  // Some programs leave hidden pages out.
+  const visible = slides.filter(({ hiddenInShow }) => !hiddenInShow)
+  return [slides, visible].find(({ length }) => length === count) ?? []
+}
+
+const drawing = (number: number, count: number) => t('正在生成原稿画面 {0} / {1}…', [number, count])
+
+async function readPages(pdf: PDFDocumentProxy, progress: Progress): Promise<PdfPage[]> {
+  const pages: PdfPage[] = []
+  for (let number = 1; number <= pdf.numPages; number++) {
+    progress(drawing(number, pdf.numPages))
+    const page = await withDrawnPage(pdf, number, { recordOperations: true }, async (drawn, aspectRatio) => ({
+      referenceImage: await savePicture(drawn.picture, 'image/webp'),
+      aspectRatio,
+      ...(await takeApart(drawn)),
+    }))
+    pages.push(page)
+  }
+  return pages
+}
+
+/** A page that can't be drawn gets no picture. */
+async function readPictures(
+  pdf: PDFDocumentProxy,
+  progress: Progress,
+  slides: readonly MeasuredSlide[],
+): Promise<Map<MeasuredSlide, PagePicture>> {
+  const pictures = new Map<MeasuredSlide, PagePicture>()
+  for (const [index, slide] of shownPages(pdf.numPages, slides).entries()) {
+    if (!slide.needsOriginal) continue
+    progress(drawing(index + 1, pdf.numPages))
+    const { aspectRatio } = slide
+    const picture = withDrawnPage(pdf, index + 1, { aspectRatio }, drawn => readPicture(drawn, slide))
+    await picture.then(
+      picture => pictures.set(slide, picture),
+      () => {},
+    )
+  }
+  return pictures
+}
+
+/** Every page with its picture and what can be edited of it; for given slides the original pictures that they need. */
+export async function rasterize(pdf: Blob, openPdf: OpenPdf, progress: Progress): Promise<PdfPage[]>
+export async function rasterize(
+  pdf: Blob,
+  openPdf: OpenPdf,
+  progress: Progress,
+  slides: readonly MeasuredSlide[],
+): Promise<Map<MeasuredSlide, PagePicture>>
+export async function rasterize(
+  file: Blob,
+  openPdf: OpenPdf,
+  progress: Progress,
+  slides?: readonly MeasuredSlide[],
+): Promise<PdfPage[] | Map<MeasuredSlide, PagePicture>> {
+  const pdf = await openPdf(file)
+  try {
+    if (pdf.numPages > pageLimit) throw new Error(t('文档超过 500 页，请拆分后导入。'))
+    return await (slides ? readPictures(pdf, progress, slides) : readPages(pdf, progress))
+  } finally {
+    await pdf.loadingTask.destroy()
+  }
+}
