@@ -1,0 +1,202 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
+import type * as Part from '../testing/import-part.ts'
+import { makePdf, type PdfPageMarkup, servePdfRenderer } from '../testing/pdf.ts'
+import { makePptx, type PartMarkup, place, shape, solid } from '../testing/pptx.ts'
+
+declare const part: typeof Part
+
+let opened: PartPage
+beforeAll(async () => {
+  opened = await openPart('testing/import-part.ts', { handle: servePdfRenderer })
+})
+afterAll(async () => {
+  await opened.close()
+  await closeBrowser()
+})
+
+type Conversions = Partial<Record<'pdf' | 'pptx', Uint8Array>>
+
+async function runImport(name: string, bytes: Uint8Array, conversions: Conversions = {}) {
+  const encode = (content: Uint8Array) => Buffer.from(content).toString('base64')
+  const converted = Object.fromEntries(Object.entries(conversions).map(([output, file]) => [output, encode(file)]))
+  const given = [{ name, content: encode(bytes) }, converted] as const
+  return opened.page.evaluate(([file, conversions]) => part.runImport(file, conversions), given)
+}
+
+async function importFile(name: string, bytes: Uint8Array, conversions?: Conversions) {
+  const { document, error, progress } = await runImport(name, bytes, conversions)
+  if (!document) throw new Error(error)
+  return { ...document, progress }
+}
+
+const colors = ['1 0 0', '0 1 0', '0 0 1', '1 0 1']
+const coloredPages = (count: number) =>
+  makePdf(colors.slice(0, count).map(color => ({ content: `${color} rg 0 0 960 540 re f` })))
+
+const texts = {
+  pending: '本页的旧式图片格式需要从原稿画面提取预览。',
+  restored: '本页的旧式图片已从原稿画面恢复。',
+  original: '此页默认显示原稿画面，可切换到可编辑内容。',
+  editable: '此页保留可编辑画面以播放动画、音视频或使用文字链接。',
+  collision: '此页文字可能与相邻对象重叠，请核对原稿。',
+}
+
+/** A picture in a format of old programs, which only the original page can show. */
+const oldPicture = (name: string, left = 100) =>
+  `<p:pic><p:nvPicPr><p:cNvPr id="${left}" name="${name}"/></p:nvPicPr><p:blipFill><a:blip r:embed="emf"/></p:blipFill><p:spPr>${place(left, 100, 200, 100)}</p:spPr></p:pic>`
+const files = { 'ppt/media/a.emf': 'x' }
+const targets = { emf: 'image ../media/a.emf' }
+
+test('old pictures come from the original page, whichever pages the converter leaves out', async () => {
+  const deck = await makePptx({
+    slides: [
+      { shapes: oldPicture('one') + oldPicture('outside', 2000), targets },
+      { shapes: oldPicture('hidden'), targets, root: 'show="0"' },
+      { shapes: shape('plain') },
+      { shapes: oldPicture('moving'), targets, after: '<p:transition><x:morph xmlns:x="x"/></p:transition>' },
+    ],
+    files,
+  })
+  async function look(pages: number) {
+    const { slides, progress } = await importFile('主日.PPTX', deck, { pdf: coloredPages(pages) })
+    const looks = slides.map(({ sourceMode, referenceImage, elements, conversionWarnings }) => ({
+      mode: sourceMode,
+      picture: referenceImage,
+      objects: elements!.map(({ name, kind, blob }) => [name, kind, blob]),
+      warnings: conversionWarnings,
+    }))
+    return { looks, progress: progress.slice(2) }
+  }
+  const crop = (name: string, color: string) => [name, 'image', `image/png 240 × 120 ${color}`]
+  const plain = { mode: 'elements', picture: undefined, objects: [['plain', 'shape', undefined]], warnings: [] }
+  const lost = { mode: 'elements', picture: undefined, objects: [], warnings: [texts.pending] }
+
+  const whole = await look(4)
+  expect(whole.looks).toEqual([
+    {
+      mode: 'original',
+      picture: 'image/webp 1600 × 900 #f00',
+      objects: [crop('one', '#f00')],
+      warnings: [texts.pending, texts.restored, texts.original],
+    },
+    {
+      mode: 'original',
+      picture: 'image/webp 1600 × 900 #0f0',
+      objects: [crop('hidden', '#0f0')],
+      warnings: [texts.restored, texts.original],
+    },
+    plain,
+    {
+      mode: 'elements',
+      picture: 'image/webp 1600 × 900 #f0f',
+      objects: [crop('moving', '#f0f')],
+      warnings: [texts.restored, texts.editable],
+    },
+  ])
+  expect(whole.progress).toEqual([1, 2, 4].map(page => `正在生成原稿画面 ${page} / 4…`))
+
+  const withoutHidden = await look(3)
+  expect(withoutHidden.looks.map(({ objects }) => objects)).toEqual([
+    [crop('one', '#f00')],
+    [],
+    plain.objects,
+    [crop('moving', '#00f')],
+  ])
+  expect((await look(2)).looks).toEqual([lost, lost, plain, lost])
+})
+
+const tight = place(100, 100, 300, 60)
+/** A text that is larger than its box, above a filled shape. */
+const collidingPage = (link = ''): PartMarkup => ({
+  shapes:
+    shape('text', {
+      properties: tight,
+      text: `<a:p><a:r><a:rPr sz="4000">${link}</a:rPr><a:t>活水的江河 活水的江河</a:t></a:r></a:p>`,
+    }) + shape('box', { properties: place(100, 120, 300, 100) + solid('ff0000') }),
+  targets: { web: 'hyperlink https://example.org/a' },
+})
+
+test('without a converter a PPTX stays editable and says what to check', async () => {
+  const cell = (text: string) =>
+    `<a:tc><a:txBody><a:bodyPr/><a:p><a:r><a:t>${text}</a:t></a:r></a:p></a:txBody><a:tcPr/></a:tc>`
+  const row = (text: string) => `<a:tr h="100000">${cell(text)}</a:tr>`
+  const table = `<p:graphicFrame><p:nvGraphicFramePr><p:cNvPr id="5" name="表"/></p:nvGraphicFramePr>${place(0, 0, 200, 120).replaceAll('a:xfrm', 'p:xfrm')}<a:graphic><a:graphicData><a:tbl><a:tblGrid><a:gridCol w="1"/></a:tblGrid>${row('活水的江河，活水的江河，活水的江河')}${row('')}</a:tbl></a:graphicData></a:graphic></p:graphicFrame>`
+  const deck = await makePptx({ slides: [table, collidingPage()] })
+  const { slides, importSource, groups, progress } = await importFile('主日.pptx', deck)
+  expect(slides.map(({ sourceMode, needsOriginal }) => [sourceMode, needsOriginal])).toEqual([
+    ['elements', true],
+    ['elements', true],
+  ])
+  expect(slides[0]!.conversionWarnings).toEqual(['此页重新分配了表格行高，原稿画面可供核对。'])
+  expect(slides[1]!.conversionWarnings).toContain(texts.collision)
+  expect(JSON.stringify(slides)).not.toMatch(/textCollisions|tableRowMinimumScale|referenceCrop|preferOriginal/)
+  expect(importSource).toMatchObject({ filename: '主日.pptx', extension: '.pptx', notes: [], elementConversion: true })
+  expect(groups).toBeUndefined()
+  expect(progress).toEqual(['正在读取 PPTX 文本框、图片与形状…', '正在尝试保留复杂页面的原稿画面…'])
+})
+
+const annotation = (address: string, rect = '96 270 480 540') =>
+  `/Subtype /Link /Rect [${rect}] /A << /S /URI /URI (${address}) >>`
+const link = '<a:hlinkClick r:id="web"/>'
+const region = { x: 160, y: 0, width: 640, height: 450, webLink: 'https://example.org/a' }
+test.each([
+  ['the same link', link, [annotation('https://example.org/a'), annotation('https://example.org/b')], [region]],
+  ['no links at all', '', [annotation('https://example.org/b')], []],
+  ['a link that hangs over', link, [annotation('https://example.org/a', '96 270 480 900')], [region]],
+  ['another link', link, [annotation('https://example.org/b')], undefined],
+  ['a sign-in', link, [annotation('https://me:secret@example.org/a')], undefined],
+  [
+    'a link after 500 others',
+    link,
+    [...Array(500).fill('/Subtype /Text'), annotation('https://example.org/a')],
+    undefined,
+  ],
+])('a page shows its original when that has its links: %s', async (_, link, annotations, links) => {
+  const deck = await makePptx({ slides: [collidingPage(link)] })
+  const { slides } = await importFile('主日.pptx', deck, { pdf: makePdf([{ annotations }]) })
+  expect(slides[0]).toMatchObject({ sourceMode: links ? 'original' : 'elements' })
+  expect(slides[0]!.referenceWebLinks).toEqual(links)
+  expect(slides[0]!.conversionWarnings!.at(-1)).toBe(links ? texts.original : texts.editable)
+})
+
+test('a PDF becomes pages of its format', async () => {
+  const pages: PdfPageMarkup[] = [{ size: [720, 540], content: '1 0 0 rg 0 0 720 540 re f' }, { size: [960, 540] }]
+  const { aspectRatio, slides, importSource, progress } = await importFile('诗篇.pdf', makePdf(pages))
+  expect(aspectRatio).toBe('4:3')
+  expect(slides).toMatchObject([
+    { sourcePage: 1, aspectRatio: '4:3', referenceImage: 'image/webp 1600 × 1200 #f00', title: '', overlays: [] },
+    { sourcePage: 2, aspectRatio: '16:9', referenceImage: 'image/webp 1600 × 900 #fff' },
+  ])
+  expect(importSource).toMatchObject({ filename: '诗篇.pdf', extension: '.pdf', pdf: '', notes: [] })
+  expect(progress).toEqual(['正在生成原稿画面 1 / 2…', '正在生成原稿画面 2 / 2…'])
+})
+
+test('an old PPT comes in as PPTX, else as PDF, else with advice', async () => {
+  const ppt = new Uint8Array([0xd0, 0xcf, 0x11, 0xe0])
+  const pptx = await makePptx({ slides: [shape('own')] })
+  const pdf = coloredPages(2)
+  const whole = await importFile('旧.ppt', ppt, { pptx, pdf })
+  expect(whole.slides).toHaveLength(1)
+  expect(whole.importSource).toMatchObject({ filename: '旧.ppt', extension: '.ppt', elementConversion: true })
+
+  for (const broken of [{ pdf }, { pptx: pptx.subarray(0, 500), pdf }]) {
+    const { slides, importSource } = await importFile('旧.ppt', ppt, broken)
+    expect(slides.map(({ conversionWarnings }) => conversionWarnings![0])).toEqual(
+      Array(2).fill('旧版 PPT 已通过 PDF 导入。可编辑识别出的文字和图片，复杂图形保留为底图。'),
+    )
+    expect(importSource).toMatchObject({ filename: '旧.ppt', extension: '.ppt', pdf: 'application/octet-stream' })
+  }
+  expect((await runImport('旧.ppt', ppt)).error).toMatch(/^无法自动导入旧版 PPT。请用 WPS 演示打开原文件/)
+})
+
+const tooLarge = '请选择不超过 80 MB 的 PPT、PPTX 或 PDF。'
+test.each([
+  ['没有后缀', new Uint8Array(1), tooLarge],
+  ['空白.pptx', new Uint8Array(), tooLarge],
+  ['诗篇.pdf', makePdf(Array(501).fill({})), '文档超过 500 页，请拆分后导入。'],
+  ['损坏.pdf', new TextEncoder().encode('%PDF-1.7 and then nothing'), '无法读取这份 PDF，文件可能已损坏。'],
+  ['损坏.pptx', new Uint8Array(1), '这个文件已损坏，或者不是 PPTX 文件。'],
+])('%s is refused in plain words', async (name, bytes, message) => {
+  expect((await runImport(name, bytes)).error).toBe(message)
+})
