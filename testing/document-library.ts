@@ -6,6 +6,7 @@ import type { LibraryHandle } from '../common/storage-types.ts'
 import { openPart } from './browser.ts'
 import { consoleMarkup } from './console-page.ts'
 import { pageStyles } from './page-styles.ts'
+import { servePdfRenderer } from './pdf.ts'
 
 const root = resolve(import.meta.dirname, '..')
 
@@ -18,7 +19,8 @@ export async function openDocumentLibrary(library: LibraryHandle): Promise<{ pag
       const { pathname } = new URL(request.url)
       if (pathname.startsWith('/storage')) return library.handle(request)
       const file = resolve(root, pathname.slice(1))
-      return pathname.startsWith('/assets/') && existsSync(file) ? new Response(readFileSync(file)) : undefined
+      if (pathname.startsWith('/assets/') && existsSync(file)) return new Response(readFileSync(file))
+      return servePdfRenderer(request)
     },
   })
   return {

@@ -11,6 +11,8 @@ import { openDocumentLibrary } from '../../testing/document-library.ts'
 import type * as Part from '../../testing/document-library-part.ts'
 import { makePages, storeDocument, storeFile } from '../../testing/documents.ts'
 import { createTestLibrary } from '../../testing/library.ts'
+import { makePdf } from '../../testing/pdf.ts'
+import { makePptx, shape } from '../../testing/pptx.ts'
 
 declare const part: typeof Part
 
@@ -112,4 +114,52 @@ test('several files come in with one report that names what failed', async () =>
   expect(await page.isEnabled('[data-upload-for="presentation-file"] button')).toBe(true)
   const details = documents().filter(key => key.startsWith('details:'))
   expect(details.map(key => (library.get('presentations', key) as DeckDetails).pages)).toEqual([2, 2])
+})
+
+const hashOf = (bytes: Uint8Array) => createHash('sha256').update(bytes).digest('hex')
+const selected = () => page.evaluate(() => part.selection.current()?.deckId)
+
+test('a file that an earlier version took becomes a document of its own beside the old one', async () => {
+  const buffer = Buffer.from(await makePptx({ slides: [shape('own', { text: '活水' }), shape('own')] }))
+  const hash = hashOf(buffer)
+  library.commit([{ space: 'presentations', key: deckSourceKey(`pptx-v16:${hash}`), type: 'put', value: 'a' }])
+  await choose({ name: '主日.pptx', buffer })
+  await expect.poll(isBoothOpen).toBe(true)
+  expect((await cards()).toSorted()).toEqual(['A/B: 活水？?.', '主日.pptx（新版导入）'])
+  const deckId = (await selected())!
+  expect(library.get('presentations', deckSourceKey(`pptx-v17:${hash}`))).toBe(deckId)
+  expect(library.get('presentations', deckSourceKey(`pptx-v16:${hash}`))).toBe('a')
+  const { slides } = library.get('presentations', deckId) as PresentationDocument
+  expect(slides.map(({ elements }) => elements![0]!.text ?? '')).toEqual(['活水', ''])
+})
+
+test('a document that was kept as a PDF becomes pages with its first edit, and its file comes in beside it', async () => {
+  const buffer = Buffer.from(makePdf([{}, {}]))
+  const old: DeckDetails = { kind: 'presentation', deckId: 'old', title: '诗篇.pdf', page: 2, pages: 2 }
+  library.commit([
+    { space: 'presentations', key: 'old', type: 'put', value: storeFile(library, buffer, 'application/pdf') },
+    { space: 'presentations', key: deckDetailsKey('old'), type: 'put', value: old },
+  ])
+  await page.evaluate(() => part.library.refresh())
+
+  await choose({ name: '诗篇.pdf', buffer })
+  await expect.poll(isBoothOpen).toBe(true)
+  expect(await cards()).toContain('诗篇.pdf（新版导入）')
+  expect(library.get('presentations', deckDetailsKey('old'))).toEqual(old)
+
+  await page.getByRole('button', { name: '编辑 诗篇.pdf', exact: true }).click()
+  await expect.poll(() => page.evaluate(() => part.scene.edited?.document.slides.length)).toBe(2)
+  await page.evaluate(() => part.save(part.scene.edited!.document, 2))
+  const saved = library.get('presentations', 'old') as PresentationDocument
+  expect(saved).toMatchObject({
+    title: '诗篇.pdf',
+    revision: expect.any(String),
+    slides: [{ sourcePage: 1 }, { sourcePage: 2 }],
+    importSource: {
+      filename: '诗篇.pdf',
+      extension: '.pdf',
+      notes: ['历史导入文档已提取可编辑文字与图片，请对照原稿核对。'],
+    },
+  })
+  expect(library.get('presentations', deckDetailsKey('old'))).toMatchObject({ page: 2, revision: saved.revision })
 })
