@@ -1,7 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
 import type * as Part from '../testing/import-part.ts'
-import { makePdf, type PdfPageMarkup, servePdfRenderer } from '../testing/pdf.ts'
+import { makePdf, type PdfPageMarkup } from '../testing/pdf.ts'
+import { servePdfRenderer } from '../testing/pdf-renderer.ts'
 import { makePptx, type PartMarkup, place, shape, solid } from '../testing/pptx.ts'
 
 declare const part: typeof Part

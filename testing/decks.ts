@@ -22,32 +22,44 @@ export const deckNames = [
   'Yellow_Idea',
 ] as const
 export type DeckName = (typeof deckNames)[number]
-export type DeckFormat = 'pptx' | 'ppt' | 'pdf'
+
+/** What each is made from: the templates, or another format. */
+const sourceFormats = {
+  pptx: undefined,
+  pdf: 'pptx',
+  ppt: undefined,
+  'ppt.pptx': 'ppt',
+  'ppt.pdf': 'ppt',
+} as const
+export type DeckFormat = keyof typeof sourceFormats
 
 /** Tests that need the decks are skipped where the office program is missing. */
 export const hasOffice = [templates, '/usr/lib/libreoffice/program/libsdlo.so'].every(existsSync)
 
-/** The paths of the decks; all that are missing are written in one go. A PDF shows the PPTX of the same name. */
+/** The paths of the decks; all that are missing are written in one go. */
 export async function makeDecks(names: readonly DeckName[], format: DeckFormat): Promise<string[]> {
   const paths = names.map(name => join(target, `${name}.${format}`))
   const missing = paths.filter(path => !existsSync(path))
   if (missing.length === 0) return paths
   const folder = mkdtempSync(join(tmpdir(), 'decks-'))
   try {
-    const sources =
-      format === 'pdf' ? await makeDecks(names, 'pptx') : names.map(name => join(templates, `${name}.otp`))
+    const from = sourceFormats[format]
+    const sources = from ? await makeDecks(names, from) : names.map(name => join(templates, `${name}.otp`))
+    const written = format.replace('ppt.', '')
     // Without a profile of its own the program hands its work to one that runs already.
-    const options = [`-env:UserInstallation=file://${join(folder, 'profile')}`, '--headless', '--convert-to', format]
+    const profile = `-env:UserInstallation=file://${join(folder, 'profile')}`
+    const options = [profile, '--headless', '--convert-to', written]
     await promisify(execFile)(
       'soffice',
       [...options, '--outdir', folder, ...sources.filter((_, index) => missing.includes(paths[index]!))],
       { timeout: conversionTimeoutMs },
     )
     mkdirSync(target, { recursive: true })
-    for (const path of missing) {
+    for (const [index, path] of paths.entries()) {
+      if (!missing.includes(path)) continue
       const part = `${path}.${process.pid}`
       // The temporary folder may lie on another disk, from which nothing can be moved in one step.
-      await promisify(execFile)('cp', [join(folder, path.slice(target.length + 1)), part])
+      await promisify(execFile)('cp', [join(folder, `${names[index]}.${written}`), part])
       renameSync(part, path)
     }
   } finally {

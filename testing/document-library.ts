@@ -6,7 +6,7 @@ import type { LibraryHandle } from '../common/storage-types.ts'
 import { openPart } from './browser.ts'
 import { consoleMarkup } from './console-page.ts'
 import { pageStyles } from './page-styles.ts'
-import { servePdfRenderer } from './pdf.ts'
+import { servePdfRenderer } from './pdf-renderer.ts'
 
 const root = resolve(import.meta.dirname, '..')
 

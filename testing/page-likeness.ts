@@ -1,15 +1,15 @@
 // Runs in a test's page: draws the pages of an imported file beside those of a PDF of the same file, and tells how far
 // pictures and words are apart.
 import { openPdf } from '../common/ui-actions/pdf.ts'
-import { type ImportedSlide, parsePptx } from '../presentations/pptx-import.ts'
+import { editableFromPptx } from '../presentations/presentation-import.ts'
 import { slidePageSize } from '../slides/slide-geometry.ts'
-import type { DrawingContext } from '../slides/slide-objects/context.ts'
-import { drawAuthoredSlide, fitImportedTableRows, type SlideCanvas } from '../slides/slide-objects.ts'
-import type { Box } from '../slides/types.ts'
+import { drawAuthoredSlide, type SlideCanvas } from '../slides/slide-objects.ts'
+import type { Box, Slide } from '../slides/types.ts'
 
 export interface PageLikeness {
   page: number
-  needsOriginal: boolean
+  /** It shows the picture of its original; the words are those of its editable content all the same. */
+  isOriginal: boolean
   warnings: string[]
   /** Share of the pixels that no pixel near their place resembles. */
   wrongPixels: number
@@ -75,7 +75,7 @@ export function wrongPixels(
 }
 
 /** Draws the page and notes where each piece of text begins. */
-async function drawPage(slide: ImportedSlide): Promise<{ canvas: HTMLCanvasElement; pieces: Piece[] }> {
+async function drawPage(slide: Slide): Promise<{ canvas: HTMLCanvasElement; pieces: Piece[] }> {
   const canvas = document.createElement('canvas') as SlideCanvas
   const pieces: Piece[] = []
   const fillText = CanvasRenderingContext2D.prototype.fillText
@@ -119,15 +119,19 @@ function findWord(pieces: readonly Piece[], word: string): Word[] {
 
 const median = (values: readonly number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? 0
 
+/** Imports the deck beside a converter that makes the PDF of it. */
+const importDeck = (deck: Blob, original: Blob) =>
+  editableFromPptx(deck, new File([deck], '.pptx'), '.pptx', { openPdf, convert: async () => original })
+
 export async function comparePages(deck: Blob, original: Blob): Promise<PageLikeness[]> {
-  const { slides, aspectRatio } = await parsePptx(deck)
-  const measuring = document.createElement('canvas').getContext('2d') as DrawingContext
+  const { slides, aspectRatio } = await importDeck(deck, original)
   const pdf = await openPdf(original)
   const size = slidePageSize({ aspectRatio })
   const results: PageLikeness[] = []
   for (const [index, slide] of slides.entries()) {
-    for (const element of slide.elements) if (element.kind === 'table') fitImportedTableRows(measuring, element)
-    const { canvas, pieces } = await drawPage(slide)
+    const isOriginal = slide.sourceMode === 'original'
+    const { canvas } = await drawPage(slide)
+    const { pieces } = await drawPage({ ...slide, sourceMode: 'elements' })
     const page = await pdf.getPage(index + 1)
     const natural = page.getViewport({ scale: 1 })
     const scale = Math.min(size.width / natural.width, size.height / natural.height)
@@ -153,8 +157,8 @@ export async function comparePages(deck: Blob, original: Blob): Promise<PageLike
       .map(({ word, places }) => Math.min(...places.map(place => Math.hypot(place.x - word.x, place.y - word.y))))
     results.push({
       page: index + 1,
-      needsOriginal: !!slide.needsOriginal,
-      warnings: slide.conversionWarnings,
+      isOriginal,
+      warnings: slide.conversionWarnings ?? [],
       wrongPixels: wrongPixels(canvas, rendered, size),
       missingWords: found.filter(({ places }) => places.length === 0).map(({ word }) => word.text),
       words: words.length,
@@ -168,7 +172,7 @@ export async function comparePages(deck: Blob, original: Blob): Promise<PageLike
 
 /** The page as our renderer draws it and as the PDF has it, for looking at them. */
 export async function drawBoth(deck: Blob, original: Blob, number: number): Promise<string[]> {
-  const { slides, aspectRatio } = await parsePptx(deck)
+  const { slides, aspectRatio } = await importDeck(deck, original)
   const size = slidePageSize({ aspectRatio })
   const { canvas } = await drawPage(slides[number - 1]!)
   const pdf = await openPdf(original)

@@ -1,6 +1,4 @@
-// PDF files for tests, from the drawing orders of each page, and the renderer that pages open them with.
-import { existsSync, readFileSync } from 'node:fs'
-import { resolve } from 'node:path'
+// PDF files for tests, from the drawing orders of each page.
 
 export interface PdfPageMarkup {
   /** Points; a page of the 16:9 format without it. */
@@ -29,21 +27,4 @@ export function makePdf(pages: readonly PdfPageMarkup[]): Uint8Array<ArrayBuffer
   objects[2] = `<< /Type /Pages /Kids [${kids.join(' ')}] /Count ${kids.length} >>`
   const body = objects.map((object, id) => (id ? `${id} 0 obj ${object} endobj\n` : '')).join('')
   return new TextEncoder().encode(`%PDF-1.4\n${body}trailer << /Root 1 0 R >>`)
-}
-
-const renderer = resolve(import.meta.dirname, '../node_modules/pdfjs-dist')
-const builtFiles: Record<string, string> = {
-  'pdf.mjs': 'build/pdf.min.mjs',
-  'pdf.worker.mjs': 'build/pdf.worker.min.mjs',
-}
-
-/** The answer to a page's request for a file of the renderer; nothing for other requests. */
-export function servePdfRenderer({ url }: Request): Response | undefined {
-  const { pathname } = new URL(url)
-  if (!pathname.startsWith('/pdfjs/')) return undefined
-  const name = pathname.slice('/pdfjs/'.length)
-  const file = resolve(renderer, builtFiles[name] ?? name)
-  if (!existsSync(file)) return undefined
-  const type = name.endsWith('js') ? 'text/javascript' : 'application/octet-stream'
-  return new Response(new Uint8Array(readFileSync(file)), { headers: { 'content-type': type } })
 }

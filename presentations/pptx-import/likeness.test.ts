@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { afterAll, expect, test } from 'vitest'
 import { closeBrowser, openPart } from '../../testing/browser.ts'
-import { type DeckName, deckNames, hasOffice, makeDecks } from '../../testing/decks.ts'
+import { type DeckFormat, type DeckName, deckNames, hasOffice, makeDecks } from '../../testing/decks.ts'
 import type { PageLikeness } from '../../testing/page-likeness.ts'
 import { servePdfRenderer } from '../../testing/pdf-renderer.ts'
 
@@ -13,8 +13,14 @@ const timeoutMs = 600_000
 /** A page that another program draws in another way for a reason of its own may go here, with the reason. */
 const exceptions: Partial<Record<DeckName, Record<number, string>>> = {}
 
-async function compareDecks(names: readonly DeckName[]): Promise<(PageLikeness & { deck: DeckName })[]> {
-  const files = { pptx: await makeDecks(names, 'pptx'), pdf: await makeDecks(names, 'pdf') }
+interface ComparedDecks {
+  names: readonly DeckName[]
+  pptx: DeckFormat
+  pdf: DeckFormat
+}
+
+async function compareDecks({ names, ...formats }: ComparedDecks): Promise<(PageLikeness & { deck: DeckName })[]> {
+  const files = { pptx: await makeDecks(names, formats.pptx), pdf: await makeDecks(names, formats.pdf) }
   const { page, close } = await openPart('testing/page-likeness.ts', {
     handle(request) {
       const [, folder, name = ''] = /^\/(\w+)\/(.+)$/.exec(new URL(request.url).pathname) ?? []
@@ -40,12 +46,19 @@ async function compareDecks(names: readonly DeckName[]): Promise<(PageLikeness &
 const within = (values: readonly number[], share: number) =>
   values.toSorted((a, b) => a - b)[Math.ceil(values.length * share) - 1]
 
-test.skipIf(!hasOffice)(
-  'pages of real decks look as an office program draws them',
-  async () => {
-    const pages = await compareDecks(deckNames)
-    // The others show a picture of the original page.
-    const editable = pages.filter(({ needsOriginal }) => !needsOriginal)
+const compared: [name: string, decks: ComparedDecks][] = [
+  ['PPTX', { names: deckNames, pptx: 'pptx', pdf: 'pdf' }],
+  // The office program turns it into a PPTX before it is read.
+  ['PPT', { names: ['Focus', 'Freshes', 'Grey_Elegant', 'Yellow_Idea'], pptx: 'ppt.pptx', pdf: 'ppt.pdf' }],
+]
+test.skipIf(!hasOffice).each(compared)(
+  'pages of real decks look as an office program draws them: %s',
+  async (_, decks) => {
+    const pages = await compareDecks(decks)
+    const originals = pages.filter(({ isOriginal }) => isOriginal)
+    expect(originals).not.toEqual([])
+    expect(originals.filter(({ wrongPixels }) => wrongPixels > 0.005)).toEqual([])
+    const editable = pages.filter(({ isOriginal }) => !isOriginal)
     const wrong = editable.map(({ wrongPixels }) => wrongPixels)
     const worst = editable.toSorted((a, b) => b.wrongPixels - a.wrongPixels).slice(0, 3)
     const names = worst.map(({ deck, page, wrongPixels }) => `${deck} ${page}: ${wrongPixels.toFixed(3)}`).join(', ')
