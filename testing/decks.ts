@@ -36,6 +36,16 @@ export type DeckFormat = keyof typeof sourceFormats
 /** Tests that need the decks are skipped where the office program is missing. */
 export const hasOffice = [templates, '/usr/lib/libreoffice/program/libsdlo.so'].every(existsSync)
 
+/**
+ * Writes the files in another format, beside the office program's own settings. Without settings of its own it would
+ * hand the work to one that runs already.
+ */
+export async function convertWithOffice(folder: string, format: string, files: readonly string[]): Promise<void> {
+  const settings = `-env:UserInstallation=file://${join(folder, 'profile')}`
+  const options = [settings, '--headless', '--convert-to', format, '--outdir', folder]
+  await promisify(execFile)('soffice', [...options, ...files], { timeout: conversionTimeoutMs })
+}
+
 /** The paths of the decks; all that are missing are written in one go. */
 export async function makeDecks(names: readonly DeckName[], format: DeckFormat): Promise<string[]> {
   const paths = names.map(name => join(target, `${name}.${format}`))
@@ -46,14 +56,8 @@ export async function makeDecks(names: readonly DeckName[], format: DeckFormat):
     const from = sourceFormats[format]
     const sources = from ? await makeDecks(names, from) : names.map(name => join(templates, `${name}.otp`))
     const written = format.replace('ppt.', '')
-    // Without a profile of its own the program hands its work to one that runs already.
-    const profile = `-env:UserInstallation=file://${join(folder, 'profile')}`
-    const options = [profile, '--headless', '--convert-to', written]
-    await promisify(execFile)(
-      'soffice',
-      [...options, '--outdir', folder, ...sources.filter((_, index) => missing.includes(paths[index]!))],
-      { timeout: conversionTimeoutMs },
-    )
+    const isMissing = (_: string, index: number) => missing.includes(paths[index]!)
+    await convertWithOffice(folder, written, sources.filter(isMissing))
     mkdirSync(target, { recursive: true })
     for (const [index, path] of paths.entries()) {
       if (!missing.includes(path)) continue
