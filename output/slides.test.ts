@@ -7,6 +7,7 @@ import type { PresentationState } from '../common/frames/presentation.ts'
 import type * as presentations from '../presentations/presentations.ts'
 import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
 import { makePages, storeDocument, storeFile, storeInProgram } from '../testing/documents.ts'
+import { makePptx, shape } from '../testing/pptx.ts'
 import { type Program, startProgram } from '../testing/program.ts'
 
 declare const parts: ConsoleParts
@@ -84,4 +85,15 @@ test('a document that is kept as a PDF is drawn and checked', async () => {
       page,
     )
   expect([await check(1), await check(9)]).toEqual(['fine', 'failed'])
+})
+
+test('a file of another program is on the screen two clicks after it was chosen', async () => {
+  await operator.click('#mode-presentation')
+  const buffer = Buffer.from(await makePptx({ slides: [shape('own', { text: '活水' })] }))
+  const file = { name: '主日.pptx', mimeType: '', buffer }
+  await operator.setInputFiles('[data-upload-for="presentation-file"] input', file)
+  const booth = operator.locator('#presentation-booth')
+  await booth.getByText(file.name).waitFor()
+  await booth.locator('button:has-text("上屏第 1 页"):enabled').click()
+  await expect.poll(shown).toBe('主日.pptx · 第 1 页')
 })

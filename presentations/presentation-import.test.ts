@@ -197,6 +197,7 @@ test.each([
   ['空白.pptx', new Uint8Array(), tooLarge],
   ['诗篇.pdf', makePdf(Array(501).fill({})), '文档超过 500 页，请拆分后导入。'],
   ['损坏.pdf', new TextEncoder().encode('%PDF-1.7 and then nothing'), '无法读取这份 PDF，文件可能已损坏。'],
+  ['无页.pdf', makePdf([]), '无法读取这份 PDF，文件可能已损坏。'],
   ['损坏.pptx', new Uint8Array(1), '这个文件已损坏，或者不是 PPTX 文件。'],
 ])('%s is refused in plain words', async (name, bytes, message) => {
   expect((await runImport(name, bytes)).error).toBe(message)

@@ -92,9 +92,6 @@ async function addOriginals(
   }
 }
 
-/** Lets keys and pushes have their turn between the pages. */
-const giveWay = () => new Promise<void>(resolve => setTimeout(resolve))
-
 /** `file` and `extension` are those of the chosen file, which may be a PPT. */
 export async function editableFromPptx(
   pptx: Blob,
@@ -103,13 +100,14 @@ export async function editableFromPptx(
   options: Partial<ImportOptions>,
 ): Promise<ImportedDocument> {
   options.progress?.(t('正在读取 PPTX 文本框、图片与形状…'))
-  const { parsePptx } = await import('./pptx-import.ts')
+  const { parsePptx, giveWay } = await import('./pptx-import.ts')
   const { slides, aspectRatio, groups, customShows, fonts } = await parsePptx(pptx)
   const pages: MeasuredSlide[] = slides
   await loadEmbeddedSlideFonts(pages.flatMap(({ embeddedFonts = [] }) => embeddedFonts))
   const context = document.createElement('canvas').getContext('2d')!
   for (const page of pages) {
     fitTexts(context, page)
+    // Keys and pushes have their turn between the pages.
     await giveWay()
   }
   await addOriginals(pptx, pages, options)

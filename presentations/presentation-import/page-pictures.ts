@@ -62,12 +62,14 @@ async function savePicture(canvas: HTMLCanvasElement, type: 'image/webp' | 'imag
   return picture
 }
 
-/** In place of the renderer's own words. */
+const unreadable = (cause?: unknown) => new Error(t('无法读取这份 PDF，文件可能已损坏。'), { cause })
+
+/** Fails in our words in place of the renderer's. */
 async function readable<Result>(work: Promise<Result>): Promise<Result> {
   try {
     return await work
-  } catch (cause) {
-    throw new Error(t('无法读取这份 PDF，文件可能已损坏。'), { cause })
+  } catch (error) {
+    throw unreadable(error)
   }
 }
 
@@ -205,6 +207,7 @@ export async function rasterize(
 ): Promise<PdfPage[] | Map<MeasuredSlide, PagePicture>> {
   const pdf = await openPdf(file)
   try {
+    if (pdf.numPages < 1) throw unreadable()
     if (pdf.numPages > pageLimit) throw new Error(t('文档超过 500 页，请拆分后导入。'))
     return await (slides ? readPictures(pdf, progress, slides) : readPages(pdf, progress))
   } finally {
