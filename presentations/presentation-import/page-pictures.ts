@@ -171,7 +171,6 @@ async function readPages(pdf: PDFDocumentProxy, progress: Progress): Promise<Pdf
   return pages
 }
 
-/** A page that can't be drawn gets no picture. */
 async function readPictures(
   pdf: PDFDocumentProxy,
   progress: Progress,
@@ -181,12 +180,12 @@ async function readPictures(
   for (const [index, slide] of shownPages(pdf.numPages, slides).entries()) {
     if (!slide.needsOriginal) continue
     progress(drawing(index + 1, pdf.numPages))
-    const { aspectRatio } = slide
-    const picture = withDrawnPage(pdf, index + 1, { aspectRatio }, drawn => readPicture(drawn, slide))
-    await picture.then(
-      picture => pictures.set(slide, picture),
-      () => {},
-    )
+    try {
+      const { aspectRatio } = slide
+      pictures.set(slide, await withDrawnPage(pdf, index + 1, { aspectRatio }, drawn => readPicture(drawn, slide)))
+    } catch {
+      // The page keeps its editable content.
+    }
   }
   return pictures
 }
