@@ -70,6 +70,15 @@ const shownPages = () => page.locator('#booth-grid .booth-thumbnail-number').all
 const target = () => page.textContent('#booth-selected-page')
 const live = () => page.evaluate(() => part.outputState.live as PresentationState | undefined)
 
+test('pages stay whole where not all of them fit', async () => {
+  await page.setViewportSize({ width: 720, height: 600 })
+  const cutOff = await page
+    .locator('.booth-thumbnail')
+    .evaluateAll(pages => pages.filter(({ clientHeight, scrollHeight }) => clientHeight < scrollHeight).length)
+  expect(cutOff).toBe(0)
+  await page.setViewportSize({ width: 1440, height: 950 })
+})
+
 test('groups filter the pages, and the finder leads to a page in another group', async () => {
   expect(await shownPages()).toHaveLength(6)
   await page.click('.booth-group:has-text("信息")')
