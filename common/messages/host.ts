@@ -79,6 +79,27 @@ export const hostMessages: MessageRows = {
     'Conversion failed. Check the file, or export it as PDF and import that.',
     '변환하지 못했습니다. 파일을 확인하거나 PDF로 내보낸 다음 가져오세요.',
   ],
+  '无法将旧版 PPT 转为 PPTX。': [
+    '無法將舊版 PPT 轉為 PPTX。',
+    'Unable to convert the old PPT file to PPTX.',
+    '이전 형식의 PPT를 PPTX로 변환할 수 없습니다.',
+  ],
+  '自动转换需要本机安装 LibreOffice（Windows 也可用 PowerPoint）。你也可以直接导入 PDF。': [
+    '自動轉換需要本機安裝 LibreOffice（Windows 也可用 PowerPoint）。你也可以直接匯入 PDF。',
+    'Converting needs LibreOffice on this computer (on Windows, PowerPoint will do too). You can also import a PDF.',
+    '자동 변환에는 이 컴퓨터에 설치된 LibreOffice가 필요합니다(Windows에서는 PowerPoint도 가능). PDF를 직접 가져올 수도 있습니다.',
+  ],
+  '原生放映需要 Windows 桌面版和 Microsoft PowerPoint。': [
+    '原生放映需要 Windows 桌面版和 Microsoft PowerPoint。',
+    'Showing slides in PowerPoint itself requires the Windows version and Microsoft PowerPoint.',
+    'PowerPoint에서 직접 슬라이드 쇼를 하려면 Windows 데스크톱 버전과 Microsoft PowerPoint가 필요합니다.',
+  ],
+  '请选择 PPT 或 PPTX 文件。': [
+    '請選擇 PPT 或 PPTX 檔案。',
+    'Choose a PPT or PPTX file.',
+    'PPT 또는 PPTX 파일을 선택하세요.',
+  ],
+  '无效的放映操作。': ['無效的放映操作。', 'Invalid slide show operation.', '잘못된 슬라이드 쇼 작업입니다.'],
   '无效的备播请求。': ['無效的備播請求。', 'Invalid service bundle request.', '잘못된 예배 묶음 요청입니다.'],
   '无效的备播操作。': ['無效的備播操作。', 'Invalid service bundle operation.', '잘못된 예배 묶음 작업입니다.'],
   '已有备播文件正在处理。': [

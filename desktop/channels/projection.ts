@@ -7,7 +7,7 @@ import type { ProjectionWindows } from '../projection-windows.ts'
 import type { ReminderWindows } from '../reminder-windows.ts'
 import { answerConsole, hearConsole } from './handle.ts'
 
-type Programs = typeof presentationHost
+type Programs = Pick<typeof presentationHost, 'controlPowerPoint' | 'convertPresentation'>
 
 /** A failure leaves the mark set, so that the next attempt stops the show again. */
 async function stopNativeShow(host: Host, programs: Programs): Promise<void> {
