@@ -27,7 +27,7 @@ const readLog = () => page.evaluate(() => host.wait('log') as unknown[][])
 
 test('values cross the bridge as a structured clone would carry them', async () => {
   const differences = await page.evaluate(async () => {
-    const values = [
+    const values: unknown[] = [
       undefined,
       null,
       Number.NaN,
@@ -37,12 +37,15 @@ test('values cross the bridge as a structured clone would carry them', async () 
       { $shell: 'x' },
     ]
     const bytes = Uint8Array.from({ length: 300_000 }, (_, i) => i)
-    const answer = (await host.ask('echo', ...values, bytes, new Float32Array([0.5]), 'a\ud800')) as { args: unknown[] }
+    values.push(new Float32Array([0.5]), new Float32Array(100_000).fill(0.5), 'a\ud800')
+    const asking = host.ask('echo', ...values, bytes)
+    const sent = [...values, bytes.slice()]
+    bytes.fill(0)
+    const answer = (await asking) as { args: unknown[] }
     const show = (value: unknown): string =>
       value instanceof Map || value instanceof Set
         ? show([...value])
         : `${Object.prototype.toString.call(value)}${JSON.stringify(value)}`
-    const sent = [...values, bytes, new Float32Array([0.5]), 'a\ud800']
     return sent.filter((value, i) => show(value) !== show(answer.args[i])).map(show)
   })
   expect(differences).toEqual([])

@@ -281,8 +281,9 @@ export class Contents extends Events implements WebContents {
     if (call.kind === 'send') messages.deliver(this.#sender(), call.channel, call.args)
     if (call.kind === 'invoke') {
       const { id } = call
-      messages.request(this.#sender(), call.channel, call.args).then(
-        value => this.#call({ kind: 'answer', id, value }, context),
+      const { parcels } = this.#options.origins
+      messages.request(this.#sender(), call.channel, call.args, call.aside.map(parcels.take)).then(
+        ({ value, aside }) => this.#call({ kind: 'answer', id, value, aside: aside.map(parcels.keep) }, context),
         (error: Error) => this.#call({ kind: 'failure', id, message: error.message }, context),
       )
     }

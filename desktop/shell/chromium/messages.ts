@@ -3,6 +3,7 @@ import type { PageMessage, Shell, SyncPageMessage } from '../api.ts'
 import { type ByteCodec, decode, encode } from './codec.ts'
 import { runSafely } from './events.ts'
 
+type Aside = readonly (Uint8Array | undefined)[]
 type RequestListener = (event: PageMessage, ...args: unknown[]) => unknown
 type MessageListener = (event: SyncPageMessage, ...args: unknown[]) => void
 
@@ -13,8 +14,16 @@ export const hostBytes: ByteCodec = {
 
 export interface Messages {
   readonly ipcMain: Shell['ipcMain']
-  /** Runs the request's handler; gives its value as an encoded text or fails as the page shall see it. */
-  request(event: PageMessage, channel: string, args: string): Promise<string>
+  /**
+   * Runs the request's handler; gives its value as an encoded text or fails as the page shall see it. Large byte
+   * arrays stand beside either text.
+   */
+  request(
+    event: PageMessage,
+    channel: string,
+    args: string,
+    aside: Aside,
+  ): Promise<{ value: string; aside: Uint8Array[] }>
   /** Hands a message to the channel's listeners; gives the answer that they left, as an encoded text. */
   deliver(event: PageMessage, channel: string, args: string): string
 }
@@ -22,7 +31,7 @@ export interface Messages {
 export function createMessages(): Messages {
   const handlers = new Map<string, RequestListener>()
   const listeners = new Map<string, MessageListener[]>()
-  const read = (args: string) => decode(args, hostBytes) as unknown[]
+  const read = (args: string, aside?: Aside) => decode(args, hostBytes, aside) as unknown[]
 
   return {
     ipcMain: {
@@ -32,11 +41,13 @@ export function createMessages(): Messages {
       },
       on: (channel, listener) => void listeners.set(channel, [...(listeners.get(channel) ?? []), listener]),
     },
-    async request(event, channel, args) {
+    async request(event, channel, args, received) {
       try {
         const handler = handlers.get(channel)
         if (!handler) throw new Error(`No handler registered for '${channel}'`)
-        return encode(await handler(event, ...read(args)), hostBytes)
+        const aside: Uint8Array[] = []
+        const value = encode(await handler(event, ...read(args, received)), hostBytes, aside)
+        return { value, aside }
       } catch (error) {
         throw new Error(`Error invoking remote method '${channel}': ${error}`)
       }

@@ -7,12 +7,16 @@ import { type AddressInfo, createServer } from 'node:net'
 import { PassThrough, Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import type { Protocol } from 'devtools-protocol'
+import { createParcels, type Parcels } from './parcels.ts'
+import { bytesPath } from './wire.ts'
 
 export type SchemeHandler = (request: Request) => Response | Promise<Response>
 
 type GiveCookie = (cookie: Protocol.Network.CookieParam) => Promise<unknown>
 
 export interface Origins {
+  /** What the pages' own end of the bridge sends and fetches there. */
+  readonly parcels: Parcels
   register(scheme: string): void
   handle(scheme: string, handler: SchemeHandler): void
   /** The address as the host knows it. */
@@ -39,6 +43,7 @@ const browserAddress = /^http:\/\/([\w.-]+)\.([\w-]+)\.localhost(?=[/?#]|$)/
 export function createOrigins(): Origins {
   const schemes = new Set<string>()
   const handlers = new Map<string, SchemeHandler>()
+  const parcels = createParcels()
   const pass = { name: 'x-shell-pass', value: randomBytes(32).toString('hex') }
   const cookieName = 'shell'
   const cookie = `${cookieName}=${pass.value}`
@@ -81,6 +86,7 @@ export function createOrigins(): Origins {
       response.writeHead(403).end()
       return
     }
+    if (request.url?.startsWith(bytesPath)) return parcels.answer(request, response)
     const headers = new Headers()
     for (const [name, value] of Object.entries(request.headers)) {
       if (name === 'cookie' || name === 'host' || name === pass.name || value === undefined) continue
@@ -133,6 +139,7 @@ export function createOrigins(): Origins {
   }
 
   return {
+    parcels,
     passFor: url => (toShell(url) === url ? [] : [pass]),
     toShell,
     toBrowser,

@@ -3,7 +3,7 @@
 // `invoke`, `send`, `sendSync` and `on`; besides, `process.platform`.
 import { type ByteCodec, decode, encode } from './codec.ts'
 import { guardPage } from './page-guard.ts'
-import { type HostCall, type PageCall, type PageOptions, type SyncCall, syncPath } from './wire.ts'
+import { bytesPath, type HostCall, type PageCall, type PageOptions, type SyncCall, syncPath } from './wire.ts'
 
 type Listener = (event: object, ...args: unknown[]) => void
 type Preload = (require: (name: string) => unknown, process: { platform: string }) => void
@@ -13,6 +13,19 @@ const bytes = Uint8Array as unknown as { fromBase64(text: string): Uint8Array<Ar
 const codec: ByteCodec = {
   toBase64: value => (value as unknown as { toBase64(): string }).toBase64(),
   fromBase64: text => bytes.fromBase64(text),
+}
+
+/** Gives the name by which the host knows the bytes. */
+async function sendAside(content: Uint8Array): Promise<string> {
+  // A copy, as the page may change them meanwhile, and the browser's quickest way to send them.
+  const body = new Blob([content as Uint8Array<ArrayBuffer>])
+  const answer = await fetch(bytesPath, { method: 'POST', body })
+  return answer.text()
+}
+
+async function fetchAside(name: string): Promise<Uint8Array | undefined> {
+  const answer = await fetch(`${bytesPath}/${name}`)
+  return answer.ok ? new Uint8Array(await answer.arrayBuffer()) : undefined
 }
 
 function frozen<T>(value: T): T {
@@ -64,8 +77,14 @@ export function start(options: PageOptions, preload?: Preload): void {
       }
       const request = waiting.get(message.id)
       waiting.delete(message.id)
-      if (message.kind === 'answer') request?.resolve(decode(message.value, codec))
-      else request?.reject(new Error(message.message))
+      if (message.kind === 'failure') {
+        request?.reject(new Error(message.message))
+      } else if (message.aside.length === 0) {
+        request?.resolve(decode(message.value, codec))
+      } else {
+        const arriving = Promise.all(message.aside.map(fetchAside))
+        request?.resolve(arriving.then(aside => decode(message.value, codec, aside)))
+      }
     },
   })
   call({ kind: 'hello', page })
@@ -89,12 +108,17 @@ export function start(options: PageOptions, preload?: Preload): void {
     },
     ipcRenderer: {
       send: (channel: string, ...args: unknown[]) => call({ kind: 'send', channel, args: encode(args, codec) }),
-      invoke: (channel: string, ...args: unknown[]) =>
-        new Promise((resolve, reject) => {
+      async invoke(channel: string, ...args: unknown[]) {
+        const large: Uint8Array[] = []
+        const text = encode(args, codec, large)
+        // Without large bytes the call goes at once, so that it keeps its place among the messages.
+        const aside = large.length > 0 ? await Promise.all(large.map(sendAside)) : []
+        return new Promise((resolve, reject) => {
           const id = calls
-          call({ kind: 'invoke', id, channel, args: encode(args, codec) })
+          call({ kind: 'invoke', id, channel, args: text, aside })
           waiting.set(id, { resolve, reject })
-        }),
+        })
+      },
       sendSync(channel: string, ...args: unknown[]) {
         const text = encode(args, codec)
         try {

@@ -1,10 +1,13 @@
 // What the page's end of the bridge and the host's end say to each other.
 
-/** From the page. Values are encoded texts (see codec). */
+/**
+ * From the page. Values are encoded texts (see codec). `aside` names the large byte arrays that belong to one: they
+ * travel in requests of their own, and others may overtake such a message meanwhile.
+ */
 export type PageCall =
   | { kind: 'hello'; page: string }
   | { kind: 'send'; channel: string; args: string }
-  | { kind: 'invoke'; id: number; channel: string; args: string }
+  | { kind: 'invoke'; id: number; channel: string; args: string; aside: string[] }
   /** A link that would open a window of its own. */
   | { kind: 'open'; url: string }
 
@@ -22,7 +25,7 @@ export type SyncCall = { page: string; after: number } & (
 /** To the page. */
 export type HostCall =
   | { kind: 'push'; channel: string; args: string }
-  | { kind: 'answer'; id: number; value: string }
+  | { kind: 'answer'; id: number; value: string; aside: string[] }
   | { kind: 'failure'; id: number; message: string }
 
 export interface PageOptions {
@@ -35,6 +38,8 @@ export interface PageOptions {
 }
 
 export const syncPath = '/.shell/sync'
+/** Takes large byte arrays, and gives them out below it. */
+export const bytesPath = '/.shell/bytes'
 
 /** Any script of a page can send there: nothing when it is none of the bridge's calls. */
 export function readSyncCall(text: string | undefined): SyncCall | undefined {
