@@ -28,6 +28,7 @@ import { hymnMessages } from './messages/hymns.ts'
 import { importMessages } from './messages/import.ts'
 import { libraryMessages } from './messages/library.ts'
 import { mediaMessages } from './messages/media.ts'
+import { nativeShowMessages } from './messages/native-show.ts'
 import { outputMessages } from './messages/output.ts'
 import { outputExtrasMessages } from './messages/output-extras.ts'
 import { pageMessages } from './messages/pages.ts'
@@ -55,6 +56,7 @@ export const messages: MessageRows = {
   ...scriptureMessages,
   ...scripturePanelMessages,
   ...stageMessages,
+  ...nativeShowMessages,
   ...outputMessages,
   ...pageMessages,
   ...outputExtrasMessages,

@@ -1,10 +1,93 @@
-// The panel that runs a file as PowerPoint's own show, on Windows.
+// The panel that runs a file as PowerPoint's own show, on Windows. The host drives PowerPoint; here one command
+// runs at a time.
+import type { SlideShowAction } from '../common/bridge-api.ts'
+import { interfaceErrorMessage, t } from '../common/i18n.ts'
+import { $, setFeedbackState } from '../common/ui-actions.ts'
 
 export interface NativeShow {
   /** The output windows are back in front, which has ended the show. */
   stopped(): void
 }
 
+type PanelAction = 'pick' | SlideShowAction
+
 export function setupNativeShow(): NativeShow {
-  return { stopped() {} }
+  const panel = $('#native-presentation')
+  const pageField = $<HTMLInputElement>('#native-page')
+  const feedback = $('#native-feedback')
+  const buttons = [...panel.querySelectorAll<HTMLButtonElement>('[data-native-action]')]
+  const buttonFor = (action: PanelAction) => buttons.find(({ dataset }) => dataset.nativeAction === action)!
+
+  let file = ''
+  /** 0 while no show runs. */
+  let page = 0
+  let isBusy = false
+
+  function updateButtons(): void {
+    for (const button of buttons) {
+      const action = button.dataset.nativeAction as PanelAction
+      const isOpen = action === 'pick' || (action === 'start' ? file !== '' : page > 0)
+      button.disabled = isBusy || !isOpen
+    }
+  }
+
+  async function pick(): Promise<void> {
+    const name = await window.presentationControl.pick()
+    if (!name) return
+    file = name
+    page = 0
+    pageField.value = '1'
+  }
+
+  async function command(action: SlideShowAction): Promise<void> {
+    // Commands without a page must not fail for what stands in its field.
+    const wanted = pageField.validity.valid ? pageField.valueAsNumber : 1
+    const shown = await window.presentationControl.command(action, wanted)
+    // The output windows may have ended the show meanwhile; only a start begins a new one.
+    if (action === 'start' || page > 0) page = shown
+    if (page > 0) pageField.value = String(page)
+  }
+
+  /** A disabled button loses the focus. Whoever has gone elsewhere meanwhile stays there. */
+  function returnFocus(before: Element | null): void {
+    const now = document.activeElement
+    if (!(before instanceof HTMLButtonElement) || (now !== document.body && now !== before)) return
+    const place = before.disabled ? buttonFor('start') : before
+    place.focus({ preventScroll: true })
+  }
+
+  async function run(action: PanelAction): Promise<void> {
+    if ((action === 'start' || action === 'goto') && !pageField.reportValidity()) return
+    const focused = document.activeElement
+    isBusy = true
+    updateButtons()
+    setFeedbackState(feedback, '')
+    try {
+      await (action === 'pick' ? pick() : command(action))
+      $('#native-name').textContent = file || t('请选择 PowerPoint 文件')
+      setFeedbackState(feedback, page > 0 ? t('原生放映 · 第 {0} 页', [page]) : '')
+    } catch (error) {
+      setFeedbackState(feedback, interfaceErrorMessage(error), 'error')
+    } finally {
+      isBusy = false
+      updateButtons()
+      returnFocus(focused)
+    }
+  }
+
+  panel.addEventListener('click', event => {
+    const button = event.target instanceof Element && event.target.closest<HTMLElement>('[data-native-action]')
+    if (!button) return
+    // The page field sends its form by the Enter key; the page itself stays.
+    event.preventDefault()
+    void run(button.dataset.nativeAction as PanelAction)
+  })
+
+  return {
+    stopped() {
+      page = 0
+      setFeedbackState(feedback, '')
+      updateButtons()
+    },
+  }
 }
