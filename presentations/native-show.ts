@@ -14,6 +14,7 @@ type PanelAction = 'pick' | SlideShowAction
 export function setupNativeShow(): NativeShow {
   const panel = $('#native-presentation')
   const pageField = $<HTMLInputElement>('#native-page')
+  const nameLine = $('#native-name')
   const feedback = $('#native-feedback')
   const buttons = [...panel.querySelectorAll<HTMLButtonElement>('[data-native-action]')]
   const buttonFor = (action: PanelAction) => buttons.find(({ dataset }) => dataset.nativeAction === action)!
@@ -64,7 +65,8 @@ export function setupNativeShow(): NativeShow {
     setFeedbackState(feedback, '')
     try {
       await (action === 'pick' ? pick() : command(action))
-      $('#native-name').textContent = file || t('请选择 PowerPoint 文件')
+      nameLine.textContent = file || t('请选择 PowerPoint 文件')
+      nameLine.title = file
       setFeedbackState(feedback, page > 0 ? t('原生放映 · 第 {0} 页', [page]) : '')
     } catch (error) {
       setFeedbackState(feedback, interfaceErrorMessage(error), 'error')
