@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readdirSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { expect, onTestFinished, test, vi } from 'vitest'
@@ -160,4 +160,30 @@ test('closing the console closes every window and ends the process', async () =>
   consoleWindow!.close()
   expect(fake.windows.every(window => window.destroyed)).toBe(true)
   expect(fake.quits).toBe(1)
+})
+
+test("a PowerPoint show ends before the process, which would take the order's program with it", async () => {
+  const folder = temporaryFolder()
+  const log = join(folder, 'log')
+  // Prints the page, and for the end takes until the test lets it go.
+  const program = `#!/bin/sh
+[ $HANXING_PPT_ACTION = stop ] && while [ ! -e ${folder}/go ]; do /bin/sleep 0.05; done
+echo $HANXING_PPT_ACTION >> ${log}
+echo 1\n`
+  writeFileSync(join(folder, 'powershell.exe'), program, { mode: 0o755 })
+  const platform = Object.getOwnPropertyDescriptor(process, 'platform')!
+  Object.defineProperty(process, 'platform', { ...platform, value: 'win32' })
+  onTestFinished(() => void Object.defineProperty(process, 'platform', platform))
+  const fake = await start({ appData: temporaryFolder() })
+  vi.stubEnv('PATH', folder)
+  const [consoleWindow] = fake.windows
+  fake.dialogAnswers.push('/decks/sermon.pptx')
+  await fake.send(consoleWindow!, 'presentation:control', ['pick'])
+  expect(await fake.send(consoleWindow!, 'presentation:control', ['start', 1])).toBe(1)
+  consoleWindow!.close()
+  await nextTurn()
+  expect(fake.quits).toBe(0)
+  writeFileSync(join(folder, 'go'), '')
+  await expect.poll(() => fake.quits).toBe(1)
+  expect(readFileSync(log, 'utf8')).toBe('start\nstop\n')
 })

@@ -2,6 +2,7 @@
 // the shutdown that follows when that window closes.
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
+import { setTimeout as sleep } from 'node:timers/promises'
 import type { LibraryHandle } from '../common/storage-types.ts'
 import { createDesktopAccount } from './account/account-client.ts'
 import { createDesktopFileLibrary } from './account/file-library.ts'
@@ -30,6 +31,8 @@ import { type ServiceConfiguration, serviceConfiguration } from './service-confi
 import type { Shell } from './shell/api.ts'
 import { errorMessage, isAccessDenied, isDiskFull, tellableError } from './storage-error.ts'
 import { createStorage } from './storage-host.ts'
+
+const endShowTimeoutMs = 5000
 
 /** Where the pages' own storage lies, also when the library is kept elsewhere. */
 function prepareUserDirectory({ app }: Shell, directory: string): void {
@@ -90,7 +93,10 @@ export function startHost(shell: Shell, configuration: ServiceConfiguration = se
     library?.close()
     library = undefined
   })
-  app.on('window-all-closed', () => app.quit())
+  app.on('window-all-closed', () => {
+    if (host?.showEnding) host.showEnding.then(() => app.quit())
+    else app.quit()
+  })
   app
     .whenReady()
     .then(start)
@@ -161,6 +167,12 @@ function runHost(
   })
 }
 
+/** On Windows this process takes the programs that it has started with it: the one that ends the show gets its time. */
+function endShow(deck: string): Promise<unknown> {
+  const ending = controlPowerPoint(deck, 'stop').catch(() => {})
+  return Promise.race([ending, sleep(endShowTimeoutMs)])
+}
+
 function openConsole(host: Host, outputs: ProjectionWindows, reminders: ReminderWindows, userGuideUrl: string): void {
   const window = new host.shell.BrowserWindow({
     width: 1440,
@@ -184,7 +196,7 @@ function openConsole(host: Host, outputs: ProjectionWindows, reminders: Reminder
   })
   window.on('move', outputs.reportStatus)
   window.on('closed', () => {
-    if (host.nativePlaying && host.nativeDeck) controlPowerPoint(host.nativeDeck, 'stop').catch(() => {})
+    if (host.nativePlaying && host.nativeDeck) host.showEnding = endShow(host.nativeDeck)
     reminders.closeReminderWindows()
     host.consoleWindow = undefined
     outputs.closeAll()

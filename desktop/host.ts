@@ -17,6 +17,8 @@ export interface Host {
   /** The PowerPoint file that was last picked for a native show. */
   nativeDeck: string | undefined
   nativePlaying: boolean
+  /** Settles when the show that was running has been ended, or has had the time for it. */
+  showEnding?: Promise<unknown>
 }
 
 /** True for the console page itself: a frame inside it, another window or a changed address is a stranger. */

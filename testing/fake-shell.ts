@@ -138,6 +138,7 @@ type Listener = (event: object, ...args: unknown[]) => unknown
 
 export function createFakeShell(displays: Display[]) {
   const windows: FakeWindow[] = []
+  const open = new Set<FakeWindow>()
   const listeners = new Map<string, Listener>()
   const app = new EventEmitter()
   const screen = new EventEmitter()
@@ -179,9 +180,12 @@ export function createFakeShell(displays: Display[]) {
       constructor(options: WindowOptions) {
         super(options, () => state.holdLoads)
         windows.push(this)
-        this.on('closed', () => {
-          if (windows.every(window => window.destroyed)) app.emit('window-all-closed')
-        })
+        open.add(this)
+      }
+      override destroy() {
+        super.destroy()
+        // As in the real shell, whoever listens to the window itself hears it first.
+        if (open.delete(this) && open.size === 0) app.emit('window-all-closed')
       }
     } as unknown as Shell['BrowserWindow'],
     screen: Object.assign(screen, {

@@ -14,7 +14,7 @@ export interface System {
   timeoutMs: number
 }
 
-const thisSystem: System = { platform: process.platform, timeoutMs: 60_000 }
+const thisSystem = (): System => ({ platform: process.platform, timeoutMs: 60_000 })
 
 interface Format {
   /** The first bytes of every such file: programs also write error pages, or half a file. */
@@ -66,7 +66,7 @@ export async function convertPresentation(
   bytes: unknown,
   extension: unknown,
   output: unknown = 'pdf',
-  system = thisSystem,
+  system = thisSystem(),
 ): Promise<Uint8Array> {
   if (output !== 'pdf' && output !== 'pptx') throw new Error('不支持的转换格式。')
   const isFile = bytes instanceof Uint8Array && bytes.length > 0 && bytes.length <= limit
@@ -87,13 +87,13 @@ export async function convertPresentation(
 
 /**
  * Answers the number of the slide then shown; 0 when the show has ended.
- * The host may end right after a `stop`, so its order must be on the way before anything is waited for.
+ * The host may end soon after a `stop`, so its order must be on the way before anything is waited for.
  */
 export async function controlPowerPoint(
   file: string,
   action: unknown,
   page: unknown = 1,
-  system = thisSystem,
+  system = thisSystem(),
 ): Promise<number> {
   if (system.platform !== 'win32') throw new Error('原生放映需要 Windows 桌面版和 Microsoft PowerPoint。')
   if (!['.ppt', '.pptx'].includes(extname(file).toLowerCase())) throw new Error('请选择 PPT 或 PPTX 文件。')
