@@ -6,7 +6,6 @@ export const nativeShowMessages: MessageRows = {
   '请选择 PowerPoint 文件': ['請選擇 PowerPoint 檔案', 'Choose a PowerPoint file', 'PowerPoint 파일을 선택하세요'],
   开始放映: ['開始放映', 'Start show', '쇼 시작'],
   结束放映: ['結束放映', 'End show', '쇼 끝내기'],
-  页码: ['頁碼', 'Page', '쪽 번호'],
   跳页: ['跳頁', 'Go', '이동'],
   '原生放映 · 第 {0} 页': [
     '原生放映 · 第 {0} 頁',
