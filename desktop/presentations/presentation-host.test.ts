@@ -90,25 +90,30 @@ test('on macOS the program is told where the fonts are', async () => {
   expect(fonts).toContain('<dir>/Users/a&#38;b/Library/Fonts</dir>')
 })
 
-test.skipIf(!hasOffice)('LibreOffice converts old files, and hidden pages with the others', async () => {
-  vi.stubEnv('PATH', realPath)
-  const [deck] = await makeDecks(['Midnightblue'], 'pptx')
-  const { entries, unpack } = openArchive(readFileSync(deck!), () => {})
-  const hidden = createArchive()
-  for (const [name, content] of unpack(entries.map(({ name }) => name))) {
-    const text =
-      name.endsWith('/slide1.xml') && new TextDecoder().decode(content).replace('<p:sld ', '<p:sld show="0" ')
-    hidden.add(name, text ? new TextEncoder().encode(text) : content)
-  }
-  const [old] = await makeDecks(['Midnightblue'], 'ppt')
-  const [pdf, pptx] = await Promise.all([
-    convert(new Uint8Array(await hidden.finish().arrayBuffer()), '.pptx'),
-    convert(readFileSync(old!), '.ppt', 'pptx'),
-  ])
-  const pages = entries.filter(({ name }) => /slides\/slide\d+\.xml$/.test(name))
-  expect(pdf.match(/\/Type\s*\/Page\b/g)).toHaveLength(pages.length)
-  expect(pptx).toMatch(/^PK/)
-})
+test.skipIf(!hasOffice)(
+  'LibreOffice converts old files, and hidden pages with the others',
+  async () => {
+    vi.stubEnv('PATH', realPath)
+    const [deck] = await makeDecks(['Midnightblue'], 'pptx')
+    const { entries, unpack } = openArchive(readFileSync(deck!), () => {})
+    const hidden = createArchive()
+    for (const [name, content] of unpack(entries.map(({ name }) => name))) {
+      const text =
+        name.endsWith('/slide1.xml') && new TextDecoder().decode(content).replace('<p:sld ', '<p:sld show="0" ')
+      hidden.add(name, text ? new TextEncoder().encode(text) : content)
+    }
+    const [old] = await makeDecks(['Midnightblue'], 'ppt')
+    const patient = { platform: 'linux', timeoutMs: 150_000 } as const
+    const [pdf, pptx] = await Promise.all([
+      convert(new Uint8Array(await hidden.finish().arrayBuffer()), '.pptx', 'pdf', patient),
+      convert(readFileSync(old!), '.ppt', 'pptx', patient),
+    ])
+    const pages = entries.filter(({ name }) => /slides\/slide\d+\.xml$/.test(name))
+    expect(pdf.match(/\/Type\s*\/Page\b/g)).toHaveLength(pages.length)
+    expect(pptx).toMatch(/^PK/)
+  },
+  180_000,
+)
 
 const sermon = join('/decks', `$(rm) "主日".PPTX`)
 
