@@ -4,6 +4,7 @@ import { interfaceErrorMessage } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import type { BusyOperations, Operations } from './operations.ts'
 import type { AssistantOptions } from './options.ts'
+import { sameControl } from './row-focus.ts'
 import type { AssistantState } from './state.ts'
 
 export interface Assistant {
@@ -23,10 +24,10 @@ export function createBusy({ options, state, operations }: Assistant): BusyOpera
   const manager = $('#flow-manager-screen')
   /** Of the dialog, while a write holds them. */
   let held: Control[] = []
-  let focused: Element | null = null
+  let focused: HTMLElement | undefined
 
   function hold(): void {
-    focused = document.activeElement
+    focused = document.activeElement instanceof HTMLElement ? document.activeElement : undefined
     held = [...dialog.querySelectorAll<Control>('button, input, select, textarea')].filter(({ disabled }) => !disabled)
     for (const control of held) control.disabled = true
     manager.inert = true
@@ -40,8 +41,11 @@ export function createBusy({ options, state, operations }: Assistant): BusyOpera
     operations.renderNow()
     // The browser has dropped the focus of what could not be used meanwhile.
     const isLost = document.activeElement === document.body || document.activeElement === null
-    if (isLost && focused instanceof HTMLElement && focused.isConnected) focused.focus({ preventScroll: true })
-    focused = null
+    if (isLost && focused) {
+      const control = focused.isConnected ? focused : sameControl(focused)
+      control?.focus({ preventScroll: true })
+    }
+    focused = undefined
   }
 
   return {

@@ -8,6 +8,7 @@ import {
   flowDocumentAt,
   isBackground,
   isTemporary,
+  moveCue,
   normalize,
   pageKey,
   shortcutSource,
@@ -70,4 +71,19 @@ test('a document is copied as one run of new cues', () => {
 test('lengths and search keys', () => {
   expect([125.7, 3600, Number.NaN, undefined].map(durationText)).toEqual(['2:05', '60:00', '', ''])
   expect(normalize(' Ａmazing  Grace, 奇异\u3000恩典 ')).toBe('amazinggrace,奇异恩典')
+})
+
+test('a moved cue has found its place, and belongs to the document that it then stands in', () => {
+  const lost = hymnCue('a', 'Song', [], { missingPageAnchor: 'page-9' })
+  const list: Cue[] = [
+    lost,
+    pageCue(deck, 1, run('x')),
+    pageCue(deck, 2, run('x')),
+    pageCue({ ...deck, deckId: 'other' }, 1),
+  ]
+  const moved = (from: number, to: number) =>
+    moveCue(list, from, to).map(({ id, flowDocument, missingPageAnchor }) => [id, flowDocument?.id, missingPageAnchor])
+  expect(moved(0, 1)[1]).toEqual(['a', 'x', undefined])
+  expect(moved(0, 2)[2]).toEqual(['a', undefined, undefined])
+  expect(moved(2, 0)[0]).toEqual(['deck-2', 'x', undefined])
 })

@@ -62,6 +62,15 @@ export function flowDocumentAt(list: readonly Cue[], index: number): FlowDocumen
   return before && list[index]?.flowDocument?.id === before.id ? before : undefined
 }
 
+/** Moves one cue. `to` is counted without it. It belongs where it then stands, unless it is a document's own page. */
+export function moveCue(list: readonly Cue[], from: number, to: number): Cue[] {
+  const rest = list.toSpliced(from, 1)
+  const cue = { ...list[from]! }
+  delete cue.missingPageAnchor
+  if (!documentPage(cue)) cue.flowDocument = flowDocumentAt(rest, to)
+  return rest.toSpliced(to, 0, cue)
+}
+
 /** The play order of a document as cues for a saved flow. */
 export function copyDocumentOrder(
   { deckId, title }: Pick<PresentationState, 'deckId' | 'title'>,
