@@ -125,6 +125,7 @@ export interface FlowIndex {
 }
 
 export type ShortcutKind = 'video' | 'audio' | 'countdown' | 'hymn'
+export type PinnableContent = Extract<CueContent, { kind: ShortcutKind }>
 /** A pinned item; it plays like a cue that stands in no list. */
 export type Shortcut = CueOf<ShortcutKind>
 

@@ -1,8 +1,112 @@
 // Puts new cues into the list, and moves whole sections.
 
-import { type Assistant, later } from './assistant.ts'
+import type { Cue, CueContent, CueMarks } from '../../common/flow-records.ts'
+import { t } from '../../common/i18n.ts'
+import { button, element } from '../../common/ui-actions.ts'
+import type { Assistant } from './assistant.ts'
+import { flowDocumentAt, moveCue, runMode, shortcutSource } from './cues.ts'
 import type { AddingOperations } from './operations.ts'
 
-export function createAdding(_assistant: Assistant): AddingOperations {
-  return { add: later, reorderFlowSection: later }
+/** A copy for the list. What it was found by, and the picture that the library has, stay behind. */
+function newCue(source: CueContent & CueMarks, temporary: boolean): Cue {
+  const cue = { ...structuredClone(source), id: crypto.randomUUID(), temporary }
+  if (cue.kind === 'quick-page') delete cue.file
+  if (cue.kind === 'scripture') delete cue.highlights
+  if (cue.kind === 'video' || cue.kind === 'audio') cue.runMode = runMode(cue)
+  return cue
+}
+
+export function createAdding({ state, operations }: Assistant): AddingOperations {
+  /** The browser's own question would stop the page, and with it what the screens hear of it. */
+  function confirmAgain(title: string): Promise<boolean> {
+    const dialog = operations.openDialog(t('设为下一项'))
+    let isWanted = false
+    const text = t('「{0}」已播过。要将它加入下一项再播一次吗？', [title])
+    const body = element('div', 'dialog-body')
+    body.append(element('p', '', text))
+    const add = () => {
+      isWanted = true
+      dialog.close()
+    }
+    const confirm = button(t('再播一次'), add, 'primary')
+    const footer = element('footer')
+    footer.append(
+      button(t('取消'), () => dialog.close()),
+      confirm,
+    )
+    dialog.append(body, footer)
+    confirm.focus()
+    return new Promise(resolve => {
+      dialog.addEventListener('close', () => resolve(isWanted), { once: true })
+    })
+  }
+
+  /** The song as it waits in the list, moved to the front of what comes next. */
+  async function playNext(song: Cue, owner: string): Promise<Cue> {
+    const position = state.items.findIndex(({ id }) => id === state.lastPlayed)
+    if (state.items[position + 1]?.id !== song.id) {
+      await operations.mutate(list => {
+        const from = list.findIndex(({ id }) => id === song.id)
+        const rest = list.toSpliced(from, 1)
+        return moveCue(list, from, rest.findIndex(({ id }) => id === state.lastPlayed) + 1)
+      }, owner)
+    }
+    operations.revealFlowItem(song.id, { expand: true })
+    operations.feedback(t('已将「{0}」设为下一项。', [song.title]))
+    return song
+  }
+
+  return {
+    async add(source, expectedOwner = state.owner.id, options = {}) {
+      const {
+        position = 'selected-or-end',
+        selectedId = state.insertionAnchor,
+        writeAssets,
+        temporary = true,
+      } = options
+      if (source.kind === 'hymn' && expectedOwner === state.owner.id) {
+        const { items, lastPlayed } = state
+        const isSame = (cue: Cue) => shortcutSource(cue) === shortcutSource(source)
+        const pending = items.slice(items.findIndex(({ id }) => id === lastPlayed) + 1).find(isSame)
+        const existing = pending ?? items.find(isSame)
+        if (existing && position !== 'next') {
+          operations.feedback(t('该曲目已在本场流程中。'))
+          return existing
+        }
+        if (pending) return playNext(pending, expectedOwner)
+        if (existing && !(await confirmAgain(existing.title))) return undefined
+      }
+
+      const isPlanned = state.usingSavedFlow && !state.isLegacy
+      const cue = newCue(source, isPlanned ? false : temporary)
+      let before: Cue | undefined
+      const insert = (list: Cue[]) => {
+        const anchor = { next: state.lastPlayed, end: undefined, selected: selectedId, 'selected-or-end': selectedId }
+        const found = list.findIndex(({ id }) => id === anchor[position])
+        if (found < 0 && position === 'selected') throw new Error(t('请先在本场流程中选中插入位置。'))
+        const index = found < 0 && position !== 'next' ? list.length : found + 1
+        before = list[index - 1]
+        if (state.usingSavedFlow) cue.flowDocument = flowDocumentAt(list, index)
+        return list.toSpliced(index, 0, cue)
+      }
+      await operations.mutate(insert, expectedOwner, writeAssets)
+      if (expectedOwner !== state.owner.id) return cue
+      state.insertionAnchor = cue.id
+      state.undoInsert = { id: cue.id, owner: expectedOwner }
+      operations.render()
+      const place = position === 'next' ? t('已设为本场第一项。') : t('已加入本场流程。')
+      operations.feedback(before ? t('已插入「{0}」之后。', [before.title]) : place)
+      return cue
+    },
+    async reorderFlowSection(from, target, after) {
+      if (!target || (from.start <= target.end && target.start <= from.end)) return
+      await operations.mutate(list => {
+        const moved = list.slice(from.start, from.end + 1)
+        const place = after ? target.end + 1 : target.start
+        const index = place > from.start ? place - moved.length : place
+        if (moved.length === 1) return moveCue(list, from.start, index)
+        return list.toSpliced(from.start, moved.length).toSpliced(index, 0, ...moved)
+      })
+    },
+  }
 }

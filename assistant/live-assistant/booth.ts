@@ -1,8 +1,86 @@
 // The assistant's buttons in the slide booth.
 
-import { type Assistant, later } from './assistant.ts'
+import type { PresentationState } from '../../common/frames/presentation.ts'
+import { interfaceErrorMessage, t } from '../../common/i18n.ts'
+import { $, setFeedbackState, writeHidden, writeText } from '../../common/ui-actions.ts'
+import type { Assistant } from './assistant.ts'
+import { documentPage } from './cues.ts'
 import type { BoothOperations } from './operations.ts'
 
-export function createBoothButtons(_assistant: Assistant): BoothOperations {
-  return { updateBoothFlowButton: later }
+export function createBoothButtons({ options, state, operations }: Assistant): BoothOperations {
+  const addButton = $<HTMLButtonElement>('#booth-flow-add')
+  const updateButton = $<HTMLButtonElement>('#booth-flow-update')
+  const switchButton = $<HTMLButtonElement>('#booth-document-switch')
+  const nextButton = $<HTMLButtonElement>('#booth-play-next')
+  let isAdding = false
+
+  const isSameVersion = (first?: PresentationState, second?: PresentationState) =>
+    first !== undefined && first.deckId === second?.deckId && first.revision === second.revision
+
+  /** The pages of this version of the document that are in the list. */
+  const queuedPages = (deck: PresentationState) =>
+    new Set(
+      state.items
+        .filter(documentPage)
+        .filter(cue => isSameVersion(cue.state, deck))
+        .map(cue => cue.state.page),
+    )
+
+  function updateBoothFlowButton(): void {
+    const deck = options.getPresentation()
+    const { isLegacy, usingSavedFlow, requestedDocument, owner } = state
+    const isBusy = operations.controlsBusy()
+    const isOnAir = options.hasLiveOutput()
+    const isStale = deck !== undefined && operations.hasFlowUpdate(deck)
+    const isCurrent = operations.sameDocument(deck)
+    const isPending = !isLegacy && isSameVersion(deck, requestedDocument) && !isCurrent
+    const queued = deck ? queuedPages(deck) : new Set<number>()
+
+    writeHidden(updateButton, !isStale || (isPending && !usingSavedFlow))
+    updateButton.disabled = isBusy
+
+    const canAdd = deck?.deckId && !deck.quickUse && !isStale && queued.size < deck.pages
+    writeHidden(addButton, !((isLegacy || usingSavedFlow) && canAdd))
+    addButton.disabled = isAdding || isBusy
+
+    const isPlayable = usingSavedFlow && (isStale || queued.has(deck?.page ?? 0))
+    writeHidden(switchButton, !isPending || !(isOnAir || usingSavedFlow) || isPlayable)
+    writeText(switchButton, owner.deckId === deck?.deckId ? t('更新播放顺序') : t('切换播放文档'))
+    switchButton.disabled = isBusy
+
+    const isPlayed = isCurrent || (usingSavedFlow && operations.queuedDocument(deck))
+    writeHidden(nextButton, isLegacy || !isPlayed || !isOnAir || state.lastPlayed === undefined)
+    nextButton.disabled = isBusy || state.retryOutput?.queued === true || operations.flowTarget(1) === undefined
+  }
+
+  async function addDocument(): Promise<void> {
+    const deck = options.getPresentation()
+    if (isAdding || !deck || operations.controlsBusy()) return
+    isAdding = true
+    updateBoothFlowButton()
+    try {
+      const cues = await operations.addDocumentToFlow(deck, operations.ownerId())
+      options.openWorkbench()
+      operations.switchTab('queue')
+      const row = cues[0] && operations.revealFlowItem(cues[0].id)
+      row?.querySelector<HTMLElement>('.section-toggle, .cue-select')?.focus({ preventScroll: true })
+      operations.feedback(operations.documentAddedMessage(deck, cues))
+    } catch (error) {
+      const isShown = !$('#presentation-booth').hidden && isSameVersion(deck, options.getPresentation())
+      if (isShown) setFeedbackState($('#booth-feedback'), interfaceErrorMessage(error), 'error')
+    }
+    isAdding = false
+    updateBoothFlowButton()
+  }
+
+  addButton.addEventListener('click', () => void addDocument())
+  updateButton.addEventListener('click', () => {
+    void operations.guarded(() => operations.showFlowUpdates(null, { deckId: options.getPresentation()?.deckId }))
+  })
+  switchButton.addEventListener('click', () => {
+    void operations.guarded(() => operations.activateDocument(state.requestedDocument, { explicit: true }))
+  })
+  nextButton.addEventListener('click', () => void operations.moveFlow(1))
+
+  return { updateBoothFlowButton }
 }

@@ -1,21 +1,210 @@
-// Ties the list to the document that the operator has opened.
+// Ties the list to the document that the operator has opened: its play order becomes the list, as long as nothing is
+// on the screens and no saved flow is in use. Else the operator is asked.
 
-import { type Assistant, later } from './assistant.ts'
+import { deckDetailsKey } from '../../common/deck-records.ts'
+import {
+  type Cue,
+  documentQueuePrefix,
+  type ListRecord,
+  readListRecord,
+  readRecentDocuments,
+  recentDocumentKey,
+} from '../../common/flow-records.ts'
+import type { DeckDetails, PresentationState } from '../../common/frames/presentation.ts'
+import { t } from '../../common/i18n.ts'
+import { localState, storage } from '../../common/storage.ts'
+import { $ } from '../../common/ui-actions.ts'
+import { readDeckDetails } from '../../presentations/presentations.ts'
+import type { Assistant } from './assistant.ts'
+import { copyDocumentOrder, documentPage, type PageCue } from './cues.ts'
 import type { DocumentOperations } from './operations.ts'
+import { pagesFromDocument, readDocumentOrder, type StoredDocument } from './play-order.ts'
 
-export function createDocuments(_assistant: Assistant): DocumentOperations {
+const recentDocuments = 12
+const withoutFiles = { files: false }
+
+/** Builds the play order anew when the document has another version. */
+async function storeDocumentOrder(deck: PresentationState): Promise<ListRecord> {
+  const key = documentQueuePrefix + deck.deckId
+  return storage.write(async access => {
+    const stored = readListRecord(await access.get('preferences', key, withoutFiles))
+    const record = await readDocumentOrder(access, deck)
+    if (record.liveQueueVersion !== stored.liveQueueVersion) access.put('preferences', key, record)
+    return record
+  })
+}
+
+async function readPages(deck: PresentationState): Promise<Cue[]> {
+  const document = (await storage.get('presentations', deck.deckId, withoutFiles)) as StoredDocument | undefined
+  if (!document || (document.slides && document.revision !== deck.revision)) {
+    throw new Error(t('找不到这版幻灯片，请重新选择文档。'))
+  }
+  return pagesFromDocument(deck, document)
+}
+
+export function createDocuments({ options, state, operations }: Assistant): DocumentOperations {
+  let running: Promise<unknown> | undefined
+
+  const isManaging = () => !$('#flow-manager-screen').hidden
+  /** The operator would lose what is being used. */
+  const isHeld = () => state.usingSavedFlow || options.hasLiveOutput() || isManaging()
+
+  const pagesOf = (deckId: string): PageCue[] =>
+    state.items.filter(documentPage).filter(cue => cue.state.deckId === deckId)
+
+  const sameDocument: DocumentOperations['sameDocument'] = deck => {
+    const { deckId, revision } = state.owner
+    return deckId !== undefined && deck?.deckId === deckId && deck.revision === revision
+  }
+
+  function recentDocumentIds(): string[] {
+    return readRecentDocuments(localState.getItem(recentDocumentKey))
+  }
+
+  function rememberDocument(deckId: string): void {
+    const ids = recentDocumentIds()
+    if (ids[0] === deckId) return
+    const next = [deckId, ...ids.filter(id => id !== deckId)].slice(0, recentDocuments)
+    try {
+      localState.setItem(recentDocumentKey, JSON.stringify(next))
+    } catch {
+      // The picker then offers the document among the others.
+    }
+  }
+
+  /** After a reload the stored position holds while the screens show it; else the page on the screens has it. */
+  function positionOf({ liveQueue, cursor }: ListRecord, deckId: string): string | undefined {
+    if (state.owner.id === documentQueuePrefix + deckId) return cursor
+    const shown = liveQueue.filter(cue => operations.matches(cue))
+    const isOwnPage = (cue: Cue) => documentPage(cue) && cue.state.deckId === deckId
+    return (shown.find(({ id }) => id === cursor) ?? shown.find(isOwnPage))?.id
+  }
+
+  async function openPlayOrder(deck: PresentationState, explicit: boolean): Promise<boolean> {
+    const { deckId, revision, title } = deck
+    const record = await storeDocumentOrder(deck)
+    if (deck !== state.requestedDocument || (!explicit && isHeld())) return false
+    const cursor = positionOf(record, deckId)
+    state.usingSavedFlow = false
+    const owner = { id: documentQueuePrefix + deckId, name: title, deckId, revision }
+    operations.setFlow(owner, { ...record, cursor })
+    rememberDocument(deckId)
+    if (record.liveQueue.some(cue => cue.missingPageAnchor !== undefined)) {
+      operations.feedback(t('有插入内容的原页面已移除，请重新选择位置。'))
+    }
+    return true
+  }
+
+  async function activateDocument(deck?: PresentationState, { explicit = false } = {}): Promise<boolean> {
+    const isRequested = () => deck !== undefined && deck === state.requestedDocument
+    if (state.isLegacy || !deck || !isRequested()) return false
+    await operations.initialize()
+    if (sameDocument(deck)) {
+      if (explicit) rememberDocument(deck.deckId)
+      return true
+    }
+    if (running) {
+      await running.catch(() => {})
+      return activateDocument(deck, { explicit })
+    }
+    if (!isRequested() || operations.controlsBusy() || (!explicit && isHeld())) return false
+    state.contextLoading = true
+    operations.render()
+    const opening = openPlayOrder(deck, explicit)
+    running = opening
+    try {
+      return await opening
+    } catch (error) {
+      if (isRequested()) state.requestedDocument = undefined
+      throw error
+    } finally {
+      running = undefined
+      state.contextLoading = false
+      operations.render()
+    }
+  }
+
   return {
-    sameDocument: later,
-    queuedDocument: later,
-    documentContext: later,
-    chooseDocument: later,
-    activateDocument: later,
-    activateRequested: later,
-    prepareDocument: later,
-    addDocumentToFlow: later,
-    documentAddedMessage: later,
-    listLocalDocuments: later,
-    recentDocumentIds: later,
-    rememberDocument: later,
+    sameDocument,
+    queuedDocument: deck =>
+      deck !== undefined && pagesOf(deck.deckId).some(cue => cue.state.revision === deck.revision),
+    documentContext(deck) {
+      if (deck?.deckId && !deck.quickUse && !state.isLegacy) {
+        state.requestedDocument = deck
+        if (!state.usingSavedFlow) void operations.guarded(() => activateDocument(deck))
+        else if (operations.hasFlowUpdate(deck)) {
+          state.staleSavedFlow = true
+          operations.render()
+        }
+      }
+      operations.updateBoothFlowButton()
+    },
+    chooseDocument(deck) {
+      state.requestedDocument = deck
+      return activateDocument(deck, { explicit: true })
+    },
+    activateDocument,
+    activateRequested() {
+      const { requestedDocument } = state
+      if (!requestedDocument || running || operations.controlsBusy() || isHeld()) return
+      if (!sameDocument(requestedDocument)) void operations.guarded(() => activateDocument(requestedDocument))
+    },
+    async prepareDocument(deck) {
+      if (state.isLegacy || sameDocument(deck)) return
+      if (!deck.deckId) throw new Error(t('请先打开要加入流程的文档。'))
+      await operations.initialize()
+      // Without a list no page could belong to another one.
+      if (!state.queueLoaded) return
+      const isQueued = pagesOf(deck.deckId).some(
+        cue => cue.state.revision === deck.revision && cue.state.page === deck.page,
+      )
+      if (state.usingSavedFlow && isQueued) return
+      const { requestedDocument } = state
+      if (requestedDocument?.deckId !== deck.deckId || requestedDocument.revision !== deck.revision) {
+        state.requestedDocument = deck
+      }
+      if (!(await activateDocument(state.requestedDocument))) throw new Error(t('请先切换播放文档。'))
+    },
+    async addDocumentToFlow(deck, expectedOwner, anchorId) {
+      const { deckId, revision } = deck
+      const isCopy = state.usingSavedFlow && !state.isLegacy
+      const cues = isCopy
+        ? copyDocumentOrder(deck, (await readDocumentOrder(storage, deck)).liveQueue)
+        : await readPages(deck)
+      const isPage = (cue: Cue): cue is PageCue => documentPage(cue) && cue.state.deckId === deckId
+      let added: Cue[] = []
+      await operations.mutate(list => {
+        const present = list.filter(isPage)
+        if (isCopy && present.some(cue => cue.state.revision !== revision)) {
+          throw new Error(t('这份文档有待更新的页面，请先更新待播页。'))
+        }
+        const pages = new Set(present.filter(cue => cue.state.revision === revision).map(cue => cue.state.page))
+        added = pages.size ? cues.filter(cue => isPage(cue) && !pages.has(cue.state.page)) : cues
+        if (!added.length) throw new Error(t('这份文档的页面已经在本场流程中。'))
+        const anchor = list.findIndex(({ id }) => id === anchorId)
+        return list.toSpliced(anchor < 0 ? list.length : anchor + 1, 0, ...added)
+      }, expectedOwner)
+      return added
+    },
+    documentAddedMessage({ deckId, title }, cues) {
+      const pages = cues.filter(cue => documentPage(cue) && cue.state.deckId === deckId).length
+      const others = cues.length - pages
+      return others
+        ? t('已将「{0}」的 {1} 页和 {2} 个插入项加入本场流程。', [title, pages, others])
+        : t('已将「{0}」的 {1} 页加入本场流程。', [title, pages])
+    },
+    async listLocalDocuments() {
+      const [stored, keys] = await Promise.all([
+        storage.all('presentations', deckDetailsKey(''), withoutFiles),
+        storage.keys('presentations'),
+      ])
+      const documents = new Set(keys)
+      return stored
+        .map(readDeckDetails)
+        .filter((details): details is DeckDetails => details !== undefined && !details.quickUse)
+        .filter(({ deckId }) => documents.has(deckId))
+    },
+    recentDocumentIds,
+    rememberDocument,
   }
 }

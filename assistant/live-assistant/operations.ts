@@ -6,11 +6,13 @@ import type {
   CueMarks,
   FlowEntry,
   FlowIndex,
+  PinnableContent,
   Shortcut,
   ShortcutKind,
 } from '../../common/flow-records.ts'
 import type { LiveState } from '../../common/frames/live-state.ts'
 import type { DeckDetails, PresentationState } from '../../common/frames/presentation.ts'
+import type { DeliveryResult } from '../../common/screens.ts'
 import type { StorageTransaction } from '../../common/storage.ts'
 import type { FlowSection, Span } from './play-order.ts'
 import type { Origin, OutputRetry, Owner, View } from './state.ts'
@@ -33,6 +35,7 @@ export interface BusyOperations {
 }
 
 export interface StoreOperations {
+  /** Reads the first list, once. Ends when it is there or could not be read, and never fails. */
   initialize(): Promise<void>
   /** Makes the list the one that the assistant works on. */
   setFlow(owner: Owner, record: unknown): void
@@ -77,7 +80,7 @@ export interface AddingOperations {
 export interface ShortcutOperations {
   /** False when something else was being written or started. */
   writeShortcuts(update: (items: Shortcut[]) => Shortcut[]): Promise<boolean>
-  addShortcut(source: CueContent, options?: { quiet?: boolean }): Promise<boolean>
+  addShortcut(source: PinnableContent, options?: { quiet?: boolean }): Promise<boolean>
   removeShortcut(item: Shortcut): Promise<void>
   moveShortcut(item: Shortcut, delta: Direction): Promise<void>
 }
@@ -121,7 +124,8 @@ export interface RunnerOperations {
   flowTarget(direction: Direction): Cue | undefined
   moveFlow(direction: Direction): Promise<void>
   advanceDocument(deck: PresentationState, direction: Direction, options?: { fromOutput?: boolean }): boolean
-  saveCursor(cue: Cue, id: string): Promise<void>
+  /** Moves the position of the list, then stores it. A failure is told, and answers false. */
+  saveCursor(cue: Pick<Cue, 'id' | 'kind'>, id: string): Promise<boolean>
   /** The frame is the live one unless another is given. */
   matches(cue: Cue, frame?: LiveState): boolean
   /** The cues of the list that are on the screens or sound in the console, one of each kind. */
@@ -129,6 +133,10 @@ export interface RunnerOperations {
 }
 
 export interface FollowOperations {
+  /** Every screen that counts shows the live frame, which this delivery has sent. */
+  isComplete(result: DeliveryResult): boolean
+  /** The screens that lack the live frame don't count until they answer again. */
+  waiveMissing(): void
   sync(force?: boolean): void
 }
 

@@ -1,8 +1,58 @@
-// The box that names a step which didn't reach every screen.
+// The box that names a step which didn't reach every screen, and leads on.
 
-import { type Assistant, later } from './assistant.ts'
+import { t } from '../../common/i18n.ts'
+import { actionIcon, button, element, writeHidden, writeText } from '../../common/ui-actions.ts'
+import { presentationStep } from '../../slides/sermon-outline.ts'
+import type { Assistant } from './assistant.ts'
 import type { RecoveryOperations } from './operations.ts'
+import type { OutputRetry } from './state.ts'
 
-export function createRecovery(_assistant: Assistant): RecoveryOperations {
-  return { outputRecovery: later }
+function describeTarget({ item }: OutputRetry): string {
+  if (item.kind !== 'presentation') return item.title
+  const { step, count } = presentationStep(item.state)
+  return count > 1 ? `${item.title} · ${t('本页第 {0} 步', [step])}` : item.title
+}
+
+export function createRecovery({ state, operations }: Assistant): RecoveryOperations {
+  async function tryAgain(): Promise<void> {
+    const attempt = state.retryOutput
+    if (!attempt || (attempt.queued && !state.items.some(({ id }) => id === attempt.item.id))) return
+    await operations.start(attempt.item, { follow: true, attempt })
+  }
+
+  async function goOn(): Promise<void> {
+    const { retryOutput } = state
+    if (!retryOutput || operations.controlsBusy()) return
+    state.playing = true
+    operations.render()
+    operations.waiveMissing()
+    const isSaved = await operations.saveCursor(retryOutput.item, operations.ownerId())
+    state.retryOutput = undefined
+    state.playing = false
+    operations.render()
+    if (isSaved) operations.feedback(t('已继续，可播放下一项。'))
+  }
+
+  return {
+    outputRecovery(host) {
+      const status = element('p', 'recovery-text')
+      status.role = 'status'
+      const retry = actionIcon(
+        button(t('重试本项'), () => void tryAgain()),
+        'reset',
+      )
+      const proceed = button(t('仍然继续'), () => void goOn(), 'text')
+      host.append(status, retry, proceed)
+      return () => {
+        const { retryOutput } = state
+        writeHidden(host, !retryOutput)
+        if (!retryOutput) return
+        const target = describeTarget(retryOutput)
+        writeText(status, `${target} · ${retryOutput.message}`)
+        retry.ariaLabel = `${t('重试本项')} ${target}`
+        retry.disabled = proceed.disabled = operations.controlsBusy()
+        writeHidden(proceed, !(retryOutput.queued && retryOutput.partial))
+      }
+    },
+  }
 }

@@ -78,9 +78,12 @@ export interface AssistantState {
   /** The position in the list. */
   lastPlayed?: string
   playedCueIds: Partial<Record<CueKind, string>>
+  /** The last frame that the position has followed. */
   observedFrame?: string
   returnState?: ReturnState
   retryOutput?: OutputRetry
+  /** Displays that the operator goes on without, until they answer or other ones are chosen. */
+  waivedScreens: ReadonlySet<number>
   undoInsert?: { id: string; owner: string }
   removed?: { item: Cue; index: number; owner: string }
 
@@ -125,6 +128,7 @@ export function createState(): AssistantState {
     staleSavedFlow: false,
     playing: false,
     playedCueIds: {},
+    waivedScreens: new Set(),
     tab: 'queue',
     activeCueIds: new Set(),
     managingShortcuts: false,

@@ -39,6 +39,8 @@ function keptPosition(before: readonly Cue[], after: readonly Cue[], position: s
 }
 
 export function createStore({ options, state, operations }: Assistant): StoreOperations {
+  let started: Promise<void> | undefined
+
   function take({ liveQueue, liveQueueVersion, cursor }: ListRecord): void {
     state.items = liveQueue
     state.version = liveQueueVersion
@@ -55,6 +57,17 @@ export function createStore({ options, state, operations }: Assistant): StoreOpe
     const fallback = state.isLegacy ? state.flows[0] : undefined
     const flow = state.flows.find(({ id }) => id === wanted) ?? fallback ?? defaultFlow()
     operations.setFlow(flow, await read(flow.id))
+  }
+
+  async function start(): Promise<void> {
+    state.contextLoading = true
+    try {
+      await loadFirstList()
+    } catch (error) {
+      operations.feedback(t('读取流程失败：{0}', [interfaceErrorMessage(error)]))
+    }
+    state.contextLoading = false
+    operations.render()
   }
 
   /** Stores the new list inside a transaction. */
@@ -79,15 +92,9 @@ export function createStore({ options, state, operations }: Assistant): StoreOpe
   }
 
   return {
-    async initialize() {
-      state.contextLoading = true
-      try {
-        await loadFirstList()
-      } catch (error) {
-        operations.feedback(t('读取流程失败：{0}', [interfaceErrorMessage(error)]))
-      }
-      state.contextLoading = false
-      operations.render()
+    initialize() {
+      started ??= start()
+      return started
     },
     setFlow(owner, record) {
       take(readListRecord(record))

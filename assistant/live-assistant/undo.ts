@@ -1,8 +1,41 @@
 // Takes back the last insertion and the last removal.
 
-import { type Assistant, later } from './assistant.ts'
+import { t } from '../../common/i18n.ts'
+import type { Assistant } from './assistant.ts'
 import type { UndoOperations } from './operations.ts'
 
-export function createUndo(_assistant: Assistant): UndoOperations {
-  return { undoInsertion: later, undoRemoval: later, undoState: later }
+export function createUndo({ state, operations }: Assistant): UndoOperations {
+  function undoState(): ReturnType<UndoOperations['undoState']> {
+    const { undoInsert, removed, owner, items, lastPlayed } = state
+    const isListed = undoInsert?.owner === owner.id && items.some(({ id }) => id === undoInsert.id)
+    const isPlayed = undoInsert?.id === lastPlayed
+    let insertion: 'hidden' | 'disabled' | 'enabled' = 'hidden'
+    if (isListed) insertion = isPlayed || operations.controlsBusy() ? 'disabled' : 'enabled'
+    return { insertion, removal: removed?.owner === owner.id }
+  }
+
+  return {
+    undoState,
+    async undoInsertion() {
+      const { undoInsert } = state
+      if (!undoInsert || undoInsert.id === state.lastPlayed) return
+      await operations.mutate(list => list.filter(({ id }) => id !== undoInsert.id), undoInsert.owner)
+      if (state.insertionAnchor === undoInsert.id) state.insertionAnchor = undefined
+      state.undoInsert = undefined
+      operations.render()
+      operations.feedback(t('已撤销插入。'))
+    },
+    async undoRemoval() {
+      const { removed } = state
+      if (!removed) return
+      const { item, index, owner } = removed
+      await operations.mutate(
+        list => (list.some(({ id }) => id === item.id) ? list : list.toSpliced(index, 0, item)),
+        owner,
+      )
+      state.removed = undefined
+      operations.render()
+      operations.feedback(t('已恢复移除的项目。'))
+    },
+  }
 }
