@@ -6,35 +6,11 @@ import { t } from '../common/i18n.ts'
 import { type StorageTransaction, storage } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
 import type { QuickAction, QuickFlow } from '../editor/surroundings.ts'
-import { createAdding } from './live-assistant/adding.ts'
-import { type Assistant, createBusy } from './live-assistant/assistant.ts'
-import { createBackgroundAudio } from './live-assistant/background-audio.ts'
-import { createBoothButtons } from './live-assistant/booth.ts'
-import { createDialog } from './live-assistant/dialog.ts'
-import { createDocumentPicker } from './live-assistant/document-picker.ts'
-import { createDocuments } from './live-assistant/documents.ts'
-import { createFlowManager } from './live-assistant/flow-manager.ts'
-import { createFlowUpdates } from './live-assistant/flow-updates.ts'
-import { createFlows } from './live-assistant/flows.ts'
-import { createFollower } from './live-assistant/follow.ts'
-import { createLibrary } from './live-assistant/library.ts'
-import { createLookup } from './live-assistant/lookup.ts'
-import type { AddOptions, Direction, Operations } from './live-assistant/operations.ts'
+import type { AddOptions, Direction } from './live-assistant/operations.ts'
 import type { AssistantOptions, HymnCue, ScriptureCue } from './live-assistant/options.ts'
-import { createPanel } from './live-assistant/panel.ts'
-import { createPreview } from './live-assistant/preview.ts'
-import { createReadiness } from './live-assistant/readiness.ts'
-import { createRecovery } from './live-assistant/recovery-box.ts'
-import { createRefresh } from './live-assistant/refresh.ts'
-import { createReturn } from './live-assistant/return.ts'
-import { createRows } from './live-assistant/rows.ts'
-import { createRunner } from './live-assistant/runner.ts'
-import { createShortcuts } from './live-assistant/shortcuts.ts'
-import { createState } from './live-assistant/state.ts'
-import { createStore } from './live-assistant/store.ts'
-import { createUndo } from './live-assistant/undo.ts'
-import { createViews } from './live-assistant/views.ts'
+import { createParts } from './live-assistant/parts.ts'
 
+export { isBackground } from './live-assistant/cues.ts'
 export type * from './live-assistant/options.ts'
 
 const syncMs = 500
@@ -76,40 +52,6 @@ export interface LiveAssistant {
   openScripture(): void
   /** Presses the button of the section, if it can be pressed. */
   moveStep(direction: Direction): void
-}
-
-/** The parts know each other only through the assistant's operations, which stand when all are created. */
-function createParts(options: AssistantOptions): Assistant {
-  const assistant: Assistant = { options, state: createState(), operations: {} as Operations }
-  const operations: Operations = {
-    ...createBusy(assistant),
-    ...createStore(assistant),
-    ...createFlows(assistant),
-    ...createAdding(assistant),
-    ...createShortcuts(assistant),
-    ...createDocuments(assistant),
-    ...createFlowUpdates(assistant),
-    ...createBoothButtons(assistant),
-    ...createRunner(assistant),
-    ...createFollower(assistant),
-    ...createReturn(assistant),
-    ...createUndo(assistant),
-    ...createRecovery(assistant),
-    ...createPanel(assistant),
-    ...createViews(assistant),
-    ...createPreview(assistant),
-    ...createRefresh(assistant),
-    ...createBackgroundAudio(assistant),
-    ...createLookup(assistant),
-    ...createDialog(assistant),
-    ...createRows(assistant),
-    ...createLibrary(assistant),
-    ...createReadiness(assistant),
-    ...createFlowManager(assistant),
-    ...createDocumentPicker(assistant),
-  }
-  Object.assign(assistant.operations, operations)
-  return assistant
 }
 
 export function setupLiveAssistant(options: AssistantOptions): LiveAssistant {

@@ -1,12 +1,12 @@
 // Alt+B takes everything off the screens at once, and brings it back.
 
-import type { LiveState } from '../common/frames/live-state.ts'
+import type { Frame, LiveState } from '../common/frames/live-state.ts'
 import { isAltLetter, isDialogOpen } from '../common/ui-actions.ts'
-import { videoPosition } from '../media/media.ts'
 import { frameOnAir, sendFrame } from '../output/delivery.ts'
 import { deliveryEnd } from '../output/lock.ts'
 import { outputBusy, outputState, projectionInProgress } from '../output/state.ts'
 import { sendPreview } from './push-outcome.ts'
+import { withPositions } from './workspaces/assistant/positions.ts'
 
 /** The frame that Alt+B has covered. It lies in the black one, so that it outlives a reload and no other frame. */
 export function coveredFrame(): LiveState | undefined {
@@ -14,10 +14,10 @@ export function coveredFrame(): LiveState | undefined {
   return live?.kind === 'black' ? live.covered : undefined
 }
 
-/** A film stops under the black, and goes on from there. */
-function cover(live: LiveState): LiveState {
-  if (live.kind !== 'video') return live
-  return { ...live, time: videoPosition(live), startedAt: Date.now() }
+/** What plays goes on from there, and what it interrupts can still be returned to. */
+function cover(live: LiveState): Frame {
+  const { assistantInterruption } = live
+  return { kind: 'black', covered: withPositions(live), ...(assistantInterruption && { assistantInterruption }) }
 }
 
 /** Black that no screen shows yet is still on its way. */
@@ -35,7 +35,7 @@ async function toggleBlackout(): Promise<void> {
   const { live } = outputState
   // A delivery that failed has put back what was there before it.
   if (!live || bringsBack !== (live.kind === 'black') || !projectionInProgress()) return
-  const next = bringsBack ? coveredFrame() : { kind: 'black' as const, covered: cover(live) }
+  const next = bringsBack ? coveredFrame() : cover(live)
   if (next) await sendPreview(() => sendFrame(next))
 }
 

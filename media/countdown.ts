@@ -8,4 +8,4 @@ export {
 export { releaseCountdown, renderCountdown } from './countdown/scene.ts'
 export { type CountdownSound, createCountdownSound } from './countdown/sound.ts'
 export { countdownIsActive, countdownState, countdownTarget } from './countdown/timing.ts'
-export { getVersion } from './countdown/versions.ts'
+export { getVersion, keepOnAir, readVersion, type StoredTask } from './countdown/versions.ts'

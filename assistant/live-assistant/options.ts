@@ -3,11 +3,10 @@
 import type { CueContent, HymnContent, ScriptureContent } from '../../common/flow-records.ts'
 import type { HymnFormat } from '../../common/frames/hymn.ts'
 import type { Frame, LiveState } from '../../common/frames/live-state.ts'
-import type { CountdownTask } from '../../common/frames/media.ts'
 import type { DeckDetails, PresentationState } from '../../common/frames/presentation.ts'
 import type { DeliveryResult, Screens } from '../../common/screens.ts'
-import type { AssetReference } from '../../common/storage-types.ts'
 import type { QuickFlow } from '../../editor/surroundings.ts'
+import type { StoredTask } from '../../media/countdown.ts'
 import type { BackgroundAudio } from '../../media/records.ts'
 
 export interface OutputReadiness {
@@ -54,7 +53,7 @@ export type ScriptureDirectory =
 export type CapturedFrame = Frame & {
   frameId?: string
   /** Of a countdown: the version that was on the screens. */
-  task?: CountdownTask<AssetReference>
+  task?: StoredTask
 }
 
 export interface PlayOptions {

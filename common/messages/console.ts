@@ -126,12 +126,6 @@ export const consoleMessages: MessageRows = {
   左右拖动调整宽度: ['左右拖曳調整寬度', 'Drag left or right to change the width', '좌우로 끌어 너비 조절'],
   恢复默认大小: ['恢復預設大小', 'Reset width', '기본 너비로 되돌리기'],
 
-  '播放助手将在后续版本提供。': [
-    '播放助手將在後續版本提供。',
-    'The playback assistant comes in a later version.',
-    '재생 도우미는 이후 버전에서 제공됩니다.',
-  ],
-
   // Recent list
   最近投影: ['最近投影', 'Recently shown', '최근 송출'],
   '暂无投影或清单记录。': [

@@ -1,6 +1,7 @@
 // The hymn preview: the current song as the live controls would send it.
 
 import type { HymnFrame } from '../../common/frames/hymn.ts'
+import type { FrameMarks } from '../../common/frames/live-state.ts'
 import { t } from '../../common/i18n.ts'
 import { clampScoreWidth, clampTextZoom, hymnFormatLabel, renderHymnStage, renderStage } from '../../output/stage.ts'
 import { outputState } from '../../output/state.ts'
@@ -37,9 +38,17 @@ export function hymnSizes(live = liveHymn()): { textZoom: number; scoreWidth: nu
   return { textZoom: clampTextZoom(textZoom), scoreWidth: clampScoreWidth(scoreWidth) }
 }
 
-function hymnPushState(): HymnFrame | undefined {
+/** A song that was put on for a moment keeps the way back while its lyrics are turned. */
+function interruptionOf({ songId, format }: HymnFrame): FrameMarks {
+  const { live } = outputState
+  const isSameSong = live?.kind === 'hymn' && live.songId === songId && live.format === format
+  const mark = isSameSong ? live.assistantInterruption : undefined
+  return mark === undefined ? {} : { assistantInterruption: mark }
+}
+
+function hymnPushState(): (HymnFrame & FrameMarks) | undefined {
   const hymn = previewedHymn()
-  return hymn && { ...hymn, scroll: previewReadingScroll(hymnIsLive()), ...hymnSizes() }
+  return hymn && { ...hymn, ...interruptionOf(hymn), scroll: previewReadingScroll(hymnIsLive()), ...hymnSizes() }
 }
 
 /** The score that is loading or has loaded; only its own outcome changes the state of the preview. */

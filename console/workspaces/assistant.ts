@@ -1,24 +1,22 @@
 // What the playback assistant is given.
 
 import { setupLiveAssistant } from '../../assistant/live-assistant.ts'
-import { t } from '../../common/i18n.ts'
 import { frameOnAir, showsContent } from '../../output/delivery.ts'
 import { inspectOutputReadiness, runOutputCheck, stopOutputTest } from '../../output/output-check.ts'
 import { openProjectionSettings } from '../../output/projection-settings.ts'
 import { intendedTargets, screenHasFrame } from '../../output/receipts.ts'
 import { screens } from '../../output/screens.ts'
-import { outputState } from '../../output/state.ts'
+import { isProjectorOpen, outputState } from '../../output/state.ts'
 import { sermonLabel } from '../../scripture/frame-label.ts'
+import { coveredFrame } from '../blackout.ts'
 import { checkReadinessItem } from '../readiness.ts'
 import { recentEntries } from '../recent.ts'
 import { shell } from '../shell-state.ts'
 import { showLiveWorkbench } from '../workbench.ts'
 import { previewCue, releasePreview } from './assistant/cue-preview.ts'
 import { passages } from './assistant/passages.ts'
-
-async function notYet(): Promise<never> {
-  throw new Error(t('播放助手将在后续版本提供。'))
-}
+import { playCue } from './assistant/play.ts'
+import { captureLive, restoreFrame } from './assistant/return-frame.ts'
 
 export function createAssistant(): void {
   const { hymnWorkspace, presentation, mediaWorkspace, countdownWorkspace } = shell
@@ -36,15 +34,16 @@ export function createAssistant(): void {
       stopTest: stopOutputTest,
       chooseDisplay: openProjectionSettings,
     },
-    hasLiveOutput: showsContent,
+    // A moment of black doesn't free the screens for another list.
+    hasLiveOutput: () => showsContent() || (isProjectorOpen() && coveredFrame() !== undefined),
     getOnAir: frameOnAir,
     missingScreens: ({ frameId }) => intendedTargets().filter(id => !screenHasFrame(id, frameId)),
     describe: sermonLabel,
     ...passages,
     searchHymns: hymnWorkspace.assistantSearch,
-    play: notYet,
-    restore: notYet,
-    captureLive: notYet,
+    play: playCue,
+    restore: restoreFrame,
+    captureLive,
     preview: previewCue,
     releasePreview,
     getPresentation: presentation.current,

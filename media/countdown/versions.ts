@@ -63,3 +63,12 @@ export async function writeTask(
     else access.delete(space, taskKey(id))
   })
 }
+
+/** The screens read the files of this version, whatever becomes of the task. `listLost` brings back a deleted one. */
+export async function keepOnAir(task: StoredTask, { listLost = false } = {}): Promise<void> {
+  await storage.write(async access => {
+    const key = taskKey(task.id)
+    if (listLost && (await access.get(space, key, withoutFiles)) === undefined) access.put(space, key, task)
+    access.put(space, onAirKey, task)
+  })
+}

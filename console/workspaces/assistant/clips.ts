@@ -1,0 +1,44 @@
+// The files of films and sounds that the assistant plays.
+
+import type { CueOf } from '../../../common/flow-records.ts'
+import { t } from '../../../common/i18n.ts'
+import { storage } from '../../../common/storage.ts'
+import { checkMedia } from '../../../media/media.ts'
+import type { MediaList, MediaType } from '../../../media/records.ts'
+
+export type Clip = Omit<CueOf<'video' | 'audio'>, 'id'>
+
+/** Screens get a film from a window that holds it much sooner than from the library. */
+const heldFiles = new Set<unknown>()
+
+export const releaseFiles = (): void => heldFiles.clear()
+
+/** The library's own file, else the one that the cue names for this case. */
+export async function readClip({ mediaId, file }: Clip): Promise<Blob | undefined> {
+  const stored = await storage.get('mediaFiles', mediaId)
+  if (stored instanceof Blob) return stored
+  return (await storage.files<unknown>(file)) as Blob | undefined
+}
+
+/** Puts back what the operator has removed from the media library since. */
+export async function listClip({ kind, mediaId, title, file }: Clip): Promise<void> {
+  const listId = `default-${kind}`
+  await storage.write(async access => {
+    const isStored = (await access.get('mediaFiles', mediaId, { files: false })) !== undefined
+    if (!isStored && !file) throw new Error(t('视频文件已移除，请重新导入。'))
+    if (!isStored) access.put('mediaFiles', mediaId, file)
+    const stored = (await access.get('mediaLists', listId)) as MediaList | undefined
+    const list = stored ?? { id: listId, type: kind, items: [] }
+    if (list.items.some(({ id }) => id === mediaId)) return
+    const own = (await storage.files<unknown>(file)) as Blob | undefined
+    const entry = { id: mediaId, title, ...(own && { size: own.size }) }
+    access.put('mediaLists', listId, { ...list, items: [...list.items, entry] })
+  })
+}
+
+/** Fails unless the clip is listed and plays here. Its file is held until `releaseFiles`. */
+export async function checkClip(type: MediaType, mediaId: string, signal: AbortSignal): Promise<void> {
+  releaseFiles()
+  heldFiles.add(await storage.get('mediaFiles', mediaId))
+  await checkMedia(type, mediaId, signal)
+}

@@ -1,0 +1,127 @@
+// Plays one cue: in the console, or as a frame on the screens once its material has proved that it can be shown.
+
+import { type AssistantOptions, isBackground } from '../../../assistant/live-assistant.ts'
+import { deckDetailsKey } from '../../../common/deck-records.ts'
+import type { CueContent, CueOf } from '../../../common/flow-records.ts'
+import type { Frame } from '../../../common/frames/live-state.ts'
+import type { CountdownFrame } from '../../../common/frames/media.ts'
+import { t } from '../../../common/i18n.ts'
+import { storage } from '../../../common/storage.ts'
+import { countdownState, keepOnAir } from '../../../media/countdown.ts'
+import { frameOnAir, sendFrame } from '../../../output/delivery.ts'
+import { outputState } from '../../../output/state.ts'
+import { checkPresentation, readDeckDetails } from '../../../presentations/presentations.ts'
+import { resolveScriptureSnapshot } from '../../../scripture/bible-versions.ts'
+import { scriptureComparisonFor, scriptureDisplay } from '../../../scripture/console.ts'
+import { checkScorePages } from '../../readiness.ts'
+import { shell } from '../../shell-state.ts'
+import { playAssistantVideo, stopAssistantVideo } from './background-video.ts'
+import { type Clip, checkClip, listClip, readClip, releaseFiles } from './clips.ts'
+import { checkTimeoutMs, openSong } from './return-frame.ts'
+
+type Content<Kind extends CueContent['kind']> = Omit<CueOf<Kind>, 'id'>
+
+async function playInBackground(cue: Clip): Promise<undefined> {
+  const { kind, mediaId, title, duration } = cue
+  const file = await readClip(cue)
+  if (!file) throw new Error(kind === 'audio' ? t('找不到音频文件，请重新导入。') : t('找不到视频文件，请重新导入。'))
+  shell.countdownSound?.stop()
+  if (kind === 'video') return playAssistantVideo(title, file).then(() => undefined)
+  stopAssistantVideo()
+  await shell.mediaWorkspace?.playBackground({ mediaId, title, duration, file })
+  return undefined
+}
+
+async function pageFrame({ state }: Content<'presentation'>, signal: AbortSignal): Promise<Frame> {
+  const { deckId, revision, page } = state
+  const readRevision = async () => readDeckDetails(await storage.get('presentations', deckDetailsKey(deckId)))?.revision
+  const shown = frameOnAir()
+  const isShown = shown?.kind === 'presentation' && shown.deckId === deckId && shown.page === page
+  // Another step of the page on the screens: it has proved itself there, and drawing a large one takes its time.
+  if (isShown && shown.revision === revision && (await readRevision()) === revision) return { ...state }
+  await checkPresentation(deckId, page, signal)
+  if ((await readRevision()) !== revision) throw new Error(t('文档已更新，请重新打开后执行。'))
+  return { ...state }
+}
+
+async function quickPageFrame({ state, id }: Content<'quick-page'> & { id?: string }): Promise<Frame> {
+  const { imageId } = state
+  const picture = imageId && (await storage.get('mediaFiles', imageId, { files: false }))
+  if (imageId && picture === undefined) throw new Error(t('临时页的图片无法读取。'))
+  return { kind: 'quick-page', ...state, cueId: id }
+}
+
+async function clipFrame(cue: Clip, signal: AbortSignal): Promise<Frame> {
+  const { kind, mediaId, title } = cue
+  await listClip(cue)
+  await checkClip(kind, mediaId, signal)
+  await shell.mediaWorkspace?.refreshLibrary()
+  return { kind: 'video', mediaType: kind, mediaId, title, loop: false, playing: true, time: 0, startedAt: Date.now() }
+}
+
+async function countdownFrame({ task }: Content<'countdown'>): Promise<Frame> {
+  // The screens read its files there: it must be stored before the frame is sent.
+  await keepOnAir(task, { listLost: true })
+  await shell.countdownWorkspace?.refreshLibrary()
+  // A length is counted from the moment of its delivery, also when that is tried again.
+  return { ...countdownState(task, { preview: true }), runId: crypto.randomUUID() }
+}
+
+async function songFrame({ state, title }: Content<'hymn'>, signal: AbortSignal): Promise<Frame> {
+  await checkScorePages({ ...state, title }, signal)
+  const song = state.lyricStyle ? state : (shell.hymnLive?.complete(state) ?? state)
+  const { scoreWidth, textZoom } = shell.preview
+  return { ...song, title, scroll: 0, scoreWidth, textZoom }
+}
+
+async function passageFrame({ state }: Content<'scripture'>, signal: AbortSignal): Promise<Frame> {
+  const passage = await resolveScriptureSnapshot(state, { signal })
+  return { ...passage, ...scriptureDisplay(), ...scriptureComparisonFor(passage.groups, passage) }
+}
+
+function frameOf(cue: CueContent & { id?: string }, signal: AbortSignal): Promise<Frame> {
+  switch (cue.kind) {
+    case 'presentation':
+      return pageFrame(cue, signal)
+    case 'quick-page':
+      return quickPageFrame(cue)
+    case 'video':
+    case 'audio':
+      return clipFrame(cue, signal)
+    case 'countdown':
+      return countdownFrame(cue)
+    case 'hymn':
+      return songFrame(cue, signal)
+    case 'scripture':
+      return passageFrame(cue, signal)
+  }
+}
+
+/** The first screen shows it: what else sounds gives way. */
+function onAir(cue: CueContent): void {
+  const { mediaWorkspace, countdownSound } = shell
+  if (cue.kind === 'countdown') {
+    if (cue.task.music !== 'none') mediaWorkspace?.pauseAudio()
+    countdownSound?.arm(outputState.live as CountdownFrame, cue.task)
+    return
+  }
+  countdownSound?.stop()
+  if (cue.kind !== 'video' && cue.kind !== 'audio') return
+  stopAssistantVideo()
+  mediaWorkspace?.pauseAudio()
+}
+
+export const playCue: AssistantOptions['play'] = async (cue, { interruption, original } = {}) => {
+  if ((cue.kind === 'video' || cue.kind === 'audio') && isBackground(cue)) return playInBackground(cue)
+  const frame = await frameOf(cue, AbortSignal.timeout(checkTimeoutMs))
+  if (interruption !== undefined) frame.assistantInterruption = interruption
+  if (interruption !== undefined && cue.kind === 'scripture' && original?.kind === 'presentation') {
+    // The speaker keeps the notes of the slide that the passage covers.
+    const { deckId, revision = '', page, step = 1, title } = original
+    frame.stagePrompter = { kind: 'presentation', deckId, revision, page, step, title }
+  }
+  const result = await sendFrame(frame, () => onAir(cue))
+  if (result.confirmed === result.expected) releaseFiles()
+  if (frame.kind === 'hymn' && result.confirmed) await openSong(frame)
+  return result
+}

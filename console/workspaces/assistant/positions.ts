@@ -1,0 +1,24 @@
+// How far a frame on the screens has come, so that it can be taken off for a while.
+
+import type { LiveState } from '../../../common/frames/live-state.ts'
+import { videoPosition } from '../../../media/media.ts'
+import { storedLive } from '../../../output/live-store.ts'
+import { shell } from '../../shell-state.ts'
+
+/** What plays on a page runs by the clock from its start. */
+function withMediaTime<T extends LiveState & { kind: 'presentation' }>(frame: T): T {
+  const { mediaPlaying, mediaStartedAt, mediaTime = 0 } = frame
+  if (!mediaPlaying || mediaStartedAt === undefined) return frame
+  if (shell.presentation?.pageHasMedia(frame) === false) return { ...frame, mediaPlaying: false }
+  return { ...frame, mediaTime: mediaTime + Math.max(0, Date.now() - mediaStartedAt) / 1000 }
+}
+
+/** A copy that goes on from here when it is sent again. A countdown's clock doesn't wait. */
+export function withPositions(live: LiveState): LiveState {
+  const frame = structuredClone(live)
+  if (frame.kind === 'video') return { ...frame, time: videoPosition(frame) }
+  if (frame.kind === 'presentation') return withMediaTime(frame)
+  const isText = frame.kind === 'hymn' || frame.kind === 'scripture' || 'ranges' in frame
+  // The output pages scroll the stored frame, not the console's copy.
+  return isText ? { ...frame, scroll: storedLive()?.scroll ?? frame.scroll } : frame
+}

@@ -1,0 +1,68 @@
+// Takes down what is on the screens, and puts it back as if nothing had been between.
+
+import type { AssistantOptions, CapturedFrame } from '../../../assistant/live-assistant.ts'
+import type { HymnFrame } from '../../../common/frames/hymn.ts'
+import type { LiveState } from '../../../common/frames/live-state.ts'
+import type { CountdownFrame } from '../../../common/frames/media.ts'
+import type { PresentationState } from '../../../common/frames/presentation.ts'
+import { t } from '../../../common/i18n.ts'
+import { keepOnAir, readVersion } from '../../../media/countdown.ts'
+import { sendFrame } from '../../../output/delivery.ts'
+import { isProjectorOpen, outputState } from '../../../output/state.ts'
+import { checkPresentation } from '../../../presentations/presentations.ts'
+import { redrawPreview } from '../../redraw.ts'
+import { shell } from '../../shell-state.ts'
+import { checkClip } from './clips.ts'
+import { withPositions } from './positions.ts'
+
+export const checkTimeoutMs = 12_000
+
+export async function captureLive(): Promise<CapturedFrame> {
+  const { live } = outputState
+  if (!isProjectorOpen() || !live) return { kind: 'black' }
+  const frame = withPositions(live)
+  // The copy of the task that is on air may belong to another one: the countdown workspace writes none.
+  return frame.kind === 'countdown' ? { ...frame, task: await readVersion(frame) } : frame
+}
+
+/** The song on the screens can be turned and scrolled from the hymn workspace, unless somebody writes there. */
+export async function openSong(song: HymnFrame): Promise<void> {
+  if (document.body.classList.contains('slide-workspace-open')) return
+  shell.hymnLive?.reset()
+  await shell.hymnWorkspace?.restore(song, '', { liveSnapshot: true })
+  redrawPreview()
+}
+
+/** The workspace shows what the screens do, with its step and its custom show: the next key goes on from there. */
+async function selectPage(page: PresentationState, signal: AbortSignal): Promise<void> {
+  const { presentation } = shell
+  const isFound = await presentation?.previewDeck(page.deckId, page.page, { signal, step: page.step ?? 1 })
+  signal.throwIfAborted()
+  if (!isFound || presentation?.current()?.revision !== page.revision) {
+    throw new Error(t('原文档已更新或移除，无法返回原画面。'))
+  }
+  presentation?.select(page)
+}
+
+export const restoreFrame: AssistantOptions['restore'] = async (captured, { resumeMedia = true } = {}) => {
+  const { task, frameId: _id, assistantInterruption: _mark, stagePrompter: _notes, ...rest } = captured
+  const frame = rest as LiveState
+  const signal = AbortSignal.timeout(checkTimeoutMs)
+  if (frame.kind === 'presentation') {
+    if (!resumeMedia) frame.mediaPlaying = false
+    if (frame.mediaStartedAt !== undefined) frame.mediaStartedAt = Date.now()
+    if (frame.quickUse) await checkPresentation(frame.deckId, frame.page, signal)
+    else await selectPage(frame, signal)
+  }
+  if (frame.kind === 'video') {
+    if (!resumeMedia) frame.playing = false
+    await checkClip(frame.mediaType ?? 'video', frame.mediaId, signal)
+  }
+  if (task) await keepOnAir(task)
+  const result = await sendFrame(frame, () => {
+    shell.countdownSound?.stop()
+    if (task) shell.countdownSound?.arm(outputState.live as CountdownFrame, task)
+  })
+  if (frame.kind === 'hymn') await openSong(frame)
+  return result
+}
