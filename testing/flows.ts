@@ -15,9 +15,10 @@ import {
 import type { HymnFormat } from '../common/frames/hymn.ts'
 import type { PresentationState } from '../common/frames/presentation.ts'
 import type { LibraryHandle } from '../common/storage-types.ts'
-import type { PartPage } from './browser.ts'
-import { type ConsoleOptions, openConsole } from './console-page.ts'
+import { openPart, type PartPage } from './browser.ts'
+import { type ConsoleOptions, consoleMarkup, openConsole } from './console-page.ts'
 import { createTestLibrary } from './library.ts'
+import { pageStyles } from './page-styles.ts'
 
 type More = Partial<Cue>
 
@@ -135,6 +136,26 @@ export async function openAssistant(
     handle: request => (new URL(request.url).pathname.startsWith('/storage') ? library.handle(request) : undefined),
   })
   await opened.page.waitForSelector('#operator-monitor-shell #live-assistant')
+  return {
+    ...opened,
+    library,
+    async close() {
+      await opened.close()
+      remove()
+    },
+  }
+}
+
+/** The assistant without the console. The global `part` has its state, its operations and the stage of the test. */
+export async function openLists(store: (library: LibraryHandle) => void): Promise<AssistantPage> {
+  const { library, remove } = createTestLibrary()
+  store(library)
+  const opened = await openPart('testing/assistant-part.ts', {
+    html: consoleMarkup(),
+    css: pageStyles,
+    handle: request => (new URL(request.url).pathname.startsWith('/storage') ? library.handle(request) : undefined),
+  })
+  await opened.page.evaluate(() => Reflect.get(window, 'part').operations.initialize())
   return {
     ...opened,
     library,

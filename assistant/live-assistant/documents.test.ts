@@ -1,0 +1,127 @@
+// Ties the list to the document that is open in the booth, on a real library.
+import { afterAll, afterEach, expect, test } from 'vitest'
+import { defaultFlowKey, type ListRecord } from '../../common/flow-records.ts'
+import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { LibraryHandle } from '../../common/storage-types.ts'
+import type * as assistantPart from '../../testing/assistant-part.ts'
+import { closeBrowser } from '../../testing/browser.ts'
+import { makePages, storeDocument } from '../../testing/documents.ts'
+import { type AssistantPage, hymnCue, mediaCue, openLists, pageCue, storeFlow } from '../../testing/flows.ts'
+
+declare const part: typeof assistantPart
+
+let opened: AssistantPage
+afterEach(async () => {
+  expect(opened.errors).toEqual([])
+  await opened.close()
+})
+afterAll(closeBrowser)
+
+const sunday = 'hanxing-assistant-flow:00000000-0000-4000-8000-000000000001'
+const orderKey = 'hanxing-assistant-document-v1:deck'
+
+let deck: PresentationState
+const open = async (store: (library: LibraryHandle) => void = () => {}) => {
+  opened = await openLists(library => {
+    deck = storeDocument(library, { slides: makePages(3) })
+    store(library)
+  })
+}
+const owner = () => opened.page.evaluate(() => part.state.owner.name)
+const current = () =>
+  opened.page.evaluate(() => ({ titles: part.state.items.map(({ title }) => title), position: part.state.lastPlayed }))
+
+test('the document that the booth opens becomes the list, unless something is on the screens', async () => {
+  await open()
+  const prepared = await opened.page.evaluate(
+    async ([deck, film]) => {
+      const { operations, show, stage } = part
+      const prepare = () =>
+        operations.prepareDocument(deck as PresentationState).then(
+          () => 'ready',
+          (error: Error) => error.message,
+        )
+      show({ kind: 'video', mediaId: 'm', title: film as string })
+      operations.documentContext(deck as PresentationState)
+      const refused = await prepare()
+      stage.live = undefined
+      operations.sync()
+      return [refused, await prepare()]
+    },
+    [deck, 'Film'] as const,
+  )
+  expect(prepared).toEqual(['请先切换播放文档。', 'ready'])
+  expect(await owner()).toBe('活水的江河')
+  expect(await current()).toEqual({ titles: ['第 1 页', '第 2 页', '第 3 页'], position: undefined })
+  expect(opened.library.get('preferences', orderKey)).toMatchObject({ documentRevision: 'first', liveQueueVersion: 1 })
+})
+
+test('after a reload the list goes on behind the film that was put between the pages', async () => {
+  await open(library => {
+    const liveQueue = [pageCue(deck, 1), mediaCue('film', 'video', 'Film'), pageCue(deck, 2)]
+    storeFlow(library, liveQueue, { id: orderKey, cursor: 'film', documentRevision: 'first' })
+  })
+  await opened.page.evaluate(deck => {
+    part.show({ kind: 'video', mediaId: 'film', title: 'Film' })
+    return part.operations.chooseDocument(deck)
+  }, deck)
+  expect((await current()).position).toBe('film')
+  expect(await opened.page.evaluate(() => part.operations.flowTarget(1)?.title)).toBe('第 2 页')
+})
+
+test('pages can still be shown when the list could not be read', async () => {
+  await open()
+  await opened.page.route('**/storage**', route =>
+    route.request().postData()?.includes('assistant') ? route.fulfill({ status: 500, json: {} }) : route.fallback(),
+  )
+  await opened.page.reload()
+  await opened.page.evaluate("import('/part.js').then(part => { window.part = part })")
+  const outcome = await opened.page.evaluate(async deck => {
+    await part.operations.initialize()
+    await part.operations.prepareDocument(deck)
+    const failure = await part.operations.mutate(() => []).catch((error: Error) => error.message)
+    return [part.state.queueLoaded, failure]
+  }, deck)
+  expect(outcome).toEqual([false, '清单正在读取，请稍候。'])
+})
+
+test('a document comes into a saved flow with what stands between its pages, and later only with what is missing', async () => {
+  await open(library => {
+    storeFlow(library, [hymnCue('a', 'A'), hymnCue('b', 'B')], { id: sunday, name: '主日崇拜' })
+    const liveQueue = [pageCue(deck, 1), hymnCue('s', 'Song'), pageCue(deck, 2), pageCue(deck, 3)]
+    storeFlow(library, liveQueue, { id: orderKey, documentRevision: 'first' })
+  })
+  const add = () =>
+    opened.page.evaluate(
+      async ({ deck, sunday }) => {
+        const { operations, state } = part
+        if (state.owner.id !== sunday) await operations.chooseFlow(sunday)
+        const added = operations.addDocumentToFlow(deck, sunday, 'a')
+        return added.then(
+          cues => operations.documentAddedMessage(deck, cues),
+          (error: Error) => error.message,
+        )
+      },
+      { deck, sunday },
+    )
+  expect(await add()).toBe('已将「活水的江河」的 3 页和 1 个插入项加入本场流程。')
+  expect((await current()).titles).toEqual(['A', '第 1 页', 'Song', '第 2 页', '第 3 页', 'B'])
+  expect(await add()).toBe('这份文档的页面已经在本场流程中。')
+  await opened.page.evaluate(() => part.operations.mutate(list => list.filter(({ title }) => !/2|Song/.test(title))))
+  expect(await add()).toBe('已将「活水的江河」的 1 页加入本场流程。')
+  expect((await current()).titles).toEqual(['A', '第 2 页', '第 1 页', '第 3 页', 'B'])
+  storeDocument(opened.library, { revision: 'second', slides: makePages(3) })
+  deck = { ...deck, revision: 'second' }
+  expect(await add()).toBe('这份文档有待更新的页面，请先更新待播页。')
+  expect(await opened.page.evaluate(deck => part.operations.hasFlowUpdate(deck), deck)).toBe(true)
+})
+
+test('the default list stays as it was when a document is opened', async () => {
+  await open(library => storeFlow(library, [hymnCue('a', 'A')], { cursor: 'a' }))
+  await opened.page.evaluate(deck => part.operations.chooseDocument(deck), deck)
+  expect(opened.library.get('preferences', defaultFlowKey) as ListRecord).toMatchObject({
+    cursor: 'a',
+    liveQueueVersion: 1,
+  })
+  expect(await opened.page.evaluate(() => part.operations.recentDocumentIds())).toEqual(['deck'])
+})

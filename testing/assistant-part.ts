@@ -1,0 +1,100 @@
+// The assistant by itself: its lists lie in the page's library, and the test plays the console and its screens.
+
+import { createParts } from '../assistant/live-assistant/parts.ts'
+import type { CueContent } from '../common/flow-records.ts'
+import type { Frame, LiveState } from '../common/frames/live-state.ts'
+import type { PresentationState } from '../common/frames/presentation.ts'
+import type { DeliveryResult } from '../common/screens.ts'
+import type { BackgroundAudio } from '../media/records.ts'
+
+export { storage } from '../common/storage.ts'
+
+/** What the test sets and reads. */
+export const stage = {
+  live: undefined as LiveState | undefined,
+  isOpen: true,
+  isBusy: false,
+  /** Displays that don't answer. */
+  silent: [] as number[],
+  setup: 'first',
+  /** What the next cue fails with. */
+  failure: '',
+  audio: undefined as BackgroundAudio | undefined,
+  presentation: undefined as PresentationState | undefined,
+  played: [] as string[],
+}
+
+const targets = [1, 2]
+
+/** Puts a frame onto the screens, whoever has sent it. */
+export function show(frame: Frame): DeliveryResult {
+  const frameId = crypto.randomUUID()
+  const confirmed = targets.length - stage.silent.length
+  if (confirmed) stage.live = { ...frame, frameId }
+  return {
+    confirmed,
+    expected: targets.length,
+    message: `${confirmed}/${targets.length}`,
+    missing: stage.silent.map(id => `屏幕 ${id}`),
+    frameId,
+    retry: confirmed === targets.length ? undefined : async () => show(frame),
+  }
+}
+
+function frameOf(cue: CueContent & { id?: string }): Frame {
+  if (cue.kind === 'countdown') return { ...cue.task, kind: 'countdown' } as unknown as Frame
+  if ('mediaId' in cue) return { kind: 'video', mediaId: cue.mediaId, title: cue.title }
+  return { ...cue.state, kind: cue.kind, ...(cue.kind === 'quick-page' && { cueId: cue.id }) } as Frame
+}
+
+const nothing = () => {}
+const never = async (): Promise<never> => {
+  throw new Error('not in this test')
+}
+
+export const { state, operations } = createParts({
+  screens: {
+    live: () => stage.live,
+    status: () => (stage.isOpen ? 'visible' : 'closed'),
+    isBusy: () => stage.isBusy,
+    publish: () => false,
+    send: async frame => show(frame),
+    show: async () => {},
+  },
+  outputChecks: {
+    inspect: never,
+    revision: () => stage.setup,
+    checkItem: async () => {},
+    test: never,
+    stopTest: async () => {},
+    chooseDisplay: async () => {},
+  },
+  hasLiveOutput: () => stage.isOpen && stage.live !== undefined && stage.live.kind !== 'black',
+  getOnAir: () => (stage.isOpen && stage.silent.length < targets.length ? stage.live : undefined),
+  missingScreens: () => stage.silent,
+  describe: frame => frame.title ?? '',
+  searchScripture: () => [],
+  recentScripture: () => [],
+  adjustScripture: () => undefined,
+  scriptureDirectory: () => ({ choices: [] }),
+  searchHymns: async () => [],
+  async play(cue, { interruption } = {}) {
+    if (stage.failure) throw new Error(stage.failure)
+    stage.played.push('state' in cue && 'step' in cue.state ? `${cue.title}/${cue.state.step}` : cue.title)
+    if ('runMode' in cue && cue.runMode === 'background') return undefined
+    return show({ ...frameOf(cue), assistantInterruption: interruption })
+  },
+  restore: async ({ task: _, ...frame }) => show({ ...frame, assistantInterruption: undefined } as Frame),
+  captureLive: async () => structuredClone(stage.live ?? { kind: 'black' }),
+  preview: async () => {},
+  releasePreview: nothing,
+  getPresentation: () => stage.presentation,
+  selectPresentation: async () => {},
+  importPresentation: never,
+  openQuickPage: nothing,
+  projectedDocuments: () => [],
+  audio: { state: () => stage.audio, toggle: async () => {}, stop: nothing, mute: nothing, volume: nothing },
+  openWorkbench: nothing,
+  refreshMediaLibrary: async () => {},
+  refreshBackupLibraries: async () => {},
+})
