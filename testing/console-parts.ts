@@ -4,6 +4,8 @@ import { resolve } from 'node:path'
 import type { Page } from 'playwright-core'
 import type { renderPreview } from '../console/preview.ts'
 import type { shell } from '../console/shell-state.ts'
+import type { playCue } from '../console/workspaces/assistant/play.ts'
+import type { captureLive, restoreFrame } from '../console/workspaces/assistant/return-frame.ts'
 import type { screens } from '../output/screens.ts'
 import type { outputState } from '../output/state.ts'
 import type { panelState } from '../scripture/panel-state.ts'
@@ -14,6 +16,9 @@ export interface ConsoleParts {
   renderPreview: typeof renderPreview
   screens: typeof screens
   shell: typeof shell
+  playCue: typeof playCue
+  restoreFrame: typeof restoreFrame
+  captureLive: typeof captureLive
 }
 
 /** Loads the console again with its parts as the global `parts`, and waits until it has started. */
@@ -22,7 +27,7 @@ export async function exposeConsole(page: Page): Promise<void> {
   await page.route('**/app.js', route =>
     route.fulfill({
       contentType: 'text/javascript; charset=utf-8',
-      body: `${code}\nwindow.parts = { outputState, panelState, renderPreview, screens, shell }\n`,
+      body: `${code}\nwindow.parts = { outputState, panelState, renderPreview, screens, shell, playCue, restoreFrame, captureLive }\n`,
     }),
   )
   await page.reload()

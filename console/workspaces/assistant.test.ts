@@ -1,0 +1,146 @@
+// Plays cues of every kind on a real screen, takes them down for a moment and brings them back.
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { CueContent } from '../../common/flow-records.ts'
+import type { BlackFrame } from '../../common/frames/live-state.ts'
+import type { CountdownFrame, VideoFrame } from '../../common/frames/media.ts'
+import type { PresentationState } from '../../common/frames/presentation.ts'
+import { type ConsoleParts, exposeConsole } from '../../testing/console-parts.ts'
+import { makePages, storeDocument, storeFile, storeInProgram } from '../../testing/documents.ts'
+import { countdownCue, hymnCue, mediaCue, pageCue, passageCue } from '../../testing/flows.ts'
+import { type Program, startProgram } from '../../testing/program.ts'
+
+declare const parts: ConsoleParts
+
+let program: Program
+let page: Page
+let deck: PresentationState
+
+const sample = (name: string) => readFileSync(join(import.meta.dirname, '../../testing/media', name))
+
+beforeAll(async () => {
+  program = await startProgram({
+    prepare: folders =>
+      storeInProgram(folders, library => {
+        deck = storeDocument(library, { slides: makePages(3) }, { revealCounts: [1, 3, 1] })
+        const film = storeFile(library, sample('film.mp4'), 'video/mp4', 'film.mp4')
+        const music = storeFile(library, sample('music.mp3'), 'audio/mpeg', 'music.mp3')
+        library.commit([
+          { space: 'mediaFiles', key: 'film', type: 'put', value: film },
+          { space: 'mediaFiles', key: 'music', type: 'put', value: music },
+        ])
+      }),
+  })
+  page = await program.console()
+  await exposeConsole(page)
+  await page.waitForSelector('#mode-hymns:enabled')
+})
+afterAll(() => program.close())
+
+const play = (cue: CueContent, options: { interruption?: string; original?: unknown } = {}) =>
+  page.evaluate(([cue, options]) => parts.playCue(cue, options as object), [cue, options] as const)
+const live = () => page.evaluate(() => parts.outputState.live)
+const capture = () => page.evaluate(() => parts.captureLive())
+const restore = (frame: unknown, options = {}) =>
+  page.evaluate(([frame, options]) => parts.restoreFrame(frame as BlackFrame, options), [frame, options] as const)
+
+const everywhere = { confirmed: 1, expected: 1 }
+
+test('a passage over a slide keeps its notes, and the slide comes back with its step and its custom show', async () => {
+  const show = { showPages: [3, 2], showPosition: 1, step: 2 }
+  const { state } = pageCue(deck, 2)
+  expect(await play({ ...pageCue(deck, 2), state: { ...state, ...show } })).toMatchObject(everywhere)
+  const original = await capture()
+  expect(await play(passageCue('p', 16, '神爱世人'), { interruption: 'x', original })).toMatchObject(everywhere)
+  expect(await live()).toMatchObject({
+    assistantInterruption: 'x',
+    stagePrompter: { deckId: 'deck', page: 2, step: 2 },
+  })
+  const [hall] = await program.outputs(1)
+  await hall!.getByText('神爱世人').first().waitFor()
+
+  expect(await restore(original)).toMatchObject(everywhere)
+  const back = await live()
+  expect(back).toMatchObject({ kind: 'presentation', page: 2, ...show })
+  expect(back).not.toHaveProperty('assistantInterruption')
+  expect(back).not.toHaveProperty('stagePrompter')
+  expect(await page.evaluate(() => parts.shell.presentation?.current())).toMatchObject({ page: 2, ...show })
+
+  await expect(restore({ ...original, revision: 'other' })).rejects.toThrow('原文档已更新或移除，无法返回原画面。')
+  await expect(play(pageCue({ ...deck, revision: 'other' }, 2))).rejects.toThrow('文档已更新，请重新打开后执行。')
+})
+
+test('a film that was taken off goes on from there, or stands still there', async () => {
+  expect(await play(mediaCue('film', 'video', '宣教短片'))).toMatchObject(everywhere)
+  await expect.poll(async () => ((await capture()) as VideoFrame).time).toBeGreaterThan(0.3)
+  const original = (await capture()) as VideoFrame
+  await play(hymnCue('a', '晨光颂'), { interruption: 'x', original })
+  await restore(original, { resumeMedia: false })
+  expect(await live()).toMatchObject({ kind: 'video', playing: false, time: original.time })
+  await restore(original)
+  const { time, startedAt = 0 } = (await live()) as VideoFrame
+  expect([time, Date.now() - startedAt < 10_000]).toEqual([original.time, true])
+  await expect(play(mediaCue('gone', 'video', '短片'))).rejects.toThrow('视频文件已移除，请重新导入。')
+})
+
+test('after an interruption a countdown goes on with its own music', async () => {
+  const { task, ...cue } = countdownCue('c', '会前', 600)
+  const sounding = { ...task, music: 'morning' }
+  const isSounding = () => page.evaluate(() => parts.shell.countdownSound?.enabled())
+  expect(await play({ ...cue, task: sounding })).toMatchObject(everywhere)
+  const { endAt } = (await live()) as CountdownFrame
+  expect(await isSounding()).toBe(true)
+  // Another task has been on air since, and has left its copy.
+  const original = await capture()
+  const other = countdownCue('d', '默祷', 60)
+  await play(other, { interruption: 'x', original })
+  expect(await isSounding()).toBe(false)
+  await restore(original)
+  expect(await live()).toMatchObject({ kind: 'countdown', id: task.id, endAt })
+  expect(await isSounding()).toBe(true)
+
+  // Sound in the background takes over from it, and the screens keep the countdown.
+  expect(await play(mediaCue('music', 'audio', '安静等候'))).toBeUndefined()
+  expect(await isSounding()).toBe(false)
+  expect(await page.evaluate(() => parts.shell.mediaWorkspace?.backgroundState())).toMatchObject({
+    id: 'music',
+    paused: false,
+  })
+  expect((await live())?.kind).toBe('countdown')
+})
+
+test('a film in the background stands in the dock until it is stopped or a film goes onto the screens', async () => {
+  const film = mediaCue('film', 'video', '会前风景', 'film', { runMode: 'background' })
+  const players = () => page.evaluate(() => parts.shell.liveAssistant?.audioDock.querySelectorAll('video').length)
+  await play(film)
+  await play(film)
+  expect(await players()).toBe(1)
+  await play(hymnCue('a', '晨光颂'))
+  expect(await players()).toBe(1)
+  await play(mediaCue('film', 'video', '宣教短片'))
+  expect(await players()).toBe(0)
+  await expect(play({ ...film, mediaId: 'gone' })).rejects.toThrow('找不到视频文件，请重新导入。')
+})
+
+test('a song that is sent leaves an open editor alone, and else can be turned in the hymn workspace', async () => {
+  const current = () => page.evaluate(() => parts.shell.hymnWorkspace?.current()?.title)
+  await play(hymnCue('a', '晨光颂', ['清晨的光']))
+  expect(await current()).toBe('晨光颂')
+  await page.evaluate(() => document.body.classList.add('slide-workspace-open'))
+  await play(hymnCue('b', '三一颂', ['赞美真神']))
+  expect(await current()).toBe('晨光颂')
+  await page.evaluate(() => document.body.classList.remove('slide-workspace-open'))
+  expect(await live()).toMatchObject({ title: '三一颂', lyricStyle: { size: expect.any(Number) } })
+})
+
+test('black for a moment keeps the mark of an interruption, and the place of a film', async () => {
+  const original = await capture()
+  await play(mediaCue('film', 'video', '宣教短片'), { interruption: 'x', original })
+  await page.keyboard.press('Alt+b')
+  await expect.poll(live).toMatchObject({ kind: 'black', assistantInterruption: 'x', covered: { kind: 'video' } })
+  await expect.poll(() => page.evaluate(() => parts.outputState.pendingDelivery === undefined)).toBe(true)
+  await page.keyboard.press('Alt+b')
+  await expect.poll(live).toMatchObject({ kind: 'video', assistantInterruption: 'x' })
+})
