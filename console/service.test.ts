@@ -54,6 +54,9 @@ test('scripture, a song screen by screen, slides and a film follow each other on
 
   await page.click('#mode-presentation')
   await page.click('.card:has-text("会议议程") .card-cover, .imported-file-pick >> nth=0')
+  // The song is on the screens: the list doesn't change by itself.
+  await page.click('#booth-document-switch')
+  await page.waitForSelector('#booth-document-switch', { state: 'hidden' })
   await page.click('button:has-text("上屏第 1 页")')
   await expectOnScreens('把事情谈清楚', true)
 

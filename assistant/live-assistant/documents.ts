@@ -120,6 +120,7 @@ export function createDocuments({ options, state, operations }: Assistant): Docu
     } finally {
       running = undefined
       state.contextLoading = false
+      operations.updateBoothFlowButton()
       operations.render()
     }
   }

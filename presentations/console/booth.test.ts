@@ -101,7 +101,8 @@ test('the next line is prepared by a key and shown by one press, and the selecti
   await expect.poll(async () => (await live())?.step).toBe(2)
   await expect.poll(target).toBe('第 3 页 · 第3题 · 第 2 / 3 步')
 
-  // Arrows move the preview alone, also right after the button was off for a moment.
+  // Arrows move the preview alone, also right after the button was off for a moment. A service takes them for itself.
+  await page.evaluate(() => Object.assign(part.shell.liveAssistant!, { advanceDocument: () => false }))
   await page.keyboard.press('ArrowRight')
   expect(await target()).toBe('第 3 页 · 第3题 · 第 3 / 3 步')
   expect((await live())?.step).toBe(2)

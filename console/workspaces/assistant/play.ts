@@ -3,7 +3,7 @@
 import { type AssistantOptions, isBackground } from '../../../assistant/live-assistant.ts'
 import { deckDetailsKey } from '../../../common/deck-records.ts'
 import type { CueContent, CueOf } from '../../../common/flow-records.ts'
-import type { Frame } from '../../../common/frames/live-state.ts'
+import type { Frame, LiveState } from '../../../common/frames/live-state.ts'
 import type { CountdownFrame } from '../../../common/frames/media.ts'
 import { t } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
@@ -111,6 +111,14 @@ function onAir(cue: CueContent): void {
   mediaWorkspace?.pauseAudio()
 }
 
+/** The booth goes along from page to page while it is where the screens are. */
+function followPage(before: LiveState | undefined): void {
+  const { live } = outputState
+  if (before?.kind !== 'presentation' || live?.kind !== 'presentation') return
+  const isSameDocument = before.deckId === live.deckId && before.revision === live.revision
+  if (isSameDocument) shell.presentation?.followLiveProgress(before, live)
+}
+
 export const playCue: AssistantOptions['play'] = async (cue, { interruption, original } = {}) => {
   if ((cue.kind === 'video' || cue.kind === 'audio') && isBackground(cue)) return playInBackground(cue)
   const frame = await frameOf(cue, AbortSignal.timeout(checkTimeoutMs))
@@ -120,7 +128,9 @@ export const playCue: AssistantOptions['play'] = async (cue, { interruption, ori
     const { deckId, revision = '', page, step = 1, title } = original
     frame.stagePrompter = { kind: 'presentation', deckId, revision, page, step, title }
   }
+  const before = outputState.live
   const result = await sendFrame(frame, () => onAir(cue))
+  if (result.confirmed) followPage(before)
   if (result.confirmed === result.expected) releaseFiles()
   if (frame.kind === 'hymn' && result.confirmed) await openSong(frame)
   return result
