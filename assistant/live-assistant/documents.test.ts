@@ -69,6 +69,21 @@ test('after a reload the list goes on behind the film that was put between the p
   expect(await opened.page.evaluate(() => part.operations.flowTarget(1)?.title)).toBe('第 2 页')
 })
 
+test('a play order that can not be stored leaves the former list open', async () => {
+  await open(library => storeFlow(library, [hymnCue('a', 'A'), hymnCue('b', 'B')], { cursor: 'b' }))
+  await opened.page.route('**/storage**', route =>
+    route.request().postData()?.includes('"operations"')
+      ? route.fulfill({ status: 507, json: { error: '磁盘已满。', name: 'QuotaExceededError' } })
+      : route.fallback(),
+  )
+  const outcome = await opened.page.evaluate(async deck => {
+    const failure = await part.operations.chooseDocument(deck).catch((error: Error) => error.message)
+    return [failure, part.state.requestedDocument, part.operations.controlsBusy()]
+  }, deck)
+  expect(outcome).toEqual(['磁盘已满。', undefined, false])
+  expect([await owner(), await current()]).toEqual(['本场流程', { titles: ['A', 'B'], position: 'b' }])
+})
+
 test('pages can still be shown when the list could not be read', async () => {
   await open()
   await opened.page.route('**/storage**', route =>
@@ -124,4 +139,42 @@ test('the default list stays as it was when a document is opened', async () => {
     liveQueueVersion: 1,
   })
   expect(await opened.page.evaluate(() => part.operations.recentDocumentIds())).toEqual(['deck'])
+})
+
+test('pages of an older version are replaced where they stand, and what is not known again is named', async () => {
+  const flowDocument = { id: 'run', deckId: 'deck', title: '旧标题' }
+  const old = (page: number, key?: string) =>
+    pageCue({ ...deck, revision: 'old', title: '旧标题' }, page, { pageKey: key, title: `旧 ${page}`, flowDocument })
+  await open(library => {
+    const liveQueue = [old(1, 'page-2'), hymnCue('s', 'Song', [], { flowDocument }), old(2, 'gone'), old(3)]
+    storeFlow(library, liveQueue, { id: sunday, name: '主日崇拜' })
+  })
+  const dialog = await opened.page.evaluate(async sunday => {
+    const { operations } = part
+    const shell = document.querySelector<HTMLDialogElement>('#assistant-dialog')!
+    operations.openDialog = title => {
+      shell.replaceChildren(title)
+      shell.showModal()
+      return shell
+    }
+    await operations.chooseFlow(sunday)
+    await operations.showFlowUpdates(null)
+    return [...shell.querySelectorAll('p, button')].map(({ textContent }) => textContent)
+  }, sunday)
+  expect(dialog).toEqual([
+    '可更新 1 个待播页，保留流程顺序和插播内容。',
+    '原第 1 页「旧 1」→ 第 2 页「第 2 页」',
+    '以下页面已删除或无法匹配，请在流程中手动替换：旧 2、旧 3',
+    '确认更新',
+  ])
+  await opened.page.click('text=确认更新')
+  await expect.poll(() => opened.page.isVisible('#assistant-dialog')).toBe(false)
+  const { liveQueue } = opened.library.get('preferences', sunday) as ListRecord
+  expect(liveQueue.map(({ id, title }) => [id, title])).toEqual([
+    ['deck-1', '第 2 页'],
+    ['s', 'Song'],
+    ['deck-2', '旧 2'],
+    ['deck-3', '旧 3'],
+  ])
+  expect(liveQueue[0]).toMatchObject({ state: { revision: 'first', page: 2 }, flowDocument: { title: '活水的江河' } })
 })

@@ -23,17 +23,6 @@ import { pagesFromDocument, readDocumentOrder, type StoredDocument } from './pla
 const recentDocuments = 12
 const withoutFiles = { files: false }
 
-/** Builds the play order anew when the document has another version. */
-async function storeDocumentOrder(deck: PresentationState): Promise<ListRecord> {
-  const key = documentQueuePrefix + deck.deckId
-  return storage.write(async access => {
-    const stored = readListRecord(await access.get('preferences', key, withoutFiles))
-    const record = await readDocumentOrder(access, deck)
-    if (record.liveQueueVersion !== stored.liveQueueVersion) access.put('preferences', key, record)
-    return record
-  })
-}
-
 async function readPages(deck: PresentationState): Promise<Cue[]> {
   const document = (await storage.get('presentations', deck.deckId, withoutFiles)) as StoredDocument | undefined
   if (!document || (document.slides && document.revision !== deck.revision)) {
@@ -80,19 +69,39 @@ export function createDocuments({ options, state, operations }: Assistant): Docu
     return (shown.find(({ id }) => id === cursor) ?? shown.find(isOwnPage))?.id
   }
 
-  async function openPlayOrder(deck: PresentationState, explicit: boolean): Promise<boolean> {
-    const { deckId, revision, title } = deck
-    const record = await storeDocumentOrder(deck)
-    if (deck !== state.requestedDocument || (!explicit && isHeld())) return false
+  function showPlayOrder({ deckId, revision, title }: PresentationState, record: ListRecord): void {
     const cursor = positionOf(record, deckId)
     state.usingSavedFlow = false
     const owner = { id: documentQueuePrefix + deckId, name: title, deckId, revision }
     operations.setFlow(owner, { ...record, cursor })
-    rememberDocument(deckId)
     if (record.liveQueue.some(cue => cue.missingPageAnchor !== undefined)) {
       operations.feedback(t('有插入内容的原页面已移除，请重新选择位置。'))
     }
-    return true
+  }
+
+  /** Answers whether the play order is the list now. It is stored when the document has another version. */
+  async function openPlayOrder(deck: PresentationState, explicit: boolean): Promise<boolean> {
+    const { owner, items, version, lastPlayed, usingSavedFlow } = state
+    const key = documentQueuePrefix + deck.deckId
+    let isShown = false
+    try {
+      await storage.write(async access => {
+        const record = await readDocumentOrder(access, deck)
+        const stored = readListRecord(await access.get('preferences', key, withoutFiles))
+        if (record.liveQueueVersion !== stored.liveQueueVersion) access.put('preferences', key, record)
+        // Storing takes longer than all the rest: the pages stand in the list meanwhile.
+        isShown = deck === state.requestedDocument && (explicit || !isHeld())
+        if (isShown) showPlayOrder(deck, record)
+      })
+    } catch (error) {
+      if (isShown) {
+        state.usingSavedFlow = usingSavedFlow
+        operations.setFlow(owner, { liveQueue: items, liveQueueVersion: version, cursor: lastPlayed })
+      }
+      throw error
+    }
+    if (isShown) rememberDocument(deck.deckId)
+    return isShown
   }
 
   async function activateDocument(deck?: PresentationState, { explicit = false } = {}): Promise<boolean> {
@@ -151,7 +160,9 @@ export function createDocuments({ options, state, operations }: Assistant): Docu
       if (!sameDocument(requestedDocument)) void operations.guarded(() => activateDocument(requestedDocument))
     },
     async prepareDocument(deck) {
-      if (state.isLegacy || sameDocument(deck)) return
+      if (state.isLegacy) return
+      await running?.catch(() => {})
+      if (sameDocument(deck)) return
       if (!deck.deckId) throw new Error(t('请先打开要加入流程的文档。'))
       await operations.initialize()
       // Without a list no page could belong to another one.

@@ -92,6 +92,31 @@ test('a song that waits already is moved to the front, not added again', async (
   expect(titles(record())).toEqual(['a', 'c', 'b'])
 })
 
+test('a song that was played is added again only when the operator wants it', async () => {
+  await open(library => storeFlow(library, [hymnCue('a', 'A'), hymnCue('b', 'B')], { cursor: 'b' }))
+  const ask = (answer: string) =>
+    opened.page.evaluate(
+      async ([song, answer]) => {
+        const { operations } = part
+        const shell = document.querySelector<HTMLDialogElement>('#assistant-dialog')!
+        operations.openDialog = () => {
+          shell.replaceChildren()
+          shell.showModal()
+          return shell
+        }
+        const added = operations.add(song, undefined, { position: 'next' })
+        const question = shell.querySelector('p')?.textContent
+        for (const choice of shell.querySelectorAll('button')) if (choice.textContent === answer) choice.click()
+        return [question, (await added)?.title]
+      },
+      [hymnCue('a', 'A'), answer] as const,
+    )
+  const question = '「A」已播过。要将它加入下一项再播一次吗？'
+  expect(await ask('取消')).toEqual([question, undefined])
+  expect(await ask('再播一次')).toEqual([question, 'A'])
+  expect(titles(record())).toEqual(['A', 'B', 'A'])
+})
+
 test('the position stays at its cue, or goes to the nearest one before it', async () => {
   const songs = ['a', 'b', 'c', 'd'].map(id => hymnCue(id, id))
   await open(library => storeFlow(library, songs, { cursor: 'c' }))
@@ -234,4 +259,25 @@ test('pinned items are there once, the newest first', async () => {
       ['shortcut:', 'T'],
     ],
   })
+})
+
+test('a refused name leaves the focus in its field', async () => {
+  await open(library => storeFlow(library, [], { id: sunday, name: '主日崇拜' }))
+  await opened.page.route('**/storage**', async route => {
+    await new Promise(resolve => setTimeout(resolve, 60))
+    await route.fallback()
+  })
+  const focused = await opened.page.evaluate(async () => {
+    const manager = document.querySelector<HTMLElement>('#flow-manager-screen')!
+    manager.hidden = false
+    const field = document.createElement('input')
+    manager.append(field)
+    field.focus()
+    const refusal = part.operations.chooseFlow('new', { name: '主日崇拜' }).catch((error: Error) => error.message)
+    await new Promise(requestAnimationFrame)
+    await new Promise(requestAnimationFrame)
+    const meanwhile = document.activeElement === field
+    return [meanwhile, await refusal, document.activeElement === field]
+  })
+  expect(focused).toEqual([false, '已有同名流程，请换一个名称。', true])
 })

@@ -106,8 +106,9 @@ export async function readDocumentOrder(
   const { deckId, revision } = deck
   const key = documentQueuePrefix + deckId
   const read = (name: string) => reader.get('preferences', name, { files: false })
-  const [stored, document] = await Promise.all([
+  const [stored, oldFlow, document] = await Promise.all([
     read(key),
+    read(oldFlowPrefix + deckId),
     reader.get('presentations', deckId, { files: false }) as Promise<StoredDocument | undefined>,
   ])
   if (!document || (document.slides && document.revision !== revision)) {
@@ -117,7 +118,7 @@ export async function readDocumentOrder(
   // A document that is kept as a PDF file has no version, and neither has a missing record.
   if (stored !== undefined && record.documentRevision === revision) return record
 
-  const previous = stored === undefined ? readListRecord(await read(oldFlowPrefix + deckId)) : record
+  const previous = stored === undefined ? readListRecord(oldFlow) : record
   const groupOf = (id: string | undefined) => document.groups?.find(group => group.id === id)
   const pages = pagesFromDocument(deck, document).map(cue => {
     const { id, name } = groupOf(document.slides?.[cue.state.page - 1]?.groupId) ??

@@ -1,0 +1,238 @@
+// What the playback assistant adds to a push and to a page's next line, and what files cost its lists.
+import { randomBytes } from 'node:crypto'
+import type { CDPSession, Page } from 'playwright-core'
+import type { PresentationState } from '../common/frames/presentation.ts'
+import type { ScriptureFrame } from '../common/frames/scripture.ts'
+import type { LibraryHandle } from '../common/storage-types.ts'
+import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
+import { makePages, storeDocument, storeFile, storeInProgram } from '../testing/documents.ts'
+import { mediaCue, passageCue, storeFlow } from '../testing/flows.ts'
+import { startProgram } from '../testing/program.ts'
+import { type Measure, median } from './measure.ts'
+
+declare const parts: ConsoleParts
+
+const rounds = 20
+const cues = 300
+const photoSize = { width: 4000, height: 3000 }
+const filmBytes = 20e6
+const films = 6
+const documents = 5
+const pages = 300
+const pictureBytes = 200e6 / pages
+
+/** Runs the action and waits until the three windows have answered with the new frame. */
+const timeFrame = (page: Page, action: string): Promise<number> =>
+  page.evaluate(
+    action =>
+      new Promise<number>(resolve => {
+        const before = parts.outputState.live?.frameId
+        const channel = new BroadcastChannel('hanxing-projection-v1')
+        const answered = new Set<string>()
+        channel.onmessage = ({ data }) => {
+          if (data.type === 'applied' && data.frameId !== before) answered.add(data.windowId)
+          if (answered.size < 3) return
+          channel.close()
+          resolve(performance.now() - start)
+        }
+        const run = new Function(action)
+        const start = performance.now()
+        run()
+      }),
+    action,
+  )
+
+const isFree = (page: Page) =>
+  page.waitForFunction(
+    () => !parts.outputState.pendingDelivery && !document.querySelector<HTMLButtonElement>('#assistant-next')!.disabled,
+  )
+
+async function timeNext(page: Page): Promise<Measure> {
+  const times: number[] = []
+  const pushTimes: number[] = []
+  await page.click('#mode-bible')
+  for (let round = 0; round < rounds; round++) {
+    await isFree(page)
+    times.push(await timeFrame(page, "document.querySelector('#assistant-next').click()"))
+    await isFree(page)
+    await page.evaluate(() => {
+      const { groups = [], ranges = [] } = parts.outputState.live as ScriptureFrame
+      Object.assign(parts.panelState.preview, { groups, ranges })
+      parts.renderPreview()
+    })
+    pushTimes.push(await timeFrame(page, "document.querySelector('#push').click()"))
+  }
+  const name = `the next of ${cues} passages on three screens, beyond the push button`
+  return { name, ms: median(times) - median(pushTimes), limit: 50 }
+}
+
+/** Gives the page a photo that no test has on disk. */
+async function addPhoto(page: Page, deckId: string): Promise<void> {
+  await page.evaluate(
+    async ({ deckId, width, height }) => {
+      const { storage }: typeof import('../common/storage.ts') = await new Function("return import('/storage.js')")()
+      const canvas = new OffscreenCanvas(width, height)
+      const context = canvas.getContext('2d')!
+      for (let x = 0; x < width; x += 20) {
+        for (let y = 0; y < height; y += 20) {
+          context.fillStyle = `hsl(${(x * y) % 360} 40% 30%)`
+          context.fillRect(x, y, 20, 20)
+        }
+      }
+      const backgroundImage = await canvas.convertToBlob({ type: 'image/jpeg' })
+      await storage.write(async access => {
+        const document = (await access.get('presentations', deckId)) as { slides: object[] }
+        const slides = document.slides.map(slide => ({ ...slide, backgroundImage }))
+        access.put('presentations', deckId, { ...document, slides })
+      })
+    },
+    { deckId, ...photoSize },
+  )
+}
+
+async function timeLines(page: Page, deck: PresentationState): Promise<Measure> {
+  await page.click('#mode-presentation')
+  await page.evaluate(async deck => {
+    await parts.screens.send({ kind: 'black' })
+    await parts.shell.liveAssistant!.prepareDocument(deck)
+    await parts.screens.send(deck)
+  }, deck)
+  const times: number[] = []
+  const ownTimes: number[] = []
+  for (let step = 2; step < rounds * 2; step += 2) {
+    await isFree(page)
+    const state = JSON.stringify({ ...deck, step })
+    ownTimes.push(await timeFrame(page, `parts.screens.send(${state})`))
+    await isFree(page)
+    times.push(await timeFrame(page, `parts.shell.liveAssistant.advanceDocument(${state}, 1)`))
+  }
+  const name = 'the next line of a page with a photo of 12 megapixels, beyond the booth’s own step'
+  return { name, ms: median(times) - median(ownTimes), limit: 50 }
+}
+
+export async function measureSteps(): Promise<Measure[]> {
+  const displays = ['Hall', 'Side', 'Gallery'].map(
+    (label, index) => `{${1440 + index * 1920},0 1920x1080 label=${label}}`,
+  )
+  let deck: PresentationState | undefined
+  const program = await startProgram({
+    screens: `{0,0 1440x950 label=Booth}${displays.join('')}`,
+    prepare: folders =>
+      storeInProgram(folders, library => {
+        const body = Array.from({ length: rounds * 2 }, (_, line) => `第 ${line + 1} 行`).join('\n')
+        deck = storeDocument(library, { slides: makePages(1, () => ({ body, reveal: true })) })
+        storeFlow(
+          library,
+          Array.from({ length: cues }, (_, index) =>
+            passageCue(`cue-${index}`, index + 1, '神爱世人，甚至将他的独生子赐给他们。'),
+          ),
+        )
+      }),
+  })
+  try {
+    const page = await program.console()
+    await exposeConsole(page)
+    await page.evaluate(async () => {
+      const { displays } = await window.projectionWindowControl.status()
+      const others = displays.filter(display => !display.console).map(display => display.id)
+      parts.outputState.desktopState = await window.projectionWindowControl.saveSelection(others)
+      await parts.screens.send({ kind: 'quick-page', title: '', text: '' })
+    })
+    await program.outputs(3)
+    const next = await timeNext(page)
+    await addPhoto(page, deck!.deckId)
+    return [next, await timeLines(page, deck!)]
+  } finally {
+    await program.close()
+  }
+}
+
+/** A program with the records, for the work on its lists. */
+async function withLibrary<T>(store: (library: LibraryHandle) => void, work: (page: Page) => Promise<T>): Promise<T> {
+  const program = await startProgram({ prepare: folders => storeInProgram(folders, store) })
+  try {
+    const page = await program.console()
+    await exposeConsole(page)
+    await page.evaluate(() => parts.shell.liveAssistant!.ready)
+    return await work(page)
+  } finally {
+    await program.close()
+  }
+}
+
+async function timeChanges(withFiles: boolean): Promise<number> {
+  const store = (library: LibraryHandle) => {
+    const list = Array.from({ length: films }, (_, index) => {
+      const file = withFiles ? storeFile(library, randomBytes(filmBytes), 'video/mp4', 'film.mp4') : undefined
+      return mediaCue(`film-${index}`, 'video', 'Film', undefined, { file } as object)
+    })
+    storeFlow(library, list)
+  }
+  const times = await withLibrary(store, page =>
+    page.evaluate(async rounds => {
+      const times: number[] = []
+      for (let round = 0; round < rounds; round++) {
+        const start = performance.now()
+        await parts.shell.liveAssistant!.add({ kind: 'quick-page', title: 'Page', state: { title: '', text: '' } })
+        times.push(performance.now() - start)
+      }
+      return times
+    }, rounds),
+  )
+  return median(times)
+}
+
+async function readHeapMb(session: CDPSession): Promise<number> {
+  await session.send('HeapProfiler.collectGarbage')
+  return (await session.send('Runtime.getHeapUsage')).usedSize / 1e6
+}
+
+/** Each document is opened for the first time. They share their pictures. */
+async function measureDocuments(): Promise<Measure[]> {
+  const decks: PresentationState[] = []
+  const store = (library: LibraryHandle) => {
+    const pictures = Array.from({ length: pages }, () => storeFile(library, randomBytes(pictureBytes), 'image/jpeg'))
+    for (let index = 0; index < documents; index++) {
+      const slides = makePages(pages, number => ({ backgroundImage: pictures[number - 1] }))
+      decks.push(storeDocument(library, { deckId: `deck-${index}`, slides }))
+    }
+  }
+  return withLibrary(store, async page => {
+    const session = await page.context().newCDPSession(page)
+    const before = await readHeapMb(session)
+    const times: number[] = []
+    const bareTimes: number[] = []
+    for (const deck of decks) {
+      const [time, bareTime] = await page.evaluate(async deck => {
+        const { storage }: typeof import('../common/storage.ts') = await new Function("return import('/storage.js')")()
+        const assistant = parts.shell.liveAssistant!
+        const isListed = () => assistant.items()[0]?.id.includes(deck.deckId)
+        const bareStart = performance.now()
+        await storage.get('presentations', deck.deckId, { files: false })
+        const start = performance.now()
+        assistant.context(deck)
+        while (!isListed()) await new Promise(resolve => setTimeout(resolve))
+        return [performance.now() - start, start - bareStart] as const
+      }, deck)
+      times.push(time)
+      bareTimes.push(bareTime)
+    }
+    const mb = (await readHeapMb(session)) - before
+    const name = `a document of ${pages} pages with pictures of 200 MB`
+    return [
+      {
+        name: `${name} in the list, against reading its record`,
+        ms: median(times),
+        bareMs: median(bareTimes),
+        limit: 3,
+      },
+      { name: `${name}: what the page holds more than before`, mb, limit: 30 },
+    ]
+  })
+}
+
+export async function measureLists(): Promise<Measure[]> {
+  const bareMs = await timeChanges(false)
+  const name = 'changing a list with six films of 20 MB, against the same list without files'
+  return [{ name, ms: await timeChanges(true), bareMs, limit: 1.5 }, ...(await measureDocuments())]
+}
