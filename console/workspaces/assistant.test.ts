@@ -135,6 +135,22 @@ test('a song that is sent leaves an open editor alone, and else can be turned in
   expect(await live()).toMatchObject({ title: '三一颂', lyricStyle: { size: expect.any(Number) } })
 })
 
+test('a song that interrupts keeps its mark while its lyrics are turned, and another song does not', async () => {
+  const song = hymnCue('t', '三一颂')
+  const sections = [{ lines: ['赞美真神'] }, { lines: ['万福之源'] }]
+  await page.click('#mode-hymns')
+  await play({ ...song, state: { ...song.state, sections } }, { interruption: 'x', original: await capture() })
+  await page.selectOption('#hymn-lyric-mode', 'sections', { force: true })
+  await page.click('#hymn-section-send')
+  await expect.poll(live).toMatchObject({ lyricPage: 0, assistantInterruption: 'x' })
+  await page.click('#hymn-section-next:has-text("下一屏"):not(:has-text("预览"))')
+  await expect.poll(live).toMatchObject({ lyricPage: 1, assistantInterruption: 'x' })
+  await page.click('#hymn-results .hymn-result > .row >> nth=0')
+  await page.click('#push:enabled')
+  await expect.poll(async () => (await live())?.title).not.toBe('三一颂')
+  expect(await live()).not.toHaveProperty('assistantInterruption')
+})
+
 test('black for a moment keeps the mark of an interruption, and the place of a film', async () => {
   const original = await capture()
   await play(mediaCue('film', 'video', '宣教短片'), { interruption: 'x', original })
