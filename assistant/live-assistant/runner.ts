@@ -6,7 +6,7 @@ import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import type { DeliveryResult } from '../../common/screens.ts'
 import { storage } from '../../common/storage.ts'
 import type { Assistant } from './assistant.ts'
-import { isBackground } from './cues.ts'
+import { documentPage, isBackground } from './cues.ts'
 import type { Playable, RunnerOperations } from './operations.ts'
 import type { CapturedFrame } from './options.ts'
 import type { OutputRetry } from './state.ts'
@@ -155,7 +155,7 @@ export function createRunner({ options, state, operations }: Assistant): RunnerO
       const isPlayed = operations.sameDocument(deck) || (state.usingSavedFlow && operations.queuedDocument(deck))
       const current = state.items.find(({ id }) => id === state.lastPlayed)
       if (state.isLegacy || !isPlayed || !options.hasLiveOutput() || !current) return false
-      if (fromOutput && !(current.kind === 'presentation' && matches(current, deck))) return false
+      if (fromOutput && !(documentPage(current) && matches(current, deck))) return false
       void moveFlow(direction)
       return true
     },

@@ -27,4 +27,24 @@ export const assistantLiveMessages: MessageRows = {
   ],
   '已撤销插入。': ['已復原插入。', 'The insertion has been undone.', '삽입을 취소했습니다.'],
   '已恢复移除的项目。': ['已恢復移除的項目。', 'The removed item is back.', '제거한 항목을 되돌렸습니다.'],
+  '视频文件已移除，请重新导入。': [
+    '影片檔案已移除，請重新匯入。',
+    'The video file is gone. Please import it again.',
+    '동영상 파일이 없어졌습니다. 다시 가져오세요.',
+  ],
+  '找不到视频文件，请重新导入。': [
+    '找不到影片檔案，請重新匯入。',
+    'The video file can’t be found. Please import it again.',
+    '동영상 파일을 찾을 수 없습니다. 다시 가져오세요.',
+  ],
+  '文档已更新，请重新打开后执行。': [
+    '文件已更新，請重新開啟後執行。',
+    'The document has changed. Open it again, then play the page.',
+    '문서가 바뀌었습니다. 다시 연 다음 실행하세요.',
+  ],
+  '原文档已更新或移除，无法返回原画面。': [
+    '原文件已更新或移除，無法返回原畫面。',
+    'The document has changed or is gone, so there is no way back to its page.',
+    '원래 문서가 바뀌었거나 없어져 이전 화면으로 돌아갈 수 없습니다.',
+  ],
 }

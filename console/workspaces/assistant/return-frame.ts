@@ -2,7 +2,7 @@
 
 import type { AssistantOptions, CapturedFrame } from '../../../assistant/live-assistant.ts'
 import type { HymnFrame } from '../../../common/frames/hymn.ts'
-import type { LiveState } from '../../../common/frames/live-state.ts'
+import type { Frame } from '../../../common/frames/live-state.ts'
 import type { CountdownFrame } from '../../../common/frames/media.ts'
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
@@ -46,7 +46,7 @@ async function selectPage(page: PresentationState, signal: AbortSignal): Promise
 
 export const restoreFrame: AssistantOptions['restore'] = async (captured, { resumeMedia = true } = {}) => {
   const { task, frameId: _id, assistantInterruption: _mark, stagePrompter: _notes, ...rest } = captured
-  const frame = rest as LiveState
+  const frame = rest as Frame
   const signal = AbortSignal.timeout(checkTimeoutMs)
   if (frame.kind === 'presentation') {
     if (!resumeMedia) frame.mediaPlaying = false
