@@ -114,13 +114,15 @@ test('an edit of the frame on air does not flash a warning, unless the screens f
     }).observe(trigger, { attributeFilter: ['data-state'] })
     Object.assign(window, { states })
   })
+  const before = await page.evaluate(() => part.outputState.live?.frameId)
   await page.click('#score-zoom-in')
   // The screens answer in real time, which a busy machine takes its share of.
   const haveFollowed = () =>
-    page.evaluate(() => {
-      const receipts = [...part.outputState.projectorReceipts.values()]
-      return receipts.every(({ frameId }) => frameId === part.outputState.live?.frameId)
-    })
+    page.evaluate(before => {
+      const { live, projectorReceipts } = part.outputState
+      const receipts = [...projectorReceipts.values()]
+      return live?.frameId !== before && receipts.every(({ frameId }) => frameId === live?.frameId)
+    }, before)
   await expect.poll(haveFollowed).toBe(true)
   await passTime(page, 400)
   expect(await states()).toEqual(['live'])

@@ -9,8 +9,13 @@ afterAll(closeBrowser)
 
 const drafts = (page: Page) =>
   page.evaluate(async () => (await part.storage.all('editorDrafts')) as { key: string; title: string }[])
-const stateLine = (page: Page) => page.locator('#slide-draft-state')
 const offer = (page: Page) => page.locator('.presentation-recovery-notice')
+
+/** Until a draft has the new name. */
+async function rename(page: Page, title: string): Promise<void> {
+  await page.locator('#slide-deck-title').fill(title)
+  await expect.poll(async () => (await drafts(page)).some(draft => draft.title === title)).toBe(true)
+}
 
 async function restart(page: Page): Promise<void> {
   await page.reload()
@@ -26,8 +31,7 @@ test('after a crash the newest draft comes back with its files and the outline, 
     part.edit([{ title: '一' }, { title: '二', backgroundImage: picture }])
     document.querySelector<HTMLTextAreaElement>('#slide-outline-points')!.value = '先读经'
   })
-  await page.locator('#slide-deck-title').fill('主日')
-  await expect.poll(() => stateLine(page).textContent()).toBe('草稿已自动保存')
+  await rename(page, '主日')
   const [stored] = (await drafts(page)).filter(({ title }) => title === '主日')
 
   await restart(page)
@@ -57,8 +61,7 @@ test('a draft of a document that was saved since becomes a document of its own',
     await part.storage.write(access => access.put('presentations', 'details:deck', { revision: 'second' }))
     part.edit([{ title: '一' }], { deckId: 'deck', revision: 'first', sourceHash: 'file' })
   })
-  await page.locator('#slide-deck-title').fill('主日')
-  await expect.poll(() => stateLine(page).textContent()).toBe('草稿已自动保存')
+  await rename(page, '主日')
   await restart(page)
   await page.locator('.presentation-recovery').click()
   await expect.poll(() => page.locator('#slide-editor-heading').textContent()).toBe('复制文档')
@@ -72,11 +75,16 @@ test('a draft of a document that was saved since becomes a document of its own',
 
 test('an editor that closes unchanged leaves no draft of what was taken back', async () => {
   const { page, close } = await openEditor()
-  const name = page.locator('#slide-deck-title')
-  await name.fill('别的')
-  await page.waitForFunction(() => !document.querySelector<HTMLButtonElement>('#slide-edit-undo')!.disabled)
-  await name.fill('活水的江河')
-  await page.locator('#slide-editor-cancel').click()
+  // In one turn: a draft that had its second to be written would stay.
+  await page.evaluate(() => {
+    const field = document.querySelector<HTMLInputElement>('#slide-deck-title')!
+    for (const title of ['别的', field.value]) {
+      field.value = title
+      field.dispatchEvent(new Event('input', { bubbles: true }))
+      part.editor.session.captureCheckpoint()
+    }
+    document.querySelector<HTMLElement>('#slide-editor-cancel')!.click()
+  })
   await expect.poll(() => page.locator('#slide-editor').isHidden()).toBe(true)
   // Longer than a draft waits.
   await page.waitForTimeout(1200)
