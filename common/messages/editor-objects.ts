@@ -59,6 +59,65 @@ export const editorObjectMessages: MessageRows = {
   ],
 
   // Objects on the canvas
+  '画布。点击选择元素，拖动四角调整大小，Shift 保持比例。右键打开图层菜单。方向键移动，Ctrl 或 Command 加 D 复制，Delete 删除。':
+    [
+      '畫布。點擊選取元素，拖曳四角調整大小，Shift 保持比例。按右鍵開啟圖層選單。方向鍵移動，Ctrl 或 Command 加 D 複製，Delete 刪除。',
+      'Canvas. Click to select an object, drag a corner to resize it, with Shift in proportion. Right-click for the layer menu. Arrow keys move, Ctrl or Command with D duplicates, Delete removes.',
+      '캔버스. 클릭하여 개체를 선택하고 모서리를 끌어 크기를 조절합니다. Shift를 누르면 비율이 유지됩니다. 마우스 오른쪽 버튼으로 레이어 메뉴를 엽니다. 방향키로 이동, Ctrl 또는 Command와 D로 복제, Delete로 삭제합니다.',
+    ],
+  '调整{0}角尺寸': ['調整{0}角尺寸', 'Resize at the {0} corner', '{0} 모서리에서 크기 조절'],
+  左上: ['左上', 'top left', '왼쪽 위'],
+  右上: ['右上', 'top right', '오른쪽 위'],
+  左下: ['左下', 'bottom left', '왼쪽 아래'],
+  右下: ['右下', 'bottom right', '오른쪽 아래'],
+  '拖动调整大小，按住 Shift 保持比例': [
+    '拖曳調整大小，按住 Shift 保持比例',
+    'Drag to resize, hold Shift to keep the proportions',
+    '끌어서 크기 조절, Shift를 누르면 비율 유지',
+  ],
+  直接编辑画布文字: ['直接編輯畫布文字', 'Edit the text on the canvas', '캔버스에서 텍스트 편집'],
+  画布: ['畫布', 'Canvas', '캔버스'],
+  文本框: ['文字方塊', 'Text box', '텍스트 상자'],
+  空白文字: ['空白文字', 'Blank text', '빈 텍스트'],
+  复制选中文字: ['複製選取文字', 'Copy selected text', '선택한 텍스트 복사'],
+  '已复制选中文字。': ['已複製選取文字。', 'The selected text is copied.', '선택한 텍스트를 복사했습니다.'],
+  '无法复制文字，请重试。': [
+    '無法複製文字，請重試。',
+    "The text couldn't be copied. Please try again.",
+    '텍스트를 복사할 수 없습니다. 다시 시도하세요.',
+  ],
+  选择下层对象: ['選取下層物件', 'Select object below', '아래 개체 선택'],
+  复制对象: ['複製物件', 'Copy object', '개체 복사'],
+  粘贴对象: ['貼上物件', 'Paste object', '개체 붙여넣기'],
+  创建副本: ['建立副本', 'Duplicate', '복제'],
+  上移一层: ['上移一層', 'Bring forward', '앞으로 가져오기'],
+  下移一层: ['下移一層', 'Send backward', '뒤로 보내기'],
+  置于顶层: ['移到最上層', 'Bring to front', '맨 앞으로 가져오기'],
+  置于底层: ['移到最下層', 'Send to back', '맨 뒤로 보내기'],
+  设置为背景: ['設為背景', 'Set as background', '배경으로 설정'],
+  锁定对象: ['鎖定物件', 'Lock object', '개체 잠금'],
+  解锁对象: ['解鎖物件', 'Unlock object', '개체 잠금 해제'],
+  删除图层: ['刪除圖層', 'Delete layer', '레이어 삭제'],
+  '已复制对象，可切换页面或文档后粘贴。': [
+    '已複製物件，可切換頁面或文件後貼上。',
+    'Object copied. It can be pasted on any page of any document.',
+    '개체를 복사했습니다. 다른 페이지나 문서에도 붙여넣을 수 있습니다.',
+  ],
+  '已粘贴对象并选中，可撤销。': [
+    '已貼上物件並選取，可復原。',
+    'The object is pasted and selected. You can undo this.',
+    '개체를 붙여넣고 선택했습니다. 취소할 수 있습니다.',
+  ],
+  '已创建对象副本并选中，可撤销。': [
+    '已建立物件副本並選取，可復原。',
+    'The object is duplicated and its copy selected. You can undo this.',
+    '개체를 복제하고 선택했습니다. 취소할 수 있습니다.',
+  ],
+  '已更新选中对象的文字格式。': [
+    '已更新選取物件的文字格式。',
+    'The text format of the selected object is changed.',
+    '선택한 개체의 텍스트 서식을 변경했습니다.',
+  ],
 
   // Fields and layers
 

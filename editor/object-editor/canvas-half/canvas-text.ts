@@ -1,0 +1,120 @@
+// Writing an object's text on the canvas, in a text area that lies over the object. The object follows every letter.
+
+import { t } from '../../../common/i18n.ts'
+import { objectFont } from '../../../common/slide-fonts.ts'
+import { element } from '../../../common/ui-actions.ts'
+import { copyRecord, slidePageSize } from '../../../slides/slide-geometry.ts'
+import { objectTextRuns, replaceTextRuns, writeObjectRuns } from '../../../slides/slide-text.ts'
+import type { Slide, SlideObject } from '../../../slides/types.ts'
+import type { ObjectCanvas, ObjectEditing, ScreenPoint } from '../../types.ts'
+import { placeCanvasCaret } from './caret.ts'
+import { objectsAt } from './hit-test.ts'
+import { pagePoint, placeOnPage } from './place.ts'
+import { bindCanvasTextMenu, canvasEditorBackground, defaultTextColor } from './text-area.ts'
+
+const smallestFontPx = 12
+
+/** Everything as it was in the copy, also what wasn't there. */
+function restore(object: SlideObject, original: SlideObject): void {
+  for (const key of Object.keys(object) as (keyof SlideObject)[]) if (!(key in original)) delete object[key]
+  Object.assign(object, original)
+}
+
+function createTextArea(canvas: HTMLCanvasElement, object: SlideObject, slide: Slide): HTMLTextAreaElement {
+  const input = element('textarea', 'slide-canvas-text-editor')
+  input.ariaLabel = t('直接编辑画布文字')
+  input.spellcheck = false
+  input.value = object.text ?? ''
+  const {
+    size = 40,
+    font,
+    weight = '400',
+    color = defaultTextColor,
+    align = 'left',
+    lineHeight = 1.2,
+  } = object.style ?? {}
+  const scale = canvas.getBoundingClientRect().width / slidePageSize(slide).width
+  Object.assign(input.style, {
+    fontSize: `${Math.max(smallestFontPx, size * scale)}px`,
+    fontFamily: objectFont(font),
+    fontWeight: weight,
+    color,
+    backgroundColor: canvasEditorBackground(color),
+    textAlign: align,
+    lineHeight: String(lineHeight),
+  })
+  placeOnPage(input, object, slide)
+  return input
+}
+
+export function createCanvasText(editing: ObjectEditing): Pick<ObjectCanvas, 'editText' | 'finishInline'> {
+  const { options } = editing
+  const { canvas } = options
+  let open: { input: HTMLTextAreaElement; end(): void } | undefined
+
+  function finishInline(): void {
+    const ending = open
+    ending?.input.blur()
+    // A window in the background raises no event.
+    ending?.end()
+  }
+
+  function editText(object = editing.canvas.current(), point?: ScreenPoint): void {
+    const slide = options.getSlide()
+    if (!slide || !object || options.isBusy() || object.locked || object.widget) return
+    if (object.kind !== 'text' && object.kind !== 'shape') return
+    finishInline()
+    const original = copyRecord(object)
+    const input = createTextArea(canvas, object, slide)
+    const remember = () => editing.canvas.rememberTextSelection(object, slide, input)
+    const isHere = () => options.getSlide() === slide && !options.isBusy()
+
+    function end(): void {
+      if (open?.input !== input) return
+      remember()
+      // First, since removing the text area makes it lose the focus once more.
+      open = undefined
+      input.remove()
+      editing.panel.render()
+    }
+    open = { input, end }
+
+    input.addEventListener('input', () => {
+      if (!isHere()) return
+      writeObjectRuns(object, replaceTextRuns(objectTextRuns(object), input.value))
+      remember()
+      editing.canvas.notify()
+    })
+    for (const type of ['select', 'keyup', 'pointerup']) input.addEventListener(type, remember)
+    input.addEventListener('blur', () => {
+      // Somebody who looks into another program comes back to go on writing.
+      if (document.activeElement !== input) end()
+    })
+    input.addEventListener('keydown', event => {
+      if (event.defaultPrevented || event.isComposing) return
+      const isCancelled = event.key === 'Escape'
+      if (!isCancelled && !(event.key === 'Enter' && (event.ctrlKey || event.metaKey))) return
+      event.preventDefault()
+      event.stopPropagation()
+      if (isCancelled && isHere()) {
+        restore(object, original)
+        editing.canvas.notify()
+      }
+      canvas.focus({ preventScroll: true })
+      end()
+    })
+    bindCanvasTextMenu(input, event => {
+      if (!isHere() || editing.canvas.current() !== object) return
+      const overlapping = objectsAt(slide, pagePoint(canvas, slide, event))
+      editing.canvas.openMenu(event.clientX, event.clientY, undefined, { editor: input, overlapping })
+    })
+
+    canvas.parentElement!.append(input)
+    input.focus({ preventScroll: true })
+    if (point) placeCanvasCaret(input, point)
+    else input.select()
+    remember()
+  }
+
+  return { editText, finishInline }
+}

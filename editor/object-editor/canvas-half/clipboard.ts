@@ -1,0 +1,96 @@
+// Copies of objects, in place or for any page of any document. The object itself stays in this window: the system's
+// clipboard gets its text, and a mark by which a later paste knows that nothing newer was copied.
+
+import { t } from '../../../common/i18n.ts'
+import { copyRecord, slideLayerItems } from '../../../slides/slide-geometry.ts'
+import { copiedSlideObject, copySlideObject } from '../../../slides/slide-objects.ts'
+import type { Slide, SlideObject } from '../../../slides/types.ts'
+import type { ObjectCanvas, ObjectEditing } from '../../types.ts'
+
+const objectType = 'application/x-velarion-slide-object'
+const copyOffset = 24
+
+function copyOf(object: SlideObject): SlideObject {
+  const { tablePart: _, ...copy } = copyRecord(object)
+  return {
+    ...copy,
+    id: crypto.randomUUID(),
+    locked: false,
+    x: copy.x + copyOffset,
+    y: copy.y + copyOffset,
+  }
+}
+
+function writeSystemClipboard(text: string): void {
+  const write = (event: ClipboardEvent) => {
+    event.preventDefault()
+    event.stopImmediatePropagation()
+    event.clipboardData?.setData('text/plain', text)
+    event.clipboardData?.setData(objectType, '1')
+  }
+  document.addEventListener('copy', write, { capture: true, once: true })
+  try {
+    document.execCommand('copy')
+  } finally {
+    document.removeEventListener('copy', write, { capture: true })
+  }
+}
+
+type ClipboardOperations = Pick<ObjectCanvas, 'copyToClipboard' | 'paste' | 'canPaste' | 'copy'>
+
+export function createClipboard(editing: ObjectEditing): ClipboardOperations {
+  const { options } = editing
+  const { canvas } = options
+
+  function put(slide: Slide, object: SlideObject, message: string): void {
+    options.beforeChange()
+    const copy = copyOf(object)
+    slideLayerItems(slide).push(copy)
+    editing.canvas.select(copy.id)
+    editing.canvas.notify()
+    editing.canvas.announce(message)
+  }
+
+  const operations: ClipboardOperations = {
+    copyToClipboard(element = editing.canvas.current()) {
+      if (!element) return
+      copySlideObject(element)
+      writeSystemClipboard(element.text || element.name || t('图片'))
+      editing.canvas.announce(t('已复制对象，可切换页面或文档后粘贴。'))
+    },
+    canPaste: () => copiedSlideObject() !== undefined,
+    paste() {
+      const copied = copiedSlideObject()
+      const slide = options.getSlide()
+      if (copied && slide && !options.isBusy()) put(slide, copied, t('已粘贴对象并选中，可撤销。'))
+    },
+    copy() {
+      const object = editing.canvas.current()
+      const slide = options.getSlide()
+      if (object && slide) put(slide, object, t('已创建对象副本并选中，可撤销。'))
+    },
+  }
+
+  function pasteFrom(data: DataTransfer): boolean {
+    const picture = [...data.files].find(({ type }) => type.startsWith('image/'))
+    if (picture) options.insertImage(picture)
+    else if (operations.canPaste() && (!data.types.length || data.types.includes(objectType))) operations.paste()
+    else return false
+    return true
+  }
+
+  // The browser sends a paste to the selected text, wherever the focus is. Only what has the focus takes it.
+  document.addEventListener(
+    'paste',
+    event => {
+      if (document.activeElement !== canvas) return
+      const isMeant = event.target === canvas || event.target === document.body
+      const isTaken = !options.isBusy() && event.clipboardData !== null && pasteFrom(event.clipboardData)
+      if (!isTaken && isMeant) return
+      event.preventDefault()
+      event.stopImmediatePropagation()
+    },
+    { capture: true },
+  )
+  return operations
+}

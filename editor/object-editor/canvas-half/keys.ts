@@ -1,0 +1,94 @@
+// What the keys do while the canvas has the focus. The first rule that fits holds.
+
+import { writeObjectRuns } from '../../../slides/slide-text.ts'
+import type { SlideObject, TableData, TableMerge } from '../../../slides/types.ts'
+import type { ObjectEditing } from '../../types.ts'
+
+const steps: Readonly<Record<string, readonly [dx: number, dy: number]>> = {
+  ArrowLeft: [-1, 0],
+  ArrowRight: [1, 0],
+  ArrowUp: [0, -1],
+  ArrowDown: [0, 1],
+}
+const longStep = 10
+
+const isDelete = ({ key }: KeyboardEvent) => key === 'Delete' || key === 'Backspace'
+
+/** With Shift a bracket key reports another character, so its place on the keyboard counts. */
+const isBracket = ({ key, code, shiftKey }: KeyboardEvent, bracket: '[' | ']'): boolean =>
+  key === bracket || (shiftKey && code === (bracket === ']' ? 'BracketRight' : 'BracketLeft'))
+
+function emptyCells(data: TableData, range?: TableMerge): void {
+  if (!range) return
+  const { row, column, rowSpan, columnSpan } = range
+  for (const cells of data.cells.slice(row, row + rowSpan)) {
+    for (const cell of cells.slice(column, column + columnSpan)) writeObjectRuns(cell, [])
+  }
+}
+
+export function setupKeys(editing: ObjectEditing): void {
+  const { options, selection } = editing
+
+  function moveCells([dx, dy]: readonly [number, number], extend: boolean): void {
+    const { canvas } = editing
+    const { data } = canvas.readTable()
+    if (!data) return
+    if (!selection.table) canvas.setTableSelection({ row: 0, column: 0 })
+    const { row, column } = selection.table!.point
+    const within = (place: number, count: number) => Math.max(0, Math.min(place, count - 1))
+    const point = { row: within(row + dy, data.rows.length), column: within(column + dx, data.columns.length) }
+    canvas.setTableSelection(point, extend)
+  }
+
+  /** What the key does to a table, if it means its cells. */
+  function tableAction(event: KeyboardEvent): (() => void) | undefined {
+    const { canvas } = editing
+    const step = steps[event.key]
+    if (step && (selection.table || event.shiftKey)) return () => moveCells(step, event.shiftKey)
+    if (!selection.table) return undefined
+    if (event.key === 'Escape') return () => canvas.setTableSelection()
+    return isDelete(event) ? () => canvas.mutateTable(emptyCells) : undefined
+  }
+
+  function objectAction(event: KeyboardEvent, object: SlideObject): (() => void) | undefined {
+    const { canvas, panel } = editing
+    const { key, shiftKey } = event
+    if (event.ctrlKey || event.metaKey) {
+      if (key.toLowerCase() === 'd') return event.isComposing ? undefined : canvas.copy
+      if (isBracket(event, ']')) return () => canvas.reorder(shiftKey ? 'front' : 'up')
+      if (isBracket(event, '[')) return () => canvas.reorder(shiftKey ? 'back' : 'down')
+    }
+    const step = steps[key]
+    if (!step) return isDelete(event) ? canvas.remove : undefined
+    return () => {
+      const length = shiftKey ? longStep : 1
+      object.x += step[0] * length
+      object.y += step[1] * length
+      panel.render()
+      canvas.notify()
+    }
+  }
+
+  function openMenu(): void {
+    const { left, top, width, height } = options.canvas.getBoundingClientRect()
+    editing.canvas.openMenu(left + width / 2, top + height / 2)
+  }
+
+  options.canvas.addEventListener('keydown', event => {
+    const object = editing.canvas.current()
+    if (options.isBusy() || !object) return
+    const { key } = event
+    let action: (() => void) | undefined
+    if ((event.ctrlKey || event.metaKey) && key.toLowerCase() === 'c') action = () => editing.canvas.copyToClipboard()
+    else if (object.locked) return
+    else if (key === 'Enter' && object.kind === 'table') action = () => options.editData(object)
+    else if (key === 'F10' && event.shiftKey) action = openMenu
+    else {
+      action = (object.kind === 'table' ? tableAction(event) : undefined) ?? objectAction(event, object)
+      if (action) event.stopPropagation()
+    }
+    if (!action) return
+    event.preventDefault()
+    action()
+  })
+}

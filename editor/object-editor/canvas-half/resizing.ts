@@ -1,0 +1,117 @@
+// The four handles of the selection frame. A drag counts from the press; Escape takes it back.
+
+import { t } from '../../../common/i18n.ts'
+import { element } from '../../../common/ui-actions.ts'
+import { type ElementCorner, resizeSlideElement } from '../../../slides/slide-geometry.ts'
+import type { Box, Slide, SlideObject } from '../../../slides/types.ts'
+import type { ObjectEditing } from '../../types.ts'
+import { pageScale } from './place.ts'
+
+const cornerNames: Readonly<Record<ElementCorner, string>> = { nw: '左上', ne: '右上', sw: '左下', se: '右下' }
+
+interface Resize {
+  handle: HTMLElement
+  corner: ElementCorner
+  object: SlideObject
+  slide: Slide
+  press: PointerEvent
+  original: Box
+  listeners: AbortController
+}
+
+export interface Resizing {
+  handles: HTMLButtonElement[]
+  forget(): void
+}
+
+export function createResizing(editing: ObjectEditing): Resizing {
+  const { options } = editing
+  const { canvas } = options
+  let resize: Resize | undefined
+
+  function forget(): void {
+    resize?.listeners.abort()
+    resize = undefined
+  }
+
+  function finish(isCancelled = false): void {
+    if (!resize) return
+    const { handle, object, press, original } = resize
+    forget()
+    if (isCancelled) Object.assign(object, original)
+    if (handle.hasPointerCapture(press.pointerId)) handle.releasePointerCapture(press.pointerId)
+    editing.panel.render()
+    editing.canvas.notify()
+    // No key does anything on a handle.
+    if (document.activeElement === handle) canvas.focus({ preventScroll: true })
+  }
+
+  function move(event: PointerEvent): void {
+    if (!resize) return
+    const { corner, object, slide, press, original } = resize
+    const isCancelled = options.isBusy() || options.getSlide() !== slide
+    if (isCancelled || !(event.buttons & 1)) {
+      finish(isCancelled)
+      return
+    }
+    const scale = pageScale(canvas, slide)
+    const dx = (event.clientX - press.clientX) * scale.x
+    const dy = (event.clientY - press.clientY) * scale.y
+    const turned = { ...original, rotation: object.rotation ?? 0 }
+    Object.assign(object, resizeSlideElement(turned, corner, dx, dy, event.shiftKey))
+    editing.canvas.notify()
+  }
+
+  function start(handle: HTMLElement, corner: ElementCorner, press: PointerEvent): void {
+    const slide = options.getSlide()
+    const object = editing.canvas.current()
+    if (press.button !== 0 || options.isBusy() || !slide || !object || object.locked) return
+    press.preventDefault()
+    press.stopPropagation()
+    handle.focus({ preventScroll: true })
+    forget()
+    const { x, y, width, height } = object
+    const listeners = new AbortController()
+    resize = { handle, corner, object, slide, press, original: { x, y, width, height }, listeners }
+    handle.setPointerCapture(press.pointerId)
+
+    const { signal } = listeners
+    const ofThisPointer = (run: (event: PointerEvent) => void) => (event: PointerEvent) => {
+      if (event.pointerId === press.pointerId) run(event)
+    }
+    window.addEventListener('pointermove', ofThisPointer(move), { capture: true, signal })
+    window.addEventListener(
+      'pointerup',
+      ofThisPointer(() => finish()),
+      { capture: true, signal },
+    )
+    window.addEventListener(
+      'pointercancel',
+      ofThisPointer(() => finish(true)),
+      { capture: true, signal },
+    )
+    handle.addEventListener(
+      'lostpointercapture',
+      ofThisPointer(() => finish()),
+      { signal },
+    )
+  }
+
+  const handles = (Object.keys(cornerNames) as ElementCorner[]).map(corner => {
+    const handle = element('button', 'slide-object-resize')
+    handle.type = 'button'
+    handle.tabIndex = -1
+    handle.dataset.corner = corner
+    handle.ariaLabel = t('调整{0}角尺寸', [t(cornerNames[corner])])
+    handle.title = t('拖动调整大小，按住 Shift 保持比例')
+    handle.addEventListener('pointerdown', event => start(handle, corner, event))
+    handle.addEventListener('keydown', event => {
+      if (event.key !== 'Escape' || !resize) return
+      event.preventDefault()
+      event.stopPropagation()
+      finish(true)
+    })
+    return handle
+  })
+  return { handles, forget }
+}

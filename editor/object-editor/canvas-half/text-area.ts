@@ -1,0 +1,49 @@
+// The text area that lies over a text while it is edited on the canvas: its background and its menu.
+
+import { luminance } from '../../../common/ui-actions.ts'
+import type { ScreenPoint } from '../../types.ts'
+
+export const defaultTextColor = '#20253b'
+const backgrounds = { dark: '#171b28', light: '#f8f9fc' }
+
+const contrast = (one: number, other: number) => (Math.max(one, other) + 0.05) / (Math.min(one, other) + 0.05)
+
+/** Any colour that a page can hold, without its transparency. */
+function hexColor(color: string | undefined): string {
+  const context = document.createElement('canvas').getContext('2d')!
+  context.fillStyle = defaultTextColor
+  // What is no colour changes nothing.
+  if (color) context.fillStyle = color
+  const { fillStyle } = context
+  if (typeof fillStyle !== 'string' || fillStyle.startsWith('#')) return String(fillStyle)
+  const channels = fillStyle.match(/[\d.]+/g)?.slice(0, 3) ?? []
+  return `#${channels.map(channel => Math.round(Number(channel)).toString(16).padStart(2, '0')).join('')}`
+}
+
+/** Dark or light, so that text of this colour can be read on it. */
+export function canvasEditorBackground(color?: string): string {
+  const text = luminance(hexColor(color))
+  const { dark, light } = backgrounds
+  return contrast(text, luminance(dark)) >= contrast(text, luminance(light)) ? dark : light
+}
+
+/** Opens a menu on a right click or Shift+F10, and keeps the selected words meanwhile. */
+export function bindCanvasTextMenu(input: HTMLTextAreaElement, open: (point: ScreenPoint) => void): void {
+  const keepSelection = (event: MouseEvent) => {
+    if (event.button === 2) event.preventDefault()
+  }
+  input.addEventListener('pointerdown', keepSelection)
+  input.addEventListener('mousedown', keepSelection)
+  input.addEventListener('contextmenu', event => {
+    event.preventDefault()
+    event.stopPropagation()
+    open(event)
+  })
+  input.addEventListener('keydown', event => {
+    if (event.key !== 'F10' || !event.shiftKey || event.defaultPrevented) return
+    event.preventDefault()
+    event.stopPropagation()
+    const { left, bottom } = input.getBoundingClientRect()
+    open({ clientX: left, clientY: bottom })
+  })
+}

@@ -1,0 +1,129 @@
+// The look of the selected object's text. Settings of single letters go to those that are selected, all others to the
+// whole object.
+
+import { t } from '../../../common/i18n.ts'
+import {
+  clearImportedListMarkers,
+  formatTextRange,
+  objectListStyle,
+  objectTextRuns,
+  writeObjectRuns,
+} from '../../../slides/slide-text.ts'
+import type { SlideObject, TextStyle } from '../../../slides/types.ts'
+import type { ObjectCanvas, ObjectEditing, TextChanges } from '../../types.ts'
+
+const paragraphWide: readonly string[] = ['align', 'lineHeight', 'verticalAlign', 'list', 'paragraphIndent']
+
+/** Older settings that would win over a new one. */
+const outranked: { readonly [Key in keyof TextStyle]?: keyof TextStyle } = {
+  lineHeight: 'lineHeightPx',
+  color: 'textGradient',
+}
+
+type Change = [property: keyof TextStyle, value: TextStyle[keyof TextStyle] | '']
+
+function setProperty(style: TextStyle, [property, value]: Change): void {
+  if (value === '') delete style[property]
+  else Object.assign(style, { [property]: value })
+}
+
+/** Answers whether the text itself changed. */
+function formatWhole(object: SlideObject, changes: TextChanges): boolean {
+  const { verticalAlign, ...styleChanges } = changes
+  if (verticalAlign === '') delete object.verticalAlign
+  else if (verticalAlign) object.verticalAlign = verticalAlign
+
+  const style = { ...object.style }
+  object.style = style
+  let isTextChanged = false
+  for (const change of Object.entries(styleChanges) as Change[]) {
+    const [property] = change
+    if (property === 'list') isTextChanged = clearImportedListMarkers(object) || isTextChanged
+    const before = style.size ?? 0
+    setProperty(style, change)
+    if (property === 'size' && object.pdfBaseline !== undefined && before > 0 && (style.size ?? 0) > 0) {
+      const scale = style.size! / before
+      object.pdfBaseline *= scale
+      object.width *= scale
+      object.height *= scale
+    }
+    const older = outranked[property]
+    if (older) delete style[older]
+    const parts = object.paragraphs?.flatMap(paragraph => [paragraph, ...paragraph.runs]) ?? []
+    for (const { style: own } of parts) {
+      if (!own) continue
+      delete own[property]
+      if (older) delete own[older]
+    }
+  }
+  return isTextChanged
+}
+
+function formatLetters(
+  object: SlideObject,
+  { start, end }: { start: number; end: number },
+  changes: TextChanges,
+): void {
+  const runs = formatTextRange(objectTextRuns(object), start, end, piece => {
+    const style = { ...piece.style }
+    for (const change of Object.entries(changes) as Change[]) setProperty(style, change)
+    // Nothing instead of no gradient: else that of the paragraph would show.
+    if (changes.color !== undefined) style.textGradient = null
+    return { ...piece, style }
+  })
+  writeObjectRuns(object, runs)
+}
+
+type FormatOperations = Pick<
+  ObjectCanvas,
+  'rememberTextSelection' | 'hasTextSelection' | 'textStyle' | 'updateStyle' | 'updateStyles'
+>
+
+export function createTextFormat(editing: ObjectEditing): FormatOperations {
+  const { options, selection } = editing
+
+  function selectedLetters(element: SlideObject | undefined): { start: number; end: number } | undefined {
+    const { text } = selection
+    const isHere = element !== undefined && text?.element === element && text.slide === options.getSlide()
+    return isHere && text.end > text.start ? text : undefined
+  }
+
+  const operations: FormatOperations = {
+    rememberTextSelection(element, slide, { selectionStart: start, selectionEnd: end }) {
+      if (options.getSlide() !== slide || editing.canvas.current() !== element) return
+      selection.text = { element, slide, start, end }
+      options.textSelectionChanged()
+    },
+    hasTextSelection: (element = editing.canvas.current()) => selectedLetters(element) !== undefined,
+    textStyle() {
+      const object = editing.canvas.current()
+      if (!object) return undefined
+      const { verticalAlign } = object
+      const look = { ...object.style, list: objectListStyle(object), ...(verticalAlign && { verticalAlign }) }
+      const letters = selectedLetters(object)
+      if (!letters) return look
+      let end = 0
+      const run = objectTextRuns(object).find(({ text }) => {
+        end += text.length
+        return end > letters.start
+      })
+      return { ...look, ...run?._paragraph?.style, ...run?.style }
+    },
+    updateStyle: (property, value) => operations.updateStyles({ [property]: value }),
+    updateStyles(changes, { whole = false } = {}) {
+      const object = editing.canvas.current()
+      if (object?.kind !== 'text' && object?.kind !== 'shape') return false
+      if (object.locked) return true
+      options.beforeChange()
+      const letters = selectedLetters(object)
+      if (letters && !whole && !Object.keys(changes).some(property => paragraphWide.includes(property))) {
+        formatLetters(object, letters, changes)
+      } else if (formatWhole(object, changes)) selection.text = undefined
+      editing.canvas.notify()
+      options.beforeChange()
+      editing.canvas.announce(t('已更新选中对象的文字格式。'))
+      return true
+    },
+  }
+  return operations
+}
