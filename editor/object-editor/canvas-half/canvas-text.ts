@@ -1,50 +1,19 @@
 // Writing an object's text on the canvas, in a text area that lies over the object. The object follows every letter.
 
-import { t } from '../../../common/i18n.ts'
-import { objectFont } from '../../../common/slide-fonts.ts'
-import { element } from '../../../common/ui-actions.ts'
-import { copyRecord, slidePageSize } from '../../../slides/slide-geometry.ts'
+import { copyRecord } from '../../../slides/slide-geometry.ts'
 import { objectTextRuns, replaceTextRuns, writeObjectRuns } from '../../../slides/slide-text.ts'
-import type { Slide, SlideObject } from '../../../slides/types.ts'
+import type { SlideObject } from '../../../slides/types.ts'
 import type { ObjectCanvas, ObjectEditing, ScreenPoint } from '../../types.ts'
 import { placeCanvasCaret } from './caret.ts'
 import { objectsAt } from './hit-test.ts'
-import { pagePoint, placeOnPage } from './place.ts'
-import { bindCanvasTextMenu, canvasEditorBackground, defaultTextColor } from './text-area.ts'
-
-const smallestFontPx = 12
+import { alignTextArea, createTextArea } from './object-text-area.ts'
+import { pagePoint } from './place.ts'
+import { bindCanvasTextMenu } from './text-area.ts'
 
 /** Everything as it was in the copy, also what wasn't there. */
 function restore(object: SlideObject, original: SlideObject): void {
   for (const key of Object.keys(object) as (keyof SlideObject)[]) if (!(key in original)) delete object[key]
   Object.assign(object, original)
-}
-
-function createTextArea(canvas: HTMLCanvasElement, object: SlideObject, slide: Slide): HTMLTextAreaElement {
-  const input = element('textarea', 'slide-canvas-text-editor')
-  input.ariaLabel = t('直接编辑画布文字')
-  input.spellcheck = false
-  input.value = object.text ?? ''
-  const {
-    size = 40,
-    font,
-    weight = '400',
-    color = defaultTextColor,
-    align = 'left',
-    lineHeight = 1.2,
-  } = object.style ?? {}
-  const scale = canvas.getBoundingClientRect().width / slidePageSize(slide).width
-  Object.assign(input.style, {
-    fontSize: `${Math.max(smallestFontPx, size * scale)}px`,
-    fontFamily: objectFont(font),
-    fontWeight: weight,
-    color,
-    backgroundColor: canvasEditorBackground(color),
-    textAlign: align,
-    lineHeight: String(lineHeight),
-  })
-  placeOnPage(input, object, slide)
-  return input
 }
 
 export function createCanvasText(editing: ObjectEditing): Pick<ObjectCanvas, 'editText' | 'finishInline'> {
@@ -82,6 +51,7 @@ export function createCanvasText(editing: ObjectEditing): Pick<ObjectCanvas, 'ed
     input.addEventListener('input', () => {
       if (!isHere()) return
       writeObjectRuns(object, replaceTextRuns(objectTextRuns(object), input.value))
+      alignTextArea(input, object)
       remember()
       editing.canvas.notify()
     })
@@ -110,6 +80,7 @@ export function createCanvasText(editing: ObjectEditing): Pick<ObjectCanvas, 'ed
     })
 
     canvas.parentElement!.append(input)
+    alignTextArea(input, object)
     input.focus({ preventScroll: true })
     if (point) placeCanvasCaret(input, point)
     else input.select()

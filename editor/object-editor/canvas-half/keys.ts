@@ -82,7 +82,7 @@ export function setupKeys(editing: ObjectEditing): void {
     if ((event.ctrlKey || event.metaKey) && key.toLowerCase() === 'c') action = () => editing.canvas.copyToClipboard()
     else if (object.locked) return
     else if (key === 'Enter' && object.kind === 'table') action = () => options.editData(object)
-    else if (key === 'F10' && event.shiftKey) action = openMenu
+    else if ((key === 'F10' && event.shiftKey) || key === 'ContextMenu') action = openMenu
     else {
       action = (object.kind === 'table' ? tableAction(event) : undefined) ?? objectAction(event, object)
       if (action) event.stopPropagation()

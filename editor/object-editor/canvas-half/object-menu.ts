@@ -67,7 +67,8 @@ export function setupRightClick(editing: ObjectEditing): void {
   canvas.addEventListener('contextmenu', event => {
     event.preventDefault()
     const slide = options.getSlide()
-    if (options.isBusy() || !slide) return
+    // Without a button it comes from the keyboard, which has a rule of its own.
+    if (event.button < 0 || options.isBusy() || !slide) return
     const point = pagePoint(canvas, slide, event)
     const overlapping = objectsAt(slide, point)
     const current = editing.canvas.current()

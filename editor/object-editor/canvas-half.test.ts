@@ -1,0 +1,238 @@
+// Objects on the canvas as the operator works with them: pointer, keys, menu and clipboard.
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { newSlideTable } from '../../slides/slide-data-objects.ts'
+import type { SlideObject } from '../../slides/types.ts'
+import { closeBrowser } from '../../testing/browser.ts'
+import { type EditorCanvas, openEditorCanvas } from '../../testing/editor-canvas.ts'
+import type { EditorParts } from '../../testing/editor-page.ts'
+
+declare const part: EditorParts
+
+let canvas: EditorCanvas
+
+beforeAll(async () => {
+  canvas = await openEditorCanvas()
+  await canvas.page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+})
+afterAll(async () => {
+  expect(canvas.errors).toEqual([])
+  await closeBrowser()
+})
+
+const shape = (id: string, fields: Partial<SlideObject> = {}): SlideObject => ({
+  id,
+  kind: 'shape',
+  shape: 'rectangle',
+  fill: '#335577',
+  x: 200,
+  y: 200,
+  width: 400,
+  height: 200,
+  ...fields,
+})
+const boxes = async () => (await canvas.objects()).map(({ id, x, y, width, height }) => [id, x, y, width, height])
+const ids = async () => (await canvas.objects()).map(({ id }) => id)
+const undo = () => canvas.page.evaluate(() => part.editor.session.travelHistory(-1))
+const menu = () => canvas.page.getByRole('menu')
+const entry = (name: string) => menu().getByRole('menuitem', { name, exact: true })
+
+test('a drag moves by whole units and is one step', async () => {
+  await canvas.show([shape('one'), shape('two', { x: 900 })])
+  await canvas.drag([
+    [300, 300],
+    [302, 300],
+  ])
+  expect(await canvas.selected()).toBe('one')
+  expect(await boxes(), 'a click that trembles').toEqual([
+    ['one', 200, 200, 400, 200],
+    ['two', 900, 200, 400, 200],
+  ])
+
+  await canvas.drag([
+    [300, 300],
+    [350, 300],
+    [400, 360],
+    [100, 100],
+  ])
+  const [, x, y] = (await boxes())[0]!
+  expect([x, y].every(Number.isInteger)).toBe(true)
+  expect(x).toBeCloseTo(0, -1)
+  expect(y).toBeCloseTo(0, -1)
+  await expect.poll(() => canvas.page.locator('#slide-edit-undo').isEnabled()).toBe(true)
+  await undo()
+  expect((await boxes())[0]).toEqual(['one', 200, 200, 400, 200])
+  expect(await canvas.page.locator('#slide-edit-undo').isEnabled()).toBe(false)
+})
+
+test('a value that counts when its field is left goes to the object for which it was typed', async () => {
+  await canvas.show([shape('one'), shape('two', { x: 900 })])
+  await canvas.click(300, 300)
+  await canvas.page.evaluate(() => {
+    const field = document.createElement('input')
+    field.addEventListener('change', () => {
+      part.editor.operations.objectEditor.current()!.name = field.value
+      field.remove()
+    })
+    document.querySelector('#slide-editor')!.append(field)
+    field.focus()
+  })
+  await canvas.page.keyboard.type('48')
+  await canvas.click(1000, 300)
+  expect(await canvas.selected()).toBe('two')
+  expect((await canvas.objects()).map(({ name }) => name)).toEqual(['48', undefined])
+})
+
+test('undo in the middle of a drag is not written over', async () => {
+  await canvas.show([shape('one')])
+  await canvas.drag(
+    [
+      [300, 300],
+      [500, 500],
+    ],
+    false,
+  )
+  await undo()
+  await canvas.page.mouse.move(700, 500)
+  await canvas.page.mouse.up()
+  expect(await boxes()).toEqual([['one', 200, 200, 400, 200]])
+})
+
+test('a corner resizes, Shift keeps the proportions, Escape takes it back', async () => {
+  await canvas.show([shape('one')])
+  await canvas.click(300, 300)
+  await canvas.page.keyboard.down('Shift')
+  await canvas.drag([
+    [600, 400],
+    [650, 405],
+    [700, 410],
+  ])
+  await canvas.page.keyboard.up('Shift')
+  const [resized] = await canvas.objects()
+  expect(resized).toMatchObject({ x: 200, y: 200 })
+  expect(resized!.width).toBeCloseTo(500, -1)
+  expect(resized!.width / resized!.height).toBeCloseTo(2)
+  await expect.poll(canvas.focused).toBe('slide-editor-preview')
+
+  await canvas.drag(
+    [
+      [200, 200],
+      [300, 350],
+    ],
+    false,
+  )
+  expect((await canvas.objects())[0]!.x).toBeGreaterThan(250)
+  await canvas.page.keyboard.press('Escape')
+  await canvas.page.mouse.up()
+  expect((await canvas.objects())[0]).toEqual(resized)
+})
+
+test('the keys arrange the selected object, and leave a locked one alone', async () => {
+  await canvas.show([shape('one'), shape('two', { x: 900 }), shape('three', { y: 600 })])
+  await canvas.click(300, 300)
+  const { keyboard } = canvas.page
+  for (const key of ['ArrowRight', 'Shift+ArrowUp', 'Control+]']) await keyboard.press(key)
+  expect(await boxes()).toEqual([
+    ['two', 900, 200, 400, 200],
+    ['one', 201, 190, 400, 200],
+    ['three', 200, 600, 400, 200],
+  ])
+  // Here the browser reports another character.
+  await keyboard.press('Control+Shift+BracketRight')
+  expect(await ids()).toEqual(['two', 'three', 'one'])
+  await keyboard.press('Control+d')
+  const copy = await canvas.selected()
+  expect((await boxes()).at(-1)).toEqual([copy, 225, 214, 400, 200])
+  await keyboard.press('Delete')
+  expect(await ids()).toEqual(['two', 'three', 'one'])
+  expect(await canvas.selected()).toBeUndefined()
+
+  await canvas.show([shape('locked', { locked: true })])
+  await canvas.drag([
+    [300, 300],
+    [500, 500],
+  ])
+  for (const key of ['ArrowRight', 'Control+d', 'Delete', 'Shift+F10']) await keyboard.press(key)
+  expect(await boxes()).toEqual([['locked', 200, 200, 400, 200]])
+  expect(await menu().isVisible()).toBe(false)
+})
+
+test('cells are chosen by clicks and arrows and emptied together', async () => {
+  const table = { ...newSlideTable('日程', 3, 3), id: 'table', x: 200, y: 200, width: 600, height: 300 }
+  table.tableData.merges = [{ row: 1, column: 1, rowSpan: 2, columnSpan: 1 }]
+  for (const cell of table.tableData.cells.flat()) cell.text = 'x'
+  await canvas.show([table])
+  const range = () => canvas.page.evaluate(() => part.editor.operations.objectEditor.readTable().range)
+  const { keyboard } = canvas.page
+
+  await canvas.click(250, 250)
+  expect(await range(), 'the first click selects the table').toBeUndefined()
+  await canvas.click(450, 250)
+  expect(await range()).toEqual({ row: 0, column: 1, rowSpan: 1, columnSpan: 1 })
+  await keyboard.press('Shift+ArrowDown')
+  expect(await range(), 'no merge is cut').toEqual({ row: 0, column: 1, rowSpan: 3, columnSpan: 1 })
+  await keyboard.press('Delete')
+  const texts = async () => (await canvas.objects())[0]!.tableData!.cells.map(row => row.map(({ text }) => text || '-'))
+  expect(await texts()).toEqual(Array(3).fill(['x', '-', 'x']))
+
+  await keyboard.press('Escape')
+  expect(await range()).toBeUndefined()
+  await keyboard.press('ArrowRight')
+  expect((await boxes())[0]![1], 'without chosen cells the table moves').toBe(201)
+  await keyboard.press('Delete')
+  expect(await ids()).toEqual([])
+})
+
+test('the menu reaches what others cover, and does nothing for an object that is no longer selected', async () => {
+  await canvas.show([shape('back'), shape('middle'), shape('front')])
+  for (const expected of ['middle', 'back']) {
+    await canvas.click(300, 300, { button: 'right' })
+    await entry('选择下层对象').click()
+    expect(await canvas.selected()).toBe(expected)
+    expect(await canvas.focused()).toBe('slide-editor-preview')
+  }
+  await canvas.click(300, 300, { button: 'right' })
+  expect(await canvas.selected(), 'the selected one among them stays').toBe('back')
+  expect(await entry('选择下层对象').count()).toBe(0)
+  expect(await entry('置于底层').isDisabled()).toBe(true)
+  await canvas.page.evaluate(() => {
+    const entry = [...document.querySelectorAll<HTMLElement>('.slide-layer-menu button')].at(-1)!
+    // Selecting closes the menu, so an entry that was held on to is pressed.
+    part.editor.operations.objectEditor.select('front')
+    entry.click()
+  })
+  expect(await ids()).toEqual(['back', 'middle', 'front'])
+
+  await canvas.click(1500, 850, { button: 'right' })
+  expect(await menu().getAttribute('aria-label')).toBe('画布')
+  await canvas.page.keyboard.press('Escape')
+  expect(await menu().isVisible()).toBe(false)
+  expect(await canvas.focused()).toBe('slide-editor-preview')
+})
+
+test('a copied object is pasted until something else is copied, and only where the focus is', async () => {
+  const { page } = canvas
+  await canvas.show([shape('one', { locked: true, text: '活水' })], { body: '一段正文' })
+  await canvas.click(300, 300)
+  await page.keyboard.press('Control+c')
+  await expect.poll(canvas.status).toBe('已复制对象，可切换页面或文档后粘贴。')
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('活水')
+
+  // The browser sends a paste to the selected words.
+  await page.evaluate(() => {
+    const body = document.querySelector<HTMLElement>('#slide-body')!
+    body.textContent = '一段正文'
+    document.getSelection()!.selectAllChildren(body)
+    document.querySelector<HTMLElement>('#slide-editor-preview')!.focus()
+  })
+  await page.keyboard.press('Control+v')
+  await expect.poll(async () => (await boxes()).length).toBe(2)
+  expect((await canvas.objects())[1]).toMatchObject({ x: 224, y: 224, locked: false, text: '活水' })
+  expect(await page.locator('#slide-body').textContent()).toBe('一段正文')
+
+  await page.evaluate(() => navigator.clipboard.writeText('别处的文字'))
+  await page.keyboard.press('Control+v')
+  await canvas.click(1500, 850, { button: 'right' })
+  await entry('粘贴对象').click()
+  expect(await boxes(), 'only the menu still pastes it').toHaveLength(3)
+  expect(await page.locator('#slide-body').textContent()).toBe('一段正文')
+})

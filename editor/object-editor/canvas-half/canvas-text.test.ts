@@ -1,0 +1,188 @@
+// Writing on the canvas, and the look of what is written.
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { Paragraph, SlideObject, TextStyle } from '../../../slides/types.ts'
+import { closeBrowser } from '../../../testing/browser.ts'
+import { type EditorCanvas, openEditorCanvas } from '../../../testing/editor-canvas.ts'
+import type { EditorParts } from '../../../testing/editor-page.ts'
+import type { TextChanges } from '../../types.ts'
+
+declare const part: EditorParts
+
+let canvas: EditorCanvas
+
+beforeAll(async () => {
+  canvas = await openEditorCanvas()
+})
+afterAll(async () => {
+  expect(canvas.errors).toEqual([])
+  await closeBrowser()
+})
+
+const textBox = (fields: Partial<SlideObject> = {}): SlideObject => ({
+  id: 'text',
+  kind: 'text',
+  x: 200,
+  y: 200,
+  width: 600,
+  height: 200,
+  text: '人若渴了',
+  style: { size: 100, color: '#ffffff' },
+  ...fields,
+})
+const writing = () => canvas.page.locator('.slide-canvas-text-editor')
+const object = async () => (await canvas.objects())[0]!
+const selection = () => writing().evaluate((input: HTMLTextAreaElement) => [input.selectionStart, input.selectionEnd])
+const menu = () => canvas.page.getByRole('menu')
+
+test.each([
+  ['upright', {}, [415, 270]],
+  ['turned by a quarter', { rotation: 90 }, [530, 215]],
+  ['in the middle', { style: { size: 100, align: 'center' }, verticalAlign: 'middle' }, [510, 300]],
+] satisfies [string, Partial<SlideObject>, [number, number]][])(
+  'a double click on a text that is %s puts the caret between the letters',
+  async (_, fields, [x, y]) => {
+    await canvas.show([textBox(fields)])
+    await canvas.click(x, y, { clickCount: 2 })
+    expect(await selection()).toEqual([2, 2])
+  },
+)
+
+test('letters are written into the object with the look of their neighbours, and Escape takes all back', async () => {
+  const paragraphs: Paragraph[] = [{ runs: [{ text: '人若', style: { weight: '700' } }, { text: '渴了' }] }]
+  await canvas.show([textBox({ paragraphs })])
+  const before = await object()
+  const { keyboard } = canvas.page
+  await canvas.click(415, 270, { clickCount: 2 })
+  await keyboard.type('真')
+  await keyboard.press('Enter')
+  expect((await object()).text).toBe('人若真\n渴了')
+  expect((await object()).paragraphs![0]!.runs.every(({ style }) => style?.weight === '700')).toBe(true)
+  await keyboard.press('Escape')
+  expect(await object()).toEqual(before)
+  expect(await canvas.focused()).toBe('slide-editor-preview')
+
+  await canvas.show([textBox()])
+  await canvas.click(415, 270, { clickCount: 2 })
+  await keyboard.type('真')
+  await keyboard.press('Escape')
+  expect(await object(), 'no paragraphs where there were none').toEqual(textBox())
+})
+
+test('whatever ends the writing keeps the words; a look into another program does not end it', async () => {
+  await canvas.show([textBox()])
+  const { keyboard, page } = { keyboard: canvas.page.keyboard, page: canvas.page }
+  await canvas.click(415, 270, { clickCount: 2 })
+  // The window loses the focus, its text area stays the active element.
+  await writing().dispatchEvent('blur')
+  await keyboard.type('1')
+  await keyboard.press('Control+Enter')
+  expect(await writing().count()).toBe(0)
+
+  await page.evaluate(() => part.editor.operations.objectEditor.editText())
+  expect(await selection(), 'all words, so that typing replaces them').toEqual([0, 5])
+  await keyboard.type('2')
+  await canvas.click(1500, 850)
+  expect(await writing().count()).toBe(0)
+  expect((await object()).text).toBe('2')
+
+  await canvas.click(300, 300, { clickCount: 2 })
+  await keyboard.type('3')
+  await page.evaluate(() => part.edit([{ title: '别的' }]))
+  expect(await writing().count()).toBe(0)
+})
+
+test('the menu stands beside the text field, which keeps words and focus', async () => {
+  await canvas.show([textBox({ text: '渴'.repeat(100), style: { size: 20 } })])
+  const { keyboard } = canvas.page
+  await canvas.page.evaluate(() => {
+    part.editor.operations.objectEditor.select('text')
+    part.editor.operations.objectEditor.editText()
+  })
+  await keyboard.press('Shift+F10')
+  expect(await menu().locator('.slide-context-excerpt').textContent()).toBe(`${'渴'.repeat(80)}…`)
+  expect(await menu().locator('[data-current]').textContent()).toBe('复制选中文字')
+  await keyboard.press('ArrowUp')
+  expect(await menu().locator('[data-current]').textContent()).toBe('删除图层')
+  await keyboard.press('Escape')
+  expect(await menu().isVisible()).toBe(false)
+  expect(await selection(), 'the writing goes on').toEqual([0, 100])
+
+  await canvas.click(400, 230, { button: 'right' })
+  await menu().getByRole('menuitem', { name: '复制选中文字' }).click()
+  await expect.poll(canvas.status).toBe('已复制选中文字。')
+  expect(await selection()).toEqual([0, 100])
+  await keyboard.press('Shift+F10')
+  await keyboard.type('x')
+  expect(await menu().isVisible()).toBe(false)
+  expect((await object()).text).toBe('x')
+})
+
+interface Formatted {
+  fields: Partial<SlideObject>
+  /** Letters that are selected. */
+  letters?: [start: number, end: number]
+  changes: TextChanges
+  whole?: boolean
+}
+
+async function format({ fields, letters, changes, whole = false }: Formatted): Promise<SlideObject> {
+  await canvas.show([textBox(fields)])
+  await canvas.page.evaluate(
+    ({ letters, changes, whole }) => {
+      const { objectEditor } = part.editor.operations
+      objectEditor.select('text')
+      if (letters) {
+        objectEditor.editText()
+        const input = document.querySelector<HTMLTextAreaElement>('.slide-canvas-text-editor')!
+        input.setSelectionRange(...letters)
+        input.blur()
+      }
+      objectEditor.updateStyles(changes as TextChanges, { whole })
+    },
+    { letters, changes: changes as object, whole },
+  )
+  return object()
+}
+const gradient = { type: 'linear', angle: 0, stops: [] } as unknown as NonNullable<TextStyle['textGradient']>
+const twoLooks: Paragraph[] = [
+  {
+    style: { align: 'center', lineHeightPx: 50 },
+    runs: [{ text: '人若', style: { color: '#111111' } }, { text: '渴了' }],
+  },
+]
+
+test('selected letters take their own look, what belongs to paragraphs goes to all', async () => {
+  const fields = { text: '人若渴了来', style: { size: 40, textGradient: gradient } }
+  const letters: [number, number] = [1, 3]
+  const coloured = await format({ fields, letters, changes: { color: '#ff0000' } })
+  expect(coloured.paragraphs).toEqual([
+    {
+      runs: [{ text: '人' }, { text: '若渴', style: { color: '#ff0000', textGradient: null } }, { text: '了来' }],
+    },
+  ])
+  expect(coloured.style).toEqual(fields.style)
+
+  const aligned = await format({
+    fields: { paragraphs: twoLooks },
+    letters,
+    changes: { align: 'right', lineHeight: 2 },
+  })
+  expect(aligned.style).toMatchObject({ align: 'right', lineHeight: 2 })
+  expect(aligned.paragraphs![0]!.style).toEqual({})
+
+  const whole = await format({ fields: { paragraphs: twoLooks }, letters, changes: { color: '#00ff00' }, whole: true })
+  expect(whole.style!.color).toBe('#00ff00')
+  expect(whole.paragraphs![0]!.runs[0]!.style).toEqual({})
+})
+
+test('a larger size takes the box of a PDF text along; an empty value gives the default back', async () => {
+  const fields = { pdfBaseline: 16, style: { size: 20, weight: '700' } } as const
+  expect(await format({ fields, changes: { size: 30, weight: '', verticalAlign: 'bottom' } })).toMatchObject({
+    pdfBaseline: 24,
+    width: 900,
+    height: 300,
+    style: { size: 30 },
+    verticalAlign: 'bottom',
+  })
+  expect((await object()).style).not.toHaveProperty('weight')
+})

@@ -1,0 +1,57 @@
+// The text area in which an object's text is written: it lies over the object and shows the letters where they will
+// stand.
+
+import { t } from '../../../common/i18n.ts'
+import { objectFont } from '../../../common/slide-fonts.ts'
+import { element } from '../../../common/ui-actions.ts'
+import { slidePageSize } from '../../../slides/slide-geometry.ts'
+import { textInsets } from '../../../slides/slide-text.ts'
+import type { Slide, SlideObject } from '../../../slides/types.ts'
+import { placeOnPage } from './place.ts'
+import { canvasEditorBackground, defaultTextColor } from './text-area.ts'
+
+const smallestFontPx = 12
+
+export function createTextArea(canvas: HTMLCanvasElement, object: SlideObject, slide: Slide): HTMLTextAreaElement {
+  const input = element('textarea', 'slide-canvas-text-editor')
+  input.ariaLabel = t('直接编辑画布文字')
+  input.spellcheck = false
+  input.value = object.text ?? ''
+  const {
+    size = 40,
+    font,
+    weight = '400',
+    color = defaultTextColor,
+    align = 'left',
+    lineHeight = 1.2,
+  } = object.style ?? {}
+  const scale = canvas.getBoundingClientRect().width / slidePageSize(slide).width
+  const { top, right, bottom, left } = textInsets(object)
+  Object.assign(input.style, {
+    padding: [top, right, bottom, left].map(inset => `${inset * scale}px`).join(' '),
+    fontSize: `${Math.max(smallestFontPx, size * scale)}px`,
+    fontFamily: objectFont(font),
+    fontWeight: weight,
+    color,
+    backgroundColor: canvasEditorBackground(color),
+    textAlign: align,
+    lineHeight: String(lineHeight),
+  })
+  placeOnPage(input, object, slide)
+  return input
+}
+
+/** A text area begins at its top. Text that stands lower in its object gets the free room above it, as a border. */
+export function alignTextArea(input: HTMLTextAreaElement, { verticalAlign }: SlideObject): void {
+  if (verticalAlign !== 'middle' && verticalAlign !== 'bottom') return
+  const { style, scrollTop } = input
+  const { height } = style
+  style.borderTopWidth = '0'
+  const room = input.clientHeight
+  // Without a height of its own it tells how high its text is.
+  style.height = '0'
+  const free = Math.max(0, room - input.scrollHeight)
+  style.height = height
+  style.borderTopWidth = `${free * (verticalAlign === 'middle' ? 0.5 : 1)}px`
+  input.scrollTop = scrollTop
+}
