@@ -6,7 +6,7 @@ import type { SlideCanvas } from '../../../slides/slide-objects.ts'
 import type { SlideObject } from '../../../slides/types.ts'
 import type { ObjectEditing } from '../../types.ts'
 import { objectsAt, pointInObject, regionAt } from './hit-test.ts'
-import { type PagePoint, pagePoint } from './place.ts'
+import { keepWordsUnselected, type PagePoint, pagePoint } from './place.ts'
 
 /** A hand that clicks moves the pointer a little. */
 const clickReachPx = 3
@@ -28,9 +28,9 @@ export function setupDragging(editing: ObjectEditing): { forget(): void } {
   const canvas: SlideCanvas = options.canvas
   let drag: Drag | undefined
 
+  keepWordsUnselected(canvas)
   canvas.addEventListener('pointerdown', event => {
     if (event.button !== 0 || options.isBusy()) return
-    event.preventDefault()
     // A field counts when it is left, and its value is meant for what is selected until now.
     canvas.focus({ preventScroll: true })
     const slide = options.getSlide()

@@ -22,6 +22,13 @@ export function pagePoint(canvas: HTMLCanvasElement, slide: Slide, { clientX, cl
   return { x: (clientX - left) * scale.x, y: (clientY - top) * scale.y }
 }
 
+/** A press begins no selection of words. The mouse event still arrives elsewhere: open popups close on it. */
+export function keepWordsUnselected(element: HTMLElement): void {
+  element.addEventListener('mousedown', event => {
+    if (event.button === 0) event.preventDefault()
+  })
+}
+
 /** Lays an element in the canvas's parent over a part of the page. */
 export function placeOnPage(
   element: HTMLElement,

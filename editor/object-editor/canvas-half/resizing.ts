@@ -5,7 +5,7 @@ import { element } from '../../../common/ui-actions.ts'
 import { type ElementCorner, resizeSlideElement } from '../../../slides/slide-geometry.ts'
 import type { Box, Slide, SlideObject } from '../../../slides/types.ts'
 import type { ObjectEditing } from '../../types.ts'
-import { pageScale } from './place.ts'
+import { keepWordsUnselected, pageScale } from './place.ts'
 
 const cornerNames: Readonly<Record<ElementCorner, string>> = { nw: '左上', ne: '右上', sw: '左下', se: '右下' }
 
@@ -66,7 +66,6 @@ export function createResizing(editing: ObjectEditing): Resizing {
     const slide = options.getSlide()
     const object = editing.canvas.current()
     if (press.button !== 0 || options.isBusy() || !slide || !object || object.locked) return
-    press.preventDefault()
     press.stopPropagation()
     handle.focus({ preventScroll: true })
     forget()
@@ -104,6 +103,7 @@ export function createResizing(editing: ObjectEditing): Resizing {
     handle.dataset.corner = corner
     handle.ariaLabel = t('调整{0}角尺寸', [t(cornerNames[corner])])
     handle.title = t('拖动调整大小，按住 Shift 保持比例')
+    keepWordsUnselected(handle)
     handle.addEventListener('pointerdown', event => start(handle, corner, event))
     handle.addEventListener('keydown', event => {
       if (event.key !== 'Escape' || !resize) return
