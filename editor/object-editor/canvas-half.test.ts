@@ -209,6 +209,20 @@ test('the menu reaches what others cover, and does nothing for an object that is
   expect(await canvas.focused()).toBe('slide-editor-preview')
 })
 
+test('on an imported page a new object lies below those added before, a pasted one above them', async () => {
+  await canvas.show([shape('added')], { sourceMode: 'elements', elements: [shape('imported')] })
+  const order = await canvas.page.evaluate(() => {
+    const { objectEditor } = part.editor.operations
+    const slide = part.editor.session.slide()!
+    objectEditor.add({ kind: 'text', name: 'new', x: 0, y: 0, width: 100, height: 100 })
+    const { elements, overlays } = structuredClone(slide)
+    objectEditor.copyToClipboard()
+    objectEditor.paste()
+    return [elements, overlays, slide.elements, slide.overlays].map(list => list!.map(({ id, name }) => name ?? id))
+  })
+  expect(order).toEqual([['imported', 'new'], ['added'], ['imported', 'new', 'added', 'new'], []])
+})
+
 test('a copied object is pasted until something else is copied, and only where the focus is', async () => {
   const { page } = canvas
   await canvas.show([shape('one', { locked: true, text: '活水' })], { body: '一段正文' })

@@ -6,7 +6,7 @@ import type { ObjectCanvas, ObjectEditing } from '../../types.ts'
 import { placeOnPage } from './place.ts'
 
 export function createFrame(editing: ObjectEditing, handles: readonly HTMLElement[]): Pick<ObjectCanvas, 'position'> {
-  const { options, selection } = editing
+  const { options } = editing
   const frame = element('div', 'slide-object-selection')
   frame.hidden = true
   const cells = element('div', 'slide-table-selection')
@@ -30,8 +30,7 @@ export function createFrame(editing: ObjectEditing, handles: readonly HTMLElemen
       if (!object || object.hidden) return
       placeOnPage(frame, object, options.getSlide())
       frame.classList.toggle('is-locked', object.locked === true)
-      if (object.kind === 'table' || selection.table) positionCells()
-      else cells.hidden = true
+      positionCells()
     },
   }
 }

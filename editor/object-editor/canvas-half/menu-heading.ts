@@ -30,6 +30,7 @@ export function menuHeading(
 ): HTMLElement[] {
   const title = name ?? (object ? objectTitle(object) : '')
   menu.ariaLabel = title
+  if (!title) return []
   const heading = element('div', 'slide-context-heading', title)
   heading.title = title
   const text = selectedText(editor)
