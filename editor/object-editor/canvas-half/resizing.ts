@@ -74,26 +74,18 @@ export function createResizing(editing: ObjectEditing): Resizing {
     resize = { handle, corner, object, slide, press, original: { x, y, width, height }, listeners }
     handle.setPointerCapture(press.pointerId)
 
-    const { signal } = listeners
-    const ofThisPointer = (run: (event: PointerEvent) => void) => (event: PointerEvent) => {
-      if (event.pointerId === press.pointerId) run(event)
-    }
-    window.addEventListener('pointermove', ofThisPointer(move), { capture: true, signal })
-    window.addEventListener(
-      'pointerup',
-      ofThisPointer(() => finish()),
-      { capture: true, signal },
-    )
-    window.addEventListener(
-      'pointercancel',
-      ofThisPointer(() => finish(true)),
-      { capture: true, signal },
-    )
-    handle.addEventListener(
-      'lostpointercapture',
-      ofThisPointer(() => finish()),
-      { signal },
-    )
+    const listen = (target: EventTarget, type: string, run: (event: PointerEvent) => void) =>
+      target.addEventListener(
+        type,
+        event => {
+          if (event instanceof PointerEvent && event.pointerId === press.pointerId) run(event)
+        },
+        { capture: true, signal: listeners.signal },
+      )
+    listen(window, 'pointermove', move)
+    listen(window, 'pointerup', () => finish())
+    listen(window, 'pointercancel', () => finish(true))
+    listen(handle, 'lostpointercapture', () => finish())
   }
 
   const handles = (Object.keys(cornerNames) as ElementCorner[]).map(corner => {
