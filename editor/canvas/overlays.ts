@@ -5,6 +5,8 @@ import { t } from '../../common/i18n.ts'
 import { $, button, element } from '../../common/ui-actions.ts'
 import { slidePageSize } from '../../slides/slide-geometry.ts'
 import type { Box, Slide } from '../../slides/types.ts'
+import { objectsAt } from '../object-editor/canvas-half/hit-test.ts'
+import { pagePoint } from '../object-editor/canvas-half/place.ts'
 import type { CanvasOperations, Editor, EditorCanvas } from '../types.ts'
 
 type OverlayOperations = Pick<
@@ -58,6 +60,14 @@ export function createOverlays(editor: Editor, canvas: EditorCanvas): OverlayOpe
     return { field, placeholder }
   })
   host.append(outline, ...placeholders.map(({ placeholder }) => placeholder))
+
+  // The buttons lie above the whole page: where an object covers one, the press is meant for the object.
+  const followPointer = (event: PointerEvent) => {
+    const slide = session.slide()
+    const isCovered = slide !== undefined && objectsAt(slide, pagePoint(canvas, slide, event)).length > 0
+    host.toggleAttribute('data-over-object', isCovered)
+  }
+  host.addEventListener('pointermove', followPointer, { capture: true })
 
   return {
     positionCanvasOverlay,
