@@ -53,10 +53,10 @@ const askBare = (page: Page, question: 'ask' | 'draw' = 'ask'): Promise<number> 
     question,
   )
 
-/** Clicks the push button and waits until the three windows have answered with the new frame. */
-const clickPush = (page: Page): Promise<number> =>
+/** Clicks a button that sends, and waits until the three windows have answered with the new frame. */
+const clickSending = (page: Page, button: string): Promise<number> =>
   page.evaluate(
-    () =>
+    button =>
       new Promise<number>(resolve => {
         const before = parts.outputState.live?.frameId
         const channel = new BroadcastChannel('hanxing-projection-v1')
@@ -68,11 +68,14 @@ const clickPush = (page: Page): Promise<number> =>
           resolve(performance.now() - start)
         }
         const start = performance.now()
-        document.querySelector<HTMLButtonElement>('#push')!.click()
+        document.querySelector<HTMLButtonElement>(button)!.click()
       }),
+    button,
   )
 
-async function timePushes(page: Page): Promise<Measure> {
+const isDelivered = (page: Page) => page.waitForFunction(() => !parts.outputState.pendingDelivery)
+
+async function timePushes(page: Page): Promise<Measure[]> {
   const times: number[] = []
   const bareTimes: number[] = []
   await page.click('#mode-bible')
@@ -85,10 +88,32 @@ async function timePushes(page: Page): Promise<Measure> {
       [passage(round, 4), round] as const,
     )
     bareTimes.push(await askBare(page))
-    times.push(await clickPush(page))
-    await page.waitForFunction(() => !parts.outputState.pendingDelivery)
+    times.push(await clickSending(page, '#push'))
+    await isDelivered(page)
   }
-  return extra('push until three screens have answered', times, bareTimes, 70)
+  return [
+    extra('push until three screens have answered', times, bareTimes, 70),
+    await timeLyricScreens(page, median(times)),
+  ]
+}
+
+/** A song's screens in turn, against the push of a passage. */
+async function timeLyricScreens(page: Page, passageMs: number): Promise<Measure> {
+  await page.click('#mode-hymns')
+  await page.fill('#search', '坚固堡垒')
+  await page.click('.hymn-result > .row:has-text("坚固堡垒") >> nth=0')
+  await page.click('.hymn-formats > :text("歌词")')
+  await page.selectOption('#hymn-lyric-mode', 'sections', { force: true })
+  const times: number[] = []
+  for (let round = 0; round < rounds; round++) {
+    await page.click('#hymn-section-pages > :first-child')
+    await clickSending(page, '#hymn-section-send')
+    await isDelivered(page)
+    times.push(await clickSending(page, '#hymn-section-next'))
+    await isDelivered(page)
+  }
+  const name = 'the next screen of a song until three screens have answered, against a push of four verses'
+  return { name, ms: median(times), bareMs: passageMs, limit: 1.3 }
 }
 
 /** The next line of a page with a photo, against the same windows drawing that page when they are asked. */
@@ -214,7 +239,7 @@ export async function measureOutput(): Promise<Measure[]> {
         }
       })
     }
-    return [await timePushes(page), await timeScrolls(page, outputs), await timeSteps(page, outputs, slides!)]
+    return [...(await timePushes(page)), await timeScrolls(page, outputs), await timeSteps(page, outputs, slides!)]
   } finally {
     await program.close()
   }

@@ -184,29 +184,31 @@ test('ten assignments in a turn cost one render, and a widget never sets off its
 
 test('a change of the page renders only the widgets whose select differs', async () => {
   await show(`<select aria-label="数">${options('0', '1')}</select><select aria-label="别的">${options('甲')}</select>`)
-  const renders = await page.evaluate(async () => {
-    let themes = 0
-    const readStyle = window.getComputedStyle
-    // Every render reads the theme from the page's root.
-    window.getComputedStyle = (element, part) => {
-      if (element === document.documentElement) themes += 1
-      return readStyle(element, part)
+  const [first, again, nothing] = await page.evaluate(async () => {
+    let reads = 0
+    const { matchMedia } = window
+    // Every render asks for the appearance.
+    window.matchMedia = condition => {
+      reads += 1
+      return matchMedia(condition)
     }
     const count = async (change: () => void) => {
-      themes = 0
+      reads = 0
       change()
       await new Promise(done => setTimeout(done, 100))
-      return themes
+      return reads
     }
-    const counts = [
-      await count(() => document.querySelector('select')!.append(new Option('2'))),
-      await count(() => document.body.append(document.createElement('select'))),
-      await count(() => document.querySelector('select')!.setAttribute('value', 'nothing')),
-    ]
-    window.getComputedStyle = readStyle
-    return counts
+    const addOption = () => document.querySelector('select')!.append(new Option('2'))
+    const first = await count(addOption)
+    await count(() => document.body.append(document.createElement('select')))
+    const again = await count(addOption)
+    const nothing = await count(() => document.querySelector('select')!.setAttribute('value', 'nothing'))
+    window.matchMedia = matchMedia
+    return [first, again, nothing]
   })
-  expect(renders).toEqual([1, 1, 0])
+  expect(first).toBeGreaterThan(0)
+  expect(again, 'no more with another widget on the page').toBe(first)
+  expect(nothing).toBe(0)
 })
 
 test('selects in a workspace get their widgets when it first opens', async () => {

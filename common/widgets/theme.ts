@@ -56,10 +56,20 @@ export const darkAlgorithm: Derivation = (seed, derived) => {
   }
 }
 
+/** Made once for each state: reading the tokens can cost a whole style pass, in the middle of a push. */
+const themes = new Map<string, ThemeConfig>()
+
 /** Called while a widget renders; the widget then follows the appearance. */
 export function kitTheme({ operator = false } = {}): ThemeConfig {
   // biome-ignore lint/correctness/useHookAtTopLevel: only rendering widgets call this.
   const snapshot = useSyncExternalStore(appearanceStore.subscribe, appearanceStore.snapshot)
+  const key = `${operator} ${snapshot}`
+  const theme = themes.get(key) ?? readTheme(snapshot, operator)
+  themes.set(key, theme)
+  return theme
+}
+
+function readTheme(snapshot: string, operator: boolean): ThemeConfig {
   const root = getComputedStyle(document.documentElement)
   const token = (name: string) => root.getPropertyValue(`--${name}`).trim()
 
