@@ -7,8 +7,16 @@ interface HeldPointerOptions {
   released(): void
 }
 
+/** Stands among the pointers for the one in the system's colour chooser, which the page never sees. */
+const colorChooser = -1
+
 export function watchHeldPointer({ pressed, released }: HeldPointerOptions): () => boolean {
   const held = new Set<number>()
+
+  function hold(id: number): void {
+    if (!held.size) pressed()
+    held.add(id)
+  }
 
   function release(id?: number): void {
     if (!held.size) return
@@ -20,8 +28,8 @@ export function watchHeldPointer({ pressed, released }: HeldPointerOptions): () 
   const listen = (type: string, handler: (event: PointerEvent) => void) =>
     window.addEventListener(type, event => handler(event as PointerEvent), { capture: true })
   listen('pointerdown', ({ pointerId }) => {
-    if (!held.size) pressed()
-    held.add(pointerId)
+    release(colorChooser)
+    hold(pointerId)
   })
   listen('pointerup', ({ pointerId }) => release(pointerId))
   listen('pointercancel', ({ pointerId }) => release(pointerId))
@@ -30,5 +38,12 @@ export function watchHeldPointer({ pressed, released }: HeldPointerOptions): () 
     if (!buttons) release(pointerId)
   })
   window.addEventListener('blur', () => release())
+
+  // The chooser reports every colour on the way, and a change when it closes.
+  const isColor = ({ target }: Event) => target instanceof HTMLInputElement && target.type === 'color'
+  window.addEventListener('input', event => isColor(event) && hold(colorChooser), { capture: true })
+  window.addEventListener('change', event => isColor(event) && release(colorChooser))
+  // None comes when its field has gone meanwhile.
+  window.addEventListener('keydown', () => release(colorChooser), { capture: true })
   return () => held.size > 0
 }
