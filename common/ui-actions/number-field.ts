@@ -3,8 +3,8 @@
 export interface NumberLimits {
   min: number
   max: number
-  /** Whole numbers, unless fractions of any size are allowed. */
-  step?: 1 | 'any'
+  /** 1 without it; `any` allows fractions of any size. */
+  step?: number | 'any'
 }
 
 export interface NumberField {

@@ -16,7 +16,10 @@ export function iconButton(label: string, icon: string, action: () => void): HTM
  * A control with its caption. It belongs to no form: the one around the panel would save when Enter is pressed here,
  * and would refuse to while something half typed stands in the field.
  */
-export function captionedField(caption: string, control: HTMLInputElement | HTMLSelectElement): HTMLElement {
+export function captionedField(
+  caption: string,
+  control: HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement,
+): HTMLElement {
   const field = element('label', 'field')
   control.setAttribute('form', '')
   field.append(element('span', undefined, caption), control)

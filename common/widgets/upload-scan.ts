@@ -11,6 +11,7 @@ const uploadTriggers: ReadonlyMap<string, string> = new Map([
   ['slide-insert-picture', 'slide-insert-picture-button'],
   ['slide-insert-media', 'slide-insert-video-button'],
   ['slide-insert-audio', 'slide-insert-audio-button'],
+  ['slide-object-replace', 'slide-object-replace-button'],
 ])
 
 /** A workspace's inputs wait for its first opening: all together they would hold up the console's start. */
