@@ -62,6 +62,7 @@ export const pageModules: Record<string, string> = {
   'slide-editor': 'editor/slide-editor.ts',
   'slide-animation-panel': 'editor/slide-animation-panel.ts',
   'slide-format-toolbar': 'editor/slide-format-toolbar.ts',
+  'slide-object-style': 'editor/slide-object-style.ts',
   'slide-shape-library': 'editor/slide-shape-library.ts',
   'slide-table-controls': 'editor/slide-table-controls.ts',
 

@@ -1,0 +1,45 @@
+// What the selected object holds: its text, its data, or the length of its timer.
+
+import { t } from '../../../common/i18n.ts'
+import { actionIcon, button, captionedField, element } from '../../../common/ui-actions.ts'
+import { objectTextRuns, replaceTextRuns, writeObjectRuns } from '../../../slides/slide-text.ts'
+import type { ObjectEditing } from '../../types.ts'
+import type { ObjectFields } from './fields.ts'
+
+const defaultSeconds = 600
+const longestSeconds = 86_400
+
+export function textField({ options, selection, canvas }: ObjectEditing, { object, bind }: ObjectFields): HTMLElement {
+  const slide = options.getSlide()
+  const input = element('textarea')
+  input.rows = 3
+  input.value = object.text ?? ''
+  bind('text', input, () => {
+    // What stays of the text keeps its look.
+    writeObjectRuns(object, replaceTextRuns(objectTextRuns(object), input.value))
+    selection.text = undefined
+  })
+  for (const type of ['select', 'keyup', 'pointerup', 'blur', 'input']) {
+    input.addEventListener(type, () => slide && canvas.rememberTextSelection(object, slide, input))
+  }
+  return captionedField(t('文字内容'), input)
+}
+
+function timerField({ object, number }: ObjectFields): HTMLElement {
+  const limits = { min: 1, max: longestSeconds }
+  const { input } = number('duration', object.duration ?? defaultSeconds, limits, value => {
+    object.duration = value
+  })
+  return captionedField(t('倒计时秒数（上屏后开始）'), input)
+}
+
+/** The text or data of everything but pictures. */
+export function contentField(editing: ObjectEditing, fields: ObjectFields): HTMLElement {
+  const { object } = fields
+  const editData = () => editing.options.editData(object)
+  if (object.kind === 'table') return actionIcon(button(t('编辑表格'), editData), 'table')
+  if (object.kind === 'chart') return actionIcon(button(t('编辑图表数据'), editData), 'chart')
+  if (object.widget === 'timer') return timerField(fields)
+  if (object.widget === 'clock') return element('small', undefined, t('时钟随系统时间更新，可设置字体和位置。'))
+  return textField(editing, fields)
+}

@@ -1,0 +1,64 @@
+// The row of icons below the layer list, for the selected object.
+
+import { t } from '../../../common/i18n.ts'
+import { element, iconButton, writeIcon } from '../../../common/ui-actions.ts'
+import type { SlideObject } from '../../../slides/types.ts'
+import type { LayerAction, ObjectEditing } from '../../types.ts'
+
+export interface LayerActions {
+  readonly toolbar: HTMLElement
+  /** The objects of the page, front to back. */
+  sync(objects: readonly SlideObject[]): void
+}
+
+const orders: readonly (readonly [LayerAction, label: string, icon: string])[] = [
+  ['up', '上移一层', 'up'],
+  ['down', '下移一层', 'down'],
+  ['front', '置于顶层', 'toTop'],
+  ['back', '置于底层', 'toBottom'],
+]
+
+/** `nextFocus` answers who takes the focus when the pressed button can't keep it. */
+export function createLayerActions(editing: ObjectEditing, nextFocus: () => HTMLElement): LayerActions {
+  const { options } = editing
+
+  function action(label: string, icon: string, run: () => void): HTMLButtonElement {
+    const made = iconButton(t(label), icon, () => {
+      if (options.isBusy()) return
+      const isFocused = document.activeElement === made
+      run()
+      if (isFocused && (made.disabled || toolbar.hidden)) nextFocus().focus({ preventScroll: true })
+    })
+    return made
+  }
+
+  const copy = action('复制图层', 'copy', () => editing.canvas.copy())
+  const remove = action('删除图层', 'trash', () => editing.canvas.remove())
+  remove.classList.add('slide-layer-delete', 'danger')
+  const lock = action('锁定', 'lock', () => editing.canvas.toggleLock())
+  const ordering = orders.map(([order, label, icon]) => action(label, icon, () => editing.canvas.reorder(order)))
+  const edit = element('div')
+  edit.append(copy, remove, lock)
+  const order = element('div')
+  order.append(...ordering)
+  const toolbar = element('div', 'slide-layer-actions')
+  toolbar.role = 'toolbar'
+  toolbar.ariaLabel = t('图层快捷操作')
+  toolbar.append(edit, order)
+
+  return {
+    toolbar,
+    sync(objects) {
+      const object = editing.canvas.current()
+      toolbar.hidden = !object
+      if (!object) return
+      const isLocked = object.locked === true
+      lock.ariaLabel = lock.title = isLocked ? t('解锁') : t('锁定')
+      writeIcon(lock.querySelector('span')!, isLocked ? 'unlock' : 'lock')
+      copy.disabled = remove.disabled = isLocked
+      const isFront = object.kind !== 'text' && objects[0] === object
+      const isBack = object.kind !== 'text' && objects.at(-1) === object
+      for (const [index, button] of ordering.entries()) button.disabled = isLocked || (index % 2 ? isBack : isFront)
+    },
+  }
+}
