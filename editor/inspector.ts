@@ -2,6 +2,8 @@
 // the floating bars to the session.
 
 import { $ } from '../common/ui-actions.ts'
+import { createPageRatio } from './inspector/page-ratio.ts'
+import { createSourceModes } from './inspector/source-modes.ts'
 import { setupObjectEditor } from './object-editor.ts'
 import { type Editor, type InspectorOperations, later } from './types.ts'
 
@@ -31,10 +33,8 @@ export function createInspector(editor: Editor): InspectorOperations {
     closeSpeakerNotes: later,
     syncFloatingTools: later,
     positionFloatingTools: later,
-    recommendRatio: later,
-    recommendedRatio: () => '16:9',
-    syncPageRatio: later,
-    syncSlideSourceControls: later,
+    ...createPageRatio(editor),
+    ...createSourceModes(editor),
     closeInspectorTools: later,
   }
 }

@@ -1,0 +1,115 @@
+// Shows every page of the document as it is and as it would be in the other shape, before it changes.
+
+import { t } from '../../../common/i18n.ts'
+import { button, captionedField, element } from '../../../common/ui-actions.ts'
+import { changeSlideRatio } from '../../../slides/slide-geometry.ts'
+import { drawAuthoredSlide } from '../../../slides/slide-objects.ts'
+import type { AspectRatio, PresentationDocument } from '../../../slides/types.ts'
+import type { Editor } from '../../types.ts'
+
+const previewScale = 0.35
+
+interface Preview {
+  figure: HTMLElement
+  canvas: HTMLCanvasElement
+}
+
+function preview(caption: string): Preview {
+  const canvas = element('canvas')
+  const figure = element('figure')
+  figure.append(element('figcaption', undefined, caption), canvas)
+  return { figure, canvas }
+}
+
+function pageList({ slides }: PresentationDocument, current: number): HTMLSelectElement {
+  const list = element('select')
+  list.ariaLabel = t('预览页面')
+  list.append(
+    ...slides.map(({ title }, index) => {
+      const label = `${t('第 {0} 页', [index + 1])} · ${title || t('未命名页面')}`
+      return new Option(label, String(index), false, index === current)
+    }),
+  )
+  return list
+}
+
+/** The answer opens the dialog. */
+export function createRatioDialog(editor: Editor): (from: AspectRatio, to: AspectRatio) => void {
+  const { session } = editor
+  const dialog = element('dialog', 'slide-ratio-dialog')
+  dialog.id = 'slide-ratio-dialog'
+  dialog.ariaLabel = t('预览页面比例切换')
+  document.body.append(dialog)
+  dialog.addEventListener('close', () => {
+    dialog.replaceChildren()
+    // The list that opened it lies in a panel that has closed.
+    if (document.activeElement === document.body) session.focus()
+  })
+  let ratioPreviewVersion = 0
+
+  function convert(model: PresentationDocument, ratio: AspectRatio): void {
+    session.change(() => {
+      model.slides = model.slides.map(slide => changeSlideRatio(slide, ratio))
+      model.aspectRatio = ratio
+      session.removedPages = session.removedPages.map(removed => ({
+        ...removed,
+        slide: changeSlideRatio(removed.slide, ratio),
+      }))
+      // They hold the pages that were replaced.
+      editor.operations.forgetBatches()
+      dialog.close()
+      editor.operations.renderPage()
+    })
+  }
+
+  return (from, to) => {
+    const { model } = session
+    if (!model) return
+    const version = ++ratioPreviewVersion
+    const isCurrent = () => version === ratioPreviewVersion && session.model === model && dialog.open
+    const pages = pageList(model, session.index)
+    const before = preview(t('当前 {0}', [from]))
+    const after = preview(t('切换后 {0}', [to]))
+    const explanation = t(
+      '应用到整份文档。内容居中保留尺寸；超出新画布的对象会整体等比缩小或移入画布，可切换页面逐页核对预览，确认后再应用。',
+    )
+    const note = element('p')
+    note.role = 'status'
+    const apply = button(t('应用到整份文档'), () => isCurrent() && convert(model, to), 'primary')
+
+    async function compare(): Promise<void> {
+      apply.disabled = pages.disabled = true
+      note.textContent = explanation
+      const slide = model!.slides[Number(pages.value)]
+      try {
+        if (slide) {
+          const changed = changeSlideRatio(slide, to)
+          await Promise.all([
+            drawAuthoredSlide(before.canvas, slide, previewScale),
+            drawAuthoredSlide(after.canvas, changed, previewScale),
+          ])
+        }
+        apply.disabled = !isCurrent()
+      } catch {
+        note.textContent = t('预览失败，请检查本页素材后重试。')
+      }
+      pages.disabled = false
+    }
+    pages.addEventListener('change', compare)
+
+    const header = element('header')
+    header.append(element('h2', undefined, t('页面比例：{0} → {1}', [from, to])))
+    const pair = element('div', 'slide-ratio-previews')
+    pair.append(before.figure, after.figure)
+    const body = element('div', 'dialog-body')
+    body.append(note, captionedField(t('预览页面'), pages), pair)
+    const footer = element('footer')
+    footer.append(
+      button(t('取消'), () => dialog.close()),
+      apply,
+    )
+    dialog.replaceChildren(header, body, footer)
+    dialog.showModal()
+    void compare()
+  }
+}
