@@ -50,6 +50,7 @@ export function createObjectPanel(editing: ObjectEditing): ObjectPanel {
   const presets = createPresets(editing)
   let tableInspector: TableInspector | undefined
   let looksSection: HTMLElement | undefined
+  let followers: readonly (() => void)[] = []
   container.append(overflow.panel, properties, layers.panel)
 
   function tableSections(fields: ObjectFields): HTMLElement[] {
@@ -80,6 +81,7 @@ export function createObjectPanel(editing: ObjectEditing): ObjectPanel {
 
   function showObject(object: SlideObject): void {
     const fields = objectFields(editing, object)
+    followers = fields.followers
     const hasLooks = object.kind !== 'table' && object.kind !== 'chart'
     show([...kindSections(fields), placement(fields)], hasLooks ? presets(fields) : undefined)
     nameControls(properties)
@@ -100,6 +102,7 @@ export function createObjectPanel(editing: ObjectEditing): ObjectPanel {
   }
 
   function checkOverflow(): void {
+    for (const follow of followers) follow()
     const overflowing = overflow.check()
     layers.sync(overflowing)
     const current = editing.canvas.current()
@@ -118,6 +121,7 @@ export function createObjectPanel(editing: ObjectEditing): ObjectPanel {
 
       pictureSource.release()
       tableInspector = undefined
+      followers = []
       editing.canvas.position()
       checkOverflow()
 

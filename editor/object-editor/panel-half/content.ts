@@ -9,7 +9,10 @@ import type { ObjectFields } from './fields.ts'
 const defaultSeconds = 600
 const longestSeconds = 86_400
 
-export function textField({ options, selection, canvas }: ObjectEditing, { object, bind }: ObjectFields): HTMLElement {
+export function textField(
+  { options, selection, canvas }: ObjectEditing,
+  { object, followers, bind }: ObjectFields,
+): HTMLElement {
   const slide = options.getSlide()
   const input = element('textarea')
   input.rows = 3
@@ -18,6 +21,10 @@ export function textField({ options, selection, canvas }: ObjectEditing, { objec
     // What stays of the text keeps its look.
     writeObjectRuns(object, replaceTextRuns(objectTextRuns(object), input.value))
     selection.text = undefined
+  })
+  followers.push(() => {
+    const text = object.text ?? ''
+    if (input.value !== text) input.value = text
   })
   for (const type of ['select', 'keyup', 'pointerup', 'blur', 'input']) {
     input.addEventListener(type, () => slide && canvas.rememberTextSelection(object, slide, input))

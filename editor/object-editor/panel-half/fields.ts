@@ -20,6 +20,8 @@ export interface Adjustment {
 
 export interface ObjectFields {
   readonly object: SlideObject
+  /** Run after every change of the object, wherever it was made. */
+  readonly followers: (() => void)[]
   /** Nothing may change a locked object, nor any while the editor is busy. */
   canChange(): boolean
   /** Runs a change as one step. */
@@ -69,6 +71,7 @@ export function objectFields(editing: ObjectEditing, object: SlideObject): Objec
 
   const fields: ObjectFields = {
     object,
+    followers: [],
     canChange: () => !options.isBusy() && !object.locked,
     change(action) {
       if (!fields.canChange()) return

@@ -101,7 +101,7 @@ export function createShapeSections(editing: ObjectEditing): (fields: ObjectFiel
     section.className = 'slide-inspector-section'
     section.querySelector('summary')!.append(excerpt)
     section.append(textField(editing, fields))
-    section.addEventListener('input', syncExcerpt)
+    fields.followers.push(syncExcerpt)
     syncExcerpt()
     return section
   }
