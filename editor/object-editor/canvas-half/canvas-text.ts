@@ -43,8 +43,8 @@ export function createCanvasText(editing: ObjectEditing): Pick<ObjectCanvas, 'ed
       remember()
       // First, since removing the text area makes it lose the focus once more.
       open = undefined
+      // The inspector follows each letter. Built anew here, it would lose the press that ended the editing.
       input.remove()
-      editing.panel.render()
     }
     open = { input, end }
 
