@@ -7,7 +7,7 @@ import { t } from '../../common/i18n.ts'
 import type { Assistant } from './assistant.ts'
 import { isBackground } from './cues.ts'
 import type { FollowOperations } from './operations.ts'
-import { matches, pickOnAir } from './targets.ts'
+import { hasRunOut, matches, pickOnAir } from './targets.ts'
 
 export function createFollower({ options, state, operations }: Assistant): FollowOperations {
   const { screens } = options
@@ -79,9 +79,9 @@ export function createFollower({ options, state, operations }: Assistant): Follo
   /** Whatever the section shows of the screens and of the sound. */
   function signature(live: LiveState | undefined): string {
     const { id, paused, ended } = options.audio.state() ?? {}
-    const hasRunOut = live?.kind === 'countdown' && live.pausedMs === undefined && (live.endAt ?? 0) <= Date.now()
     const isOnAir = options.getOnAir() !== undefined
-    return JSON.stringify([live?.frameId, id, paused, ended, hasRunOut, state.returnState?.interruption, isOnAir])
+    const { interruption } = state.returnState ?? {}
+    return JSON.stringify([live?.frameId, id, paused, ended, hasRunOut(live), interruption, isOnAir])
   }
 
   return {

@@ -180,6 +180,8 @@ export interface PreviewOperations {
   /** Chooses the entry and shows it in the preview. */
   pickItem(entry: Cue): void
   closeCuePreview(): void
+  /** Its controls follow the state. */
+  renderPreview(): void
 }
 
 export interface RefreshOperations {

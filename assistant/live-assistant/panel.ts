@@ -1,8 +1,65 @@
-// The assistant's section in the workbench: its controls and its status line.
+// The assistant's section in the workbench: its status line, its chosen entry, and the buttons round its list.
 
-import { type Assistant, later } from './assistant.ts'
+import { $, writeText } from '../../common/ui-actions.ts'
+import type { Assistant } from './assistant.ts'
+import { setupListHeight } from './list-height.ts'
+import { writeTitle } from './live-strip.ts'
 import type { PanelOperations } from './operations.ts'
+import { flowSections } from './play-order.ts'
 
-export function createPanel(_assistant: Assistant): PanelOperations {
-  return { feedback: later, revealFlowItem: later, selectedCue: later }
+export function createPanel({ state, operations }: Assistant): PanelOperations {
+  const status = $('#assistant-status')
+  const area = $('#assistant-viewport')
+  const dialog = $<HTMLDialogElement>('#assistant-dialog')
+  const manager = $('#flow-manager-screen')
+  const returnButton = $('#assistant-return')
+  const resume = $<HTMLInputElement>('#assistant-resume-media')
+
+  /** Where the operator looks while something covers the section. */
+  function coveringStatus(): HTMLElement | null {
+    if (dialog.open) return dialog.querySelector<HTMLElement>('.assistant-dialog-feedback')
+    if ($('#slide-quick-project').checkVisibility()) return $('#slide-editor-status')
+    return manager.hidden ? null : $('#flow-manager-status')
+  }
+
+  const findRow = (id: string) => area.querySelector<HTMLElement>(`[data-item-id="${CSS.escape(id)}"]`)
+
+  returnButton.addEventListener('click', () => void operations.goBack(resume.checked))
+  $('#assistant-return-quick').addEventListener('click', () => returnButton.click())
+  $('#assistant-add').addEventListener('click', () => operations.openLibrary('queue'))
+  $('#assistant-undo-remove').addEventListener('click', () => void operations.guarded(operations.undoRemoval))
+  $('#assistant-undo-insert').addEventListener('click', () => void operations.guarded(operations.undoInsertion))
+  setupListHeight()
+
+  return {
+    feedback(message = '') {
+      writeText(status, message)
+      writeTitle(status, message)
+      const covering = coveringStatus()
+      if (!covering) return
+      covering.textContent = message
+      if (covering.id === 'flow-manager-status') covering.hidden = !message
+    },
+    revealFlowItem(itemId, { expand = false } = {}) {
+      if (state.tab !== 'queue') return undefined
+      const { items, owner } = state
+      const index = items.findIndex(({ id }) => id === itemId)
+      const section = flowSections(items, owner.deckId).find(({ start, end }) => start <= index && index <= end)
+      if (expand && section?.key !== undefined && !operations.deckExpanded(owner.id, section)) {
+        operations.setDeckExpanded(owner.id, section, true)
+        operations.renderNow()
+      }
+      const row = findRow(itemId) ?? (section && findRow(`deck:${section.id}`))
+      if (!row || !area.clientHeight) return undefined
+      const rowBox = row.getBoundingClientRect()
+      const areaBox = area.getBoundingClientRect()
+      area.scrollTop += rowBox.top - areaBox.top - Math.max(0, (areaBox.height - rowBox.height) / 3)
+      return row
+    },
+    selectedCue() {
+      const { tab, items, shortcuts, results, selected } = state
+      const entries = { queue: items, shortcuts }[tab as string] ?? results
+      return entries.find(({ id }) => id === selected)
+    },
+  }
 }

@@ -1,8 +1,173 @@
-// The preview of the chosen entry.
+// The preview of the chosen entry, small in the section or large in a dialog of its own.
 
-import { type Assistant, later } from './assistant.ts'
-import type { PreviewOperations } from './operations.ts'
+import type { Cue } from '../../common/flow-records.ts'
+import { interfaceErrorMessage, t } from '../../common/i18n.ts'
+import { $, actionIcon, element, fillStage, writeHidden, writeText } from '../../common/ui-actions.ts'
+import type { Assistant } from './assistant.ts'
+import { isBackground } from './cues.ts'
+import { writeTitle } from './live-strip.ts'
+import type { Direction, PreviewOperations } from './operations.ts'
+import type { ScriptureCue } from './options.ts'
 
-export function createPreview(_assistant: Assistant): PreviewOperations {
-  return { pickItem: later, closeCuePreview: later }
+type Passage = ScriptureCue & { id: string }
+
+export function createPreview({ options, state, operations }: Assistant): PreviewOperations {
+  const box = $('#assistant-cue-preview')
+  const lookupPreview = $('#assistant-scripture-preview')
+  const title = $('#assistant-preview-title')
+  const frame = $('#assistant-preview-frame')
+  const execute = $<HTMLButtonElement>('#assistant-execute')
+  const playNext = $<HTMLButtonElement>('#assistant-scripture-next')
+  const range = $('#assistant-range')
+  const rangeButtons: [HTMLButtonElement, Direction][] = [
+    [$('#assistant-range-less'), -1],
+    [$('#assistant-range-more'), 1],
+  ]
+  const expand = $<HTMLButtonElement>('#assistant-preview-expand')
+  const dialog = $<HTMLDialogElement>('#assistant-expanded-preview')
+  const largeFrame = $('#assistant-expanded-frame')
+  /** Grows with every preview: what an older one still draws is not shown any more. */
+  let token = 0
+
+  function removeStage(host: HTMLElement): void {
+    const stage = host.querySelector<HTMLElement>('.stage')
+    if (stage) options.releasePreview(stage)
+    host.replaceChildren()
+  }
+
+  function showNote(stage: HTMLElement, text: string): void {
+    fillStage(stage, element('p', 'preview-note', text))
+  }
+
+  function putStage(host: HTMLElement): HTMLElement {
+    removeStage(host)
+    const screen = element('div', 'small-screen')
+    const stage = element('div', 'stage')
+    showNote(stage, t('正在读取…'))
+    screen.append(stage)
+    host.append(screen)
+    return stage
+  }
+
+  function closeCuePreview(): void {
+    token += 1
+    if (dialog.open) dialog.close()
+    removeStage(frame)
+    writeHidden(box, true)
+    writeHidden(lookupPreview, true)
+  }
+
+  function executeLabel(entry: Cue): string {
+    const isListed = state.items.some(({ id }) => id === entry.id)
+    if (!isListed && !isBackground(entry)) return t('临时上屏')
+    if (entry.kind !== 'audio' && entry.kind !== 'video') return t('上屏此项')
+    return isBackground(entry) ? t('后台播放此项') : t('投屏播放此项')
+  }
+
+  function describe(entry: Cue): void {
+    const isLookup = state.tab === 'scripture'
+    writeText(title, entry.title)
+    writeTitle(title, entry.title)
+    writeHidden(expand, !isLookup && entry.kind !== 'presentation' && entry.kind !== 'quick-page')
+    expand.disabled = true
+    writeHidden(playNext, !isLookup)
+    writeText(execute, executeLabel(entry))
+    writeTitle(execute, isLookup ? t('临时上屏后可返回原画面') : '')
+    execute.classList.toggle('primary', isLookup)
+    actionIcon(execute, isLookup || isBackground(entry) ? 'send' : 'screen')
+  }
+
+  /** In the lookup the preview stands below the results, and may lie below the fold. */
+  function scrollToPreview(): void {
+    if (state.tab !== 'scripture' || $('#assistant-list').contains(document.activeElement)) return
+    const region = $('#assistant-scripture-results')
+    const view = region.getBoundingClientRect()
+    const { top, bottom } = lookupPreview.getBoundingClientRect()
+    if (bottom > view.bottom) region.scrollTop += Math.min(top - view.top, bottom - view.bottom)
+  }
+
+  async function pickItem(entry: Cue): Promise<void> {
+    if (dialog.open) dialog.close()
+    state.selected = entry.id
+    if (state.items.some(({ id }) => id === entry.id)) state.insertionAnchor = entry.id
+    token += 1
+    const own = token
+    writeHidden(box, false)
+    writeHidden(lookupPreview, state.tab !== 'scripture')
+    describe(entry)
+    operations.renderNow()
+    const stage = putStage(frame)
+    stage.id = 'assistant-preview-stage'
+    try {
+      await options.preview(entry, stage)
+      if (own !== token) return
+      expand.disabled = false
+      scrollToPreview()
+    } catch (error) {
+      if (own === token) showNote(stage, interfaceErrorMessage(error))
+    }
+  }
+
+  async function openExpandedPreview(): Promise<void> {
+    const entry = operations.selectedCue()
+    if (!entry || expand.hidden || expand.disabled || dialog.open) return
+    writeText($('#assistant-expanded-title'), entry.title)
+    const stage = putStage(largeFrame)
+    dialog.showModal()
+    try {
+      await options.preview(entry, stage)
+    } catch (error) {
+      if (stage.isConnected) showNote(stage, interfaceErrorMessage(error))
+    }
+  }
+
+  /** Only of a passage with one range it is clear which end is meant. */
+  function selectedPassage(): Passage | undefined {
+    const entry = state.tab === 'scripture' ? operations.selectedCue() : undefined
+    return entry?.kind === 'scripture' && entry.state.ranges?.length === 1 ? entry : undefined
+  }
+
+  function moveEnd(direction: Direction): void {
+    const passage = selectedPassage()
+    const changed = passage && options.adjustScripture(passage, direction)
+    if (!changed) return
+    const result: Cue = { ...changed, id: passage.id }
+    state.results = state.results.map(each => (each.id === result.id ? result : each))
+    void pickItem(result)
+  }
+
+  async function insertNext(): Promise<void> {
+    const passage = state.tab === 'scripture' ? operations.selectedCue() : undefined
+    if (!passage || operations.controlsBusy()) return
+    const owner = operations.ownerId()
+    const cue = await operations.add(passage, owner, { position: 'next' })
+    if (!cue || owner !== operations.ownerId() || state.tab !== 'scripture') return
+    operations.switchTab('queue')
+    const row = operations.revealFlowItem(cue.id, { expand: true })
+    row?.querySelector<HTMLElement>('.cue-select')?.focus({ preventScroll: true })
+    operations.feedback(t('已将「{0}」设为下一项。', [cue.title]))
+  }
+
+  execute.addEventListener('click', () => {
+    const entry = operations.selectedCue()
+    if (entry) void operations.start(entry)
+  })
+  playNext.addEventListener('click', () => void operations.guarded(insertNext))
+  for (const [button, direction] of rangeButtons) button.addEventListener('click', () => moveEnd(direction))
+  expand.addEventListener('click', () => void openExpandedPreview())
+  dialog.addEventListener('close', () => removeStage(largeFrame))
+
+  return {
+    pickItem: entry => void pickItem(entry),
+    closeCuePreview,
+    renderPreview() {
+      const isBusy = operations.controlsBusy()
+      execute.disabled = playNext.disabled = isBusy
+      const passage = selectedPassage()
+      writeHidden(range, !passage)
+      for (const [button, direction] of rangeButtons) {
+        button.disabled = isBusy || !passage || !options.adjustScripture(passage, direction)
+      }
+    },
+  }
 }

@@ -1,8 +1,106 @@
 // Brings the section in line with the state.
 
-import { type Assistant, later } from './assistant.ts'
+import { t } from '../../common/i18n.ts'
+import { $, writeHidden, writeText } from '../../common/ui-actions.ts'
+import { type Assistant, isBuilt } from './assistant.ts'
+import { createKeptFocus } from './kept-focus.ts'
+import { createListView } from './list-view.ts'
+import { createLiveStrip, writeTitle } from './live-strip.ts'
 import type { RefreshOperations } from './operations.ts'
+import { createPinnedBar } from './pinned-bar.ts'
+import { createSourceMenu } from './source-menu.ts'
 
-export function createRefresh(_assistant: Assistant): RefreshOperations {
-  return { render: later, renderNow: later }
+export function createRefresh(assistant: Assistant): RefreshOperations {
+  const { options, state, operations } = assistant
+  const drawStrip = createLiveStrip(assistant)
+  const drawSource = createSourceMenu(assistant)
+  const drawPinnedBar = createPinnedBar(assistant)
+  const drawList = createListView(assistant)
+  const keepFocus = createKeptFocus({
+    section: $('#live-assistant'),
+    list: $('#assistant-list'),
+    isBusy: () => operations.controlsBusy(),
+  })
+  const lookupView = $<HTMLButtonElement>('#assistant-find-scripture')
+  const add = $<HTMLButtonElement>('#assistant-add')
+  const count = $('#assistant-queue-count')
+  const undoRemove = $('#assistant-undo-remove')
+  const undoInsert = $<HTMLButtonElement>('#assistant-undo-insert')
+  const returnPanel = $('#assistant-return-panel')
+  const returnButton = $<HTMLButtonElement>('#assistant-return')
+  const quickReturn = $<HTMLButtonElement>('#assistant-return-quick')
+  const resumeField = $('#assistant-resume-field')
+  const resume = $<HTMLInputElement>('#assistant-resume-media')
+  let isAsked = false
+
+  /** What stands on something that has left the list goes with it. */
+  function dropLost(): void {
+    const { retryOutput, selected, tab, items, shortcuts } = state
+    const isListed = (id: string) => items.some(cue => cue.id === id)
+    if (retryOutput?.queued && !isListed(retryOutput.item.id)) state.retryOutput = undefined
+    if (selected === undefined || tab === 'scripture') return
+    const isLost = tab === 'queue' ? !isListed(selected) : !shortcuts.some(({ id }) => id === selected)
+    if (!isLost) return
+    state.selected = undefined
+    operations.closeCuePreview()
+  }
+
+  function drawUndo(): void {
+    const { insertion, removal } = operations.undoState()
+    writeHidden(undoRemove, !removal)
+    writeHidden(undoInsert, insertion === 'hidden')
+    undoInsert.disabled = insertion === 'disabled'
+  }
+
+  function drawReturn(isBusy: boolean): void {
+    const { returnState } = state
+    writeHidden(returnPanel, !returnState)
+    writeHidden(quickReturn, !returnState)
+    if (!returnState) return
+    const label = operations.returnLabel()
+    returnButton.disabled = quickReturn.disabled = resume.disabled = isBusy
+    writeTitle(returnButton, label)
+    writeText(quickReturn, label)
+    quickReturn.ariaLabel = label
+    writeTitle(quickReturn, options.describe(returnState.original))
+    writeHidden(resumeField, !operations.returnsToMedia())
+  }
+
+  function draw(): void {
+    const isBusy = operations.controlsBusy()
+    operations.scheduleReadiness()
+    dropLost()
+    operations.renderPreview()
+    operations.updateBoothFlowButton()
+    state.activeCueIds = operations.cuesOnAir()
+    drawStrip()
+    lookupView.disabled = isBusy
+    drawSource()
+    drawPinnedBar()
+    operations.renderLibrary()
+    writeHidden(add, !isBuilt(operations.openLibrary))
+    add.disabled = isBusy
+    writeText(count, t('{0} 项', [state.items.length]))
+    drawUndo()
+    drawReturn(isBusy)
+    drawList()
+    operations.renderAudio()
+  }
+
+  function renderNow(): void {
+    isAsked = false
+    keepFocus(draw)
+  }
+
+  return {
+    render() {
+      if (isAsked) return
+      isAsked = true
+      // Not before a frame that is on its way has gone out.
+      setTimeout(() => {
+        if (isAsked) renderNow()
+      })
+    },
+    renderNow,
+  }
 }

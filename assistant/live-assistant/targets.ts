@@ -55,6 +55,10 @@ export function pickOnAir(matching: readonly Cue[], played: Partial<Record<CueKi
 export const uncovered = (frame: Frame | undefined): Frame | undefined =>
   frame?.kind === 'black' && frame.covered ? frame.covered : frame
 
+/** A countdown that has come to its end. */
+export const hasRunOut = (frame: Frame | undefined): boolean =>
+  frame?.kind === 'countdown' && frame.pausedMs === undefined && (frame.endAt ?? 0) <= Date.now()
+
 /** The page of the cue on another of its steps, as it is shown now; nothing beyond its first and last. */
 function stepWithin(cue: PageCue, shown: PresentationState, direction: 1 | -1): Cue | undefined {
   const { step, count } = presentationStep(shown)
