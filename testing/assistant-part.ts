@@ -22,6 +22,8 @@ export const stage = {
   audio: undefined as BackgroundAudio | undefined,
   presentation: undefined as PresentationState | undefined,
   played: [] as string[],
+  /** Previews that are not drawn yet, by their titles. */
+  previews: new Map<string, PromiseWithResolvers<void>>(),
 }
 
 const targets = [1, 2]
@@ -86,7 +88,12 @@ export const { state, operations } = createParts({
   },
   restore: async ({ task: _, ...frame }) => show({ ...frame, assistantInterruption: undefined } as Frame),
   captureLive: async () => structuredClone(stage.live ?? { kind: 'black' }),
-  preview: async () => {},
+  async preview({ title }, host) {
+    const drawing = Promise.withResolvers<void>()
+    stage.previews.set(title, drawing)
+    await drawing.promise
+    host.textContent = title
+  },
   releasePreview: nothing,
   getPresentation: () => stage.presentation,
   selectPresentation: async () => {},
