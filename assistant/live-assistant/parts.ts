@@ -52,7 +52,7 @@ export function createParts(options: AssistantOptions): Assistant {
     ...createRefresh(assistant),
     ...createBackgroundAudio(assistant),
     ...createLookup(assistant),
-    ...createDialog(assistant),
+    ...createDialog(),
     ...createRows(assistant),
     ...createLibrary(assistant),
     ...createReadiness(assistant),

@@ -1,0 +1,99 @@
+// The menu of a cue's row: what can be done with the cue besides playing it.
+
+import type { Cue, RunMode } from '../../common/flow-records.ts'
+import { t } from '../../common/i18n.ts'
+import { actionIcon, anchorCommandPopover, button, element } from '../../common/ui-actions.ts'
+import { type Assistant, isBuilt } from './assistant.ts'
+import { createCueEdits } from './cue-edits.ts'
+import { documentPage, runMode } from './cues.ts'
+import { restsWhileBusy, rowAction } from './row-parts.ts'
+import type { Owner } from './state.ts'
+
+/** A page of the document whose play order the list is. It keeps its place and its name. */
+export const isOwnPage = (cue: Cue, { deckId }: Owner): boolean => documentPage(cue) && cue.state.deckId === deckId
+
+const modes: readonly [RunMode, string, string][] = [
+  ['background', '后台播放 · 大屏保持原画面', 'audio'],
+  ['screen', '投屏播放 · 切换大屏画面', 'screen'],
+]
+
+export function createRowMenu(assistant: Assistant) {
+  const { state, operations } = assistant
+  const edits = createCueEdits(assistant)
+
+  /** Adding starts from an open document, and needs the library of contents. */
+  const canAdd = () => state.owner.deckId !== undefined && isBuilt(operations.openLibrary)
+
+  function fillMenu(menu: HTMLElement, more: HTMLButtonElement, cue: Cue, index: number): void {
+    const entry = (label: string, icon: string, action: () => unknown) => {
+      const choose = () => {
+        menu.hidePopover()
+        more.focus({ preventScroll: true })
+        void operations.guarded(action)
+      }
+      const item = actionIcon(button(label, choose), icon)
+      item.role = 'menuitem'
+      item.tabIndex = -1
+      menu.append(item)
+      return item
+    }
+    const line = () => menu.append(element('hr'))
+
+    const isOwn = isOwnPage(cue, state.owner)
+    if (canAdd()) {
+      entry(`${isOwn ? t('在此页后添加') : t('在此项后添加')}…`, 'plus', () => {
+        operations.pickItem(cue)
+        operations.openLibrary('queue')
+      })
+    }
+    if (cue.missingPageAnchor !== undefined) entry(t('移到播放末尾'), 'toBottom', () => edits.moveToEnd(cue))
+    if (isOwn) return
+    entry(t('上移'), 'up', () => edits.moveBy(cue, -1)).disabled = index === 0
+    entry(t('下移'), 'down', () => edits.moveBy(cue, 1)).disabled = index === state.items.length - 1
+    entry(t('重命名'), 'edit', () => edits.rename(cue))
+    if (cue.kind === 'video' || cue.kind === 'audio') {
+      const current = runMode(cue)
+      line()
+      for (const [mode, label, icon] of modes) {
+        const isChosen = mode === current
+        const item = entry(t(label), isChosen ? 'check' : icon, () => isChosen || edits.setRunMode(cue, mode))
+        item.role = 'menuitemradio'
+        item.ariaChecked = String(isChosen)
+      }
+    }
+    line()
+    entry(t('移除'), 'trash', () => edits.remove(cue, index)).classList.add('danger')
+  }
+
+  /** Puts the button into the row's line of actions. Its menu is made when it is first wanted: few ever are. */
+  return function mountRowMenu(row: HTMLElement, line: HTMLElement, cue: Cue, index: number): void {
+    if (isOwnPage(cue, state.owner) && !canAdd()) return
+    const more = rowAction(t('更多操作'), 'more', cue.title, () => makeMenu())
+    more.ariaHasPopup = 'menu'
+    more.ariaExpanded = 'false'
+    restsWhileBusy(more, operations.controlsBusy())
+    line.append(more)
+
+    let menu: HTMLElement | undefined
+    function makeMenu(): HTMLElement {
+      if (menu) return menu
+      menu = element('div', 'row-menu')
+      menu.role = 'menu'
+      menu.ariaLabel = more.ariaLabel
+      fillMenu(menu, more, cue, index)
+      row.append(menu)
+      // From here on the browser itself opens it with the button, also with the press that has led here.
+      anchorCommandPopover(more, menu, { align: 'end', menu: true })
+      menu.addEventListener('toggle', ({ newState }) => {
+        if (newState === 'open') menu?.querySelector<HTMLElement>('button:enabled')?.focus()
+      })
+      return menu
+    }
+
+    row.addEventListener('contextmenu', event => {
+      if (more.disabled || menu?.contains(event.target as Node)) return
+      event.preventDefault()
+      makeMenu().showPopover({ source: more })
+    })
+  }
+}

@@ -1,0 +1,168 @@
+// The rows of the pinned items, and how all of them are let go.
+
+import { hymnFormats, type Shortcut, type ShortcutKind, shortcutKinds } from '../../common/flow-records.ts'
+import { t } from '../../common/i18n.ts'
+import { $, actionIcon, button, element, renderIcon } from '../../common/ui-actions.ts'
+import type { Assistant } from './assistant.ts'
+import { durationText } from './cues.ts'
+import type { Direction, RowOperations } from './operations.ts'
+import { describeBy, joined, restsWhileBusy, rowAction, stateTag, titleLine } from './row-parts.ts'
+
+const kindIcons: Readonly<Record<ShortcutKind, string>> = {
+  video: 'video',
+  audio: 'audio',
+  countdown: 'timer',
+  hymn: 'book',
+}
+
+const startLabels: Readonly<Record<ShortcutKind, [label: string, icon: string]>> = {
+  video: ['临时上屏', 'screen'],
+  audio: ['播放音频', 'audio'],
+  countdown: ['开始倒计时', 'timer'],
+  hymn: ['临时上屏', 'screen'],
+}
+
+type ShortcutRows = Pick<RowOperations, 'shortcutRow' | 'showClearShortcuts'>
+
+export function createShortcutRows({ options, state, operations }: Assistant): ShortcutRows {
+  /** It was started from here, and nothing else has taken its place. */
+  function isOnScreens({ id }: Shortcut): boolean {
+    const { returnState } = state
+    return returnState?.itemId === id && options.getOnAir()?.assistantInterruption === returnState.interruption
+  }
+
+  function soundOf(item: Shortcut) {
+    const sound = item.kind === 'audio' ? options.audio.state() : undefined
+    return item.kind === 'audio' && sound?.id === item.mediaId && !sound.ended ? sound : undefined
+  }
+
+  const named = (control: HTMLButtonElement, label: string, title: string) => {
+    control.ariaLabel = `${label} ${title}`
+    return control
+  }
+
+  function startButtons(item: Shortcut, isRunning: boolean, isBusy: boolean): HTMLButtonElement[] {
+    const { kind, title } = item
+    const [text, icon] = startLabels[kind]
+    const label = t(text)
+    const start = named(
+      actionIcon(
+        button(label, () => void operations.start(item), 'shortcut-start text'),
+        icon,
+      ),
+      label,
+      title,
+    )
+    start.title = label
+    if (isRunning) start.disabled = true
+    else restsWhileBusy(start, isBusy)
+    if (state.selected !== item.id || (kind !== 'video' && kind !== 'audio')) return [start]
+
+    const [runMode, otherText, otherIcon] =
+      kind === 'video'
+        ? (['background', t('后台播放此项'), 'audio'] as const)
+        : (['screen', t('投屏播放此项'), 'screen'] as const)
+    const other = rowAction(otherText, otherIcon, title, () => operations.start({ ...item, runMode }))
+    return [restsWhileBusy(named(other, otherText, title), isBusy), start]
+  }
+
+  function managingButtons(item: Shortcut, position: number, count: number, isBusy: boolean): HTMLButtonElement[] {
+    const { title } = item
+    const action = (label: string, icon: string, run: () => Promise<unknown>, isPossible = true) => {
+      const control = named(
+        rowAction(label, icon, title, () => operations.guarded(run)),
+        label,
+        title,
+      )
+      if (isPossible) return restsWhileBusy(control, isBusy)
+      control.disabled = true
+      return control
+    }
+    const move = (delta: Direction) => () => operations.moveShortcut(item, delta)
+    return [
+      action(t('上移'), 'up', move(-1), position > 0),
+      action(t('下移'), 'down', move(1), position < count - 1),
+      action(t('移除'), 'trash', () => operations.removeShortcut(item)),
+    ]
+  }
+
+  function contents(item: Shortcut): HTMLElement[] {
+    const icon = element('span', 'row-number')
+    renderIcon(icon, kindIcons[item.kind])
+    const format = item.kind === 'hymn' ? t(hymnFormats[item.state.format] ?? '') : ''
+    const details = joined(t(shortcutKinds[item.kind]), format, durationText(item.duration))
+    const words = element('span', 'row-text')
+    words.append(titleLine(item.title), element('small', '', details))
+    return [icon, words]
+  }
+
+  async function clear(dialog: HTMLDialogElement, confirm: HTMLButtonElement): Promise<void> {
+    if (operations.controlsBusy() || state.importingLibrary) return
+    if (!(await operations.writeShortcuts(() => []))) return
+    if (state.tab === 'shortcuts') {
+      state.selected = undefined
+      operations.closeCuePreview()
+    }
+    if (confirm.isConnected) dialog.close()
+    operations.renderNow()
+    operations.feedback(t('已清空常用。'))
+    if (state.tab === 'shortcuts') $('#assistant-add-shortcut').focus()
+  }
+
+  return {
+    shortcutRow(item, busy, position, count) {
+      const { id, title } = item
+      const isLive = isOnScreens(item)
+      const sound = soundOf(item)
+      const isSelected = state.selected === id
+      const row = element('li', 'cue-row shortcut-row row')
+      row.dataset.itemId = id
+      if (isLive) row.dataset.state = 'live'
+      else if (isSelected) row.dataset.state = 'chosen'
+
+      const playing = sound && stateTag(sound.paused ? t('已暂停') : t('播放中'), undefined, 'audio')
+      const status = isLive ? stateTag(t('正在上屏'), 'live') : playing
+      const actions = element('span', 'row-actions')
+      if (state.managingShortcuts) {
+        actions.append(...managingButtons(item, position, count, busy))
+        row.append(...contents(item), ...(status ? [status] : []), actions)
+        return row
+      }
+      const select = named(
+        button('', () => operations.pickItem(item), 'cue-select'),
+        t('预览'),
+        title,
+      )
+      select.ariaPressed = String(isSelected)
+      if (isLive || playing) select.ariaCurrent = 'true'
+      select.append(...contents(item))
+      describeBy(select, [select.querySelector('small') ?? undefined, status])
+      actions.append(...startButtons(item, isLive || playing !== undefined, busy))
+      row.append(select, ...(status ? [status] : []), actions)
+      return row
+    },
+    showClearShortcuts() {
+      if (operations.controlsBusy() || state.importingLibrary || !state.shortcuts.length) return
+      const dialog = operations.openDialog(t('清空常用？'))
+      const body = element('div', 'dialog-body')
+      body.append(element('p', '', t('将移除所有已固定的素材。素材库和本场流程会保留。')))
+      const cancel = button(t('取消'), () => dialog.close())
+      const confirm = actionIcon(
+        button(
+          t('确认清空'),
+          async () => {
+            confirm.disabled = true
+            await operations.guarded(() => clear(dialog, confirm))
+            confirm.disabled = false
+          },
+          'danger',
+        ),
+        'trash',
+      )
+      const footer = element('footer')
+      footer.append(cancel, confirm)
+      dialog.append(body, footer)
+      cancel.focus()
+    },
+  }
+}
