@@ -1,5 +1,6 @@
 // The assistant by itself: its lists lie in the page's library, and the test plays the console and its screens.
 
+import type { ScriptureCue, ScriptureDirectory } from '../assistant/live-assistant/options.ts'
 import { createParts } from '../assistant/live-assistant/parts.ts'
 import type { CueContent } from '../common/flow-records.ts'
 import type { Frame, LiveState } from '../common/frames/live-state.ts'
@@ -24,6 +25,10 @@ export const stage = {
   played: [] as string[],
   /** Previews that are not drawn yet, by their titles. */
   previews: new Map<string, PromiseWithResolvers<void>>(),
+  /** The passages that the lookup finds. */
+  search: (_query: string): ScriptureCue[] => [],
+  recent: [] as ScriptureCue[],
+  directory: (_book?: string, _chapter?: number): ScriptureDirectory => ({ choices: [] }),
 }
 
 const targets = [1, 2]
@@ -75,10 +80,10 @@ export const { state, operations } = createParts({
   getOnAir: () => (stage.isOpen && stage.silent.length < targets.length ? stage.live : undefined),
   missingScreens: () => stage.silent,
   describe: frame => frame.title ?? '',
-  searchScripture: () => [],
-  recentScripture: () => [],
+  searchScripture: query => stage.search(query),
+  recentScripture: () => stage.recent,
   adjustScripture: () => undefined,
-  scriptureDirectory: () => ({ choices: [] }),
+  scriptureDirectory: (...place) => stage.directory(...place),
   searchHymns: async () => [],
   async play(cue, { interruption } = {}) {
     if (stage.failure) throw new Error(stage.failure)

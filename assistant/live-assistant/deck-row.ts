@@ -56,7 +56,9 @@ export function createDeckRows({ state, operations }: Assistant, { mountFlowDrag
     [previous, next]: NonNullable<SectionRowOptions['neighbors']>,
   ): void {
     const mover = (label: string, icon: string, direction: Direction, neighbor: FlowSection | undefined) => {
-      const control = rowAction(label, icon, title, () => operations.guarded(() => moveSection(id, direction)))
+      const control = rowAction(label, icon, joined(label, title), () =>
+        operations.guarded(() => moveSection(id, direction)),
+      )
       if (neighbor) return restsWhileBusy(control, operations.controlsBusy())
       control.disabled = true
       return control
@@ -90,7 +92,7 @@ export function createDeckRows({ state, operations }: Assistant, { mountFlowDrag
       toggle.ariaLabel = joined(title, count)
       toggle.ariaExpanded = String(isOpen)
       if (!inWorkbench) toggle.append(iconBefore('slides'))
-      toggle.append(titleLine(title), element('small', 'deck-count', count))
+      toggle.append(titleLine(title), element('span', 'deck-count', count))
 
       const line = element('div', 'deck-line row')
       line.append(toggle)
@@ -100,7 +102,7 @@ export function createDeckRows({ state, operations }: Assistant, { mountFlowDrag
         badge.title = text
         if (!inWorkbench) badge.prepend(iconBefore('locate'))
         describeBy(toggle, [badge])
-        line.append(badge)
+        toggle.append(badge)
       }
       if (neighbors) mountDeckReordering(line, section, neighbors)
 

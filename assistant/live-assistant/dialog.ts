@@ -11,8 +11,9 @@ export function createDialog(): DialogOperations {
 
   // The browser gives the focus back to the opener itself, but not to what has taken its place in a new row.
   dialog.addEventListener('close', () => {
-    if (dialog.open || document.activeElement !== document.body || !opener) return
-    sameControl(opener)?.focus({ preventScroll: true })
+    const { activeElement, body } = document
+    const isLost = activeElement === body || dialog.contains(activeElement)
+    if (opener && isLost && !dialog.open) sameControl(opener)?.focus({ preventScroll: true })
   })
 
   return {

@@ -6,7 +6,7 @@ import { actionIcon, anchorCommandPopover, button, element } from '../../common/
 import { type Assistant, isBuilt } from './assistant.ts'
 import { createCueEdits } from './cue-edits.ts'
 import { documentPage, runMode } from './cues.ts'
-import { restsWhileBusy, rowAction } from './row-parts.ts'
+import { joined, restsWhileBusy, rowAction } from './row-parts.ts'
 import type { Owner } from './state.ts'
 
 /** A page of the document whose play order the list is. It keeps its place and its name. */
@@ -68,7 +68,8 @@ export function createRowMenu(assistant: Assistant) {
   /** Puts the button into the row's line of actions. Its menu is made when it is first wanted: few ever are. */
   return function mountRowMenu(row: HTMLElement, line: HTMLElement, cue: Cue, index: number): void {
     if (isOwnPage(cue, state.owner) && !canAdd()) return
-    const more = rowAction(t('更多操作'), 'more', cue.title, () => makeMenu())
+    const label = t('更多操作')
+    const more = rowAction(label, 'more', joined(label, cue.title), () => makeMenu())
     more.ariaHasPopup = 'menu'
     more.ariaExpanded = 'false'
     restsWhileBusy(more, operations.controlsBusy())

@@ -2,11 +2,11 @@
 
 import { actionIcon, button, element, renderIcon } from '../../common/ui-actions.ts'
 
-/** Shows the icon alone; its name also says which row it belongs to. */
-export function rowAction(label: string, icon: string, title: string, action: () => unknown): HTMLButtonElement {
+/** Shows the icon alone. `name`, for assistive technology, also says which row it belongs to. */
+export function rowAction(label: string, icon: string, name: string, action: () => unknown): HTMLButtonElement {
   const control = button(label, () => void action(), 'text')
   control.title = label
-  control.ariaLabel = `${label} · ${title}`
+  control.ariaLabel = name
   return actionIcon(control, icon, { compact: true })
 }
 

@@ -55,7 +55,7 @@ export function createRows(assistant: Assistant): RowOperations {
     const label = isSelected ? t('上屏此项') : t('上屏')
     const [text, icon] = isBackground(cue) ? [t('播放'), 'send'] : [label, 'screen']
     return restsWhileBusy(
-      rowAction(text, icon, cue.title, () => operations.start(cue)),
+      rowAction(text, icon, joined(text, cue.title), () => operations.start(cue)),
       operations.controlsBusy(),
     )
   }
@@ -88,8 +88,8 @@ export function createRows(assistant: Assistant): RowOperations {
 
     const actions = element('span', 'row-actions')
     if (!isCurrent) actions.append(startButton(cue, isSelected))
-    item.append(select, ...(status ? [status] : []), actions)
     mountRowMenu(item, actions, cue, index)
+    item.append(select, ...(status ? [status] : []), ...(actions.childElementCount ? [actions] : []))
     if (!isOwnPage(cue, state.owner)) dragging.mountFlowDrag(item, { id, deck: false })
     dragging.mountFlowDrop(item, (sections, isSection) => {
       const position = state.items.findIndex(each => each.id === id)

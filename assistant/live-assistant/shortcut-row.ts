@@ -36,24 +36,14 @@ export function createShortcutRows({ options, state, operations }: Assistant): S
     return item.kind === 'audio' && sound?.id === item.mediaId && !sound.ended ? sound : undefined
   }
 
-  const named = (control: HTMLButtonElement, label: string, title: string) => {
-    control.ariaLabel = `${label} ${title}`
-    return control
-  }
-
   function startButtons(item: Shortcut, isRunning: boolean, isBusy: boolean): HTMLButtonElement[] {
     const { kind, title } = item
     const [text, icon] = startLabels[kind]
     const label = t(text)
-    const start = named(
-      actionIcon(
-        button(label, () => void operations.start(item), 'shortcut-start text'),
-        icon,
-      ),
-      label,
-      title,
-    )
+    const start = button(label, () => void operations.start(item), 'shortcut-start text')
+    actionIcon(start, icon)
     start.title = label
+    start.ariaLabel = `${label} ${title}`
     if (isRunning) start.disabled = true
     else restsWhileBusy(start, isBusy)
     if (state.selected !== item.id || (kind !== 'video' && kind !== 'audio')) return [start]
@@ -62,18 +52,13 @@ export function createShortcutRows({ options, state, operations }: Assistant): S
       kind === 'video'
         ? (['background', t('后台播放此项'), 'audio'] as const)
         : (['screen', t('投屏播放此项'), 'screen'] as const)
-    const other = rowAction(otherText, otherIcon, title, () => operations.start({ ...item, runMode }))
-    return [restsWhileBusy(named(other, otherText, title), isBusy), start]
+    const other = rowAction(otherText, otherIcon, `${otherText} ${title}`, () => operations.start({ ...item, runMode }))
+    return [restsWhileBusy(other, isBusy), start]
   }
 
   function managingButtons(item: Shortcut, position: number, count: number, isBusy: boolean): HTMLButtonElement[] {
-    const { title } = item
     const action = (label: string, icon: string, run: () => Promise<unknown>, isPossible = true) => {
-      const control = named(
-        rowAction(label, icon, title, () => operations.guarded(run)),
-        label,
-        title,
-      )
+      const control = rowAction(label, icon, `${label} ${item.title}`, () => operations.guarded(run))
       if (isPossible) return restsWhileBusy(control, isBusy)
       control.disabled = true
       return control
@@ -128,11 +113,8 @@ export function createShortcutRows({ options, state, operations }: Assistant): S
         row.append(...contents(item), ...(status ? [status] : []), actions)
         return row
       }
-      const select = named(
-        button('', () => operations.pickItem(item), 'cue-select'),
-        t('预览'),
-        title,
-      )
+      const select = button('', () => operations.pickItem(item), 'cue-select')
+      select.ariaLabel = `${t('预览')} ${title}`
       select.ariaPressed = String(isSelected)
       if (isLive || playing) select.ariaCurrent = 'true'
       select.append(...contents(item))
@@ -148,15 +130,7 @@ export function createShortcutRows({ options, state, operations }: Assistant): S
       body.append(element('p', '', t('将移除所有已固定的素材。素材库和本场流程会保留。')))
       const cancel = button(t('取消'), () => dialog.close())
       const confirm = actionIcon(
-        button(
-          t('确认清空'),
-          async () => {
-            confirm.disabled = true
-            await operations.guarded(() => clear(dialog, confirm))
-            confirm.disabled = false
-          },
-          'danger',
-        ),
+        button(t('确认清空'), () => void operations.guarded(() => clear(dialog, confirm)), 'danger'),
         'trash',
       )
       const footer = element('footer')
