@@ -12,13 +12,16 @@ export function createPanel({ state, operations }: Assistant): PanelOperations {
   const area = $('#assistant-viewport')
   const dialog = $<HTMLDialogElement>('#assistant-dialog')
   const manager = $('#flow-manager-screen')
+  const editor = $('#slide-editor')
+  /** Shown for a page that is made for the moment. */
+  const quickProject = $('#slide-quick-project')
   const returnButton = $('#assistant-return')
   const resume = $<HTMLInputElement>('#assistant-resume-media')
 
   /** Where the operator looks while something covers the section. */
   function coveringStatus(): HTMLElement | null {
     if (dialog.open) return dialog.querySelector<HTMLElement>('.assistant-dialog-feedback')
-    if ($('#slide-quick-project').checkVisibility()) return $('#slide-editor-status')
+    if (!editor.hidden && !quickProject.hidden) return $('#slide-editor-status')
     return manager.hidden ? null : $('#flow-manager-status')
   }
 
