@@ -7,6 +7,7 @@ import { $, writeHidden, writeText } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
 import { normalize } from './cues.ts'
 import { type FlowSection, flowSections } from './play-order.ts'
+import { createRestingRows } from './resting-rows.ts'
 import { hasRunOut } from './targets.ts'
 
 interface DrawnRow {
@@ -24,6 +25,7 @@ export function createListView({ options, state, operations }: Assistant): () =>
   const empty = $('#assistant-empty')
   const lookup = $('#assistant-scripture-results')
   const search = $<HTMLInputElement>('#assistant-search')
+  const resting = createRestingRows(list, () => operations.controlsBusy())
   let basis: unknown[] = []
   let rows: DrawnRow[] = []
   let nextId: string | undefined
@@ -124,6 +126,7 @@ export function createListView({ options, state, operations }: Assistant): () =>
       const { element } = row
       row.drawn = look
       row.element = row.make()
+      resting.receive(row.element)
       element.replaceWith(row.element)
     }
   }
@@ -142,13 +145,8 @@ export function createListView({ options, state, operations }: Assistant): () =>
     const { scrollTop } = area
     rows = []
     list.replaceChildren(...makeRows())
+    resting.receive(list)
     area.scrollTop = scrollTop
-  }
-
-  function drawBusy(): void {
-    const isBusy = operations.controlsBusy()
-    for (const control of list.querySelectorAll<HTMLButtonElement>('[data-acts]')) control.disabled = isBusy
-    for (const line of list.querySelectorAll<HTMLElement>('[data-drags]')) line.draggable = !isBusy
   }
 
   function emptyText(): string {
@@ -169,7 +167,7 @@ export function createListView({ options, state, operations }: Assistant): () =>
 
   return () => {
     drawRows()
-    drawBusy()
+    resting.follow()
     const text = emptyText()
     writeText(empty, text)
     writeHidden(empty, !text)
