@@ -92,6 +92,23 @@ test('a step by keyboard leaves the focus on its button', async () => {
   }
 })
 
+test('the focus stays on the same control of its row when the list is drawn anew', async () => {
+  await open([hymnCue('a', '晨光颂'), hymnCue('b', '三一颂')])
+  const more = '[data-item-id="b"] button[aria-label^="更多操作"]'
+  const rename = (title: string) =>
+    opened.page.evaluate(title => part.operations.mutate(list => list.map(cue => ({ ...cue, title }))), title)
+  await opened.page.focus('[data-item-id="b"] .cue-select')
+  await rename('阿们颂')
+  await opened.page.waitForSelector('[data-item-id="b"] .cue-select:focus:has-text("阿们颂")')
+
+  await opened.page.focus(more)
+  await opened.page.keyboard.press('Enter')
+  await opened.page.waitForSelector('[role="menu"]:popover-open :focus')
+  await opened.page.evaluate(() => part.operations.renderNow())
+  await opened.page.waitForSelector(`${more}:focus`)
+  await opened.page.waitForSelector('[role="menu"]:popover-open', { state: 'hidden' })
+})
+
 test('a failed cue holds the steps until it has left the list', async () => {
   await open([hymnCue('a', '晨光颂'), hymnCue('b', '三一颂')])
   await opened.page.evaluate(() => {
