@@ -92,12 +92,16 @@ export function createPreview({ options, state, operations }: Assistant): Previe
     if (state.items.some(({ id }) => id === entry.id)) state.insertionAnchor = entry.id
     token += 1
     const own = token
+    const isOpening = box.hidden
     writeHidden(box, false)
     writeHidden(lookupPreview, state.tab !== 'scripture')
     describe(entry)
     operations.renderNow()
     const stage = putStage(frame)
     stage.id = 'assistant-preview-stage'
+    // It takes its room from the list, whose chosen row stays in sight.
+    const row = isOpening && document.querySelector(`#assistant-list [data-item-id="${CSS.escape(entry.id)}"]`)
+    if (row) row.scrollIntoView({ block: 'nearest' })
     try {
       await options.preview(entry, stage)
       if (own !== token) return
