@@ -1,7 +1,7 @@
 // What templates, settings, backgrounds, pictures and inserted content do for the other tools.
 
 import type { RangeSelectField } from '../../common/widgets/range-selects.tsx'
-import type { SongMaterial } from '../../hymns/hymns.ts'
+import type { SongCatalog, SongMaterial } from '../../hymns/hymns.ts'
 import type { SlideStyle } from '../../slides/slide-style.ts'
 import type { Slide, SlideObject } from '../../slides/types.ts'
 import type { Content, ContentKind } from '../surroundings.ts'
@@ -88,7 +88,9 @@ export interface InsertSelection {
   song: string | undefined
 }
 
-export type ContentLibrary = Content[ContentKind]['library']
+export type ContentLibrary =
+  | ({ kind: 'scripture' } & Content['scripture']['library'])
+  | ({ kind: SongMaterial } & SongCatalog)
 
 interface Choice {
   title: string
@@ -108,10 +110,30 @@ export interface SongChoice extends Choice {
 }
 export type InsertChoice = ScriptureChoice | SongChoice
 
+/** What the pickers of content share. Whoever changes the selection calls `renderInsertPicker` afterwards. */
+export interface InsertState {
+  /** Outlives the document. `insertChoice` fills its gaps with the first value that there is. */
+  insertSelection: InsertSelection
+  /** What can be chosen; nothing while it loads. */
+  insertLibrary: ContentLibrary | undefined
+  /** The content becomes text on the current page, and is chosen in the inspector. */
+  insertToCanvas: boolean
+}
+
+/** Finds a passage for the canvas: nothing is chosen until the operator has picked one there. */
+export interface CanvasScripturePicker {
+  readonly search: HTMLInputElement
+  hasSelection(): boolean
+  update(choice: ScriptureChoice | undefined): void
+  dispose(): void
+}
+
 /** A page that is to be inserted: it takes the rest from the current page. */
 export type IncomingPage = Pick<Slide, 'title' | 'body'> & Partial<Slide>
+/** Tells the operator how far a long insertion is. */
+export type InsertProgress = (done: number, all: number) => void
 /** Pages, or how to get them. */
-export type IncomingPages = readonly IncomingPage[] | (() => Promise<readonly IncomingPage[]>)
+export type IncomingPages = readonly IncomingPage[] | ((progress: InsertProgress) => Promise<readonly IncomingPage[]>)
 
 export interface InsertionOperations {
   showDeckAdd(): void
