@@ -1,19 +1,35 @@
 // Pages and texts made from scripture, songs, files and notes.
 
-import { type Editor, type InsertionOperations, later } from './types.ts'
+import { createAddPages } from './insertion/add-pages.ts'
+import { startingSelection } from './insertion/insert-choice.ts'
+import { createContentInsertion } from './insertion/insert-content.ts'
+import { createInsertPanel } from './insertion/insert-panel.ts'
+import { createInsertPicker } from './insertion/insert-picker.ts'
+import { setupMediaPages } from './insertion/media-pages.ts'
+import { createOutline } from './insertion/outline.ts'
+import type { Editor, InsertionOperations, InsertState } from './types.ts'
 
-export function createInsertion(_editor: Editor): InsertionOperations {
+export function createInsertion(editor: Editor): InsertionOperations {
+  const state: InsertState = {
+    insertSelection: startingSelection(),
+    insertLibrary: undefined,
+    insertToCanvas: false,
+  }
+  const addPages = createAddPages(editor)
+  const { insertContent, insertPages, report } = createContentInsertion(editor, state)
+  const picker = createInsertPicker(editor, state)
+  const outline = createOutline(editor, { addPages, insertPages, report })
+  setupMediaPages(editor)
+
   return {
-    showDeckAdd: later,
-    closeDeckAdd: later,
-    openResource: later,
-    closeInsertPanel: later,
-    renderInsertKind: later,
-    renderInsertPicker: later,
-    loadInsertLibrary: later,
-    insertContent: later,
-    updateOutline: later,
-    closeOutline: later,
-    revealOutline: later,
+    ...addPages.operations,
+    ...createInsertPanel(editor, state, picker),
+    ...picker.operations,
+    ...outline,
+    insertContent,
+    updateOutline() {
+      addPages.syncContext()
+      outline.updateOutline()
+    },
   }
 }

@@ -5,7 +5,7 @@ import { $, closeWorkspace } from '../common/ui-actions.ts'
 import { bodyLineLimit } from '../slides/slide-geometry.ts'
 import type { Slide } from '../slides/types.ts'
 import { stopAtInvalidField } from './saving/field-check.ts'
-import { sameSignature } from './session.ts'
+import { readOutline, sameSignature } from './session.ts'
 import type { Editor, SessionOperations } from './types.ts'
 
 const isTooLong = ({ scriptureReference, body }: Slide): boolean =>
@@ -15,7 +15,6 @@ export function createSaving(editor: Editor): Pick<SessionOperations, 'save' | '
   const { session, options } = editor
   const panel = $('#slide-editor')
   const notice = $('#slide-discard-notice')
-  const points = $<HTMLTextAreaElement>('#slide-outline-points')
 
   /** The draft may stay: it is offered again, which loses nothing. */
   const forgetDraft = () => void editor.operations.removeRecovery().catch(() => {})
@@ -32,7 +31,7 @@ export function createSaving(editor: Editor): Pick<SessionOperations, 'save' | '
   /** True when something stands in the way; the operator is then led there. */
   function isHeldUp(): boolean {
     if (stopAtInvalidField(editor)) return true
-    if (points.value.trim()) {
+    if (readOutline().text.trim()) {
       editor.operations.revealOutline(t('还有未生成的演示提纲，请先生成页面，或清空要点后再保存文档。'))
       return true
     }
@@ -71,7 +70,7 @@ export function createSaving(editor: Editor): Pick<SessionOperations, 'save' | '
     if (!session.isReady()) return
     editor.operations.finishCanvasText()
     const signature = session.snapshot(true)
-    const isSent = session.model?.slides.length === 1 && !points.value.trim()
+    const isSent = session.model?.slides.length === 1 && !readOutline().text.trim()
     if (sameSignature(signature, session.initialSnapshot)) closeWorkspace(panel)
     else if (isSent && sameSignature(signature, session.quickSubmission)) {
       forgetDraft()

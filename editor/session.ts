@@ -14,7 +14,7 @@ import { writeSpeaker } from './session/speaker.ts'
 import { createStates } from './session/states.ts'
 import type { Editor, EditorSession } from './types.ts'
 
-export { emptyOutline, writeOutline } from './session/fields.ts'
+export { emptyOutline, forgetSuggestion, readOutline, suggestOutline, writeOutline } from './session/fields.ts'
 export { sameSignature } from './session/history.ts'
 
 const tickMs = 400

@@ -44,11 +44,25 @@ const outlineFields = () => ({
 
 export const emptyOutline = (): OutlineDraft => ({ title: t('演示提纲'), text: '', mode: 'reveal', overview: true })
 
+/** The editor's own proposal: until somebody changes it, it is no work that could be lost. */
+export function suggestOutline(title: string, points: string): void {
+  const fields = outlineFields()
+  fields.title.value = title
+  fields.text.value = points
+  fields.text.dataset.suggestion = fields.text.value
+}
+
+export function forgetSuggestion(): void {
+  const { text } = outlineFields()
+  if (text.value === text.dataset.suggestion) text.value = ''
+  delete text.dataset.suggestion
+}
+
 export function readOutline(): OutlineDraft {
   const { title, text, mode, overview } = outlineFields()
   return {
     title: title.value,
-    text: text.value,
+    text: text.value === text.dataset.suggestion ? '' : text.value,
     mode: mode.value === 'detail' ? 'detail' : 'reveal',
     overview: overview.checked,
   }

@@ -4,7 +4,7 @@ import type { RangeSelectField } from '../../common/widgets/range-selects.tsx'
 import type { SongCatalog, SongMaterial } from '../../hymns/hymns.ts'
 import type { SlideStyle } from '../../slides/slide-style.ts'
 import type { Slide, SlideObject } from '../../slides/types.ts'
-import type { Content, ContentKind } from '../surroundings.ts'
+import type { Content } from '../surroundings.ts'
 
 export type { BookContent, ContentKind, ContentMatch, ContentPage, PassageMatch } from '../surroundings.ts'
 
@@ -89,8 +89,7 @@ export interface InsertSelection {
 }
 
 export type ContentLibrary =
-  | ({ kind: 'scripture' } & Content['scripture']['library'])
-  | ({ kind: SongMaterial } & SongCatalog)
+  ({ kind: 'scripture' } & Content['scripture']['library']) | ({ kind: SongMaterial } & SongCatalog)
 
 interface Choice {
   title: string

@@ -1,0 +1,110 @@
+// The panel that makes pages from content: which source is chosen, and what of it shows.
+
+import { t } from '../../common/i18n.ts'
+import { $ } from '../../common/ui-actions.ts'
+import type { Editor, InsertionOperations } from '../types.ts'
+
+export interface AddPages {
+  operations: Pick<InsertionOperations, 'showDeckAdd' | 'closeDeckAdd'>
+  /** Marks the source that a button of the panel stands for; the panel for files shows only for theirs. */
+  chooseSource(source: HTMLElement): void
+  /** The current page may have changed. */
+  syncContext(): void
+}
+
+interface FileSource {
+  heading: string
+  description: string
+  /** The upload widget follows it. */
+  button: string
+}
+
+const fileSources: Readonly<Record<string, FileSource>> = {
+  picture: {
+    heading: '添加图片页',
+    description: '支持 PNG、JPEG、WebP。可多选，每张图片生成一页。',
+    button: '#slide-insert-picture-button',
+  },
+  video: {
+    heading: '添加视频页',
+    description: '支持 MP4、WebM。可多选，每个视频生成一页。',
+    button: '#slide-insert-video-button',
+  },
+  audio: {
+    heading: '添加音频页',
+    description: '支持 MP3、WAV、M4A、OGG 等音频。可多选，每份音频生成一页。',
+    button: '#slide-insert-audio-button',
+  },
+}
+
+export function createAddPages(editor: Editor): AddPages {
+  const { session } = editor
+  const panel = $('#slide-deck-add-panel')
+  const trigger = $('#slide-deck-add')
+  const heading = $('#slide-deck-add-heading')
+  const sources = [...panel.querySelectorAll<HTMLElement>('.slide-page-sources > button')]
+
+  function closeChoices(): void {
+    editor.operations.closeInsertPanel(false)
+    editor.operations.closeOutline(false)
+  }
+
+  function syncContext(): void {
+    if (panel.hidden) return
+    const isOtherGroup = session.viewingGroupPages && (session.slide()?.groupId ?? '') !== session.selectedGroup
+    $('#slide-deck-add-context').textContent = isOtherGroup
+      ? t('选择内容来源，新页面将添加到当前分组。')
+      : t('选择内容来源，新页面将插入第 {0} 页之后。', [session.index + 1])
+  }
+
+  function showDeckAdd(): void {
+    panel.hidden = false
+    trigger.ariaExpanded = 'true'
+    syncContext()
+    panel.scrollTop = 0
+  }
+
+  function closeDeckAdd(focus = false): void {
+    panel.hidden = true
+    trigger.ariaExpanded = 'false'
+    if (focus) session.focus(document.querySelector('.slide-page-create-layout'))
+  }
+
+  function chooseSource(chosen: HTMLElement): void {
+    for (const source of sources) {
+      source.classList.toggle('source-selected', source === chosen)
+      source.ariaPressed = String(source === chosen)
+    }
+    const files = fileSources[chosen.dataset.pageSource ?? '']
+    $('#slide-page-media-panel').hidden = !files
+    if (!files) return
+    closeChoices()
+    $('#slide-page-media-heading').textContent = t(files.heading)
+    $('#slide-page-media-description').textContent = t(files.description)
+    for (const { button } of Object.values(fileSources)) $(button).hidden = button !== files.button
+  }
+
+  $('.slide-page-sources').addEventListener('click', ({ target }) => {
+    const source = sources.find(each => target instanceof Node && each.contains(target))
+    if (source && session.isReady()) chooseSource(source)
+  })
+  trigger.addEventListener('click', () => {
+    if (!session.isReady()) return
+    if ($('#slide-editor').dataset.inspector === 'resource') editor.operations.showTools('text')
+    showDeckAdd()
+    if ($('#slide-outline-panel').hidden) chooseSource($('[data-page-source="picture"]'))
+    heading.focus({ preventScroll: true })
+  })
+  $('#slide-insert-new-pages').addEventListener('click', () => trigger.click())
+  $('#slide-deck-add-close').addEventListener('click', () => {
+    closeChoices()
+    closeDeckAdd(true)
+  })
+  for (const area of [panel, $('#slide-rich-toolbar')]) {
+    area.addEventListener('click', ({ target }) => {
+      if (!session.busy && target instanceof Element && target.closest('.file-upload-control')) closeChoices()
+    })
+  }
+
+  return { operations: { showDeckAdd, closeDeckAdd }, chooseSource, syncContext }
+}

@@ -1,0 +1,65 @@
+// Brings chosen content into the document: as pages after the current one, or as text on its canvas.
+
+import { t } from '../../common/i18n.ts'
+import { $ } from '../../common/ui-actions.ts'
+import type { SlideCanvas } from '../../slides/slide-objects.ts'
+import type { Editor, IncomingPage, IncomingPages, InsertState } from '../types.ts'
+import { canvasTextColor, canvasTexts } from './canvas-text.ts'
+import { addPages } from './insert-pages.ts'
+
+export interface ContentInsertion {
+  insertContent(pages: IncomingPages): Promise<void>
+  /** Fails with a message for the operator, and then nothing has changed. */
+  insertPages(pages: readonly IncomingPage[]): void
+  /** The outcome, where it can be seen whatever shows beside the canvas. */
+  report(message: string): void
+}
+
+export function createContentInsertion(editor: Editor, state: InsertState): ContentInsertion {
+  const { session } = editor
+  const canvas = $<SlideCanvas>('#slide-editor-preview')
+  const panel = $('#slide-insert-panel')
+  const panelStatus = $('#slide-insert-status')
+
+  function report(message: string): void {
+    $('#slide-rich-status').textContent = message
+    session.report(message)
+  }
+
+  function insertPages(pages: readonly IncomingPage[]): void {
+    const { index, selectedGroup } = session
+    session.index = addPages(pages, { model: session.model!, index, selectedGroup })
+    editor.operations.renderPage(true)
+  }
+
+  function insertTexts(pages: readonly IncomingPage[]): void {
+    const texts = canvasTexts(pages, canvasTextColor(session.slide()!, canvas.editableRegions))
+    if (!texts.length) throw new Error(t('这项内容暂无可插入的页面。'))
+    for (const text of texts) editor.operations.objectEditor.add(text, true)
+  }
+
+  async function insertContent(pages: IncomingPages): Promise<void> {
+    if (!session.isReady()) return
+    const { insertToCanvas } = state
+    const say = panel.hidden ? report : (message: string) => (panelStatus.textContent = message)
+    const working = t('正在插入…')
+    const progress = (done: number, all: number) => say(all > 1 ? `${working} ${done} / ${all}` : working)
+    try {
+      await session.whileBusy(async () => {
+        say(working)
+        const incoming = typeof pages === 'function' ? await pages(progress) : pages
+        if (insertToCanvas) insertTexts(incoming)
+        else insertPages(incoming)
+        editor.operations.showTools('text')
+      })
+    } catch (error) {
+      say((error as Error).message || t('无法插入内容。'))
+      return
+    }
+    panelStatus.textContent = insertToCanvas ? t('内容已插入当前页画布。') : t('内容已插入当前页之后。')
+    report(insertToCanvas ? t('内容已插入当前页画布，可继续编辑。') : t('内容已插入当前页之后，可在画布中继续编辑。'))
+    session.focus($('#slide-tool-text'))
+  }
+
+  return { insertContent, insertPages, report }
+}

@@ -1,0 +1,166 @@
+// What the panel for scripture and songs offers: the library, the choice in it, and the button that inserts it.
+
+import { t } from '../../common/i18n.ts'
+import { $, element, writeHidden, writeText } from '../../common/ui-actions.ts'
+import { renderRangeSelects } from '../../common/widgets/index.ts'
+import { pageLimit } from '../../slides/slide-geometry.ts'
+import type {
+  CanvasScripturePicker,
+  ContentKind,
+  ContentLibrary,
+  Editor,
+  InsertChoice,
+  InsertionOperations,
+  InsertState,
+  SongChoice,
+} from '../types.ts'
+import { createCanvasScripturePicker } from './canvas-scripture.ts'
+import { changeSelection, insertChoice, type PickerField } from './insert-choice.ts'
+import { createScriptureBrowser } from './scripture-browser.ts'
+import { findChoice, renderSongPreview } from './song-preview.ts'
+
+export interface InsertPicker {
+  operations: Pick<InsertionOperations, 'renderInsertPicker' | 'loadInsertLibrary'>
+  /** Drops the library that still loads, and what was made for the canvas. */
+  close(): void
+}
+
+export const kindNames = (): Readonly<Record<ContentKind, string>> => ({
+  scripture: t('经文'),
+  lyrics: t('歌词'),
+  score: t('歌谱'),
+})
+
+export const chosenKind = (): ContentKind => $<HTMLSelectElement>('#slide-insert-kind').value as ContentKind
+
+function confirmLabel(choice: InsertChoice | undefined, insertToCanvas: boolean): string {
+  const name = kindNames()[chosenKind()]
+  if (insertToCanvas) return t('插入{0}到当前页', [name])
+  if (!choice) return t('插入{0}页', [name])
+  if (choice.kind === 'scripture') return t('插入{0}页（{1} 页 · {2} 节）', [name, choice.pages, choice.verseCount])
+  return t('插入{0}页（{1} 页）', [name, choice.pages])
+}
+
+function placeLabel({ title, pages }: InsertChoice, room: number): string {
+  if (pages <= room) return t('{0} · 将插入当前页之后', [title])
+  return t('{0} · 将插入当前页之后（还可添加 {1} 页，请减少选择范围）', [title, room])
+}
+
+/** Each verse with its number in front, as it is read before it goes in. */
+function excerptLines(excerpt: string): HTMLElement[] {
+  return excerpt.split('\n').map(text => {
+    const [, place = '', verse = text] = text.match(/^(\S+)( {2}.*)$/) ?? []
+    const line = element('p')
+    line.append(element('small', '', place), verse)
+    return line
+  })
+}
+
+export function createInsertPicker(editor: Editor, state: InsertState): InsertPicker {
+  const { session } = editor
+  const panel = $('#slide-insert-panel')
+  const host = $('#slide-insert-picker')
+  const confirm = $<HTMLButtonElement>('#slide-insert-confirm')
+  const status = $('#slide-insert-status')
+  const reload = $('#slide-insert-reload')
+  const renderScriptureBrowser = createScriptureBrowser(editor, state, host)
+  /** Goes up with every loading and closing: a library that comes later is dropped. */
+  let searchVersion = 0
+  let canvasScripture: CanvasScripturePicker | undefined
+
+  const pickerField: PickerField = (key, label, options) => ({
+    id: `slide-insert-${key}`,
+    label,
+    options,
+    value: state.insertSelection[key],
+    disabled: session.busy,
+    onChange(value) {
+      if (!session.isReady()) return
+      changeSelection(state.insertSelection, key, value)
+      status.textContent = ''
+      renderInsertPicker()
+    },
+  })
+
+  function renderSong(choice: SongChoice | undefined): void {
+    let fields = host.querySelector<HTMLElement>(':scope > .slide-song-fields')
+    if (!fields) {
+      fields = element('div', 'slide-song-fields')
+      host.replaceChildren(fields)
+    }
+    renderRangeSelects(fields, choice?.fields ?? [], { compact: true })
+    host.querySelector('.slide-song-preview')?.remove()
+    renderSongPreview(editor, host, choice)
+  }
+
+  function currentChoice(): InsertChoice | undefined {
+    if (!state.insertToCanvas || chosenKind() !== 'scripture') return insertChoice(state, pickerField)
+    if (!state.insertLibrary?.books.length) return undefined
+    canvasScripture ??= createCanvasScripturePicker(editor, state, host)
+    return canvasScripture.hasSelection() ? insertChoice(state, pickerField) : undefined
+  }
+
+  function renderInsertPicker(): InsertChoice | undefined {
+    // Every long work asks for it, and a song's preview costs something.
+    if (panel.hidden) return undefined
+    const { insertToCanvas } = state
+    const choice = currentChoice()
+    if (canvasScripture) canvasScripture.update(choice?.kind === 'scripture' ? choice : undefined)
+    else if (choice?.kind === 'scripture') renderScriptureBrowser(choice)
+    else renderSong(choice)
+    host.classList.toggle('scripture-browser', !insertToCanvas && choice?.kind === 'scripture')
+
+    const room = pageLimit - (session.model?.slides.length ?? 0)
+    const fits = insertToCanvas || !choice || choice.pages <= room
+    confirm.disabled = session.busy || !choice || !fits
+    confirm.textContent = confirmLabel(choice, insertToCanvas)
+    writeText($('#slide-insert-selection'), choice && !insertToCanvas ? placeLabel(choice, room) : '')
+    const excerpt = !insertToCanvas && choice?.kind === 'scripture' ? choice.excerpt : ''
+    writeHidden($('#slide-insert-excerpt'), !excerpt)
+    $('#slide-insert-excerpt').replaceChildren(...(excerpt ? excerptLines(excerpt) : []))
+    return choice
+  }
+
+  function close(): void {
+    searchVersion += 1
+    canvasScripture?.dispose()
+    canvasScripture = undefined
+  }
+
+  async function loadInsertLibrary(): Promise<void> {
+    close()
+    const version = searchVersion
+    const kind = chosenKind()
+    state.insertLibrary = undefined
+    renderInsertPicker()
+    reload.hidden = true
+    status.textContent = t('正在载入可选内容…')
+    let message = ''
+    try {
+      const library = (await editor.options.contentLibrary?.(kind)) ?? { books: [], songs: [] }
+      if (version !== searchVersion) return
+      state.insertLibrary = { kind, ...library } as ContentLibrary
+      renderInsertPicker()
+      const isWaiting = document.activeElement === $('#slide-inspector-title')
+      if (isWaiting) canvasScripture?.search.focus({ preventScroll: true })
+      if (!library.books.length) message = t('暂无可插入的内容，请先添加对应资料后重新载入。')
+    } catch (error) {
+      if (version !== searchVersion) return
+      message = (error as Error).message || t('无法载入内容列表，请重试。')
+    }
+    status.textContent = message
+    reload.hidden = !message
+  }
+
+  reload.addEventListener('click', () => void loadInsertLibrary())
+  confirm.addEventListener('click', () => {
+    const choice = session.isReady() && !confirm.disabled ? renderInsertPicker() : undefined
+    if (!choice) return
+    void editor.operations.insertContent(async () => {
+      const { pages } = await findChoice(editor, choice, t('所选内容已发生变化，请重新选择。'))
+      return typeof pages === 'function' ? pages() : pages
+    })
+  })
+
+  return { operations: { renderInsertPicker, loadInsertLibrary }, close }
+}

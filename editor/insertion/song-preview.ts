@@ -1,0 +1,49 @@
+// The words or the first score page of the song that is chosen.
+
+import { t } from '../../common/i18n.ts'
+import { button, element } from '../../common/ui-actions.ts'
+import type { Editor, InsertChoice, SongChoice } from '../types.ts'
+
+/** The one passage or song that the choice means. */
+export async function findChoice({ options }: Editor, { kind, query }: InsertChoice, changed: string) {
+  const matches = (await options.findContent?.(kind, query)) ?? []
+  const [match] = matches
+  if (!match || matches.length > 1) throw new Error(changed)
+  return match
+}
+
+/** Adds the preview to the host. It gives up once it has left the page, so the newest one wins. */
+export function renderSongPreview(editor: Editor, host: HTMLElement, choice: SongChoice | undefined): void {
+  if (!choice) return
+  const section = element('section', 'slide-song-preview')
+  section.ariaLabel = choice.kind === 'score' ? t('歌谱预览') : t('歌词预览')
+  const count = element('small', '', t('将生成 {0} 页', [choice.pages]))
+  const body = element('div', 'slide-song-preview-body', t('正在载入预览…'))
+  body.ariaLive = 'polite'
+  section.append(element('h4', '', choice.title), count, body)
+  host.append(section)
+
+  async function load(shown: SongChoice): Promise<void> {
+    try {
+      const match = await findChoice(editor, shown, t('所选资料已变化，请重新选择。'))
+      if (!section.isConnected) return
+      const preview = await match.preview?.()
+      if (!section.isConnected) return
+      if (!preview) body.textContent = t('暂无预览，请重新载入资料。')
+      else if ('text' in preview) body.textContent = preview.text || t('暂无歌词正文。')
+      else {
+        body.replaceChildren(preview.canvas)
+        count.append(` · ${preview.caption}`)
+      }
+    } catch (error) {
+      if (!section.isConnected) return
+      const retry = button(t('重试预览'), () => {
+        section.remove()
+        renderSongPreview(editor, host, shown)
+      })
+      const { message } = error as Error
+      body.replaceChildren(element('p', '', message || t('预览载入失败，请重试。')), retry)
+    }
+  }
+  void load(choice)
+}
