@@ -1,6 +1,6 @@
 // Brings chosen content into the document: as pages after the current one, or as text on its canvas.
 
-import { t } from '../../common/i18n.ts'
+import { failureMessage, t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import type { SlideCanvas } from '../../slides/slide-objects.ts'
 import type { Editor, IncomingPage, IncomingPages, InsertState } from '../types.ts'
@@ -53,7 +53,8 @@ export function createContentInsertion(editor: Editor, state: InsertState): Cont
         editor.operations.showTools('text')
       })
     } catch (error) {
-      say((error as Error).message || t('无法插入内容。'))
+      // It may name a file, in whatever language.
+      say(t(failureMessage(error)) || t('无法插入内容。'))
       return
     }
     panelStatus.textContent = insertToCanvas ? t('内容已插入当前页画布。') : t('内容已插入当前页之后。')

@@ -1,6 +1,6 @@
 // What the panel for scripture and songs offers: the library, the choice in it, and the button that inserts it.
 
-import { t } from '../../common/i18n.ts'
+import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { $, element, writeHidden, writeText } from '../../common/ui-actions.ts'
 import { renderRangeSelects } from '../../common/widgets/index.ts'
 import { pageLimit } from '../../slides/slide-geometry.ts'
@@ -146,7 +146,7 @@ export function createInsertPicker(editor: Editor, state: InsertState): InsertPi
       if (!library.books.length) message = t('暂无可插入的内容，请先添加对应资料后重新载入。')
     } catch (error) {
       if (version !== searchVersion) return
-      message = (error as Error).message || t('无法载入内容列表，请重试。')
+      message = interfaceErrorMessage(error, '无法载入内容列表，请重试。')
     }
     status.textContent = message
     reload.hidden = !message

@@ -1,6 +1,6 @@
 // The words or the first score page of the song that is chosen.
 
-import { t } from '../../common/i18n.ts'
+import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { button, element } from '../../common/ui-actions.ts'
 import type { Editor, InsertChoice, SongChoice } from '../types.ts'
 
@@ -41,8 +41,7 @@ export function renderSongPreview(editor: Editor, host: HTMLElement, choice: Son
         section.remove()
         renderSongPreview(editor, host, shown)
       })
-      const { message } = error as Error
-      body.replaceChildren(element('p', '', message || t('预览载入失败，请重试。')), retry)
+      body.replaceChildren(element('p', '', interfaceErrorMessage(error, '预览载入失败，请重试。')), retry)
     }
   }
   void load(choice)
