@@ -23,7 +23,7 @@ export function createInsertion(editor: Editor): InsertionOperations {
 
   return {
     ...addPages.operations,
-    ...createInsertPanel(editor, state, picker),
+    ...createInsertPanel(editor, state, { picker, addPages }),
     ...picker.operations,
     ...outline,
     insertContent,

@@ -6,8 +6,8 @@ import type { Editor, InsertionOperations } from '../types.ts'
 
 export interface AddPages {
   operations: Pick<InsertionOperations, 'showDeckAdd' | 'closeDeckAdd'>
-  /** Marks the source that a button of the panel stands for; the panel for files shows only for theirs. */
-  chooseSource(source: HTMLElement): void
+  /** Marks the button of the source, or none. The panel for files shows only for theirs. */
+  chooseSource(source?: HTMLElement): void
   /** The current page may have changed. */
   syncContext(): void
 }
@@ -70,12 +70,12 @@ export function createAddPages(editor: Editor): AddPages {
     if (focus) session.focus(document.querySelector('.slide-page-create-layout'))
   }
 
-  function chooseSource(chosen: HTMLElement): void {
+  function chooseSource(chosen?: HTMLElement): void {
     for (const source of sources) {
       source.classList.toggle('source-selected', source === chosen)
       source.ariaPressed = String(source === chosen)
     }
-    const files = fileSources[chosen.dataset.pageSource ?? '']
+    const files = fileSources[chosen?.dataset.pageSource ?? '']
     $('#slide-page-media-panel').hidden = !files
     if (!files) return
     closeChoices()
@@ -86,7 +86,9 @@ export function createAddPages(editor: Editor): AddPages {
 
   $('.slide-page-sources').addEventListener('click', ({ target }) => {
     const source = sources.find(each => target instanceof Node && each.contains(target))
-    if (source && session.isReady()) chooseSource(source)
+    if (!source || !session.isReady()) return
+    // A second press on the outline has closed it.
+    chooseSource(source.ariaExpanded === 'false' ? undefined : source)
   })
   trigger.addEventListener('click', () => {
     if (!session.isReady()) return

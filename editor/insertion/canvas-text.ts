@@ -1,10 +1,9 @@
 // Scripture and lyrics as text boxes on the current page.
 
 import { t } from '../../common/i18n.ts'
-import { element } from '../../common/ui-actions.ts'
 import type { TextRegion } from '../../slides/slide-objects.ts'
 import { solidSlideTone } from '../../slides/slide-style.ts'
-import { objectTextOverflow } from '../../slides/slide-text.ts'
+import { objectTextOverflow, type TextContext } from '../../slides/slide-text.ts'
 import type { Slide, SlideObject } from '../../slides/types.ts'
 import type { IncomingPage } from '../types.ts'
 
@@ -24,8 +23,7 @@ function estimatedSize(text: string): number {
   return Math.max(smallestSize, Math.min(largestSize, byArea, byLines))
 }
 
-function bodyObject(text: string, color: string): SlideObject {
-  const context = element('canvas').getContext('2d')!
+function bodyObject(text: string, color: string, context: TextContext): SlideObject {
   const sized = (size: number): SlideObject => ({
     kind: 'text',
     name: t('内容正文'),
@@ -46,8 +44,8 @@ export function canvasTextColor(slide: Slide, regions: readonly TextRegion[] = [
   return slide.backgroundImage && ownText ? ownText.color : solidSlideTone(slide).text
 }
 
-/** All pages become one title and one body. */
-export function canvasTexts(pages: readonly IncomingPage[], color: string): SlideObject[] {
+/** All pages become one title and one body. The context measures. */
+export function canvasTexts(pages: readonly IncomingPage[], color: string, context: TextContext): SlideObject[] {
   const title = pages[0]?.title
   const body = pages
     .map(page => page.body)
@@ -63,5 +61,5 @@ export function canvasTexts(pages: readonly IncomingPage[], color: string): Slid
     height: 100,
     style: { size: 40, color, align: 'center' },
   }
-  return [...(title ? [titleObject] : []), ...(body ? [bodyObject(body, color)] : [])]
+  return [...(title ? [titleObject] : []), ...(body ? [bodyObject(body, color, context)] : [])]
 }

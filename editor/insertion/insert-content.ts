@@ -1,7 +1,7 @@
 // Brings chosen content into the document: as pages after the current one, or as text on its canvas.
 
 import { failureMessage, t } from '../../common/i18n.ts'
-import { $ } from '../../common/ui-actions.ts'
+import { $, element } from '../../common/ui-actions.ts'
 import type { SlideCanvas } from '../../slides/slide-objects.ts'
 import type { Editor, IncomingPage, IncomingPages, InsertState } from '../types.ts'
 import { canvasTextColor, canvasTexts } from './canvas-text.ts'
@@ -33,7 +33,8 @@ export function createContentInsertion(editor: Editor, state: InsertState): Cont
   }
 
   function insertTexts(pages: readonly IncomingPage[]): void {
-    const texts = canvasTexts(pages, canvasTextColor(session.slide()!, canvas.editableRegions))
+    const color = canvasTextColor(session.slide()!, canvas.editableRegions)
+    const texts = canvasTexts(pages, color, element('canvas').getContext('2d')!)
     if (!texts.length) throw new Error(t('这项内容暂无可插入的页面。'))
     for (const text of texts) editor.operations.objectEditor.add(text, true)
   }

@@ -3,11 +3,16 @@
 import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import type { Editor, InsertionOperations, InsertState } from '../types.ts'
+import type { AddPages } from './add-pages.ts'
 import { chosenKind, type InsertPicker, kindNames } from './insert-picker.ts'
 
 type PanelOperations = Pick<InsertionOperations, 'openResource' | 'closeInsertPanel' | 'renderInsertKind'>
 
-export function createInsertPanel(editor: Editor, state: InsertState, picker: InsertPicker): PanelOperations {
+export function createInsertPanel(
+  editor: Editor,
+  state: InsertState,
+  { picker, addPages }: { picker: InsertPicker; addPages: AddPages },
+): PanelOperations {
   const { session } = editor
   const panel = $('#slide-insert-panel')
   const kindSelect = $<HTMLSelectElement>('#slide-insert-kind')
@@ -34,7 +39,9 @@ export function createInsertPanel(editor: Editor, state: InsertState, picker: In
       panel.setAttribute('aria-labelledby', heading.id)
     }
     renderInsertKind()
-    if (focus) session.focus(insertOpener)
+    if (!focus) return
+    addPages.chooseSource()
+    session.focus(insertOpener)
   }
 
   function openForPages(button: HTMLButtonElement): void {

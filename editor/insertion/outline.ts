@@ -69,7 +69,9 @@ export function createOutline(editor: Editor, { addPages, insertPages, report }:
     panel.hidden = true
     opener.ariaExpanded = 'false'
     forgetSuggestion()
-    if (focus) session.focus(opener)
+    if (!focus) return
+    addPages.chooseSource()
+    session.focus(opener)
   }
 
   function show(): void {
