@@ -41,8 +41,7 @@ const quickActions: QuickActions = {
   },
 }
 
-/** Set more of them before the first use, for example `findContent`. */
-export const options: SlideEditorOptions = {
+const surroundings: SlideEditorOptions = {
   quickActions,
   draftPreview: {
     open(slides, page, title) {
@@ -67,7 +66,9 @@ initializeSelects()
 initializeFileUploads()
 document.body.classList.add('presentation-mode')
 document.querySelector('#presentation-library')?.removeAttribute('hidden')
-export const editor = createEditor(save, options)
+export const editor = createEditor(save, surroundings)
+/** Set more of them before the first use, for example `findContent`. */
+export const { options } = editor
 
 /** Opens pages with these fields in a document without groups of its own. */
 export function edit(pages: Partial<Slide>[], document: Partial<PresentationDocument> = {}): void {

@@ -1,0 +1,172 @@
+import type { Page } from 'playwright-core'
+import { afterAll, expect, test } from 'vitest'
+import { closeBrowser } from '../testing/browser.ts'
+import { type EditorPageOptions, type EditorParts, openEditor } from '../testing/editor-page.ts'
+import type { ContentMatch, EditorOptions } from './types.ts'
+
+declare const part: EditorParts
+
+afterAll(closeBrowser)
+
+/** An editor with one passage and one song to insert. */
+async function openInsertion(options?: EditorPageOptions) {
+  const opened = await openEditor(options)
+  await opened.page.evaluate(() => {
+    const verses = Array.from({ length: 20 }, (_, index) => ({
+      number: index + 1,
+      label: `${index + 1}`,
+      text: '神爱世人',
+    }))
+    const chapters = [{ number: 3, verses }]
+    const scripture = {
+      books: [{ id: 'JOH', title: '约翰福音', bibleVersion: 'cuv', testament: 'new' as const, chapters }],
+    }
+    const songs = {
+      books: [{ id: 'new', title: '新诗集' }],
+      songs: [{ id: 'river', bookId: 'new', title: '活水的江河', pages: 2 }],
+    }
+    const lyrics = ['活水的江河', '从殿中流出'].map(body => ({ title: '活水的江河', body, layout: 'quote' }))
+    const passage = [{ title: '约翰福音 3:16', body: '16  神爱世人', layout: 'quote' }]
+    const options: Pick<EditorOptions, 'contentLibrary' | 'findContent'> = {
+      contentLibrary: async kind => (kind === 'scripture' ? scripture : songs) as never,
+      findContent: async (kind): Promise<ContentMatch[]> => [
+        kind === 'scripture' ? { title: '', pages: passage } : { title: '', pages: async () => lyrics },
+      ],
+    }
+    Object.assign(part.options, options)
+  })
+  return opened
+}
+
+const press = (page: Page, selector: string) =>
+  page.evaluate(selector => document.querySelector<HTMLElement>(selector)?.click(), selector)
+
+const titles = (page: Page) => page.evaluate(() => part.editor.session.model!.slides.map(({ title }) => title))
+
+async function chooseContent(page: Page, kind: string): Promise<void> {
+  await press(page, '#slide-deck-add')
+  await page.click(`[data-insert-kind="${kind}"]`)
+  await page.waitForSelector('#slide-insert-confirm:enabled')
+}
+
+test('a passage and a song become pages, each in one step', async () => {
+  const { page, errors, close } = await openInsertion()
+  await chooseContent(page, 'scripture')
+  expect(await page.textContent('#slide-insert-confirm')).toBe('插入经文页（1 页 · 1 节）')
+  await page.click('#slide-insert-confirm')
+  await expect.poll(() => titles(page)).toEqual(['人若渴了', '约翰福音 3:16'])
+  await page.waitForSelector('#slide-deck-add-panel', { state: 'hidden' })
+
+  await chooseContent(page, 'lyrics')
+  await page.click('#slide-insert-confirm')
+  await expect.poll(() => titles(page)).toEqual(['人若渴了', '约翰福音 3:16', '活水的江河', '活水的江河'])
+  await page.click('#slide-edit-undo')
+  expect(await titles(page)).toEqual(['人若渴了', '约翰福音 3:16'])
+  await page.click('#slide-edit-undo')
+  expect(await titles(page)).toEqual(['人若渴了'])
+  expect(errors).toEqual([])
+  await close()
+})
+
+test('content that is gone adds nothing, and the panel stays as it was', async () => {
+  const { page, close } = await openInsertion()
+  await chooseContent(page, 'lyrics')
+  await page.evaluate(() => Object.assign(part.options, { findContent: async () => [] }))
+  await page.click('#slide-insert-confirm')
+  await expect.poll(() => page.textContent('#slide-insert-status')).toBe('所选内容已发生变化，请重新选择。')
+  expect(await titles(page)).toEqual(['人若渴了'])
+  expect(await page.isVisible('#slide-insert-confirm:enabled')).toBe(true)
+  await close()
+})
+
+test('a library that comes late gives way to the one asked for last', async () => {
+  const { page, close } = await openInsertion()
+  await page.evaluate(() => {
+    const load = part.options.contentLibrary!
+    const slow = Promise.withResolvers<void>()
+    Object.assign(window, { answerLate: slow.resolve })
+    part.options.contentLibrary = async kind => {
+      if (kind === 'scripture') await slow.promise
+      return load(kind)
+    }
+  })
+  await press(page, '#slide-deck-add')
+  await page.click('[data-insert-kind="scripture"]')
+  await page.click('[data-insert-kind="lyrics"]')
+  await page.waitForSelector('#slide-insert-confirm:enabled')
+  await page.evaluate(() => {
+    Reflect.get(window, 'answerLate')()
+    return new Promise(requestAnimationFrame)
+  })
+  expect(await page.textContent('#slide-insert-confirm')).toBe('插入歌词页（2 页）')
+  await close()
+})
+
+/** A tenth of a second of silence. */
+function silence(): Buffer {
+  const samples = Buffer.alloc(800, 128)
+  const header = Buffer.from('RIFF....WAVEfmt ....................data....', 'latin1')
+  header.writeUInt32LE(36 + samples.length, 4)
+  header.writeUInt32LE(16, 16)
+  header.writeUInt16LE(1, 20)
+  header.writeUInt16LE(1, 22)
+  header.writeUInt32LE(8000, 24)
+  header.writeUInt32LE(8000, 28)
+  header.writeUInt16LE(1, 32)
+  header.writeUInt16LE(8, 34)
+  header.writeUInt32LE(samples.length, 40)
+  return Buffer.concat([header, samples])
+}
+
+test('files become a page each, or none does', async () => {
+  const { page, close } = await openInsertion()
+  const picture = await page.evaluate(() => document.createElement('canvas').toDataURL().split(',')[1]!)
+  const file = (name: string, mimeType: string, buffer: Buffer) => ({ name, mimeType, buffer })
+  const photo = file('a.png', 'image/png', Buffer.from(picture, 'base64'))
+  const sound = file('平安.wav', 'audio/wav', silence())
+  const damaged = Buffer.from('not a film')
+  const choose = async (input: string, files: (typeof photo)[], outcome: string) => {
+    await press(page, '#slide-deck-add')
+    await page.setInputFiles(input, files)
+    await expect.poll(() => page.textContent('#slide-editor-status')).toBe(outcome)
+  }
+
+  await choose('#slide-insert-picture', [photo, { ...photo, buffer: damaged }], '无法处理这张图片。')
+  await choose('#slide-insert-audio', [sound, { ...sound, mimeType: 'text/plain' }], '请选取不超过 100 MB 的音频或视频。')
+  await choose('#slide-insert-media', [file('坏.mp4', 'video/mp4', damaged)], '无法播放 坏.mp4')
+  expect(await titles(page)).toEqual(['人若渴了'])
+
+  const done = '内容已插入当前页之后，可在画布中继续编辑。'
+  await choose('#slide-insert-audio', [sound], done)
+  expect(await titles(page)).toEqual(['人若渴了', '平安.wav'])
+  await choose('#slide-insert-picture', [photo, photo], done)
+  await expect.poll(() => titles(page)).toEqual(['人若渴了', '平安.wav', '', ''])
+  await close()
+})
+
+test('notes become an outline, and what nobody wrote is no work that could be lost', async () => {
+  const { page, close } = await openInsertion({ pages: [{ title: '活水', body: '1. 渴了\n2. 来喝' }] })
+  const isUnsaved = () =>
+    page.evaluate(() => {
+      const { session } = part.editor
+      return session.snapshot().document !== session.initialSnapshot?.document
+    })
+  await press(page, '#slide-deck-add')
+  await page.click('#slide-outline-open')
+  expect(await page.inputValue('#slide-outline-points')).toBe('1. 渴了\n2. 来喝')
+  expect(await isUnsaved()).toBe(false)
+  await page.press('#slide-outline-points', 'Escape')
+  expect(await page.inputValue('#slide-outline-points')).toBe('')
+
+  await page.click('#slide-outline-open')
+  await page.fill('#slide-outline-points', '信靠\n顺服\n等候')
+  expect(await isUnsaved()).toBe(true)
+  expect(await page.textContent('#slide-outline-status')).toBe('3 个要点 · 同一页逐条显示 · 添加在第 1 页之后')
+  await page.click('#slide-outline-confirm')
+  const made = await page.evaluate(() => part.editor.session.slide())
+  expect(made).toMatchObject({ title: '活水', body: '1. 信靠\n2. 顺服\n3. 等候', reveal: true })
+  expect(await page.inputValue('#slide-outline-points')).toBe('')
+  await page.click('#slide-edit-undo')
+  expect(await titles(page)).toEqual(['活水'])
+  await close()
+})
