@@ -61,6 +61,8 @@ export function createAddPages(editor: Editor): AddPages {
     panel.hidden = false
     trigger.ariaExpanded = 'true'
     syncContext()
+    // It would lie over what can be chosen.
+    session.report('')
     panel.scrollTop = 0
   }
 

@@ -154,7 +154,7 @@ export function createInsertPicker(editor: Editor, state: InsertState): InsertPi
 
   reload.addEventListener('click', () => void loadInsertLibrary())
   confirm.addEventListener('click', () => {
-    const choice = session.isReady() && !confirm.disabled ? renderInsertPicker() : undefined
+    const choice = session.isReady() && !confirm.disabled ? currentChoice() : undefined
     if (!choice) return
     void editor.operations.insertContent(async () => {
       const { pages } = await findChoice(editor, choice, t('所选内容已发生变化，请重新选择。'))
