@@ -1,17 +1,26 @@
 import type { Page } from 'playwright-core'
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser } from '../testing/browser.ts'
-import { type EditorPageOptions, type EditorParts, openEditor } from '../testing/editor-page.ts'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import { type EditorParts, openEditor } from '../testing/editor-page.ts'
 import type { ContentMatch, EditorOptions } from './types.ts'
 
 declare const part: EditorParts
 
-afterAll(closeBrowser)
+let opened: PartPage
+let page: Page
 
-/** An editor with one passage and one song to insert. */
-async function openInsertion(options?: EditorPageOptions) {
-  const opened = await openEditor(options)
-  await opened.page.evaluate(() => {
+beforeAll(async () => {
+  opened = await openEditor({ pages: [] })
+  page = opened.page
+})
+afterAll(async () => {
+  expect(opened.errors).toEqual([])
+  await closeBrowser()
+})
+
+/** A new document, with one passage and one song to insert. */
+beforeEach(() =>
+  page.evaluate(() => {
     const verses = Array.from({ length: 20 }, (_, index) => ({
       number: index + 1,
       label: `${index + 1}`,
@@ -34,53 +43,47 @@ async function openInsertion(options?: EditorPageOptions) {
       ],
     }
     Object.assign(part.options, options)
-  })
-  return opened
-}
+    part.edit([{ title: '人若渴了', body: '1. 渴了\n2. 来喝' }])
+  }),
+)
 
-const press = (page: Page, selector: string) =>
+const press = (selector: string) =>
   page.evaluate(selector => document.querySelector<HTMLElement>(selector)?.click(), selector)
 
-const titles = (page: Page) => page.evaluate(() => part.editor.session.model!.slides.map(({ title }) => title))
+const titles = () => page.evaluate(() => part.editor.session.model!.slides.map(({ title }) => title))
 
-async function chooseContent(page: Page, kind: string): Promise<void> {
-  await press(page, '#slide-deck-add')
+async function chooseContent(kind: string): Promise<void> {
+  await press('#slide-deck-add')
   await page.click(`[data-insert-kind="${kind}"]`)
   await page.waitForSelector('#slide-insert-confirm:enabled')
 }
 
 test('a passage and a song become pages, each in one step', async () => {
-  const { page, errors, close } = await openInsertion()
-  await chooseContent(page, 'scripture')
+  await chooseContent('scripture')
   expect(await page.textContent('#slide-insert-confirm')).toBe('插入经文页（1 页 · 1 节）')
   await page.click('#slide-insert-confirm')
-  await expect.poll(() => titles(page)).toEqual(['人若渴了', '约翰福音 3:16'])
+  await expect.poll(titles).toEqual(['人若渴了', '约翰福音 3:16'])
   await page.waitForSelector('#slide-deck-add-panel', { state: 'hidden' })
 
-  await chooseContent(page, 'lyrics')
+  await chooseContent('lyrics')
   await page.click('#slide-insert-confirm')
-  await expect.poll(() => titles(page)).toEqual(['人若渴了', '约翰福音 3:16', '活水的江河', '活水的江河'])
+  await expect.poll(titles).toEqual(['人若渴了', '约翰福音 3:16', '活水的江河', '活水的江河'])
   await page.click('#slide-edit-undo')
-  expect(await titles(page)).toEqual(['人若渴了', '约翰福音 3:16'])
+  expect(await titles()).toEqual(['人若渴了', '约翰福音 3:16'])
   await page.click('#slide-edit-undo')
-  expect(await titles(page)).toEqual(['人若渴了'])
-  expect(errors).toEqual([])
-  await close()
+  expect(await titles()).toEqual(['人若渴了'])
 })
 
 test('content that is gone adds nothing, and the panel stays as it was', async () => {
-  const { page, close } = await openInsertion()
-  await chooseContent(page, 'lyrics')
+  await chooseContent('lyrics')
   await page.evaluate(() => Object.assign(part.options, { findContent: async () => [] }))
   await page.click('#slide-insert-confirm')
   await expect.poll(() => page.textContent('#slide-insert-status')).toBe('所选内容已发生变化，请重新选择。')
-  expect(await titles(page)).toEqual(['人若渴了'])
+  expect(await titles()).toEqual(['人若渴了'])
   expect(await page.isVisible('#slide-insert-confirm:enabled')).toBe(true)
-  await close()
 })
 
 test('a library that comes late gives way to the one asked for last', async () => {
-  const { page, close } = await openInsertion()
   await page.evaluate(() => {
     const load = part.options.contentLibrary!
     const slow = Promise.withResolvers<void>()
@@ -90,7 +93,7 @@ test('a library that comes late gives way to the one asked for last', async () =
       return load(kind)
     }
   })
-  await press(page, '#slide-deck-add')
+  await press('#slide-deck-add')
   await page.click('[data-insert-kind="scripture"]')
   await page.click('[data-insert-kind="lyrics"]')
   await page.waitForSelector('#slide-insert-confirm:enabled')
@@ -99,7 +102,6 @@ test('a library that comes late gives way to the one asked for last', async () =
     return new Promise(requestAnimationFrame)
   })
   expect(await page.textContent('#slide-insert-confirm')).toBe('插入歌词页（2 页）')
-  await close()
 })
 
 /** A tenth of a second of silence. */
@@ -119,39 +121,40 @@ function silence(): Buffer {
 }
 
 test('files become a page each, or none does', async () => {
-  const { page, close } = await openInsertion()
   const picture = await page.evaluate(() => document.createElement('canvas').toDataURL().split(',')[1]!)
   const file = (name: string, mimeType: string, buffer: Buffer) => ({ name, mimeType, buffer })
   const photo = file('a.png', 'image/png', Buffer.from(picture, 'base64'))
   const sound = file('平安.wav', 'audio/wav', silence())
   const damaged = Buffer.from('not a film')
   const choose = async (input: string, files: (typeof photo)[], outcome: string) => {
-    await press(page, '#slide-deck-add')
+    await press('#slide-deck-add')
     await page.setInputFiles(input, files)
     await expect.poll(() => page.textContent('#slide-editor-status')).toBe(outcome)
   }
 
   await choose('#slide-insert-picture', [photo, { ...photo, buffer: damaged }], '无法处理这张图片。')
-  await choose('#slide-insert-audio', [sound, { ...sound, mimeType: 'text/plain' }], '请选取不超过 100 MB 的音频或视频。')
+  await choose(
+    '#slide-insert-audio',
+    [sound, { ...sound, mimeType: 'text/plain' }],
+    '请选取不超过 100 MB 的音频或视频。',
+  )
   await choose('#slide-insert-media', [file('坏.mp4', 'video/mp4', damaged)], '无法播放 坏.mp4')
-  expect(await titles(page)).toEqual(['人若渴了'])
+  expect(await titles()).toEqual(['人若渴了'])
 
   const done = '内容已插入当前页之后，可在画布中继续编辑。'
   await choose('#slide-insert-audio', [sound], done)
-  expect(await titles(page)).toEqual(['人若渴了', '平安.wav'])
+  expect(await titles()).toEqual(['人若渴了', '平安.wav'])
   await choose('#slide-insert-picture', [photo, photo], done)
-  await expect.poll(() => titles(page)).toEqual(['人若渴了', '平安.wav', '', ''])
-  await close()
+  await expect.poll(titles).toEqual(['人若渴了', '平安.wav', '', ''])
 })
 
 test('notes become an outline, and what nobody wrote is no work that could be lost', async () => {
-  const { page, close } = await openInsertion({ pages: [{ title: '活水', body: '1. 渴了\n2. 来喝' }] })
   const isUnsaved = () =>
     page.evaluate(() => {
       const { session } = part.editor
       return session.snapshot().document !== session.initialSnapshot?.document
     })
-  await press(page, '#slide-deck-add')
+  await press('#slide-deck-add')
   await page.click('#slide-outline-open')
   expect(await page.inputValue('#slide-outline-points')).toBe('1. 渴了\n2. 来喝')
   expect(await isUnsaved()).toBe(false)
@@ -164,9 +167,21 @@ test('notes become an outline, and what nobody wrote is no work that could be lo
   expect(await page.textContent('#slide-outline-status')).toBe('3 个要点 · 同一页逐条显示 · 添加在第 1 页之后')
   await page.click('#slide-outline-confirm')
   const made = await page.evaluate(() => part.editor.session.slide())
-  expect(made).toMatchObject({ title: '活水', body: '1. 信靠\n2. 顺服\n3. 等候', reveal: true })
+  expect(made).toMatchObject({ title: '人若渴了', body: '1. 信靠\n2. 顺服\n3. 等候', reveal: true })
   expect(await page.inputValue('#slide-outline-points')).toBe('')
   await page.click('#slide-edit-undo')
-  expect(await titles(page)).toEqual(['活水'])
-  await close()
+  expect(await titles()).toEqual(['人若渴了'])
+})
+
+test('a song becomes text on the page, and the panel goes back to where pages are added', async () => {
+  await page.evaluate(() => part.editor.operations.openResource('lyrics'))
+  expect(await page.isVisible('#slide-inspector #slide-insert-panel')).toBe(true)
+  await page.waitForSelector('#slide-insert-confirm:enabled')
+  await page.click('#slide-insert-confirm')
+  const texts = () => page.evaluate(() => part.editor.session.slide()?.overlays?.map(({ text }) => text))
+  await expect.poll(texts).toEqual(['活水的江河', '活水的江河\n\n从殿中流出'])
+  await page.waitForSelector('#slide-deck-add-panel > #slide-insert-panel', { state: 'attached' })
+  await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('slide-editor-preview')
+  await page.click('#slide-edit-undo')
+  expect((await texts()) ?? []).toEqual([])
 })
