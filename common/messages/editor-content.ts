@@ -161,7 +161,6 @@ export const editorContentMessages: MessageRows = {
   开始章: ['開始章', 'From chapter', '시작 장'],
   开始节: ['開始節', 'From verse', '시작 절'],
   结束章: ['結束章', 'To chapter', '끝 장'],
-  结束节: ['結束節', 'To verse', '끝 절'],
   '第 {0} 章': ['第 {0} 章', 'Chapter {0}', '{0}장'],
   '第 {0} 节': ['第 {0} 節', 'Verse {0}', '{0}절'],
   选择诗歌歌词: ['選擇詩歌歌詞', 'Song', '찬양 가사 선택'],
