@@ -129,7 +129,7 @@ test('files become a page each, or none does', async () => {
   const choose = async (input: string, files: (typeof photo)[], outcome: string) => {
     await press('#slide-deck-add')
     await page.setInputFiles(input, files)
-    await expect.poll(() => page.textContent('#slide-editor-status')).toBe(outcome)
+    await expect.poll(() => page.textContent('#slide-rich-status')).toBe(outcome)
   }
 
   await choose('#slide-insert-picture', [photo, { ...photo, buffer: damaged }], '无法处理这张图片。')

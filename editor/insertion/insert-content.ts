@@ -11,7 +11,7 @@ export interface ContentInsertion {
   insertContent(pages: IncomingPages): Promise<void>
   /** Fails with a message for the operator, and then nothing has changed. */
   insertPages(pages: readonly IncomingPage[]): void
-  /** The outcome, where it can be seen whatever shows beside the canvas. */
+  /** The outcome, in the inspector or, when that is hidden, in the status line. */
   report(message: string): void
 }
 
@@ -22,8 +22,9 @@ export function createContentInsertion(editor: Editor, state: InsertState): Cont
   const panelStatus = $('#slide-insert-status')
 
   function report(message: string): void {
-    $('#slide-rich-status').textContent = message
-    session.report(message)
+    const line = $('#slide-rich-status')
+    line.textContent = message
+    session.report(line.checkVisibility() ? '' : message)
   }
 
   function insertPages(pages: readonly IncomingPage[]): void {
@@ -41,6 +42,7 @@ export function createContentInsertion(editor: Editor, state: InsertState): Cont
 
   async function insertContent(pages: IncomingPages): Promise<void> {
     if (!session.isReady()) return
+    const { operations } = editor
     const { insertToCanvas } = state
     const say = panel.hidden ? report : (message: string) => (panelStatus.textContent = message)
     const working = t('正在插入…')
@@ -51,7 +53,9 @@ export function createContentInsertion(editor: Editor, state: InsertState): Cont
         const incoming = typeof pages === 'function' ? await pages(progress) : pages
         if (insertToCanvas) insertTexts(incoming)
         else insertPages(incoming)
-        editor.operations.showTools('text')
+        operations.closeInsertPanel(false)
+        operations.closeDeckAdd(false)
+        operations.showTools('text')
       })
     } catch (error) {
       // It may name a file, in whatever language.

@@ -77,6 +77,8 @@ export function createInsertPanel(
     $('#slide-rich-toolbar').before(panel)
     panel.setAttribute('aria-labelledby', title.id)
     panel.hidden = false
+    // It would stand below the choice as if it were about it.
+    $('#slide-rich-status').textContent = ''
     operations.showTools('resource')
     operations.setInspectorVisible(true)
     $('#slide-inspector').scrollTop = 0
