@@ -1,27 +1,51 @@
 // The page rail: the document's groups and pages, and which of them is current.
 
+import { $ } from '../common/ui-actions.ts'
+import { createPageChoices } from './pages/choices.ts'
+import { createChoosing } from './pages/choosing.ts'
+import { setupDragging } from './pages/dragging.ts'
+import { createRailFold } from './pages/fold.ts'
+import { createGroupChanges } from './pages/group-changes.ts'
+import { createGroupDialog } from './pages/group-dialog.ts'
+import { setupPageKeys } from './pages/keys.ts'
+import { createPageMenus } from './pages/menus.ts'
+import { createNavigation } from './pages/navigation.ts'
+import { createPageActions } from './pages/page-actions.ts'
 import { renderPage } from './pages/render-page.ts'
-import { type Editor, later, type PageOperations } from './types.ts'
+import type { Editor, PageOperations } from './types.ts'
+
+export { pageLabel } from './pages/page-label.ts'
 
 export function createPages(editor: Editor): PageOperations {
+  const { session } = editor
+  const choices = createPageChoices(editor)
+  const menus = createPageMenus(editor)
+  const changes = createGroupChanges(editor)
+  const navigation = createNavigation(editor, choices, menus)
+  setupPageKeys(editor, menus)
+  setupDragging(editor, changes)
+
+  const more = $('#slide-page-more')
+  more.addEventListener('click', event => menus.openPageMenu(session.index, event, more))
+  $('#slide-page-list').addEventListener('contextmenu', event => {
+    const item = event.target instanceof Element ? event.target.closest('li') : null
+    if (!item) return
+    event.preventDefault()
+    menus.openPageMenu(Number(item.dataset.pageIndex), event)
+  })
+  $('#slide-page-list').addEventListener('dblclick', ({ target }) => {
+    const item = target instanceof Element ? target.closest('.slide-thumbnail-card')?.closest('li') : null
+    if (item) editor.operations.editGroupPage(Number(item.dataset.pageIndex))
+  })
+
   return {
     renderPage: focusPage => renderPage(editor, focusPage),
-    renderPageNavigation: later,
-    selectPage: later,
-    selectGroup: later,
-    editGroupPage: later,
-    storedGroupPage: later,
-    reorderGroup: later,
-    canMovePage: later,
-    finishGroupChange: later,
-    movePageToGroup: later,
-    focusGroup: later,
-    revealGroup: later,
-    askGroup: later,
-    updatePageActions: later,
-    updateRail: later,
-    syncPageLabel: later,
-    forgetPageChoices: later,
-    currentCard: later,
+    storedGroupPage: choices.storedGroupPage,
+    ...navigation.operations,
+    ...createChoosing(editor, navigation),
+    ...changes.operations,
+    ...createGroupDialog(),
+    ...createPageActions(editor),
+    ...createRailFold(editor),
   }
 }

@@ -28,7 +28,6 @@ export function renderPage({ session, operations }: Editor, focusPage = false): 
   operations.syncBackground()
   operations.syncPagePicture(slide)
 
-  operations.updatePageActions()
   operations.updateOutline()
   operations.renderPageNavigation(focusPage)
   if (!session.viewingGroupPages) operations.refreshPreview()

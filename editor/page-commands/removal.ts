@@ -1,0 +1,77 @@
+// Removes pages, brings them back one by one, and moves a page within its group.
+
+import { t } from '../../common/i18n.ts'
+import { $ } from '../../common/ui-actions.ts'
+import { changeSlideRatio, pageLimit } from '../../slides/slide-geometry.ts'
+import { ensureSlideGroups } from '../../slides/slide-groups.ts'
+import type { PresentationDocument, Slide } from '../../slides/types.ts'
+import type { Editor } from '../types.ts'
+
+/** The document may have lost the page's group or changed its shape meanwhile. */
+function fittingPage(slide: Slide, { aspectRatio = '16:9' }: PresentationDocument): Slide {
+  return (slide.aspectRatio ?? aspectRatio) === aspectRatio ? slide : changeSlideRatio(slide, aspectRatio)
+}
+
+export function setupRemoval(editor: Editor): void {
+  const { session } = editor
+  const message = $('#slide-page-undo-message')
+
+  /** The group has lost its last page; it stays in sight, empty. */
+  function showEmptyGroup(): void {
+    session.viewingGroupPages = true
+    editor.operations.renderPage()
+    editor.operations.focusGroup()
+  }
+
+  function remove(): void {
+    if ((session.model?.slides.length ?? 0) < 2) return
+    session.change(() => {
+      const { slides, groups } = session.model!
+      const { index: position, selectedGroup } = session
+      const [slide] = slides.splice(position, 1)
+      session.removedPages.push({ slide: slide!, position })
+      message.textContent = t('已移除第 {0} 页，可撤销。', [position + 1])
+      session.index = Math.min(position, slides.length - 1)
+
+      const isSelected = (page: Slide | undefined) => page !== undefined && (page.groupId ?? '') === selectedGroup
+      if (groups?.length && !isSelected(session.slide())) {
+        if (isSelected(slides[session.index - 1])) session.index -= 1
+        else if (selectedGroup && !editor.operations.storedGroupPage(selectedGroup)) {
+          showEmptyGroup()
+          return
+        }
+      }
+      editor.operations.renderPage(true)
+    })
+  }
+
+  function restore(): void {
+    if (!session.removedPages.length || session.model!.slides.length >= pageLimit) return
+    session.change(() => {
+      const model = session.model!
+      const { slide, position } = session.removedPages.pop()!
+      const page = fittingPage(slide, model)
+      model.slides.splice(position, 0, page)
+      if (model.groups?.length) ensureSlideGroups(model)
+      session.index = model.slides.indexOf(page)
+      message.textContent = session.removedPages.length ? t('还有已移除的页面，可继续撤销。') : ''
+      editor.operations.renderPage(true)
+    })
+  }
+
+  function move(offset: 1 | -1): void {
+    if (!editor.operations.canMovePage(offset)) return
+    session.change(() => {
+      const { slides } = session.model!
+      const [slide] = slides.splice(session.index, 1)
+      session.index += offset
+      slides.splice(session.index, 0, slide!)
+      editor.operations.renderPage(true)
+    })
+  }
+
+  $('#slide-remove').addEventListener('click', remove)
+  $('#slide-page-restore').addEventListener('click', restore)
+  $('#slide-up').addEventListener('click', () => move(-1))
+  $('#slide-down').addEventListener('click', () => move(1))
+}

@@ -1,0 +1,98 @@
+// Changes of the groups, and of the group that a page is in. Each is one step.
+
+import { t } from '../../common/i18n.ts'
+import { $ } from '../../common/ui-actions.ts'
+import { ensureSlideGroups, groupLimit, orderGroupedSlides } from '../../slides/slide-groups.ts'
+import type { Slide } from '../../slides/types.ts'
+import type { Editor, PageOperations } from '../types.ts'
+import { groupOf } from './page-label.ts'
+
+type GroupOperations = Pick<PageOperations, 'finishGroupChange' | 'reorderGroup' | 'movePageToGroup'>
+
+export interface GroupChanges {
+  operations: GroupOperations
+  /** Puts the page before another one, into the group of that one. */
+  movePageBefore(page: Slide, target: Slide): void
+}
+
+function setGroup(slide: Slide, id: string | undefined): void {
+  if (id) slide.groupId = id
+  else delete slide.groupId
+}
+
+export function createGroupChanges(editor: Editor): GroupChanges {
+  const { session } = editor
+
+  function finishGroupChange(current?: Slide): void {
+    const { model } = session
+    if (!model) return
+    // A quick page has no groups, and gets none by being moved.
+    if (model.groups?.length) ensureSlideGroups(model)
+    orderGroupedSlides(model)
+    const { slides, groups = [] } = model
+    const kept = current && slides.includes(current) ? current : undefined
+    if (!groups.some(({ id }) => id === session.selectedGroup)) session.selectedGroup = groupOf(kept ?? slides[0]!)
+    const isShown = kept && groupOf(kept) === session.selectedGroup
+    const shown = isShown ? kept : editor.operations.storedGroupPage(session.selectedGroup)
+    session.index = shown ? slides.indexOf(shown) : 0
+    editor.operations.renderPage()
+    session.captureCheckpoint()
+  }
+
+  function addGroup(): void {
+    const count = session.model?.groups?.length ?? 0
+    if (!session.isReady()) return
+    if (count >= groupLimit) {
+      session.report(t('分组最多 500 个。'))
+      return
+    }
+    session.change(() => {
+      const model = session.model!
+      model.groups ??= []
+      const { groups } = model
+      const names = new Set(groups.map(({ name }) => name))
+      let number = count + 1
+      while (names.has(t('默认分组 {0}', [number]))) number += 1
+      const group = { id: crypto.randomUUID(), name: t('默认分组 {0}', [number]) }
+      groups.push(group)
+      session.selectedGroup = group.id
+      session.viewingGroupPages = true
+      finishGroupChange(session.slide())
+      editor.operations.focusGroup()
+    })
+  }
+  $('#slide-group-add').addEventListener('click', addGroup)
+
+  return {
+    operations: {
+      finishGroupChange,
+      reorderGroup(group, target) {
+        const groups = session.model?.groups ?? []
+        const position = groups.indexOf(group)
+        if (position < 0 || position === target || !groups[target]) return
+        groups.splice(position, 1)
+        groups.splice(target, 0, group)
+      },
+      movePageToGroup(page, groupId) {
+        if (!session.model?.slides.includes(page) || groupOf(page) === groupId) return
+        session.change(() => {
+          setGroup(page, groupId)
+          session.selectedGroup = groupId
+          session.viewingGroupPages = (session.model?.groups?.length ?? 0) > 0
+          finishGroupChange(page)
+          session.focus(editor.operations.currentCard())
+        })
+      },
+    },
+    movePageBefore(page, target) {
+      const current = session.slide()
+      session.change(() => {
+        const { slides } = session.model!
+        slides.splice(slides.indexOf(page), 1)
+        setGroup(page, target.groupId)
+        slides.splice(slides.indexOf(target), 0, page)
+        finishGroupChange(current)
+      })
+    },
+  }
+}

@@ -1,0 +1,151 @@
+// Shows the groups in the rail, and the pages there or, for a group, in place of the canvas.
+
+import { t } from '../../common/i18n.ts'
+import { $ } from '../../common/ui-actions.ts'
+import type { Slide, SlideGroup } from '../../slides/types.ts'
+import type { Editor, PageOperations } from '../types.ts'
+import type { PageChoices } from './choices.ts'
+import { createGroupRows, groupRow } from './group-rows.ts'
+import type { PageMenus } from './menus.ts'
+import { createPageCard, markCard, nameCard } from './page-cards.ts'
+import { groupOf, pageLabel } from './page-label.ts'
+
+type NavigationOperations = Pick<
+  PageOperations,
+  'renderPageNavigation' | 'syncPageLabel' | 'currentCard' | 'focusGroup' | 'revealGroup' | 'forgetPageChoices'
+>
+
+export interface Navigation {
+  operations: NavigationOperations
+  /** The current page is another one of those that show. */
+  moveMark(): void
+}
+
+export function createNavigation(editor: Editor, choices: PageChoices, menus: PageMenus): Navigation {
+  const { session } = editor
+  const panel = $('#slide-editor')
+  const rail = $('#slide-editor-pages')
+  const groupList = $('#slide-group-list')
+  const pageList = $('#slide-page-list')
+  const overview = $('#slide-group-pages')
+  const canvasArea = $('.slide-editor-content')
+  const grid = $('#slide-group-page-grid')
+  const pageActions = [$('.slide-page-create'), $('#slide-page-more')]
+  /** Whose pages show, if the document has groups. */
+  let renderedGroup: string | undefined
+
+  const currentItem = () => pageList.querySelector(':scope > :has(> [aria-current])')
+  const currentCard = () => pageList.querySelector<HTMLElement>('.slide-thumbnail-card[aria-current]') ?? undefined
+
+  /** Moving an element loses its focus and scrolls it back, so it only moves when it must. */
+  function place(element: HTMLElement, parent: HTMLElement, before: Element | null = null): void {
+    if (element.parentElement !== parent) parent.insertBefore(element, before)
+  }
+
+  function arrange(isGrouped: boolean): void {
+    const { viewingGroupPages } = session
+    if (isGrouped) place(pageList, grid)
+    else place(pageList, rail, groupList.nextElementSibling)
+    const grouped = viewingGroupPages ? '#slide-group-page-actions' : '#slide-canvas-page-actions'
+    for (const action of pageActions) place(action, $(isGrouped ? grouped : '#slide-rail-page-actions'))
+
+    if (viewingGroupPages && overview.hidden) editor.operations.hideCanvas()
+    overview.hidden = !viewingGroupPages
+    canvasArea.hidden = viewingGroupPages
+    $('.slide-group-return').hidden = !isGrouped
+    groupList.hidden = !isGrouped
+    pageList.classList.toggle('slide-thumbnail-grid', isGrouped)
+    panel.toggleAttribute('data-group-pages', viewingGroupPages)
+    panel.toggleAttribute('data-grouped', isGrouped)
+    $('#slide-pages-title').textContent = isGrouped ? t('分组') : t('文档页面')
+    editor.operations.updateRail()
+  }
+
+  function nameGroup(name: string, pages: number): void {
+    const stageName = $('#slide-stage-group-name')
+    $('#slide-group-pages-title').textContent = stageName.textContent = stageName.title = name
+    $('#slide-group-pages-count').textContent = t('{0} 页', [pages])
+    $('#slide-group-pages-empty').hidden = pages > 0
+  }
+
+  function watchThumbnails(slides: readonly Slide[]): void {
+    const { viewingGroupPages } = session
+    const current = session.slide()
+    // The canvas paints the small picture of its own page.
+    for (const slide of slides) {
+      if (viewingGroupPages || slide !== current) editor.operations.watchThumbnail(slide)
+    }
+  }
+
+  function renderPageNavigation(focusPage = false): void {
+    const { model } = session
+    const current = session.slide()
+    if (!model || !current) return
+    const { slides, groups = [] } = model
+    const pages = Map.groupBy(slides, groupOf)
+    const isKnown = groups.some(({ id }) => id === session.selectedGroup) || pages.has(session.selectedGroup)
+    if (focusPage || !isKnown) session.selectedGroup = groupOf(current)
+    const isGrouped = groups.length > 0
+    const { selectedGroup, viewingGroupPages } = session
+
+    const pageScroll = pageList.scrollTop
+    const groupScroll = groupList.scrollTop
+    if (renderedGroup !== undefined && !overview.hidden) choices.scroll.set(renderedGroup, pageScroll)
+    renderedGroup = isGrouped ? selectedGroup : undefined
+    arrange(isGrouped)
+    if (groupOf(current) === selectedGroup) choices.remember()
+    editor.operations.updatePageActions()
+
+    editor.operations.forgetThumbnails()
+    const loose: SlideGroup[] = pages.has('') ? [{ id: '', name: t('未分组') }] : []
+    const rows = isGrouped ? [...loose, ...groups] : []
+    const pagesOf = ({ id }: SlideGroup) => pages.get(id) ?? []
+    groupList.replaceChildren(...createGroupRows({ editor, menus, groups: rows, pagesOf }))
+    groupList.scrollTop = groupScroll
+
+    const groupPages = pages.get(selectedGroup) ?? []
+    nameGroup(rows.find(({ id }) => id === selectedGroup)?.name ?? '', groupPages.length)
+
+    const shown = isGrouped ? (viewingGroupPages ? groupPages : []) : slides
+    const positions = new Map(slides.map((slide, position) => [slide, position]))
+    pageList.replaceChildren(...shown.map(slide => createPageCard(editor, slide, positions.get(slide)!)))
+    const remembered = choices.scroll.get(selectedGroup)
+    pageList.scrollTop = isGrouped ? (remembered ?? 0) : pageScroll
+    if (isGrouped) pageList.scrollLeft = 0
+    watchThumbnails(shown)
+
+    if (focusPage) currentCard()?.focus()
+    else if (viewingGroupPages && remembered === undefined) currentItem()?.scrollIntoView({ block: 'nearest' })
+  }
+
+  return {
+    moveMark() {
+      choices.remember()
+      const former = currentItem()
+      if (former) markCard(former, false)
+      const item = pageList.querySelector(`:scope > [data-page-index="${session.index}"]`)
+      if (item) markCard(item, true)
+      editor.operations.updatePageActions()
+    },
+    operations: {
+      renderPageNavigation,
+      currentCard,
+      syncPageLabel() {
+        const card = currentCard()
+        const slide = session.slide()
+        if (card && slide) nameCard(card, pageLabel(slide, session.index))
+      },
+      focusGroup() {
+        groupRow(session.selectedGroup)?.querySelector<HTMLElement>('.slide-group-toggle')?.focus()
+      },
+      revealGroup() {
+        groupRow(session.selectedGroup)?.scrollIntoView({ block: 'nearest' })
+        currentItem()?.scrollIntoView({ block: 'nearest' })
+      },
+      forgetPageChoices() {
+        choices.forget()
+        renderedGroup = undefined
+      },
+    },
+  }
+}
