@@ -7,8 +7,8 @@ import type { Editor, PageOperations } from '../types.ts'
 import type { PageChoices } from './choices.ts'
 import { createGroupRows, groupRow } from './group-rows.ts'
 import type { PageMenus } from './menus.ts'
-import { createPageCard, markCard, nameCard } from './page-cards.ts'
-import { groupOf, pageLabel } from './page-label.ts'
+import { createPageCards, markCard, nameCard } from './page-cards.ts'
+import { groupOf } from './page-label.ts'
 
 type NavigationOperations = Pick<
   PageOperations,
@@ -31,10 +31,11 @@ export function createNavigation(editor: Editor, choices: PageChoices, menus: Pa
   const canvasArea = $('.slide-editor-content')
   const grid = $('#slide-group-page-grid')
   const pageActions = [$('.slide-page-create'), $('#slide-page-more')]
+  const cards = createPageCards(editor, pageList)
   /** Whose pages show, if the document has groups. */
   let renderedGroup: string | undefined
 
-  const currentItem = () => pageList.querySelector(':scope > :has(> [aria-current])')
+  const currentItem = () => pageList.querySelector<HTMLElement>(':scope > :has(> [aria-current])')
   const currentCard = () => pageList.querySelector<HTMLElement>('.slide-thumbnail-card[aria-current]') ?? undefined
 
   /** Moving an element loses its focus and scrolls it back, so it only moves when it must. */
@@ -107,8 +108,7 @@ export function createNavigation(editor: Editor, choices: PageChoices, menus: Pa
     nameGroup(rows.find(({ id }) => id === selectedGroup)?.name ?? '', groupPages.length)
 
     const shown = isGrouped ? (viewingGroupPages ? groupPages : []) : slides
-    const positions = new Map(slides.map((slide, position) => [slide, position]))
-    pageList.replaceChildren(...shown.map(slide => createPageCard(editor, slide, positions.get(slide)!)))
+    cards.show(shown)
     const remembered = choices.scroll.get(selectedGroup)
     pageList.scrollTop = isGrouped ? (remembered ?? 0) : pageScroll
     if (isGrouped) pageList.scrollLeft = 0
@@ -131,9 +131,9 @@ export function createNavigation(editor: Editor, choices: PageChoices, menus: Pa
       renderPageNavigation,
       currentCard,
       syncPageLabel() {
-        const card = currentCard()
+        const item = currentItem()
         const slide = session.slide()
-        if (card && slide) nameCard(card, pageLabel(slide, session.index))
+        if (item && slide) nameCard(item, slide, session.index)
       },
       focusGroup() {
         groupRow(session.selectedGroup)?.querySelector<HTMLElement>('.slide-group-toggle')?.focus()

@@ -1,4 +1,5 @@
-// One card for each page: its picture, its name, and in the overview of a group the way to the canvas.
+// One card for each page: its picture, its name, and in the overview of a group the way to the canvas. A page keeps its
+// card, so that a change of one page in 500 touches one card.
 
 import { t } from '../../common/i18n.ts'
 import { element, iconButton } from '../../common/ui-actions.ts'
@@ -6,36 +7,78 @@ import type { Slide } from '../../slides/types.ts'
 import type { Editor } from '../types.ts'
 import { pageLabel } from './page-label.ts'
 
-export function nameCard(card: HTMLElement, label: string): void {
-  card.title = label
-  card.querySelector('.slide-page-caption')!.textContent = label
-}
+export const positionOf = (item: HTMLElement): number => Number(item.dataset.pageIndex)
 
-export function createPageCard({ session, operations }: Editor, slide: Slide, position: number): HTMLElement {
+const cardIn = (item: Element) => item.querySelector<HTMLElement>('.slide-thumbnail-card')!
+const editButtonIn = (item: Element) => item.querySelector<HTMLElement>('.slide-card-edit')
+
+function createItem({ session, operations }: Editor, slide: Slide): HTMLElement {
+  const item = element('li')
+  item.draggable = true
   const card = element('button', 'slide-thumbnail-card')
   card.type = 'button'
   card.append(operations.pageThumbnail(slide).canvas, element('span', 'slide-page-caption'))
-  nameCard(card, pageLabel(slide, position))
-  card.addEventListener('click', () => operations.selectPage(position, true))
-
-  const item = element('li')
-  item.dataset.pageIndex = String(position)
-  item.draggable = true
+  card.addEventListener('click', () => operations.selectPage(positionOf(item), true))
   item.append(card)
   if (session.viewingGroupPages) {
-    const edit = iconButton(t('编辑第 {0} 页', [position + 1]), 'edit', () => operations.editGroupPage(position))
+    const edit = iconButton('', 'edit', () => operations.editGroupPage(positionOf(item)))
     edit.classList.add('slide-card-edit')
     item.append(edit)
   }
-  markCard(item, position === session.index)
   return item
 }
 
 /** In the overview Tab stops at the current page alone, and the arrows go through all. */
 export function markCard(item: Element, isCurrent: boolean): void {
-  const edit = item.querySelector<HTMLElement>('.slide-card-edit')
-  const card = item.querySelector<HTMLElement>('.slide-thumbnail-card')!
+  const card = cardIn(item)
+  const edit = editButtonIn(item)
   card.ariaCurrent = isCurrent ? 'page' : null
-  if (!edit) return
-  card.tabIndex = edit.tabIndex = isCurrent ? 0 : -1
+  if (edit) card.tabIndex = edit.tabIndex = isCurrent ? 0 : -1
+}
+
+export function nameCard(item: HTMLElement, slide: Slide, position: number): void {
+  const label = pageLabel(slide, position)
+  const card = cardIn(item)
+  const edit = editButtonIn(item)
+  item.dataset.pageIndex = String(position)
+  if (card.title === label) return
+  card.title = label
+  card.querySelector('.slide-page-caption')!.textContent = label
+  if (edit) edit.ariaLabel = edit.title = t('编辑第 {0} 页', [position + 1])
+}
+
+export interface PageCards {
+  /** Shows these pages in this order. */
+  show(slides: readonly Slide[]): void
+}
+
+export function createPageCards(editor: Editor, list: HTMLElement): PageCards {
+  const { session } = editor
+  const items = new WeakMap<Slide, HTMLElement>()
+
+  function itemOf(slide: Slide): HTMLElement {
+    const known = items.get(slide)
+    if (known && (editButtonIn(known) !== null) === session.viewingGroupPages) return known
+    const item = createItem(editor, slide)
+    items.set(slide, item)
+    return item
+  }
+
+  return {
+    show(slides) {
+      const current = session.slide()
+      const positions = new Map(session.model?.slides.map((slide, position) => [slide, position]))
+      const shown = slides.map(itemOf)
+      const wanted = new Set<Element>(shown)
+      for (const item of [...list.children]) if (!wanted.has(item)) item.remove()
+      let next = list.firstElementChild
+      for (const [order, slide] of slides.entries()) {
+        const item = shown[order]!
+        nameCard(item, slide, positions.get(slide)!)
+        markCard(item, slide === current)
+        if (item === next) next = next.nextElementSibling
+        else list.insertBefore(item, next)
+      }
+    },
+  }
 }
