@@ -1,0 +1,204 @@
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
+import type { Slide } from '../slides/types.ts'
+import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import { type EditorParts, openEditor } from '../testing/editor-page.ts'
+import type { MenuEntry } from './types.ts'
+
+declare const part: EditorParts
+
+let opened: PartPage
+let page: Page
+
+beforeEach(async () => {
+  opened = await openEditor({ pages: [], width: 1440, height: 900 })
+  page = opened.page
+})
+afterEach(async () => {
+  expect(opened.errors).toEqual([])
+  await opened.close()
+})
+afterAll(closeBrowser)
+
+/** Opens a stored document: `a1 a2 b1` are two pages in group a and one in group b. */
+const openStored = (titles: string, groups = [...new Set(titles.split(' ').map(([id]) => id!))]) =>
+  page.evaluate(
+    ({ titles, groups }) => {
+      const slides = titles.map(title => ({ ...part.newSlide(), title, groupId: title[0]! }))
+      const document = { title: '活水的江河', deckId: 'deck', revision: 'first', slides }
+      part.editor.operations.edit({ ...document, groups: groups.map(id => ({ id, name: id })) })
+    },
+    { titles: titles.split(' '), groups },
+  )
+
+/** All pages in their order, and the groups that hold them. */
+const order = () => page.evaluate(() => part.editor.session.model!.slides.map(({ title }) => title).join(' '))
+const groupsOf = () =>
+  page.evaluate(() => part.editor.session.model!.slides.map(({ groupId = '-' }: Slide) => groupId).join(' '))
+const current = () => page.evaluate(() => part.editor.session.slide()?.title)
+const focusedText = () => page.evaluate(() => document.activeElement?.textContent?.trim())
+const cards = () => page.locator('.slide-thumbnail-card')
+const card = (title: string) => cards().filter({ hasText: title })
+const group = (id: string) => page.locator(`.slide-group-header[data-group-id="${id}"]`)
+const status = () => page.locator('#slide-editor-status').textContent()
+
+/** Takes the entry of the group's menu. */
+const choose = (id: string, label: string) =>
+  page.evaluate(
+    ({ id, label }) => {
+      part.editor.operations.objectEditor.showMenu = entries =>
+        (entries as MenuEntry[]).find(entry => entry.label === label)!.action()
+      document.querySelector<HTMLElement>(`[data-group-id="${id}"] > .slide-group-more`)!.click()
+    },
+    { id, label },
+  )
+
+test('a stored document opens on its first group, where keys and clicks only move the mark', async () => {
+  await openStored('a1 a2 a3 a4 a5 a6 b1')
+  expect(await cards().allTextContents()).toEqual(['1 · a1', '2 · a2', '3 · a3', '4 · a4', '5 · a5', '6 · a6'])
+  const handle = await cards().nth(4).elementHandle()
+  await card('a1').click()
+  await page.keyboard.press('ArrowDown')
+  await expect.poll(current).toBe('a5')
+  expect(await handle!.evaluate(kept => kept.isConnected && kept === document.activeElement)).toBe(true)
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('End')
+  await expect.poll(current).toBe('a6')
+
+  await card('a2').dblclick()
+  await expect.poll(() => page.locator('#slide-editor-preview').isVisible()).toBe(true)
+  expect(await current()).toBe('a2')
+  await page.getByRole('button', { name: '下一页' }).click()
+  await page.getByRole('button', { name: '返回组内页面' }).click()
+  await expect.poll(focusedText).toBe('3 · a3')
+})
+
+test('undo leads to the page that was changed', async () => {
+  await openStored('a1 a2 a3')
+  await card('a3').dblclick()
+  await page.evaluate(() => {
+    part.editor.session.change(() => {
+      part.editor.session.slide()!.body = '新'
+    })
+    part.editor.operations.selectPage(0)
+  })
+  await page.getByRole('button', { name: '撤销操作' }).click()
+  await expect.poll(current).toBe('a3')
+})
+
+test('an empty group lets the commands for a page rest and takes the next new one', async () => {
+  await openStored('a1 a2 c1', ['a', 'b', 'c'])
+  await card('a2').click()
+  await group('b').locator('.slide-group-toggle').click()
+  await page.getByText('此分组暂无页面。').waitFor()
+  expect(await current()).toBe('a2')
+  for (const name of ['copy', 'up', 'down', 'remove']) {
+    expect(await page.locator(`#slide-${name}`).isDisabled(), name).toBe(true)
+  }
+  expect(await page.locator('#slide-page-more').isVisible()).toBe(false)
+  await page.getByRole('button', { name: '新建幻灯片', exact: true }).click()
+  await page.locator('#slide-editor-preview').waitFor()
+  expect(await groupsOf()).toBe('a a b c')
+  // Each group comes back to its own page.
+  await group('a').locator('.slide-group-toggle').click()
+  await expect.poll(current).toBe('a2')
+})
+
+test('a new group gets the next free number and can be renamed', async () => {
+  await openStored('a1 b1')
+  await page.evaluate(() => {
+    for (const [index, group] of part.editor.session.model!.groups!.entries()) group.name = `默认分组 ${index + 3}`
+  })
+  await page.getByRole('button', { name: '新建分组' }).click()
+  await expect.poll(focusedText).toContain('默认分组 5')
+
+  await choose('b', '重命名分组')
+  const name = page.getByRole('textbox', { name: '分组名称' })
+  const save = page.getByRole('button', { name: '保存名称' })
+  for (const refused of ['默认分组 4', '  ']) {
+    await name.fill(refused)
+    expect(await save.isDisabled(), refused).toBe(true)
+  }
+  await name.fill(' 回应 ')
+  await name.press('Enter')
+  await group('b').getByText('回应').waitFor()
+  await page.getByRole('button', { name: '撤销操作' }).click()
+  await group('b').getByText('默认分组 4').waitFor()
+})
+
+test.each([
+  { id: 'default', left: 'a a a', why: 'the default group gives its pages to the first other one' },
+  { id: 'a', left: 'default default default', why: 'any other gives them to the default group' },
+])('a group can go without its pages: $why', async ({ id, left }) => {
+  await openStored('a1 a2 a3', ['default', 'a'])
+  await page.evaluate(() => {
+    part.editor.session.model!.slides[0]!.groupId = 'default'
+  })
+  await choose(id, '删除分组，保留页面')
+  await expect.poll(groupsOf).toBe(left)
+  expect(await group(id).count()).toBe(0)
+})
+
+test('a group goes with its pages after a question, but never the last page', async () => {
+  await openStored('a1 b1 b2', ['a', 'b', 'c'])
+  await choose('a', '删除分组及页面')
+  await page.getByText('将删除「a」分组及其中的 1 页。').waitFor()
+  await page.keyboard.press('Escape')
+  await choose('a', '删除分组及页面')
+  await page.getByRole('alertdialog').getByRole('button', { name: '删除分组及页面' }).click()
+  await expect.poll(order).toBe('b1 b2')
+  await choose('b', '删除分组及页面')
+  await page.getByRole('alertdialog').getByRole('button', { name: '删除分组及页面' }).click()
+  await expect.poll(status).toBe('文档至少保留一页。')
+  expect(await order()).toBe('b1 b2')
+})
+
+test('an answer for a document that is no longer open is dropped, and a second question waits for nobody', async () => {
+  await openStored('a1 b1')
+  await choose('b', '重命名分组')
+  expect(await page.evaluate(() => part.editor.operations.askGroup({ title: '', action: '' }))).toBe(null)
+  await openStored('a1 b1')
+  await page.getByRole('textbox', { name: '分组名称' }).fill('回应')
+  await page.keyboard.press('Enter')
+  await page.getByRole('dialog').waitFor({ state: 'hidden' })
+  expect(await group('b').textContent()).toContain('b1 页')
+})
+
+test('pages and groups are put in order by dragging', async () => {
+  await openStored('a1 a2 a3 b1 c1')
+  await card('a3').dragTo(card('a1'))
+  await expect.poll(order).toBe('a3 a1 a2 b1 c1')
+  await card('a1').dragTo(group('b'))
+  await expect.poll(groupsOf).toBe('a a b b c')
+  await expect.poll(focusedText).toBe('3 · a1')
+  await group('c').dragTo(group('a'))
+  await expect.poll(order).toBe('c1 a3 a2 a1 b1')
+
+  await page.evaluate(() => part.editor.session.startHistory())
+  await page.evaluate(() => part.editor.session.captureCheckpoint())
+  await card('a1').dragTo(card('a1'))
+  await card('a1').dragTo(group('b'))
+  await group('a').dragTo(group('a'))
+  expect(await order()).toBe('c1 a3 a2 a1 b1')
+  expect(await page.getByRole('button', { name: '撤销操作' }).isDisabled()).toBe(true)
+})
+
+test('narrow and wide windows fold pages and groups each for themselves', async () => {
+  const rail = page.locator('#slide-editor-pages')
+  const toggle = page.getByRole('button', { name: '目录' })
+  await openStored('a1 a2')
+  await card('a1').dblclick()
+  await toggle.click()
+  await rail.waitFor({ state: 'hidden' })
+  expect(await toggle.getAttribute('title')).toBe('展开目录')
+
+  await page.setViewportSize({ width: 640, height: 900 })
+  await rail.waitFor()
+  await page.evaluate(() => {
+    part.editor.operations.requestClose()
+    part.editor.operations.openQuick(null)
+  })
+  await rail.waitFor({ state: 'hidden' })
+  await toggle.click()
+  await rail.waitFor()
+})
