@@ -5,82 +5,74 @@ import { element, iconButton, renderIcon } from '../../common/ui-actions.ts'
 import type { Slide, SlideGroup } from '../../slides/types.ts'
 import type { Editor } from '../types.ts'
 import type { PageMenus } from './menus.ts'
+import { placeItems } from './place-items.ts'
 
-interface RowOptions {
-  editor: Editor
-  menus: PageMenus
-  /** All rows, in their order. */
-  groups: readonly SlideGroup[]
-  pagesOf(group: SlideGroup): readonly Slide[]
+/** All that a row shows: one that would show the same again is kept. */
+interface RowContent {
+  id: string
+  name: string
+  pages: number
+  isActive: boolean
+  canMoveUp: boolean
+  canMoveDown: boolean
 }
 
 export const groupRow = (id: string): HTMLElement | undefined =>
   [...document.querySelectorAll<HTMLElement>('#slide-group-list > li')].find(({ dataset }) => dataset.groupId === id)
 
-function createCover(slide: Slide | undefined, { session, operations }: Editor): HTMLElement {
+/** The icon, and over it in the overview the group's first page. */
+function createCover(hasPages: boolean): HTMLElement {
   const cover = element('span', 'slide-group-cover')
   renderIcon(cover, 'slides')
-  if (slide && session.viewingGroupPages) {
-    const preview = element('canvas')
-    cover.append(preview)
-    operations.showGroupPreview(slide, preview)
-  }
+  if (hasPages) cover.append(element('canvas'))
   return cover
 }
 
-function moveButtons({ editor, groups }: RowOptions, group: SlideGroup): HTMLButtonElement[] {
-  const { session, operations } = editor
-  const ways = [
-    { direction: 'up', label: t('分组上移'), offset: -1 },
-    { direction: 'down', label: t('分组下移'), offset: 1 },
-  ]
-  return ways.map(({ direction, label, offset }) => {
-    const made = iconButton(`${label} · ${group.name}`, direction, () => {
+function moveButtons({ session, operations }: Editor, content: RowContent): HTMLButtonElement[] {
+  const { id, name, canMoveUp, canMoveDown } = content
+  if (!canMoveUp && !canMoveDown) return []
+  const create = (direction: string, label: string, offset: number, isPossible: boolean) => {
+    const made = iconButton(`${label} · ${name}`, direction, () => {
       session.change(() => {
         const current = session.slide()
-        operations.reorderGroup(group, session.model!.groups!.indexOf(group) + offset)
+        const groups = session.model!.groups!
+        const position = groups.findIndex(group => group.id === id)
+        operations.reorderGroup(groups[position]!, position + offset)
         operations.finishGroupChange(current)
-        const row = groupRow(group.id)
+        const row = groupRow(id)
         const same = row?.querySelector<HTMLElement>(`[data-direction="${direction}"]:enabled`)
         session.focus(same ?? row?.querySelector('.slide-group-toggle'))
       })
     })
     made.classList.add('slide-group-move')
     made.dataset.direction = direction
-    made.disabled = groups[groups.indexOf(group) + offset] === undefined
+    made.disabled = !isPossible
     return made
-  })
+  }
+  return [create('up', t('分组上移'), -1, canMoveUp), create('down', t('分组下移'), 1, canMoveDown)]
 }
 
-function createRow(options: RowOptions, group: SlideGroup): HTMLElement {
-  const { editor, menus, groups, pagesOf } = options
-  const { session, operations } = editor
-  const isActive = group.id === session.selectedGroup
-  const pages = pagesOf(group)
-  const count = t('{0} 页', [pages.length])
-
+function createRow(editor: Editor, menus: PageMenus, content: RowContent): HTMLElement {
+  const { id, name, isActive } = content
+  const count = t('{0} 页', [content.pages])
   const toggle = element('button', 'slide-group-toggle')
   toggle.type = 'button'
-  toggle.title = `${group.name} · ${count}`
-  toggle.append(
-    createCover(pages[0], editor),
-    element('span', undefined, group.name),
-    element('small', undefined, count),
-  )
-  toggle.addEventListener('click', () => operations.selectGroup(group.id))
+  toggle.title = `${name} · ${count}`
+  toggle.append(createCover(content.pages > 0), element('span', undefined, name), element('small', undefined, count))
+  toggle.addEventListener('click', () => editor.operations.selectGroup(id))
 
   const row = element('li', 'slide-group-header')
-  row.dataset.groupId = group.id
+  row.dataset.groupId = id
   row.append(toggle)
-  if (group.id) {
-    const more = iconButton(t('管理分组 {0}', [group.name]), 'more', event => menus.openGroupMenu(group, event))
+  if (id) {
+    const more = iconButton(t('管理分组 {0}', [name]), 'more', event => menus.openGroupMenu(id, event))
     more.classList.add('slide-group-more')
     more.ariaHasPopup = 'menu'
-    row.append(...(groups.length > 1 ? moveButtons(options, group) : []), more)
+    row.append(...moveButtons(editor, content), more)
     row.draggable = true
     row.addEventListener('contextmenu', event => {
       event.preventDefault()
-      menus.openGroupMenu(group, event)
+      menus.openGroupMenu(id, event)
     })
   }
   row.toggleAttribute('data-active', isActive)
@@ -90,5 +82,45 @@ function createRow(options: RowOptions, group: SlideGroup): HTMLElement {
   return row
 }
 
-export const createGroupRows = (options: RowOptions): HTMLElement[] =>
-  options.groups.map(group => createRow(options, group))
+export interface GroupRows {
+  show(groups: readonly SlideGroup[], pagesOf: (group: SlideGroup) => readonly Slide[]): void
+}
+
+export function createGroupRows(editor: Editor, menus: PageMenus, list: HTMLElement): GroupRows {
+  const { session } = editor
+  let rows = new Map<string, { content: RowContent; row: HTMLElement }>()
+
+  function rowFor(content: RowContent): HTMLElement {
+    const known = rows.get(content.id)
+    const names = Object.keys(content) as (keyof RowContent)[]
+    if (known?.row.isConnected && names.every(name => known.content[name] === content[name])) return known.row
+    return createRow(editor, menus, content)
+  }
+
+  return {
+    show(groups, pagesOf) {
+      const first = groups.findIndex(({ id }) => id)
+      const next: typeof rows = new Map()
+      for (const [position, group] of groups.entries()) {
+        const pages = pagesOf(group)
+        const content: RowContent = {
+          id: group.id,
+          name: group.name,
+          pages: pages.length,
+          isActive: group.id === session.selectedGroup,
+          canMoveUp: position > first,
+          canMoveDown: position < groups.length - 1,
+        }
+        const row = rowFor(content)
+        next.set(group.id, { content, row })
+        const cover = row.querySelector('canvas')
+        if (cover && session.viewingGroupPages) editor.operations.showGroupPreview(pages[0]!, cover)
+      }
+      rows = next
+      placeItems(
+        list,
+        Array.from(next.values(), ({ row }) => row),
+      )
+    },
+  }
+}

@@ -60,8 +60,8 @@ export function setupPageKeys(editor: Editor, menus: PageMenus): void {
   }
 
   function pressOnGroup(event: KeyboardEvent, row: HTMLElement): (() => void) | undefined {
-    const group = session.model?.groups?.find(({ id }) => id === row.dataset.groupId)
-    if (asksForMenu(event)) return group && (() => menus.openGroupMenu(group, noPoint))
+    const id = row.dataset.groupId!
+    if (asksForMenu(event)) return () => menus.openGroupMenu(id, noPoint)
     const isOnToggle = event.target instanceof Element && event.target.matches('.slide-group-toggle')
     if (!isOnToggle || event.ctrlKey || event.metaKey || distance(event.key, 1) === undefined) return undefined
     const target = neighbour(row, event.key, 1)

@@ -9,7 +9,7 @@ import { groupRow } from './group-rows.ts'
 import { groupOf, pageLabel } from './page-label.ts'
 
 export interface PageMenus {
-  openGroupMenu(group: SlideGroup, point: ScreenPoint): void
+  openGroupMenu(groupId: string, point: ScreenPoint): void
   /** The page becomes the current one. */
   openPageMenu(position: number, point: ScreenPoint, opener?: HTMLElement): void
 }
@@ -33,11 +33,12 @@ export function createPageMenus(editor: Editor): PageMenus {
     return session.model === model ? answer : null
   }
 
-  function openGroupMenu(group: SlideGroup, point: ScreenPoint): void {
+  function openGroupMenu(groupId: string, point: ScreenPoint): void {
     const { model } = session
-    const anchor = groupRow(group.id)?.querySelector<HTMLElement>('.slide-group-more')
-    if (!session.isReady() || !model?.groups || !anchor) return
-    const { groups } = model
+    const groups = model?.groups ?? []
+    const group = groups.find(({ id }) => id === groupId)
+    const anchor = groupRow(groupId)?.querySelector<HTMLElement>('.slide-group-more')
+    if (!session.isReady() || !group || !anchor) return
     const position = groups.indexOf(group)
     const current = session.slide()
 
@@ -56,13 +57,13 @@ export function createPageMenus(editor: Editor): PageMenus {
       })
     }
 
-    async function rename(): Promise<void> {
+    const rename = async () => {
       const name = await ask({
         title: t('重命名分组'),
         action: t('保存名称'),
         label: t('分组名称'),
         value: group.name,
-        anchor: anchor!,
+        anchor,
       })
       if (typeof name !== 'string') return
       change(() => {
@@ -70,15 +71,15 @@ export function createPageMenus(editor: Editor): PageMenus {
       })
     }
 
-    async function removeWithPages(): Promise<void> {
-      const pages = model!.slides.filter(slide => slide.groupId === group.id).length
+    const removeWithPages = async () => {
+      const pages = model!.slides.filter(slide => slide.groupId === groupId).length
       const consent = await ask({
         title: t('删除分组及其页面？'),
         action: t('删除分组及页面'),
         message: pages
           ? t('将删除「{0}」分组及其中的 {1} 页。', [group.name, pages])
           : t('将删除「{0}」分组。', [group.name]),
-        anchor: anchor!,
+        anchor,
       })
       if (consent) change(model => removeSlideGroup(model, group.id, true))
     }

@@ -31,6 +31,7 @@ export function createNavigation(editor: Editor, choices: PageChoices, menus: Pa
   const canvasArea = $('.slide-editor-content')
   const grid = $('#slide-group-page-grid')
   const pageActions = [$('.slide-page-create'), $('#slide-page-more')]
+  const groupRows = createGroupRows(editor, menus, groupList)
   const cards = createPageCards(editor, pageList)
   /** Whose pages show, if the document has groups. */
   let renderedGroup: string | undefined
@@ -101,7 +102,7 @@ export function createNavigation(editor: Editor, choices: PageChoices, menus: Pa
     const loose: SlideGroup[] = pages.has('') ? [{ id: '', name: t('未分组') }] : []
     const rows = isGrouped ? [...loose, ...groups] : []
     const pagesOf = ({ id }: SlideGroup) => pages.get(id) ?? []
-    groupList.replaceChildren(...createGroupRows({ editor, menus, groups: rows, pagesOf }))
+    groupRows.show(rows, pagesOf)
     groupList.scrollTop = groupScroll
 
     const groupPages = pages.get(selectedGroup) ?? []
@@ -145,6 +146,8 @@ export function createNavigation(editor: Editor, choices: PageChoices, menus: Pa
       forgetPageChoices() {
         choices.forget()
         renderedGroup = undefined
+        groupList.replaceChildren()
+        pageList.replaceChildren()
       },
     },
   }

@@ -6,6 +6,7 @@ import { element, iconButton } from '../../common/ui-actions.ts'
 import type { Slide } from '../../slides/types.ts'
 import type { Editor } from '../types.ts'
 import { pageLabel } from './page-label.ts'
+import { placeItems } from './place-items.ts'
 
 export const positionOf = (item: HTMLElement): number => Number(item.dataset.pageIndex)
 
@@ -68,17 +69,13 @@ export function createPageCards(editor: Editor, list: HTMLElement): PageCards {
     show(slides) {
       const current = session.slide()
       const positions = new Map(session.model?.slides.map((slide, position) => [slide, position]))
-      const shown = slides.map(itemOf)
-      const wanted = new Set<Element>(shown)
-      for (const item of [...list.children]) if (!wanted.has(item)) item.remove()
-      let next = list.firstElementChild
-      for (const [order, slide] of slides.entries()) {
-        const item = shown[order]!
+      const shown = slides.map(slide => {
+        const item = itemOf(slide)
         nameCard(item, slide, positions.get(slide)!)
         markCard(item, slide === current)
-        if (item === next) next = next.nextElementSibling
-        else list.insertBefore(item, next)
-      }
+        return item
+      })
+      placeItems(list, shown)
     },
   }
 }

@@ -1,0 +1,11 @@
+// Brings a list to new contents with as few changes as it takes: the browser's work grows with what moves.
+
+export function placeItems(list: HTMLElement, items: readonly HTMLElement[]): void {
+  const wanted = new Set<Element>(items)
+  for (const item of [...list.children]) if (!wanted.has(item)) item.remove()
+  let next = list.firstElementChild
+  for (const item of items) {
+    if (item === next) next = next.nextElementSibling
+    else list.insertBefore(item, next)
+  }
+}
