@@ -92,7 +92,7 @@ export function createNavigation(editor: Editor, choices: PageChoices, menus: Pa
 
     const pageScroll = pageList.scrollTop
     const groupScroll = groupList.scrollTop
-    if (renderedGroup !== undefined && !overview.hidden) choices.scroll.set(renderedGroup, pageScroll)
+    if (renderedGroup !== undefined && pageList.checkVisibility()) choices.scroll.set(renderedGroup, pageScroll)
     renderedGroup = isGrouped ? selectedGroup : undefined
     arrange(isGrouped)
     if (groupOf(current) === selectedGroup) choices.remember()
