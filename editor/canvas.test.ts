@@ -159,7 +159,7 @@ test('small pictures are drawn when they are seen, and never show a page as it w
   const result = await page.evaluate(async () => {
     const { operations, session } = part.editor
     const slides = session.model!.slides
-    const list = document.querySelector<HTMLElement>('#slide-page-list')!
+    const list = document.querySelector<HTMLElement>('#slide-group-list')!
     list.replaceChildren()
     const group = document.createElement('span')
     const cover = document.createElement('canvas')

@@ -3,7 +3,6 @@ import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import type { Slide } from '../slides/types.ts'
 import { closeBrowser, type PartPage } from '../testing/browser.ts'
 import { type EditorParts, openEditor } from '../testing/editor-page.ts'
-import type { MenuEntry } from './types.ts'
 
 declare const part: EditorParts
 
@@ -43,15 +42,10 @@ const group = (id: string) => page.locator(`.slide-group-header[data-group-id="$
 const status = () => page.locator('#slide-editor-status').textContent()
 
 /** Takes the entry of the group's menu. */
-const choose = (id: string, label: string) =>
-  page.evaluate(
-    ({ id, label }) => {
-      part.editor.operations.objectEditor.showMenu = entries =>
-        (entries as MenuEntry[]).find(entry => entry.label === label)!.action()
-      document.querySelector<HTMLElement>(`[data-group-id="${id}"] > .slide-group-more`)!.click()
-    },
-    { id, label },
-  )
+async function choose(id: string, label: string): Promise<void> {
+  await group(id).locator('.slide-group-more').click()
+  await page.getByRole('menuitem', { name: label, exact: true }).click()
+}
 
 test('a stored document opens on its first group, where keys and clicks only move the mark', async () => {
   await openStored('a1 a2 a3 a4 a5 a6 b1')

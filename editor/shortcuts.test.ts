@@ -50,6 +50,8 @@ test('Escape closes the editor in quick use alone, and the key for a new page re
   await expect.poll(() => editor.isVisible()).toBe(true)
 
   await page.locator('#slide-editor-cancel').click()
+  await page.locator('#slide-discard-editing').click()
+  await expect.poll(() => editor.isHidden()).toBe(true)
   await page.evaluate(() => part.editor.operations.openQuick(null))
   await canvas.press('Control+m')
   expect(await presses()).toBe('2')
