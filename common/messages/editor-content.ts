@@ -6,6 +6,15 @@ export const editorContentMessages: MessageRows = {
   选择幻灯片模板: ['選擇投影片範本', 'Choose a template', '슬라이드 템플릿 선택'],
   从空白开始: ['從空白開始', 'Start blank', '빈 문서로 시작'],
   模板分类: ['範本分類', 'Template categories', '템플릿 분류'],
+  全部模板: ['全部範本', 'All templates', '모든 템플릿'],
+  '{0} 套模板': ['{0} 套範本', 'Templates: {0}', '템플릿 {0}개'],
+  '正在加载模板…': ['正在載入範本…', 'Loading the template…', '템플릿을 불러오는 중…'],
+  '无法读取模板背景，请重试。': [
+    '無法讀取範本背景，請重試。',
+    'The picture of this template cannot be read. Please try again.',
+    '템플릿 배경을 읽을 수 없습니다. 다시 시도하세요.',
+  ],
+  未命名文档: ['未命名文件', 'Untitled document', '제목 없는 문서'],
   '1 页 · 自由添加文字、图片和内容': [
     '1 頁 · 自由新增文字、圖片和內容',
     '1 page · add texts, pictures and content freely',

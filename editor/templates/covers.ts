@@ -1,0 +1,42 @@
+// The pictures of the templates. Each is drawn once, when its card comes near the visible part of the list.
+
+import { newSlide } from '../../slides/slide-geometry.ts'
+import { drawAuthoredSlide } from '../../slides/slide-objects.ts'
+import type { SlideTemplate } from '../../slides/slide-template-catalog.ts'
+import { loadArtwork, templateSlides } from '../template-pages.ts'
+
+const coverScale = 0.3
+
+async function drawCover(canvas: HTMLCanvasElement, template: SlideTemplate): Promise<void> {
+  const [cover] = templateSlides(template, await loadArtwork(template.image))
+  await drawAuthoredSlide(canvas, cover!, coverScale)
+}
+
+/** Answers with the cover of a template, which is still empty. */
+export function createTemplateCovers(list: HTMLElement): (template: SlideTemplate) => HTMLCanvasElement {
+  const covers = new Map<Element, SlideTemplate>()
+  const observer = new IntersectionObserver(
+    entries => {
+      for (const { isIntersecting, target } of entries) {
+        const template = isIntersecting && covers.get(target)
+        if (!template) continue
+        observer.unobserve(target)
+        covers.delete(target)
+        const canvas = target as HTMLCanvasElement
+        drawCover(canvas, template)
+          .catch(() => drawAuthoredSlide(canvas, newSlide(template.title), coverScale))
+          // The title stands below the cover too.
+          .catch(() => {})
+      }
+    },
+    { root: list, rootMargin: '150px' },
+  )
+  return template => {
+    const canvas = document.createElement('canvas')
+    canvas.className = 'slide-template-cover'
+    canvas.ariaHidden = 'true'
+    covers.set(canvas, template)
+    observer.observe(canvas)
+    return canvas
+  }
+}
