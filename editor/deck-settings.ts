@@ -1,7 +1,37 @@
-// The settings of the whole document beside its name, and the clicks on the tool tabs.
+// The settings of the whole document beside its name, and the tabs of the page tools.
 
-import { type DeckSettingsOperations, type Editor, later } from './types.ts'
+import { $, anchorCommandPopover } from '../common/ui-actions.ts'
+import type { DeckSettingsOperations, Editor, InspectorMode } from './types.ts'
 
-export function createDeckSettings(_editor: Editor): DeckSettingsOperations {
-  return { syncDeckSettings: later, closeDeckSettings: later }
+export function createDeckSettings(editor: Editor): DeckSettingsOperations {
+  const { session } = editor
+  const panel = $('#slide-deck-settings')
+  const speakerButton = $<HTMLButtonElement>('#slide-edit-speaker')
+  const getOpener = anchorCommandPopover($<HTMLButtonElement>('#slide-deck-settings-toggle'), panel, {
+    align: 'end',
+    alternateTrigger: speakerButton,
+    alternateAlign: 'start',
+  })
+  panel.addEventListener('toggle', event => {
+    if (event.target !== panel || event.newState !== 'open' || getOpener() !== speakerButton) return
+    const { speaker } = session.deckFields.inputs
+    speaker.focus()
+    speaker.select()
+  })
+
+  for (const tab of document.querySelectorAll<HTMLElement>('[data-slide-tool]')) {
+    tab.addEventListener('click', () => {
+      if (session.busy) return
+      editor.operations.showTools(tab.dataset.slideTool as InspectorMode)
+      editor.operations.setInspectorVisible(true)
+      session.focus(tab)
+    })
+  }
+
+  return {
+    syncDeckSettings() {
+      speakerButton.hidden = session.index > 0
+    },
+    closeDeckSettings: () => panel.hidePopover(),
+  }
 }

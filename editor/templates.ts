@@ -1,13 +1,16 @@
 // What a document and a page begin with: the templates, and the eight layouts.
 
 import { createTemplateChooser } from './templates/chooser.ts'
-import { type Editor, later, type TemplateOperations } from './types.ts'
+import { createLayoutCard } from './templates/layout-card.ts'
+import { createLayoutExamples } from './templates/layout-examples.ts'
+import { createLayoutPicker } from './templates/layout-picker.ts'
+import type { Editor, TemplateOperations } from './types.ts'
 
 export function createTemplates(editor: Editor): TemplateOperations {
+  const layoutsFor = createLayoutExamples()
   return {
     ...createTemplateChooser(editor),
-    openLayoutPicker: later,
-    closeLayoutPicker: later,
-    syncLayoutCard: later,
+    ...createLayoutPicker(editor, layoutsFor),
+    ...createLayoutCard(editor, layoutsFor),
   }
 }

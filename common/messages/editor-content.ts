@@ -28,6 +28,25 @@ export const editorContentMessages: MessageRows = {
   添加图片: ['新增圖片', 'Add picture', '그림 추가'],
   预览和更换版式: ['預覽和更換版面', 'Preview and change', '레이아웃 미리보기 및 변경'],
   选择版式: ['選擇版面', 'Choose a layout', '레이아웃 선택'],
+  应用版式: ['套用版面', 'Apply layout', '레이아웃 적용'],
+  显示版式列表: ['顯示版面清單', 'Show all layouts', '레이아웃 목록 표시'],
+  '左栏：标题，右栏：正文': [
+    '左欄：標題，右欄：內文',
+    'Title on the left, text on the right',
+    '왼쪽: 제목, 오른쪽: 본문',
+  ],
+  '左侧：标题和正文，右侧：图片': [
+    '左側：標題和內文，右側：圖片',
+    'Title and text on the left, picture on the right',
+    '왼쪽: 제목과 본문, 오른쪽: 그림',
+  ],
+  标题和正文: ['標題和內文', 'Title and text', '제목과 본문'],
+  替换图片: ['替換圖片', 'Replace picture', '그림 바꾸기'],
+  开场与介绍: ['開場與介紹', 'Welcome and introduction', '시작과 소개'],
+  讨论与交流: ['討論與交流', 'Discussion and exchange', '토론과 나눔'],
+  记念与感恩: ['記念與感恩', 'Remembrance and thanks', '기념과 감사'],
+  活动公告: ['活動公告', 'Announcements', '행사 공지'],
+  演示信息: ['簡報資訊', 'About this presentation', '발표 정보'],
 
   // Page style
   播放方式: ['播放方式', 'Playback', '재생 방식'],

@@ -1,6 +1,6 @@
 // The workspace in which a new document starts, from a template or from a blank page.
 
-import { t } from '../../common/i18n.ts'
+import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { $, button, closeWorkspace, element, openWorkspace, showFeedback } from '../../common/ui-actions.ts'
 import { newSlide } from '../../slides/slide-geometry.ts'
 import {
@@ -62,8 +62,7 @@ export function createTemplateChooser(editor: Editor): Pick<TemplateOperations, 
       const artwork = await loadArtwork(template.image)
       if (isWanted()) begin(t(template.title), templateSlides(template, artwork))
     } catch (error) {
-      const message = error instanceof Error && error.message
-      if (isWanted()) showFeedback(feedback, message || t('无法读取模板背景，请重试。'))
+      if (isWanted()) showFeedback(feedback, interfaceErrorMessage(error, '无法读取模板背景，请重试。'))
     } finally {
       if (version === chooserVersion) templateOpening = false
     }

@@ -1,0 +1,70 @@
+// The layouts as the operator sees them beforehand: one example page of each, in the colour and shape of a real page.
+
+import { t } from '../../common/i18n.ts'
+import { $ } from '../../common/ui-actions.ts'
+import { newSlide } from '../../slides/slide-geometry.ts'
+import { drawAuthoredSlide } from '../../slides/slide-objects.ts'
+import { readSlideBackgroundColor, themes } from '../../slides/slide-style.ts'
+import type { AspectRatio, Slide } from '../../slides/types.ts'
+import { loadArtwork } from '../template-pages.ts'
+
+export interface LayoutEntry {
+  label: string
+  example: Slide
+  /** Stands beside the text, so that the page's colour stays visible. */
+  picture: Promise<Blob | undefined>
+}
+
+export type Layouts = ReadonlyMap<string, LayoutEntry>
+
+/** Title and body. */
+function exampleTexts(layout: string): [title: string, body: string] {
+  const agenda = `${t('开场与介绍')}\n${t('讨论与交流')}`
+  const texts: Partial<Record<string, [string, string]>> = {
+    cover: [t('会议议程'), t('开场与介绍')],
+    columns: [t('会议议程'), agenda],
+    poster: [t('开场与介绍'), t('会议议程')],
+    framed: [t('讨论与交流'), t('记念与感恩')],
+    feature: [t('活动公告'), agenda],
+    quote: [t('经文'), agenda],
+    center: [t('演示信息'), t('开场与介绍')],
+    notice: [t('活动公告'), agenda],
+  }
+  return texts[layout] ?? [t('标题'), t('正文')]
+}
+
+async function examplePicture(layout: string): Promise<Blob | undefined> {
+  return layout === 'feature' ? loadArtwork('backgrounds/alpine.jpg').catch(() => undefined) : undefined
+}
+
+/** Answers with the same layouts as before until a page with another theme, colour or shape comes. */
+export function createLayoutExamples(): (slide: Slide, ratio: AspectRatio) => Layouts {
+  const { options } = $<HTMLSelectElement>('#slide-layout')
+  let previewLook = ''
+  let layouts: Layouts = new Map()
+  return ({ theme, backgroundColor: ownColor }, aspectRatio) => {
+    const backgroundColor = readSlideBackgroundColor(ownColor)
+    const look = JSON.stringify([theme, backgroundColor, aspectRatio])
+    if (look === previewLook) return layouts
+    previewLook = look
+    const knownTheme = Object.hasOwn(themes, theme) ? theme : 'night'
+    layouts = new Map(
+      [...options].map(({ value, text }) => {
+        const [title, body] = exampleTexts(value)
+        const page = newSlide(title, knownTheme, value, body)
+        const example = { ...page, ...(backgroundColor && { backgroundColor }), aspectRatio }
+        return [value, { label: text, example, picture: examplePicture(value) }]
+      }),
+    )
+    return layouts
+  }
+}
+
+const painted = () => new Promise<void>(resolve => requestAnimationFrame(() => setTimeout(resolve)))
+
+/** Draws the example once its picture is there, after what surrounds it, unless the canvas has been replaced by then. */
+export async function drawExample(canvas: HTMLCanvasElement, entry: LayoutEntry, scale: number): Promise<void> {
+  await painted()
+  const image = await entry.picture
+  if (canvas.isConnected) await drawAuthoredSlide(canvas, { ...entry.example, ...(image && { image }) }, scale)
+}

@@ -1,0 +1,147 @@
+// The dialog in which a layout is chosen, for a new page or for the current one.
+
+import { t } from '../../common/i18n.ts'
+import { $, actionIcon, button, element, renderIcon } from '../../common/ui-actions.ts'
+import type { AspectRatio, Slide } from '../../slides/types.ts'
+import type { Editor, TemplateOperations } from '../types.ts'
+import { drawExample, type Layouts } from './layout-examples.ts'
+
+const cardScale = 0.2
+
+function fieldsOf(layout: string): string {
+  if (layout === 'columns') return t('左栏：标题，右栏：正文')
+  if (layout === 'feature') return t('左侧：标题和正文，右侧：图片')
+  return t('标题和正文')
+}
+
+export function createLayoutPicker(
+  editor: Editor,
+  layoutsFor: (slide: Slide, ratio: AspectRatio) => Layouts,
+): Pick<TemplateOperations, 'openLayoutPicker' | 'closeLayoutPicker'> {
+  const { session } = editor
+  const picker = $<HTMLDialogElement>('#slide-layout-picker')
+  const choices = $('#slide-layout-choices')
+  const enlarge = $('#slide-layout-enlarge')
+  const create = $<HTMLButtonElement>('#slide-layout-create')
+  const fromContent = $('#slide-layout-from-content')
+  const createTrigger = $<HTMLButtonElement>('.slide-page-create-layout')
+  const changeTrigger = $<HTMLButtonElement>('#slide-layout-change')
+  const layoutControl = $<HTMLSelectElement>('#slide-layout')
+
+  let layouts: Layouts = new Map()
+  let cards = new Map<string, HTMLButtonElement>()
+  let selectedLayout = ''
+  let layoutOrigin = createTrigger
+  /** The page that was current when the picker opened. */
+  let layoutPage: Slide | undefined
+
+  function layoutCard(layout: string, label: string): HTMLButtonElement {
+    const card = button('', () => selectLayout(layout))
+    card.role = 'radio'
+    card.dataset.layout = layout
+    const check = element('span', 'slide-layout-check')
+    renderIcon(check, 'check')
+    const canvas = element('canvas')
+    canvas.ariaHidden = 'true'
+    card.append(canvas, element('span', '', label), check)
+    return card
+  }
+
+  function renderLayoutChoices(wanted: Layouts, ratio: AspectRatio): void {
+    if (wanted === layouts) return
+    layouts = wanted
+    picker.style.setProperty('--layout-preview-ratio', ratio === '4:3' ? '4 / 3' : '16 / 9')
+    $('#slide-layout-preview-ratio').textContent = ratio
+    cards = new Map([...layouts].map(([layout, { label }]) => [layout, layoutCard(layout, label)]))
+    choices.replaceChildren(...cards.values())
+    for (const [layout, card] of cards) {
+      drawExample(card.querySelector('canvas')!, layouts.get(layout)!, cardScale).catch(() => {})
+    }
+  }
+
+  function selectLayout(layout: string): void {
+    const entry = layouts.get(layout)
+    if (!entry) return
+    selectedLayout = layout
+    for (const [value, card] of cards) {
+      card.ariaChecked = String(value === layout)
+      card.tabIndex = value === layout ? 0 : -1
+    }
+    $('#slide-layout-preview-label').textContent = entry.label
+    $('#slide-layout-preview-fields').textContent = fieldsOf(layout)
+    const canvas = element('canvas')
+    canvas.ariaHidden = 'true'
+    $('#slide-layout-preview-frame').replaceChildren(canvas)
+    drawExample(canvas, entry, 1).catch(() => {})
+  }
+
+  function setEnlarged(isEnlarged: boolean): void {
+    choices.hidden = isEnlarged
+    picker.toggleAttribute('data-enlarged', isEnlarged)
+    enlarge.ariaPressed = String(isEnlarged)
+    enlarge.textContent = isEnlarged ? t('显示版式列表') : t('放大预览')
+  }
+
+  function openLayoutPicker(trigger: HTMLButtonElement): void {
+    const slide = session.slide()
+    if (!slide || session.busy || trigger.disabled || picker.open) return
+    editor.operations.finishCanvasText()
+    const isEditing = trigger === changeTrigger
+    layoutOrigin = trigger
+    layoutPage = slide
+    const ratio = (isEditing && slide.aspectRatio) || session.model?.aspectRatio || '16:9'
+    renderLayoutChoices(layoutsFor(slide, ratio), ratio)
+    selectLayout(layouts.has(slide.layout) ? slide.layout : [...layouts.keys()][0]!)
+    create.textContent = isEditing ? t('应用版式') : t('新建幻灯片')
+    actionIcon(create, isEditing ? 'check' : 'plus')
+    fromContent.hidden = isEditing
+    setEnlarged(false)
+    // What has the focus now gets it back from the dialog.
+    trigger.focus()
+    picker.showModal()
+    trigger.ariaExpanded = 'true'
+    cards.get(selectedLayout)?.focus()
+  }
+
+  function applyLayout(): void {
+    if (session.slide() !== layoutPage || layoutPage?.layout === selectedLayout) return
+    session.change(() => {
+      layoutControl.value = selectedLayout
+      layoutControl.dispatchEvent(new Event('input', { bubbles: true }))
+    })
+  }
+
+  createTrigger.addEventListener('click', () => openLayoutPicker(createTrigger))
+  changeTrigger.addEventListener('click', () => openLayoutPicker(changeTrigger))
+  picker.addEventListener('close', () => {
+    layoutOrigin.ariaExpanded = 'false'
+  })
+  enlarge.addEventListener('click', () => setEnlarged(!choices.hidden))
+  $('#slide-layout-cancel').addEventListener('click', () => picker.close())
+  fromContent.addEventListener('click', () => {
+    picker.close()
+    $('#slide-deck-add').click()
+  })
+  create.addEventListener('click', () => {
+    if (!session.isReady() || layoutOrigin.disabled) return
+    picker.close()
+    if (layoutOrigin === changeTrigger) applyLayout()
+    else editor.operations.createBlankPage(selectedLayout)
+  })
+  choices.addEventListener('keydown', event => {
+    const { key, isComposing, altKey, ctrlKey, metaKey, target } = event
+    const values = [...cards.keys()]
+    const from = values.findIndex(value => cards.get(value) === target)
+    if (from < 0 || isComposing || altKey || ctrlKey || metaKey) return
+    const count = values.length
+    const next = { ArrowLeft: from - 1, ArrowUp: from - 1, ArrowRight: from + 1, ArrowDown: from + 1, Home: 0, End: -1 }
+    const position = next[key as keyof typeof next]
+    if (position === undefined) return
+    event.preventDefault()
+    const layout = values[(position + count) % count]!
+    selectLayout(layout)
+    cards.get(layout)?.focus()
+  })
+
+  return { openLayoutPicker, closeLayoutPicker: () => picker.close() }
+}
