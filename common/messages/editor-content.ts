@@ -48,6 +48,34 @@ export const editorContentMessages: MessageRows = {
   活动公告: ['活動公告', 'Announcements', '행사 공지'],
   演示信息: ['簡報資訊', 'About this presentation', '발표 정보'],
 
+  // Scripture pickers
+  查找要插入的经文: ['尋找要插入的經文', 'Find scripture to insert', '삽입할 성경 구절 찾기'],
+  '可按章节、关键词查找，也可按卷章节点选。': [
+    '可按章節、關鍵詞尋找，也可按卷章節點選。',
+    'Search by place or words, or choose book, chapter and verse.',
+    '장절이나 검색어로 찾거나 책, 장, 절로 선택하세요.',
+  ],
+  '正在查找…': ['正在尋找…', 'Searching…', '찾는 중…'],
+  '显示 {0} 条经文。': ['顯示 {0} 條經文。', 'Passages: {0}', '구절 {0}개를 표시합니다.'],
+  '{0} · {1} 节': ['{0} · {1} 節', '{0} · verses: {1}', '{0} · {1}절'],
+  选择书卷: ['選擇書卷', 'Choose a book', '책 선택'],
+  选择章号: ['選擇章號', 'Choose a chapter', '장 선택'],
+  选择章节: ['選擇章節', 'Chapters', '장'],
+  选择开始节: ['選擇開始節', 'First verse', '시작 절 선택'],
+  选择结束节: ['選擇結束節', 'Last verse', '끝 절 선택'],
+  '开始节：第 {0} 节': ['開始節：第 {0} 節', 'From verse {0}', '시작: {0}절'],
+  '结束节：第 {0} 节': ['結束節：第 {0} 節', 'To verse {0}', '끝: {0}절'],
+  卷: ['卷', 'Book', '책'],
+  章: ['章', 'Chapter', '장'],
+  跨章选择: ['跨章選擇', 'Across chapters', '여러 장 선택'],
+  收起跨章: ['收合跨章', 'One chapter', '여러 장 접기'],
+  '浏览 {0}': ['瀏覽 {0}', 'Browse {0}', '{0} 보기'],
+  '没有找到经文，试试书卷名或其他关键词。': [
+    '沒有找到經文，試試書卷名或其他關鍵詞。',
+    'Nothing found. Try the name of a book or other words.',
+    '구절을 찾지 못했습니다. 책 이름이나 다른 검색어로 시도하세요.',
+  ],
+
   // Page style
   播放方式: ['播放方式', 'Playback', '재생 방식'],
   正文逐条显示: ['內文逐條顯示', 'Show text line by line', '본문을 한 줄씩 표시'],

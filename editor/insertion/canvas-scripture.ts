@@ -1,15 +1,231 @@
-// Finds the passage that goes onto the canvas.
+// Finds the passage that goes onto the canvas: by what is typed, or by book, chapter and verse.
 
-import { element } from '../../common/ui-actions.ts'
-import type { CanvasScripturePicker, Editor, InsertState } from '../types.ts'
+import { interfaceErrorMessage, t } from '../../common/i18n.ts'
+import { button, element, iconButton, renderIcon } from '../../common/ui-actions.ts'
+import type { CanvasScripturePicker, Editor, InsertState, PassageMatch } from '../types.ts'
+import { createScriptureDirectory } from './scripture-directory.ts'
+
+const searchDelayMs = 120
+
+type VersePlace = Pick<PassageMatch['start'], 'id' | 'chapter' | 'number'>
+
+/** The end of the chosen passage moved by one verse, across chapters but not out of the book. */
+export function adjacentEnd(
+  { insertLibrary, insertSelection }: Pick<InsertState, 'insertLibrary' | 'insertSelection'>,
+  delta: 1 | -1,
+): { endChapter: number; endVerse: number } | undefined {
+  const { book, chapter, verse, endChapter, endVerse } = insertSelection
+  if (insertLibrary?.kind !== 'scripture') return undefined
+  if (delta < 0 && chapter === endChapter && verse === endVerse) return undefined
+  const chapters = insertLibrary.books.find(({ id }) => id === book)?.chapters ?? []
+  const verses = chapters.flatMap(({ number, verses }) =>
+    verses.map(verse => ({ endChapter: number, endVerse: verse.number })),
+  )
+  const position = verses.findIndex(each => each.endChapter === endChapter && each.endVerse === endVerse)
+  return position < 0 ? undefined : verses[position + delta]
+}
 
 /** Fills the host with its controls. */
 export function createCanvasScripturePicker(
-  _editor: Editor,
-  _state: InsertState,
+  editor: Editor,
+  state: InsertState,
   host: HTMLElement,
 ): CanvasScripturePicker {
+  const { session } = editor
+  const life = new AbortController()
+  let searchTimer: ReturnType<typeof setTimeout> | undefined
+  /** Goes up with every change of the text: what was searched for before is dropped. */
+  let searchVersion = 0
+  let options: readonly PassageMatch[] = []
+  /** The chosen one of them, or -1. */
+  let active = -1
+  let hasSelection = false
+
+  const searchLine = element('div', 'slide-resource-search search-box')
   const search = element('input')
-  host.replaceChildren(search)
-  return { search, hasSelection: () => true, update() {}, dispose() {} }
+  search.id = 'slide-scripture-search'
+  search.placeholder = t('如 约 3 16 18，或经文关键词')
+  search.ariaLabel = t('查找要插入的经文')
+  search.autocomplete = 'off'
+  search.spellcheck = false
+  const searchIcon = element('span')
+  searchIcon.dataset.icon = 'search'
+  renderIcon(searchIcon, 'search')
+  const clear = iconButton(t('清除查找'), 'close', () => {
+    search.value = ''
+    updateQuery()
+    search.focus()
+  })
+  clear.hidden = true
+  searchLine.append(searchIcon, search, clear)
+
+  const directory = createScriptureDirectory(
+    () => (state.insertLibrary?.kind === 'scripture' ? state.insertLibrary.books : []),
+    ({ book, chapter, verse }) => {
+      search.value = `${book.title} ${chapter.number}:${verse.label}`
+      clearQueryResults()
+      directory.open = false
+      feedback.textContent = ''
+      const place = { id: book.id, chapter: chapter.number, number: verse.number }
+      selectRange(place, place)
+      search.focus()
+    },
+  )
+  const hint = t('可按章节、关键词查找，也可按卷章节点选。')
+  const feedback = element('p', 'slide-resource-feedback', hint)
+  feedback.role = 'status'
+  const results = element('div', 'slide-resource-results')
+  results.role = 'group'
+  results.ariaLabel = t('查找经文')
+  results.hidden = true
+
+  const passage = element('section', 'slide-resource-passage')
+  passage.hidden = true
+  const heading = element('strong')
+  const excerpt = element('p')
+  const stepper = element('div', 'joined divided')
+  const steps = ([-1, 1] as const).map(delta => {
+    const step = button(delta < 0 ? '−1' : '+1', () => {
+      Object.assign(state.insertSelection, adjacentEnd(state, delta))
+      editor.operations.renderInsertPicker()
+      if (step.disabled) stepper.querySelector<HTMLElement>('button:enabled')?.focus()
+    })
+    step.title = step.ariaLabel = delta < 0 ? t('结束节减一') : t('结束节加一')
+    return { step, delta }
+  })
+  stepper.append(...steps.map(({ step }) => step))
+  passage.append(heading, stepper, excerpt)
+  host.replaceChildren(searchLine, directory, feedback, results, passage)
+
+  function markActive(): void {
+    for (const [position, result] of [...results.children].entries()) {
+      result.ariaPressed = String(position === active)
+      ;(result as HTMLElement).tabIndex = position === Math.max(0, active) ? 0 : -1
+    }
+  }
+
+  function selectRange(start: VersePlace, end: VersePlace, position = -1): void {
+    Object.assign(state.insertSelection, {
+      book: start.id,
+      chapter: start.chapter,
+      verse: start.number,
+      endChapter: end.chapter,
+      endVerse: end.number,
+    })
+    active = position
+    hasSelection = true
+    markActive()
+    editor.operations.renderInsertPicker()
+  }
+
+  function showOptions(found: readonly PassageMatch[]): void {
+    options = found
+    results.replaceChildren(
+      ...found.map(({ start, end, title }, position) => {
+        const result = button('', () => selectRange(start, end, position), 'slide-resource-result')
+        result.append(element('strong', '', title), ` ${start.text}`)
+        return result
+      }),
+    )
+    results.hidden = found.length < 2
+    markActive()
+  }
+
+  function clearQueryResults(): void {
+    clearTimeout(searchTimer)
+    searchVersion += 1
+    active = -1
+    hasSelection = false
+    showOptions([])
+    clear.hidden = !search.value
+    feedback.textContent = search.value.trim() ? t('正在查找…') : hint
+    editor.operations.renderInsertPicker()
+  }
+
+  async function lookup(): Promise<void> {
+    clearTimeout(searchTimer)
+    const text = search.value.trim()
+    if (!text) return
+    searchVersion += 1
+    const version = searchVersion
+    try {
+      const found = (await editor.options.searchScripture?.(text)) ?? []
+      if (version !== searchVersion) return
+      showOptions(found)
+      const [only] = found
+      if (!only) feedback.textContent = t('没有找到经文。换个关键词或检查经文位置。')
+      else feedback.textContent = found.length > 1 ? t('显示 {0} 条经文。', [found.length]) : ''
+      if (only && found.length === 1) selectRange(only.start, only.end, 0)
+    } catch (error) {
+      if (version !== searchVersion) return
+      feedback.textContent = interfaceErrorMessage(error, '无法载入内容列表，请重试。')
+    }
+  }
+
+  function updateQuery(): void {
+    clearQueryResults()
+    if (!search.value.trim()) return
+    directory.open = false
+    searchTimer = setTimeout(lookup, searchDelayMs)
+  }
+
+  async function confirmQuery(): Promise<void> {
+    if (!options.length) await lookup()
+    if (active < 0) results.querySelector('button')?.click()
+  }
+
+  function moveThroughResults(delta: 1 | -1, fromResult: boolean): void {
+    const last = options.length - 1
+    const next = active < 0 && delta < 0 ? last : Math.min(last, Math.max(0, active + delta))
+    const result = results.children[next] as HTMLElement
+    result.click()
+    if (fromResult) result.focus({ preventScroll: true })
+    result.scrollIntoView({ block: 'nearest' })
+  }
+
+  function handleKey(event: KeyboardEvent): void {
+    const { key, target, altKey, ctrlKey, metaKey, isComposing } = event
+    if (altKey || ctrlKey || metaKey || isComposing) return
+    if (key === 'Escape' && directory.open) {
+      event.preventDefault()
+      event.stopPropagation()
+      directory.open = false
+      directory.querySelector('summary')?.focus()
+      return
+    }
+    const fromResult = results.contains(target as Node)
+    if (target !== search && !fromResult) return
+    if (key === 'Enter' && target === search && search.value.trim()) {
+      event.preventDefault()
+      void confirmQuery()
+    }
+    if ((key !== 'ArrowDown' && key !== 'ArrowUp') || options.length < 2) return
+    event.preventDefault()
+    moveThroughResults(key === 'ArrowUp' ? -1 : 1, fromResult)
+  }
+
+  search.addEventListener('input', event => {
+    if (!(event as InputEvent).isComposing) updateQuery()
+  })
+  search.addEventListener('compositionstart', clearQueryResults)
+  search.addEventListener('compositionend', updateQuery)
+  host.addEventListener('keydown', handleKey, { signal: life.signal })
+
+  return {
+    search,
+    hasSelection: () => hasSelection,
+    update(choice) {
+      search.disabled = clear.disabled = session.busy
+      passage.hidden = !choice
+      for (const { step, delta } of steps) step.disabled = session.busy || !choice || !adjacentEnd(state, delta)
+      if (!choice) return
+      heading.textContent = t('{0} · {1} 节', [choice.title, choice.verseCount])
+      excerpt.textContent = choice.excerpt
+    },
+    dispose() {
+      clearTimeout(searchTimer)
+      searchVersion += 1
+      life.abort()
+    },
+  }
 }
