@@ -60,11 +60,13 @@ export function createLayoutExamples(): (slide: Slide, ratio: AspectRatio) => La
   }
 }
 
-const painted = () => new Promise<void>(resolve => requestAnimationFrame(() => setTimeout(resolve)))
+const nextFrame = () => new Promise(resolve => requestAnimationFrame(resolve))
 
-/** Draws the example once its picture is there, after what surrounds it, unless the canvas has been replaced by then. */
+/** Draws the example once its picture is there, unless the canvas has been replaced by then. */
 export async function drawExample(canvas: HTMLCanvasElement, entry: LayoutEntry, scale: number): Promise<void> {
-  await painted()
+  // What surrounds the canvas is painted first.
+  await nextFrame()
+  await nextFrame()
   const image = await entry.picture
   if (canvas.isConnected) await drawAuthoredSlide(canvas, { ...entry.example, ...(image && { image }) }, scale)
 }
