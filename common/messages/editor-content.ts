@@ -67,7 +67,7 @@ export const editorContentMessages: MessageRows = {
   '结束节：第 {0} 节': ['結束節：第 {0} 節', 'To verse {0}', '끝: {0}절'],
   卷: ['卷', 'Book', '책'],
   章: ['章', 'Chapter', '장'],
-  跨章选择: ['跨章選擇', 'Across chapters', '여러 장 선택'],
+  跨章选择: ['跨章選擇', 'More chapters', '여러 장 선택'],
   收起跨章: ['收合跨章', 'One chapter', '여러 장 접기'],
   '浏览 {0}': ['瀏覽 {0}', 'Browse {0}', '{0} 보기'],
   '没有找到经文，试试书卷名或其他关键词。': [
