@@ -23,6 +23,12 @@ const text = (selector: string) => page.locator(selector).textContent()
 const focused = () => page.evaluate(() => document.activeElement?.id)
 const isEditing = () => page.locator('#slide-editor').isVisible()
 
+async function choose(): Promise<void> {
+  if (await isEditing()) await page.click('#slide-editor-cancel')
+  await expect.poll(isEditing).toBe(false)
+  await page.evaluate(() => part.editor.operations.choose())
+}
+
 /** What can be seen of the open document. */
 const pages = () =>
   page.evaluate(() =>
@@ -36,7 +42,7 @@ const pages = () =>
 
 test('a document begins with the pages of a template or with a blank one', async () => {
   await open({ pages: [] })
-  await page.evaluate(() => part.editor.operations.choose())
+  await choose()
   const status = () => text('#slide-template-status')
   expect(await status()).toBe('12 套模板')
   expect(await focused()).toBe('slide-templates-heading')
@@ -49,7 +55,7 @@ test('a document begins with the pages of a template or with a blank one', async
   expect((await pages())?.map(({ hasPicture }) => hasPicture)).toEqual([true, true, false, false, true])
   expect(await page.inputValue('#slide-deck-title')).toBe('中秋团圆')
 
-  await page.evaluate(() => part.editor.operations.choose())
+  await choose()
   await page.selectOption('#slide-new-page-ratio', '4:3', { force: true })
   await page.click('[data-template-filter="all"]')
   await page.click('#slide-blank-template')
@@ -68,7 +74,7 @@ test('a template whose picture comes too late opens nothing, and one without its
     if (route.request().url().includes('moon')) await held
     await (isMissing ? route.fulfill({ status: 500 }) : route.fallback())
   })
-  await page.evaluate(() => part.editor.operations.choose())
+  await choose()
   await page.click('.slide-template:has-text("中秋团圆")')
   const feedback = () => text('#slide-template-feedback')
   expect(await feedback()).toBe('正在加载模板…')
@@ -81,7 +87,7 @@ test('a template whose picture comes too late opens nothing, and one without its
   await expect.poll(isEditing).toBe(true)
   expect(await page.inputValue('#slide-deck-title')).toBe('春节联欢')
 
-  await page.evaluate(() => part.editor.operations.choose())
+  await choose()
   await page.click('.slide-template:has-text("中秋团圆")')
   await expect.poll(feedback).toBe('无法读取背景图片，请重试。')
   isMissing = false
