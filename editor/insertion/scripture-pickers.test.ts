@@ -89,7 +89,15 @@ test('a passage for a page is chosen by book, chapter and verses, and its end ne
 })
 
 test('the search of the browser finds books and words, and shows what was picked', async () => {
+  // So low that the lists have to scroll.
+  await page.setViewportSize({ width: 1440, height: 540 })
   await openBrowser()
+  const isInSight = (id: string) =>
+    page.locator(`#slide-scripture-${id}`).evaluate(button => {
+      const { top, bottom } = button.getBoundingClientRect()
+      const list = button.parentElement!.getBoundingClientRect()
+      return top >= list.top && bottom <= list.bottom
+    })
   const search = page.locator('#slide-scripture-search')
   const results = page.locator('.scripture-search-results')
   await search.fill('诗')
@@ -107,7 +115,9 @@ test('the search of the browser finds books and words, and shows what was picked
   await search.press('Enter')
   expect(await chosen()).toContain('约翰福音 3:38')
   expect(await pressed('new')).toBe('true')
-  await expect.poll(() => page.locator('#slide-scripture-verse-38').isVisible()).toBe(true)
+  expect(await isInSight('verse-38')).toBe(true)
+  expect(await isInSight('end-verse-38')).toBe(true)
+  expect(await isInSight('verse-1')).toBe(false)
 })
 
 test('a passage for the canvas waits for a pick, which the next key drops', async () => {
