@@ -10,6 +10,8 @@ const rounds = 20
 /** Three frames still feel immediate. */
 const clickLimit = 50
 
+const browserHost = '<div id="host" class="scripture-browser"></div><p id="slide-insert-status"></p>'
+
 declare const part: EditorParts & typeof browsers
 
 export async function measureTemplates(): Promise<Measure[]> {
@@ -54,8 +56,10 @@ export async function measureTemplates(): Promise<Measure[]> {
 }
 
 export async function measureScriptureBrowser(): Promise<Measure[]> {
-  const html = '<div id="host" class="scripture-browser"></div>'
-  const { page, close } = await openPart('editor/insertion/scripture-browser.ts', { css: pageStyles, html })
+  const { page, close } = await openPart('editor/insertion/scripture-browser.ts', {
+    css: pageStyles,
+    html: browserHost,
+  })
   const times = await page.evaluate(async rounds => {
     const host = document.querySelector<HTMLElement>('#host')!
     const verses = (count: number) =>
@@ -120,7 +124,7 @@ export async function measureScriptureBrowser(): Promise<Measure[]> {
 }
 
 export async function measureWordSearch(): Promise<Measure[]> {
-  const { page, close } = await openPart('editor/insertion/scripture-browser.ts', { html: '<div id="host"></div>' })
+  const { page, close } = await openPart('editor/insertion/scripture-browser.ts', { html: browserHost })
   const times = await page.evaluate(async rounds => {
     const text = '神爱世人甚至将他的独生子赐给他们叫一切信他的不至灭亡反得永生'
     const verses = Array.from({ length: 31_000 }, (_, index) => ({

@@ -1,7 +1,7 @@
 // The settings of the whole document beside its name, and the tabs of the page tools.
 
 import { $, anchorCommandPopover } from '../common/ui-actions.ts'
-import type { DeckSettingsOperations, Editor, InspectorMode } from './types.ts'
+import type { DeckSettingsOperations, Editor } from './types.ts'
 
 export function createDeckSettings(editor: Editor): DeckSettingsOperations {
   const { session } = editor
@@ -19,10 +19,10 @@ export function createDeckSettings(editor: Editor): DeckSettingsOperations {
     speaker.select()
   })
 
+  // The inspector itself shows the tools of the tab.
   for (const tab of document.querySelectorAll<HTMLElement>('[data-slide-tool]')) {
     tab.addEventListener('click', () => {
       if (session.busy) return
-      editor.operations.showTools(tab.dataset.slideTool as InspectorMode)
       editor.operations.setInspectorVisible(true)
       session.focus(tab)
     })

@@ -1,7 +1,7 @@
 // Finds the passage that goes onto the canvas: by what is typed, or by book, chapter and verse.
 
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
-import { button, element, iconButton, renderIcon } from '../../common/ui-actions.ts'
+import { $, button, element, iconButton, renderIcon } from '../../common/ui-actions.ts'
 import type { CanvasScripturePicker, Editor, InsertState, PassageMatch } from '../types.ts'
 import { createScriptureDirectory } from './scripture-directory.ts'
 
@@ -136,6 +136,7 @@ export function createCanvasScripturePicker(
     searchVersion += 1
     active = -1
     hasSelection = false
+    $('#slide-insert-status').textContent = ''
     showOptions([])
     clear.hidden = !search.value
     feedback.textContent = search.value.trim() ? t('正在查找…') : hint

@@ -1,7 +1,7 @@
 // The books, chapters and verses of a passage that becomes a page, in four columns. Drawn anew with every change.
 
 import { t } from '../../common/i18n.ts'
-import { button, element } from '../../common/ui-actions.ts'
+import { $, button, element } from '../../common/ui-actions.ts'
 import { renderRangeSelects } from '../../common/widgets/index.ts'
 import type { BookContent, Editor, InsertState, ScriptureChoice } from '../types.ts'
 import { shortBookName, type Testament, testaments } from './library-books.ts'
@@ -19,6 +19,8 @@ export function createScriptureBrowser(
   host: HTMLElement,
 ): (choice: ScriptureChoice) => void {
   const { insertSelection } = state
+  /** Tells what became of the last insertion. */
+  const status = $('#slide-insert-status')
   /** The one whose books are listed. */
   let insertTestament: Testament | undefined
   /** The field for the end chapter shows. */
@@ -32,6 +34,7 @@ export function createScriptureBrowser(
 
   function select(change: Partial<typeof insertSelection>): void {
     Object.assign(insertSelection, change)
+    status.textContent = ''
     render()
   }
 
