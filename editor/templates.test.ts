@@ -56,10 +56,11 @@ test('a document begins with the pages of a template or with a blank one', async
   expect(await page.inputValue('#slide-deck-title')).toBe('中秋团圆')
 
   await choose()
+  await page.selectOption('#slide-new-page-ratio', '4:3', { force: true })
   await page.click('[data-template-filter="all"]')
   await page.click('#slide-blank-template')
   await expect.poll(() => page.evaluate(() => getSelection()?.toString())).toBe('未命名文档')
-  expect(await pages()).toEqual([{ title: '', layout: 'center', aspectRatio: '16:9', hasPicture: false }])
+  expect(await pages()).toEqual([{ title: '', layout: 'center', aspectRatio: '4:3', hasPicture: false }])
 })
 
 test('a template whose picture comes too late opens nothing, and one without its picture can be tried again', async () => {
