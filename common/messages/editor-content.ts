@@ -41,7 +41,6 @@ export const editorContentMessages: MessageRows = {
     '왼쪽: 제목과 본문, 오른쪽: 그림',
   ],
   标题和正文: ['標題和內文', 'Title and text', '제목과 본문'],
-  替换图片: ['替換圖片', 'Replace picture', '그림 바꾸기'],
   开场与介绍: ['開場與介紹', 'Welcome and introduction', '시작과 소개'],
   讨论与交流: ['討論與交流', 'Discussion and exchange', '토론과 나눔'],
   记念与感恩: ['記念與感恩', 'Remembrance and thanks', '기념과 감사'],
