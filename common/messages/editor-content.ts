@@ -49,16 +49,7 @@ export const editorContentMessages: MessageRows = {
 
   // Scripture pickers
   查找要插入的经文: ['尋找要插入的經文', 'Find scripture to insert', '삽입할 성경 구절 찾기'],
-  '可按章节、关键词查找，也可按卷章节点选。': [
-    '可按章節、關鍵詞尋找，也可按卷章節點選。',
-    'Search by place or words, or choose book, chapter and verse.',
-    '장절이나 검색어로 찾거나 책, 장, 절로 선택하세요.',
-  ],
-  '正在查找…': ['正在尋找…', 'Searching…', '찾는 중…'],
-  '显示 {0} 条经文。': ['顯示 {0} 條經文。', 'Passages: {0}', '구절 {0}개를 표시합니다.'],
   '{0} · {1} 节': ['{0} · {1} 節', '{0} · verses: {1}', '{0} · {1}절'],
-  选择书卷: ['選擇書卷', 'Choose a book', '책 선택'],
-  选择章号: ['選擇章號', 'Choose a chapter', '장 선택'],
   选择章节: ['選擇章節', 'Chapters', '장'],
   选择开始节: ['選擇開始節', 'First verse', '시작 절 선택'],
   选择结束节: ['選擇結束節', 'Last verse', '끝 절 선택'],
@@ -97,7 +88,6 @@ export const editorContentMessages: MessageRows = {
   背景图片: ['背景圖片', 'Background pictures', '배경 그림'],
   '没有匹配的背景图片。': ['沒有符合的背景圖片。', 'No matching pictures.', '일치하는 배경 그림이 없습니다.'],
   动态背景分类: ['動態背景分類', 'Categories of moving backgrounds', '움직이는 배경 분류'],
-  全部: ['全部', 'All', '전체'],
   自然风景: ['自然風景', 'Nature', '자연 풍경'],
   浩瀚宇宙: ['浩瀚宇宙', 'Space', '우주'],
   节日: ['節日', 'Festivals', '명절'],

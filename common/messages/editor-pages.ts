@@ -88,7 +88,6 @@ export const editorPageMessages: MessageRows = {
   新建空白页: ['新增空白頁', 'New blank page', '새 빈 페이지'],
   新建幻灯片选项: ['新增投影片選項', 'Options for a new slide', '새 슬라이드 옵션'],
   当前页面操作: ['目前頁面操作', 'Actions for this page', '현재 페이지 작업'],
-  撤销移除: ['復原移除', 'Undo removal', '제거 취소'],
   复制页: ['複製頁面', 'Copy page', '페이지 복사'],
   移除此页: ['移除此頁', 'Remove page', '페이지 제거'],
   分组: ['群組', 'Groups', '그룹'],

@@ -33,7 +33,6 @@ export const mediaMessages: MessageRows = {
     "The sound's file is missing. Import it again.",
     '오디오 파일을 찾을 수 없습니다. 다시 가져와 주세요.',
   ],
-  音频: ['音訊', 'Sounds', '오디오'],
   '清单已在另一个窗口更新，请重试。': [
     '清單已在另一個視窗更新，請重試。',
     'The list was changed in another window. Try again.',
@@ -162,13 +161,11 @@ export const mediaMessages: MessageRows = {
   循环播放: ['循環播放', 'Repeat', '반복 재생'],
   单曲循环: ['單曲循環', 'Repeat this one', '한 곡 반복'],
   媒体类型: ['媒體類型', 'Kind of media', '미디어 종류'],
-  搜索文件: ['搜尋檔案', 'Search files', '파일 검색'],
   按名称或原文件名筛选音视频文件: [
     '按名稱或原檔名篩選音訊與影片檔案',
     'Filter sounds and films by name or original file name',
     '이름이나 원본 파일 이름으로 필터',
   ],
-  清除: ['清除', 'Clear', '지우기'],
   文件操作: ['檔案操作', 'File actions', '파일 작업'],
   定位当前: ['定位目前', 'Find current', '현재 항목 찾기'],
   重命名: ['重新命名', 'Rename', '이름 바꾸기'],

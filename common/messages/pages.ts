@@ -4,9 +4,6 @@ import type { MessageRows } from '../message-rows.ts'
 export const pageMessages: MessageRows = {
   岚光投影: ['岚光投影', 'Velarion', 'Velarion'],
   '岚光投影 · 提醒': ['岚光投影 · 提醒', 'Velarion · Reminder', 'Velarion · 알림'],
-  经文目录: ['經文目錄', 'Books', '성경 목록'],
-  选择经文: ['選擇經文', 'Choose a passage', '구절 선택'],
-  快捷键: ['快捷鍵', 'Shortcuts', '단축키'],
 
   // Start-up
   重新打开岚光投影: ['重新開啟岚光投影', 'Reopen Velarion', 'Velarion 다시 열기'],

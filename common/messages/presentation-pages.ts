@@ -14,17 +14,11 @@ export const presentationPageMessages: MessageRows = {
   ],
   '找不到原稿 PDF。': ['找不到原稿 PDF。', 'The original PDF is missing.', '원본 PDF를 찾을 수 없습니다.'],
   '找不到演示文件。': ['找不到簡報檔案。', 'The presentation is missing.', '프레젠테이션을 찾을 수 없습니다.'],
-  '找不到这版幻灯片，请重新选择文档。': [
-    '找不到這版投影片，請重新選擇文件。',
-    'This version of the slides is missing. Please choose the document again.',
-    '이 버전의 슬라이드를 찾을 수 없습니다. 문서를 다시 선택해 주세요.',
-  ],
   '正在读取幻灯片…': ['正在讀取投影片…', 'Reading the slides…', '슬라이드를 읽는 중…'],
   '无法读取幻灯片。': ['無法讀取投影片。', 'The slide cannot be read.', '슬라이드를 읽을 수 없습니다.'],
   跳转到幻灯片: ['跳轉到投影片', 'Go to slide', '슬라이드로 이동'],
   触发动画: ['觸發動畫', 'Play animation', '애니메이션 실행'],
   播放幻灯片视频: ['播放投影片影片', 'Play the film on the slide', '슬라이드 동영상 재생'],
-  '第 {0} / {1} 页': ['第 {0} / {1} 頁', 'Page {0} of {1}', '{1}페이지 중 {0}페이지'],
   '第 {0} / {1} 步': ['第 {0} / {1} 步', 'Step {0} of {1}', '{1}단계 중 {0}단계'],
   '文档版本已更新。': ['文件版本已更新。', 'The document has a newer version.', '문서가 새 버전으로 바뀌었습니다.'],
   '该页已移除，请重新选择。': [

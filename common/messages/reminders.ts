@@ -58,9 +58,7 @@ export const reminderMessages: MessageRows = {
   ],
 
   // Of every task
-  编辑: ['編輯', 'Edit', '편집'],
   复制: ['複製', 'Copy', '복사'],
-  删除: ['刪除', 'Delete', '삭제'],
   取消编辑: ['取消編輯', 'Cancel', '편집 취소'],
   保存到本机: ['儲存到本機', 'Save', '저장'],
 

@@ -135,5 +135,4 @@ export const scripturePanelMessages: MessageRows = {
     '저장하면 새로 선택하는 구절에도 같은 모양이 적용됩니다.',
   ],
   恢复原有外观: ['恢復原有外觀', 'Restore the default', '기본 모양으로 되돌리기'],
-  保存到预览: ['儲存到預覽', 'Save to preview', '미리보기에 저장'],
 }

@@ -66,7 +66,6 @@ export const slideLookMessages: MessageRows = {
   可见: ['可見', 'Visible', '보기'],
   时钟: ['時鐘', 'Clock', '시계'],
   星标: ['星號', 'Favorite star', '별표'],
-  设置: ['設定', 'Settings', '설정'],
   地球: ['地球', 'Globe', '지구'],
 
   办公文档: ['辦公文件', 'Office', '사무와 문서'],
@@ -78,7 +77,6 @@ export const slideLookMessages: MessageRows = {
   邮件: ['郵件', 'Mail', '메일'],
   书本: ['書本', 'Book', '책'],
   打印机: ['印表機', 'Printer', '프린터'],
-  保存: ['儲存', 'Save', '저장'],
 
   数据图表: ['資料圖表', 'Data and charts', '데이터와 차트'],
   柱状图: ['長條圖', 'Bar chart', '막대 차트'],
@@ -93,8 +91,6 @@ export const slideLookMessages: MessageRows = {
   多媒体: ['多媒體', 'Media', '멀티미디어'],
   图片: ['圖片', 'Picture', '그림'],
   相机: ['相機', 'Camera', '카메라'],
-  视频: ['影片', 'Video', '동영상'],
-  播放: ['播放', 'Play', '재생'],
   音乐: ['音樂', 'Music', '음악'],
   麦克风: ['麥克風', 'Microphone', '마이크'],
   音量: ['音量', 'Volume', '음량'],

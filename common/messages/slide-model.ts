@@ -3,7 +3,6 @@ import type { MessageRows } from '../message-rows.ts'
 
 export const slideModelMessages: MessageRows = {
   白色: ['白色', 'White', '흰색'],
-  深紫: ['深紫', 'Dark purple', '짙은 보라'],
   墨绿: ['墨綠', 'Dark green', '짙은 초록'],
   '居中 · 欢迎、演示标题': ['置中 · 歡迎、簡報標題', 'Centered · welcome, title', '가운데 · 환영, 발표 제목'],
   '封面 · 大标题': ['封面 · 大標題', 'Cover · large title', '표지 · 큰 제목'],
