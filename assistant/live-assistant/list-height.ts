@@ -12,18 +12,19 @@ export function setupListHeight(): void {
   const area = $('#assistant-viewport')
   let height: number | undefined
 
-  function change(delta: number): void {
-    height = Math.min(maxHeight, Math.max(minHeight, (height ?? area.offsetHeight) + delta))
-    area.style.height = `${height}px`
+  function set(pixels: number): void {
+    height = pixels
+    area.style.height = `${pixels}px`
     area.dataset.sized = ''
   }
+
+  const change = (delta: number) => set(Math.min(maxHeight, Math.max(minHeight, (height ?? area.offsetHeight) + delta)))
 
   $('#assistant-height-less').addEventListener('click', () => change(-step))
   $('#assistant-height-more').addEventListener('click', () => change(step))
   area.addEventListener('pointerdown', ({ clientX, clientY }) => {
     const { right, bottom } = area.getBoundingClientRect()
-    if (right - clientX > handleSize || bottom - clientY > handleSize) return
-    change(0)
+    if (right - clientX <= handleSize && bottom - clientY <= handleSize) set(area.offsetHeight)
   })
   window.addEventListener('pointerup', () => {
     if (height !== undefined && area.offsetHeight) height = area.offsetHeight

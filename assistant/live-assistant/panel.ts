@@ -1,11 +1,13 @@
 // The assistant's section in the workbench: its status line, its chosen entry, and the buttons round its list.
 
+import type { Cue } from '../../common/flow-records.ts'
 import { $, writeText } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
 import { setupListHeight } from './list-height.ts'
 import { writeTitle } from './live-strip.ts'
 import type { PanelOperations } from './operations.ts'
 import { flowSections } from './play-order.ts'
+import type { View } from './state.ts'
 
 export function createPanel({ state, operations }: Assistant): PanelOperations {
   const status = $('#assistant-status')
@@ -61,8 +63,8 @@ export function createPanel({ state, operations }: Assistant): PanelOperations {
     },
     selectedCue() {
       const { tab, items, shortcuts, results, selected } = state
-      const entries = { queue: items, shortcuts }[tab as string] ?? results
-      return entries.find(({ id }) => id === selected)
+      const entries: Record<View, readonly Cue[]> = { queue: items, shortcuts, scripture: results, add: results }
+      return entries[tab].find(({ id }) => id === selected)
     },
   }
 }

@@ -98,7 +98,7 @@ export interface AssistantState {
   /** By list, the sections that are open. */
   expandedFlowDecks: Map<string, Set<string>>
 
-  // The passages that the lookup shows: `lookup`.
+  // The passages that the lookup shows: `lookup`; `views` empties them, and `preview` moves their ends.
   results: Cue[]
   scriptureEmptyText: string
   scriptureOrigin: Origin
