@@ -9,8 +9,8 @@ export interface NumberLimits {
 
 export interface NumberField {
   limit(limits: NumberLimits): void
-  /** Shows a value that nobody typed; it counts as valid even where it lies outside the limits. */
-  show(value: number): void
+  /** Shows a value that nobody typed, or nothing; it counts as valid even where it lies outside the limits. */
+  show(value: number | string): void
 }
 
 /** `commit` gets each valid number when its field is left or Enter pressed. */

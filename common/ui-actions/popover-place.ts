@@ -8,15 +8,20 @@ export type PopoverAlign = 'start' | 'end'
 
 export interface PlaceOptions {
   preferAbove?: boolean
-  /** Only the part of the trigger inside this box counts, for a trigger that is partly scrolled away. */
+  /**
+   * Only the part of the trigger inside this box counts, for a trigger that is partly scrolled away. The panel keeps
+   * to its width as well, where it can.
+   */
   within?: Pick<DOMRect, 'top' | 'right' | 'bottom' | 'left'>
+  /** Free between trigger and panel. */
+  gap?: number
 }
 
 export function placeCommandPopover(
   trigger: HTMLElement,
   panel: HTMLElement,
   align: PopoverAlign = 'start',
-  { preferAbove = false, within }: PlaceOptions = {},
+  { preferAbove = false, within, gap = triggerGap }: PlaceOptions = {},
 ): void {
   if (!trigger.isConnected || !panel.matches(':popover-open')) return
   const box = trigger.getBoundingClientRect()
@@ -33,15 +38,17 @@ export function placeCommandPopover(
   const borders = panel.offsetHeight - panel.clientHeight
   const height = Math.max(drawn.height, (panel.scrollHeight + borders) * scale)
 
-  const below = window.innerHeight - anchor.bottom - triggerGap - edgeGap
-  const above = anchor.top - triggerGap - edgeGap
+  const below = window.innerHeight - anchor.bottom - gap - edgeGap
+  const above = anchor.top - gap - edgeGap
   const opensAbove = (preferAbove && height <= above) || (height > below && above > below)
   const space = Math.max(0, opensAbove ? above : below)
 
   const rightToLeft = getComputedStyle(trigger).direction === 'rtl'
   const wanted = rightToLeft !== (align === 'end') ? anchor.right - drawn.width : anchor.left
-  const left = Math.max(edgeGap, Math.min(wanted, window.innerWidth - drawn.width - edgeGap))
-  const top = opensAbove ? anchor.top - triggerGap - Math.min(space, height) : anchor.bottom + triggerGap
+  const room = { left: within?.left ?? 0, right: within?.right ?? window.innerWidth }
+  const inRoom = Math.max(room.left + edgeGap, Math.min(wanted, room.right - drawn.width - edgeGap))
+  const left = Math.max(edgeGap, Math.min(inRoom, window.innerWidth - drawn.width - edgeGap))
+  const top = opensAbove ? anchor.top - gap - Math.min(space, height) : anchor.bottom + gap
 
   panel.style.setProperty('--popover-space', `${Math.floor(space / scale)}px`)
   panel.style.left = `${left / scale}px`
