@@ -5,7 +5,7 @@ import { slidePageSize } from '../slide-geometry.ts'
 import { hasSlideMotion } from '../slide-motion.ts'
 import { featureTone, leftAlignedLayouts, photoTone, solidSlideTone } from '../slide-style.ts'
 import { listMarker, validTextRuns } from '../slide-text.ts'
-import type { PageTextRun, PageTextStyle, SlideTone, SteppedSlide, TextAlign } from '../types.ts'
+import type { PageTextRun, PageTextStyle, Slide, SlideTone, SteppedSlide, TextAlign } from '../types.ts'
 import { olderPassagePrefix, passagePrefix } from './page-words.ts'
 
 export const pageWidth = 1600
@@ -114,3 +114,6 @@ export function planPage(slide: SteppedSlide, hasBackgroundPicture: boolean, mot
     defaultAlign: isLeft ? 'left' : 'center',
   }
 }
+
+/** The colours that the page gives to its texts. */
+export const slideTone = (slide: Slide): SlideTone => planPage(slide, !!slide.backgroundImage, false).tone
