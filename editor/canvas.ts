@@ -13,6 +13,7 @@ import type { CanvasOperations, Editor, EditorCanvas } from './types.ts'
 
 export { includeSlideFont } from './canvas/font-choice.ts'
 export { displayScale } from './canvas/scale.ts'
+export { bindFormatSegmentArrows } from './canvas/segment-arrows.ts'
 
 export function createCanvas(editor: Editor): CanvasOperations {
   const { session } = editor

@@ -2,6 +2,7 @@
 
 import { $ } from '../../common/ui-actions.ts'
 import type { CanvasOperations, Editor, FormatTarget, PageTextField } from '../types.ts'
+import { bindFormatSegmentArrows } from './segment-arrows.ts'
 
 export interface PageTextSection {
   operations: Pick<CanvasOperations, 'revealPageText'>
@@ -41,27 +42,11 @@ export function createPageTextSection(editor: Editor): PageTextSection {
   })
 
   const targets = $('#slide-format-target-options')
-  const targetButtons = () => [...targets.querySelectorAll<HTMLButtonElement>('button:enabled:not([hidden])')]
   targets.addEventListener('click', ({ target }) => {
     const chosen = target instanceof Element && target.closest<HTMLElement>('[data-format-target]')
     if (chosen) editor.operations.setFormatTarget(chosen.dataset.formatTarget as FormatTarget)
   })
-  targets.addEventListener('keydown', event => {
-    const buttons = targetButtons()
-    const from = buttons.indexOf(document.activeElement as HTMLButtonElement)
-    const last = buttons.length - 1
-    const steps = new Map([
-      ['ArrowLeft', from > 0 ? from - 1 : last],
-      ['ArrowRight', from < last ? from + 1 : 0],
-      ['Home', 0],
-      ['End', last],
-    ])
-    const next = buttons[steps.get(event.key) ?? -1]
-    if (!next) return
-    event.preventDefault()
-    next.focus()
-    next.click()
-  })
+  bindFormatSegmentArrows(targets)
 
   return {
     operations: { revealPageText },

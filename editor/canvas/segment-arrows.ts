@@ -1,0 +1,25 @@
+// Arrow keys in a row of buttons of which one is chosen.
+
+/** The next button is pressed and has the focus; behind the last comes the first. */
+export function bindFormatSegmentArrows(group: HTMLElement): void {
+  group.addEventListener('keydown', event => {
+    const buttons = [...group.querySelectorAll<HTMLButtonElement>('button:enabled:not([hidden])')]
+    const from = buttons.indexOf(document.activeElement as HTMLButtonElement)
+    const last = buttons.length - 1
+    const previous = from > 0 ? from - 1 : last
+    const next = from < last ? from + 1 : 0
+    const targets = new Map([
+      ['ArrowLeft', previous],
+      ['ArrowUp', previous],
+      ['ArrowRight', next],
+      ['ArrowDown', next],
+      ['Home', 0],
+      ['End', last],
+    ])
+    const target = from < 0 ? undefined : buttons[targets.get(event.key) ?? -1]
+    if (!target) return
+    event.preventDefault()
+    target.focus()
+    target.click()
+  })
+}
