@@ -3,7 +3,7 @@
 import type { TextRegion } from '../../slides/slide-objects.ts'
 import type { AspectRatio, PageTextRun, Slide, SlideObject } from '../../slides/types.ts'
 import type { ObjectEditor } from './objects.ts'
-import type { TextChanges } from './widgets.ts'
+import type { TextChanges, TextLook } from './widgets.ts'
 
 export type PageTextField = 'title' | 'body'
 /** Whose style the format fields change: that of the page's own texts, or that of the selected object. */
@@ -38,6 +38,8 @@ export interface PageTextOperations {
   refreshFormatScope(): void
   syncTextFormat(selectionOnly?: boolean, selection?: readonly PageTextRun[]): void
   formatFloatingText(changes: TextChanges, options?: { whole?: boolean }): void
+  /** How the title or body looks, or the letters selected in it. */
+  pageTextLook(field: PageTextField): TextLook
   /** At most 16, those of the current page first. */
   usedSlideTextColors(): string[]
   /** Fills the four fields for title, body, layout and theme. */

@@ -1,0 +1,194 @@
+// The tools that float beside what is selected on the canvas.
+
+import { t } from '../../common/i18n.ts'
+import { $, element, iconButton, placeCommandPopover, writeHidden } from '../../common/ui-actions.ts'
+import type { SlideObject } from '../../slides/types.ts'
+import { includeSlideFont } from '../canvas.ts'
+import { convertibleTable } from '../object-dialogs.ts'
+import { populateSlideFonts } from '../page-text.ts'
+import { createSlideFormatToolbar } from '../slide-format-toolbar.ts'
+import { createTableToolbar } from '../slide-table-controls.ts'
+import type { Editor, InspectorOperations, PageTextField, TextLook } from '../types.ts'
+
+export interface FloatingTools {
+  operations: Pick<InspectorOperations, 'syncFloatingTools' | 'positionFloatingTools'>
+  /** They make room for the context menu. */
+  setMenuOpen(isOpen: boolean): void
+  syncTable(): void
+  close(): void
+}
+
+/** Free between the tools and the frame with its handles, or the outline of a page text. */
+const frameGapPx = 14
+const outlineGapPx = 10
+const windowEdgesPx = 16
+const densities = [
+  { below: 390, name: 'tight' },
+  { below: 560, name: 'compact' },
+]
+const defaultSize = 40
+
+const hasFormattedText = ({ kind, text, widget }: SlideObject): boolean =>
+  !widget && (kind === 'text' || (kind === 'shape' && Boolean(text?.trim())))
+
+/** The bar knows line spacing only as a share of the size. */
+function barLook({ lineHeightPx, ...look }: TextLook): TextLook {
+  return lineHeightPx ? { ...look, lineHeight: lineHeightPx / (look.size ?? defaultSize) } : look
+}
+
+export function createFloatingTools(editor: Editor): FloatingTools {
+  const { session } = editor
+  const panel = $('#slide-editor')
+  const canvas = $('#slide-editor-preview')
+  const well = $('.slide-canvas-well')
+  let isMenuOpen = false
+  let textTarget: SlideObject | PageTextField | undefined
+  let tableTarget: SlideObject | undefined
+
+  const currentObject = () => editor.operations.objectEditor.current()
+  const getColors = () => editor.operations.usedSlideTextColors()
+
+  const text = createSlideFormatToolbar({
+    apply: (changes, options) => editor.operations.formatFloatingText(changes, options),
+    populateFonts: populateSlideFonts,
+    includeFont: includeSlideFont,
+    getColors,
+  })
+  const table = createTableToolbar({
+    read: () => editor.operations.objectEditor.readTable(),
+    mutate: change => editor.operations.objectEditor.mutateTable(change),
+    getColors,
+    edit: editData,
+    showInspector() {
+      const { operations } = editor
+      operations.showTools('object', currentObject())
+      operations.setInspectorVisible(true)
+      $('#slide-inspector').scrollTop = 0
+    },
+  })
+
+  function editData(): void {
+    const object = currentObject()
+    if (object) editor.operations.openSlideData(object)
+  }
+
+  /** A press leaves the caret in a text that is being written. */
+  function canvasTool(label: string, icon: string, action: () => void): HTMLButtonElement {
+    const tool = iconButton(label, icon, action)
+    tool.addEventListener('mousedown', event => event.preventDefault())
+    return tool
+  }
+
+  const replace = canvasTool(t('替换图片'), 'image', () => {
+    // The panel makes this field anew for each picture.
+    document.querySelector<HTMLElement>('#slide-object-replace')?.click()
+  })
+  const crop = canvasTool(t('裁剪图片'), 'crop', () => {
+    const object = currentObject()
+    if (object) editor.operations.openPictureCrop(object)
+  })
+  const editTable = canvasTool(t('编辑表格'), 'table', editData)
+  const editChart = canvasTool(t('编辑图表数据'), 'chart', editData)
+  const members = [text.bar, table.bar, replace, crop, editTable, editChart]
+
+  const tools = element('div', 'slide-floating-tools command-popover')
+  tools.popover = 'manual'
+  tools.role = 'group'
+  tools.ariaLabel = t('选中对象快捷格式')
+  tools.append(...members)
+  $('#slide-editor-fields').append(tools)
+  tools.addEventListener('beforetoggle', event => {
+    if (event.target !== tools || event.newState === 'open') return
+    text.close()
+    table.close()
+  })
+
+  /** What the tools stand beside, while it can be seen. */
+  function findAnchor(): HTMLElement | undefined {
+    const { inspector = '' } = panel.dataset
+    const isElsewhere = ['animation', 'notes'].includes(inspector) || isMenuOpen
+    if (isElsewhere || document.querySelector('.slide-object-dialog[open]') || !canvas.checkVisibility())
+      return undefined
+    if (members.every(({ hidden }) => hidden)) return undefined
+    const frames = ['.slide-object-selection', '.slide-base-selection']
+    const anchor = frames.map(frame => $(frame)).find(frame => frame.checkVisibility({ visibilityProperty: true }))
+    const box = anchor?.getBoundingClientRect()
+    const room = well.getBoundingClientRect()
+    const isInSight =
+      box && box.bottom > room.top && box.top < room.bottom && box.right > room.left && box.left < room.right
+    return isInSight ? anchor : undefined
+  }
+
+  function positionFloatingTools(): void {
+    const anchor = findAnchor()
+    if (!anchor) {
+      tools.hidePopover()
+      return
+    }
+    const room = Math.min(well.clientWidth, window.innerWidth - windowEdgesPx)
+    tools.dataset.density = densities.find(({ below }) => room < below)?.name ?? 'regular'
+    if (!tools.matches(':popover-open')) tools.showPopover()
+    const gap = anchor.matches('.slide-object-selection') ? frameGapPx : outlineGapPx
+    const within = well.getBoundingClientRect()
+    // Above it would lie over the commands of the canvas when the object reaches up to them.
+    const hasRoomAbove = anchor.getBoundingClientRect().top - gap - tools.offsetHeight >= within.top
+    const preferAbove = hasRoomAbove && (!text.bar.hidden || !table.bar.hidden)
+    placeCommandPopover(anchor, tools, 'start', { preferAbove, within, gap })
+    text.reposition()
+    table.reposition()
+    // A page text gets its size when it is drawn.
+    if (typeof textTarget === 'string') showLook(textTarget)
+  }
+
+  function showLook(target: SlideObject | PageTextField): void {
+    const { operations } = editor
+    const isPageText = typeof target === 'string'
+    const look = isPageText ? operations.pageTextLook(target) : operations.objectEditor.textStyle()
+    if (look) text.sync(barLook(look))
+  }
+
+  function syncText(next: typeof textTarget): void {
+    if (next !== textTarget) text.close()
+    textTarget = next
+    writeHidden(text.bar, !next)
+    if (next) showLook(next)
+  }
+
+  function syncTable(next: typeof tableTarget): void {
+    if (next !== tableTarget) table.close()
+    tableTarget = next
+    writeHidden(table.bar, !next)
+    if (next) table.sync()
+  }
+
+  function syncFloatingTools(object = currentObject()): void {
+    const shown = object?.locked || object?.hidden ? undefined : object
+    const textObject = shown && hasFormattedText(shown) ? shown : undefined
+    syncText(object ? textObject : session.selectedBaseField)
+    syncTable(shown?.kind === 'table' ? shown : undefined)
+    writeHidden(replace, shown?.kind !== 'image')
+    writeHidden(crop, shown?.kind !== 'image')
+    writeHidden(editTable, !shown || !convertibleTable(session.slide(), shown))
+    writeHidden(editChart, shown?.kind !== 'chart')
+    positionFloatingTools()
+  }
+
+  new ResizeObserver(() => positionFloatingTools()).observe(canvas)
+  panel.addEventListener(
+    'scroll',
+    ({ target }) => {
+      if (target instanceof Node && !tools.contains(target)) positionFloatingTools()
+    },
+    { capture: true },
+  )
+
+  return {
+    operations: { syncFloatingTools, positionFloatingTools },
+    setMenuOpen(isOpen) {
+      isMenuOpen = isOpen
+      positionFloatingTools()
+    },
+    syncTable: table.sync,
+    close: () => tools.hidePopover(),
+  }
+}

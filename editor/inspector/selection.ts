@@ -1,0 +1,38 @@
+// What the inspector does when something else is selected on the canvas.
+
+import { $ } from '../../common/ui-actions.ts'
+import type { Editor, ObjectEditorOptions } from '../types.ts'
+
+export function createSelectionFollower(editor: Editor): ObjectEditorOptions['selected'] {
+  const { session } = editor
+  const panel = $('#slide-editor')
+
+  return (element, { fromLayers, multiple }) => {
+    const { operations } = editor
+    const isSelected = element !== undefined || multiple
+    const hasText = element?.kind === 'text' || element?.kind === 'shape'
+    $('#slide-format-element').hidden = !hasText
+    if (isSelected) {
+      session.selectedBaseField = undefined
+      operations.syncBaseSelection()
+    }
+    const mode = panel.dataset.inspector
+    if (mode === 'notes') return
+    if (mode === 'animation') {
+      operations.animationPanel.refresh()
+      return
+    }
+
+    if (element?.kind === 'text') operations.showTools('text', element)
+    else if (isSelected) operations.showTools('object', element)
+    else if (mode === 'object' || session.formatTarget === 'elementStyle') operations.showTools('text')
+    if (hasText) operations.setFormatTarget('elementStyle')
+    else if (session.formatTarget === 'elementStyle') operations.setFormatTarget('bodyStyle')
+
+    if (isSelected) {
+      $<HTMLDetailsElement>('.slide-page-text-fallback').open = false
+      if (!fromLayers) $('#slide-inspector').scrollTop = 0
+    }
+    operations.syncFloatingTools(element)
+  }
+}

@@ -1,0 +1,107 @@
+// Writing a page's title or body on the canvas, in a text area that lies over it. Page and draft get the text when the
+// writing ends.
+
+import { t } from '../../common/i18n.ts'
+import { $, element } from '../../common/ui-actions.ts'
+import type { TextRegion } from '../../slides/slide-objects.ts'
+import { replaceTextRuns } from '../../slides/slide-text.ts'
+import type { Slide } from '../../slides/types.ts'
+import { bindCanvasTextMenu, canvasEditorBackground, placeCanvasCaret } from '../object-editor.ts'
+import type { Editor, PageTextOperations } from '../types.ts'
+import { blockRuns } from './blocks.ts'
+import { alignLetters } from './letter-place.ts'
+import { writePageText } from './text-menu.ts'
+
+const pageWidth = 1600
+const smallestFontPx = 12
+
+function createTextArea(canvas: HTMLElement, region: TextRegion, text: string): HTMLTextAreaElement {
+  const { field, size, font, weight, lineHeight, color, align } = region
+  const input = element('textarea', 'slide-canvas-text-editor')
+  input.ariaLabel = field === 'title' ? t('直接编辑标题') : t('直接编辑正文')
+  input.spellcheck = false
+  if (field === 'title') input.maxLength = $<HTMLInputElement>('#slide-title').maxLength
+  input.value = text
+  Object.assign(input.style, {
+    fontSize: `${Math.max(smallestFontPx, (size * canvas.clientWidth) / pageWidth)}px`,
+    fontFamily: font,
+    fontWeight: weight,
+    lineHeight: String(lineHeight || 1.2),
+    color,
+    backgroundColor: canvasEditorBackground(color),
+    textAlign: align,
+  })
+  return input
+}
+
+export function createCanvasEditing(editor: Editor): Pick<PageTextOperations, 'editBaseText'> {
+  const { session } = editor
+  const canvas = $('#slide-editor-preview')
+
+  function store(slide: Slide, field: TextRegion['field'], text: string): void {
+    // The title's own field has one line: words on two lines would join there.
+    if (field === 'title') writePageText(field, text.replaceAll('\n', ' '))
+    else {
+      editor.operations.richBody.load(replaceTextRuns(blockRuns(slide, field), text))
+      writePageText(field)
+    }
+  }
+
+  return {
+    editBaseText(region, point) {
+      const slide = session.slide()
+      const { operations } = editor
+      if (!slide || !session.isReady()) return
+      operations.finishCanvasText()
+      operations.selectBase(region)
+      const { field } = region
+      const start = slide[field]
+      const input = createTextArea(canvas, region, start)
+      const isHere = () => session.slide() === slide && !session.busy
+      let isOpen = true
+
+      function remember(): void {
+        if (!isHere()) return
+        session.baseTextSelection = { slide: slide!, field, start: input.selectionStart, end: input.selectionEnd }
+        operations.refreshFormatScope()
+        operations.syncFloatingTools()
+      }
+
+      function end(): void {
+        if (!isOpen) return
+        // First, since removing the text area makes it lose the focus once more.
+        isOpen = false
+        remember()
+        if (isHere() && input.value !== start) store(slide!, field, input.value)
+        input.remove()
+        operations.syncEmptyPlaceholders(slide!)
+      }
+
+      for (const type of ['select', 'keyup', 'pointerup']) input.addEventListener(type, remember)
+      input.addEventListener('blur', () => {
+        // Somebody who looks into another program comes back to go on writing.
+        if (document.activeElement !== input) end()
+      })
+      input.addEventListener('keydown', event => {
+        if (event.defaultPrevented || event.isComposing) return
+        const isCancelled = event.key === 'Escape'
+        if (!isCancelled && !(event.key === 'Enter' && (event.ctrlKey || event.metaKey))) return
+        event.preventDefault()
+        event.stopPropagation()
+        if (isCancelled) input.value = start
+        canvas.focus({ preventScroll: true })
+        end()
+      })
+      bindCanvasTextMenu(input, menuPoint => {
+        if (isHere()) operations.openBaseMenu(region, menuPoint, input)
+      })
+
+      operations.positionCanvasOverlay(input, region, slide)
+      canvas.parentElement!.append(input)
+      alignLetters(input)
+      input.focus({ preventScroll: true })
+      placeCanvasCaret(input, point)
+      operations.syncEmptyPlaceholders(slide)
+    },
+  }
+}
