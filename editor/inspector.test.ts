@@ -1,0 +1,176 @@
+// Command bar, inspector and floating tools, as the operator works with them.
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { SlideObject } from '../slides/types.ts'
+import { closeBrowser } from '../testing/browser.ts'
+import { type EditorCanvas, openEditorCanvas } from '../testing/editor-canvas.ts'
+import type { EditorParts } from '../testing/editor-page.ts'
+
+declare const part: EditorParts
+
+let canvas: EditorCanvas
+
+beforeAll(async () => {
+  canvas = await openEditorCanvas()
+})
+afterAll(async () => {
+  expect(canvas.errors).toEqual([])
+  await closeBrowser()
+})
+
+const box = { x: 700, y: 300, width: 400, height: 200 }
+const text: SlideObject = { id: 'text', kind: 'text', text: '人若渴了', ...box }
+const shape: SlideObject = { id: 'shape', kind: 'shape', shape: 'rect', fill: '#335577', text: '', ...box, x: 200 }
+const chart: SlideObject = { id: 'chart', kind: 'chart', chartData: [{ label: '一', value: 1 }], ...box, x: 1150 }
+
+const command = (name: string) => canvas.page.locator(`[data-command="${name}"]`)
+const toggle = () => canvas.page.locator('#slide-inspector-toggle')
+const inspector = () => canvas.page.locator('#slide-inspector')
+const title = () => canvas.page.locator('#slide-inspector-title').textContent()
+const mode = () => canvas.page.locator('#slide-editor').getAttribute('data-inspector')
+const tools = () => canvas.page.locator('.slide-floating-tools')
+const target = () => canvas.page.evaluate(() => part.editor.session.formatTarget)
+const undo = () => canvas.page.locator('#slide-edit-undo').click()
+const kinds = async () => (await canvas.objects()).map(({ kind }) => kind)
+
+test('what is inserted is selected and one step, and a text stands open for typing', async () => {
+  const { page } = canvas
+  await canvas.show([])
+  await command('text').click()
+  await page.keyboard.type('欢迎')
+  await page.keyboard.press('Control+Enter')
+  const [box] = await canvas.objects()
+  expect(box).toMatchObject({ kind: 'text', text: '欢迎', x: 120, width: 700, style: { size: 48, color: '#fff' } })
+  expect(await canvas.focused()).toBe('slide-editor-preview')
+  await undo()
+  await expect.poll(async () => (await canvas.objects())[0]?.text).toBe('输入文字')
+  await undo()
+  await expect.poll(kinds).toEqual([])
+
+  await command('shape').click()
+  await page.getByRole('button', { name: '圆形', exact: true }).click()
+  await page.locator('#slide-insert-menu-toggle').click()
+  await command('table').click()
+  await page.getByRole('button', { name: '2 行 × 4 列' }).click()
+  await expect.poll(kinds).toEqual(['shape', 'table'])
+  expect(await canvas.focused()).toBe('slide-editor-preview')
+  await undo()
+  await expect.poll(kinds).toEqual(['shape'])
+})
+
+test('a table size chosen after a change of page inserts nothing', async () => {
+  const { page } = canvas
+  await canvas.show([])
+  await page.locator('#slide-insert-menu-toggle').click()
+  await command('table').click()
+  const size = page.getByRole('button', { name: '2 行 × 2 列' })
+  await size.waitFor()
+  await page.evaluate(() => {
+    const { model } = part.editor.session
+    model!.slides.push({ ...part.newSlide(), title: '二' })
+    part.editor.session.index = 1
+  })
+  await size.click()
+  await expect.poll(() => page.locator('#slide-table-size-picker').isVisible()).toBe(false)
+  const overlays = await page.evaluate(() =>
+    part.editor.session.model!.slides.flatMap(({ overlays }) => overlays ?? []),
+  )
+  expect(overlays).toEqual([])
+})
+
+test('the inspector follows the selection, but stays where notes or the page are worked on', async () => {
+  await canvas.show([text, shape, chart])
+  await canvas.click(900, 400)
+  expect([await mode(), await title(), await target()]).toEqual(['text', '文字框', 'elementStyle'])
+  await canvas.click(1300, 400)
+  expect([await mode(), await title(), await target()]).toEqual(['object', '图表', 'bodyStyle'])
+  await canvas.click(300, 400)
+  expect([await mode(), await title(), await target()]).toEqual(['object', '形状', 'elementStyle'])
+  await canvas.click(1500, 850)
+  expect([await mode(), await title()]).toEqual(['page', '页面外观'])
+  await canvas.page.evaluate(() => part.editor.operations.objectEditor.clear())
+  expect(await mode()).toBe('page')
+
+  await canvas.page.locator('#slide-speaker-notes-open').click()
+  await canvas.click(900, 400)
+  expect(await mode()).toBe('notes')
+  expect(await tools().isVisible()).toBe(false)
+})
+
+test('the floating tools fit what is selected, and go with it', async () => {
+  await canvas.show([text, { ...shape, id: 'blank' }, chart, { ...text, id: 'locked', y: 600, locked: true }])
+  const shown = () =>
+    tools().evaluate(tools => {
+      if (!tools.matches(':popover-open')) return []
+      const members = [...tools.children].filter(
+        member => member.checkVisibility() && member.className !== 'kit-popups',
+      )
+      return members.map(member => member.ariaLabel || member.className)
+    })
+  const cases = [
+    [900, 400, ['slide-floating-text']],
+    [300, 400, []],
+    [1300, 400, ['编辑图表数据']],
+    [900, 700, []],
+  ] as const
+  for (const [x, y, members] of cases) {
+    await canvas.click(x, y)
+    await expect.poll(shown).toEqual(members)
+  }
+  await canvas.click(900, 400)
+  await expect.poll(shown).toEqual(['slide-floating-text'])
+  const [frame, bar] = await Promise.all([
+    canvas.page.locator('.slide-object-selection').boundingBox(),
+    tools().boundingBox(),
+  ])
+  expect(bar!.y + bar!.height).toBeLessThan(frame!.y)
+
+  // Writing goes on while the bar is used.
+  await canvas.click(900, 400, { clickCount: 2 })
+  await tools().getByRole('button', { name: '更多文字格式' }).click()
+  expect(await canvas.focused()).toBe('slide-canvas-text-editor')
+  await canvas.page.evaluate(() => part.editor.operations.finishCanvasText())
+})
+
+test('notes are kept as typed, and blank ones not at all', async () => {
+  const { page } = canvas
+  await canvas.show([])
+  const notes = () => page.evaluate(() => part.editor.session.slide()?.notes)
+  const open = page.locator('#slide-speaker-notes-open')
+  await open.click()
+  const field = page.getByRole('textbox', { name: '本页讲员稿' })
+  await expect.poll(() => field.evaluate(field => field === document.activeElement)).toBe(true)
+  await page.keyboard.type('  停一下')
+  expect(await notes()).toBe('  停一下')
+  await field.fill('   ')
+  expect(await notes()).toBeUndefined()
+  await open.click()
+  expect(await mode()).toBe('text')
+  expect(await canvas.focused()).toBe('slide-speaker-notes-open')
+})
+
+test('each width remembers whether the inspector shows, and narrow windows keep all insertions in the menu', async () => {
+  const { page } = canvas
+  await canvas.show([])
+  expect(await inspector().isVisible()).toBe(true)
+  await command('background').click()
+  expect(await command('background').getAttribute('aria-current')).toBe('true')
+  await page.locator('#slide-inspector-title').focus()
+  await toggle().evaluate(toggle => (toggle as HTMLElement).click())
+  expect(await inspector().isVisible()).toBe(false)
+  expect(await canvas.focused()).toBe('slide-inspector-toggle')
+  expect(await command('background').getAttribute('aria-current')).toBe('false')
+
+  await page.setViewportSize({ width: 800, height: 900 })
+  expect(await inspector().isVisible()).toBe(false)
+  await toggle().click()
+  await expect.poll(() => inspector().isVisible()).toBe(true)
+  await page.locator('#slide-insert-menu-toggle').click()
+  const entries = page.locator('#slide-insert-menu > button')
+  expect(await entries.allTextContents()).toEqual(['文字', '形状', '图片', '诗歌', '经文', '表格', '图表'])
+
+  await page.setViewportSize({ width: 1440, height: 900 })
+  await expect.poll(() => inspector().isVisible()).toBe(false)
+  expect(await entries.first().isVisible()).toBe(false)
+  expect(await page.locator('.slide-direct-commands > button').allTextContents()).toEqual(['文字', '形状', '图片'])
+  await toggle().click()
+})
