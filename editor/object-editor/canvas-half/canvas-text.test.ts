@@ -109,7 +109,7 @@ test('the menu stands beside the text field, which keeps words and focus', async
 
   await canvas.click(400, 230, { button: 'right' })
   await menu().getByRole('menuitem', { name: '复制选中文字' }).click()
-  await expect.poll(canvas.status).toBe('已复制选中文字。')
+  await expect.poll(() => canvas.page.locator('#slide-inspector-text-status').textContent()).toBe('已复制选中文字。')
   expect(await selection()).toEqual([0, 100])
   await keyboard.press('Shift+F10')
   await keyboard.type('x')
