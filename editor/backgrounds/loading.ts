@@ -1,0 +1,77 @@
+// Backgrounds that take time to load. The last choice wins, and none lands on another page than its own.
+
+import { interfaceErrorMessage } from '../../common/i18n.ts'
+import { $, type FeedbackState, setFeedbackState } from '../../common/ui-actions.ts'
+import type { Editor } from '../types.ts'
+import { type BackgroundSource, replaceBackground, showBackground } from './source.ts'
+
+const idleCheckMs = 50
+
+export interface BackgroundRequest {
+  /** Rests meanwhile. It keeps the focus, so that the next one is an arrow key away. */
+  button: HTMLButtonElement
+  /** Tells how it goes. */
+  line: HTMLElement
+  working: string
+  done: string
+  /** Said when the failure has no words of its own. */
+  failed: string
+  load(): Promise<BackgroundSource>
+}
+
+export interface BackgroundLoading {
+  supersedeBackground(): void
+  /** Puts the background onto the current page once it is there. */
+  chooseBackground(request: BackgroundRequest): Promise<void>
+}
+
+export function createBackgroundLoading(editor: Editor): BackgroundLoading {
+  const { session } = editor
+  const lines = [$('#slide-image-background-status'), $('#slide-motion-status')]
+  /** Goes up with every choice of a background. */
+  let backgroundSelection = 0
+
+  function supersedeBackground(): void {
+    backgroundSelection += 1
+    for (const line of lines) setFeedbackState(line, '')
+  }
+
+  async function idle(): Promise<void> {
+    while (session.busy) await new Promise(done => setTimeout(done, idleCheckMs))
+  }
+
+  return {
+    supersedeBackground,
+    async chooseBackground({ button, line, working, done, failed, load }) {
+      const slide = session.slide()
+      if (!slide || slide.sourceMode || !session.isReady() || button.ariaDisabled) return
+      supersedeBackground()
+      const selection = backgroundSelection
+      const isCurrent = () => session.slide() === slide
+      /** A newer choice has the lines for itself, and another page nothing to hear of this one. */
+      function report(text: string, state: FeedbackState): void {
+        if (selection !== backgroundSelection) return
+        if (isCurrent()) setFeedbackState(line, text, state)
+        else setFeedbackState(line, '')
+      }
+
+      button.ariaDisabled = 'true'
+      report(working, 'working')
+      try {
+        const source = await load()
+        await idle()
+        if (selection === backgroundSelection && isCurrent()) {
+          session.captureCheckpoint()
+          replaceBackground(slide, source)
+          showBackground(editor)
+          session.captureCheckpoint()
+        }
+        report(done, 'success')
+      } catch (error) {
+        report(interfaceErrorMessage(error, failed), 'error')
+      } finally {
+        button.ariaDisabled = null
+      }
+    },
+  }
+}

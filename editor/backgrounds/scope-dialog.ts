@@ -1,0 +1,105 @@
+// Asks which pages get the background of the current one, and tells beforehand how many will change.
+
+import { t } from '../../common/i18n.ts'
+import { button, captionedField, element, selectOf } from '../../common/ui-actions.ts'
+import { enhanceSelect } from '../../common/widgets/index.ts'
+import type { Slide } from '../../slides/types.ts'
+import { backgroundSnapshot, sameBackground } from '../page-commands.ts'
+import type { EditorSession, PageBackground } from '../types.ts'
+import { countBackground } from './batches.ts'
+
+interface ScopeAnswers {
+  /** With the pages that have another background. */
+  apply(slides: Slide[], background: PageBackground): void
+  /** However it was closed. */
+  closed(): void
+}
+
+interface PageChoice {
+  slide: Slide
+  box: HTMLInputElement
+  row: HTMLElement
+}
+
+function pageChoice(slide: Slide, index: number): PageChoice {
+  const isImported = slide.sourceMode !== undefined
+  const box = element('input')
+  box.type = 'checkbox'
+  box.disabled = isImported
+  const words = [
+    t('第 {0} 页', [index + 1]),
+    slide.title.trim() || t('无标题'),
+    ...(isImported ? [t('导入页，跳过')] : []),
+  ]
+  const row = element('label', 'check')
+  row.append(box, element('span', undefined, words.join(' · ')))
+  return { slide, box, row }
+}
+
+export function openScopeDialog(session: EditorSession, { apply, closed }: ScopeAnswers): void {
+  const model = session.model!
+  const source = session.slide()!
+  const background = backgroundSnapshot(source)
+
+  const dialog = element('dialog')
+  dialog.id = 'slide-background-scope-dialog'
+  const heading = element('h2', undefined, t('应用当前背景'))
+  heading.id = `${dialog.id}-title`
+  dialog.setAttribute('aria-labelledby', heading.id)
+  const scope = selectOf({ current: t('仅当前页'), selected: t('勾选目标页'), all: t('整篇文档') })
+  scope.dataset.compactSelect = ''
+  const choices = model.slides.map(pageChoice)
+  const pages = element('div', 'slide-scope-pages')
+  pages.role = 'group'
+  pages.ariaLabel = t('勾选目标页')
+  pages.append(...choices.map(({ row }) => row))
+  const count = element('p')
+  count.role = 'status'
+  const confirm = button(t('确认应用'), applyBackground, 'primary')
+
+  function chosenPages(): Slide[] {
+    if (scope.value === 'current') return [source]
+    return choices.filter(({ box }) => scope.value === 'all' || box.checked).map(({ slide }) => slide)
+  }
+
+  function update(): void {
+    pages.hidden = scope.value !== 'selected'
+    const { changed, same, skipped } = countBackground(chosenPages(), background)
+    count.textContent = t('将修改 {0} 页背景；另有 {1} 页已相同，{2} 页跳过。', [changed.length, same, skipped])
+    confirm.disabled = changed.length + same === 0
+  }
+
+  function applyBackground(): void {
+    // A picture that was still loading may have arrived meanwhile.
+    const isCurrent = session.model === model && model.slides.includes(source) && sameBackground(source, background)
+    if (!isCurrent) {
+      count.textContent = t('文档或来源背景已变化，请关闭后重新选择。')
+      return
+    }
+    dialog.close()
+    apply(countBackground(chosenPages(), background).changed, background)
+  }
+
+  const header = element('header')
+  header.append(heading)
+  const body = element('div', 'dialog-body')
+  const note = t('仅复制背景，保留文字、版式、图片及媒体。导入原稿页会跳过。保存文档后仍需确认上屏。')
+  body.append(captionedField(t('应用范围'), scope), pages, count, element('small', undefined, note))
+  const footer = element('footer')
+  footer.append(
+    button(t('取消'), () => dialog.close()),
+    confirm,
+  )
+  dialog.append(header, body, footer)
+  dialog.addEventListener('change', update)
+  document.body.append(dialog)
+  const widget = enhanceSelect(scope)
+  dialog.addEventListener('close', () => {
+    widget.dispose()
+    dialog.remove()
+    closed()
+  })
+  update()
+  dialog.showModal()
+  scope.focus()
+}

@@ -1,0 +1,21 @@
+// What a page shows behind its text: one colour, picture or film at a time.
+
+import { clearSlideBackgroundAsset } from '../../slides/slide-style.ts'
+import type { Slide } from '../../slides/types.ts'
+import type { Editor, PageBackground } from '../types.ts'
+
+export type BackgroundSource = Omit<PageBackground, 'theme' | 'backgroundGradient'>
+
+/** Theme and shading stay: they show again when nothing else covers them, or with the next picture. */
+export function replaceBackground(slide: Slide, source: BackgroundSource = {}): void {
+  clearSlideBackgroundAsset(slide)
+  delete slide.backgroundColor
+  Object.assign(slide, source)
+}
+
+/** After every change of the current page's background. Text being written on the canvas goes on. */
+export function showBackground({ operations }: Editor): void {
+  operations.syncBackground()
+  operations.syncTextFormat()
+  operations.refreshPreview()
+}

@@ -1,0 +1,54 @@
+// The line that names and shows the background of the page.
+
+import { t } from '../../common/i18n.ts'
+import { $ } from '../../common/ui-actions.ts'
+import { backgroundUrl } from '../../slides/slide-background-catalog.ts'
+import { readSlideBackgroundColor, solidSlideTone, themeNames } from '../../slides/slide-style.ts'
+import type { Slide } from '../../slides/types.ts'
+import type { BackgroundOperations } from '../types.ts'
+import { galleryPicture } from './gallery.ts'
+
+export interface BackgroundSummary extends Pick<BackgroundOperations, 'backgroundPreviewSource'> {
+  syncSummary(slide: Slide): void
+}
+
+export function createBackgroundSummary(motionTitle: (id?: string) => string | undefined): BackgroundSummary {
+  const picture = $<HTMLImageElement>('#slide-background-current-image')
+  const color = $('#slide-background-current-color')
+  const name = $('#slide-background-file-name')
+  let backgroundPreviewBlob: Blob | undefined
+  let backgroundPreviewUrl: string | undefined
+
+  function backgroundPreviewSource(blob?: Blob): string | undefined {
+    if (blob === backgroundPreviewBlob) return backgroundPreviewUrl
+    if (backgroundPreviewUrl) URL.revokeObjectURL(backgroundPreviewUrl)
+    backgroundPreviewBlob = blob
+    backgroundPreviewUrl = blob && URL.createObjectURL(blob)
+    return backgroundPreviewUrl
+  }
+
+  function nameOf(slide: Slide): string {
+    const { backgroundImage, backgroundMotionId, backgroundName, theme } = slide
+    if (backgroundImage) {
+      const title = galleryPicture(slide)?.title ?? motionTitle(backgroundMotionId)
+      return title ? t(title) : backgroundName || t('自定义')
+    }
+    const backgroundColor = readSlideBackgroundColor(slide.backgroundColor)
+    if (backgroundColor) return `${t('自定义颜色')} · ${backgroundColor.toUpperCase()}`
+    return t(themeNames[theme] ?? '内置背景')
+  }
+
+  return {
+    backgroundPreviewSource,
+    syncSummary(slide) {
+      const shipped = galleryPicture(slide)
+      const own = backgroundPreviewSource(shipped ? undefined : (slide.backgroundImage ?? undefined))
+      const source = shipped ? backgroundUrl(shipped) : own
+      if (source && picture.src !== source) picture.src = source
+      picture.hidden = !source
+      color.hidden = source !== undefined
+      color.style.backgroundColor = solidSlideTone(slide).background
+      name.textContent = name.title = nameOf(slide)
+    },
+  }
+}
