@@ -103,7 +103,7 @@ export const editorContentMessages: MessageRows = {
   // Backgrounds and pictures
   本页背景: ['本頁背景', 'Page background', '페이지 배경'],
   主题颜色: ['主題顏色', 'Theme colour', '테마 색상'],
-  更换背景: ['更換背景', 'Change background', '배경 변경'],
+  更换背景: ['更換背景', 'Change', '배경 변경'],
   背景来源: ['背景來源', 'Kind of background', '배경 종류'],
   纯色: ['純色', 'Colour', '단색'],
   动态背景: ['動態背景', 'Moving', '움직이는 배경'],
@@ -128,7 +128,7 @@ export const editorContentMessages: MessageRows = {
   '正在读取背景图片…': ['正在讀取背景圖片…', 'Reading the picture…', '배경 그림을 읽는 중…'],
   '图片背景已应用。': ['圖片背景已套用。', 'The picture is the background now.', '그림 배경을 적용했습니다.'],
   已下载: ['已下載', 'Downloaded', '다운로드됨'],
-  选用时下载: ['選用時下載', 'Downloads when chosen', '선택하면 다운로드'],
+  选用时下载: ['選用時下載', 'On demand', '선택 시 받기'],
   '正在读取动态背景…': ['正在讀取動態背景…', 'Reading the moving backgrounds…', '움직이는 배경을 읽는 중…'],
   '暂时没有动态背景。': [
     '暫時沒有動態背景。',

@@ -45,6 +45,8 @@ export function createBackgroundSummary(motionTitle: (id?: string) => string | u
       const own = backgroundPreviewSource(shipped ? undefined : (slide.backgroundImage ?? undefined))
       const source = shipped ? backgroundUrl(shipped) : own
       if (source && picture.src !== source) picture.src = source
+      // The ready-made shadings show over it.
+      $('#slide-background-gradient').style.setProperty('--slide-picture', source ? `url("${source}")` : 'none')
       picture.hidden = !source
       color.hidden = source !== undefined
       color.style.backgroundColor = solidSlideTone(slide).background

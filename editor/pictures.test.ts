@@ -1,0 +1,150 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { Slide } from '../slides/types.ts'
+import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import { type EditorParts, openEditor } from '../testing/editor-page.ts'
+import { type Recorder, recorder } from '../testing/recorder.ts'
+
+declare const part: EditorParts
+declare const record: Recorder['record']
+/** A picture file of that size. */
+declare const draw: (width: number, height: number) => Promise<File>
+declare const sizeOf: (picture: Blob) => Promise<string>
+
+const init = `
+  window.draw = async (width, height) => {
+    const canvas = new OffscreenCanvas(width, height)
+    canvas.getContext('2d').fillRect(0, 0, 9, 9)
+    return new File([await canvas.convertToBlob()], '湖.png', { type: 'image/png' })
+  }
+  window.sizeOf = async picture => {
+    const { width, height } = await createImageBitmap(picture)
+    return width + 'x' + height + ' ' + picture.type
+  }`
+
+let opened: PartPage
+let page: Page
+
+beforeAll(async () => {
+  opened = await openEditor({ init })
+  page = opened.page
+})
+afterAll(async () => {
+  expect(opened.errors).toEqual([])
+  await closeBrowser()
+})
+
+const status = () => page.locator('#slide-editor-status').textContent()
+const edit = (fields: Partial<Slide>) => page.evaluate(fields => part.edit([fields]), fields as object)
+
+test.for([
+  ['a large one', 4000, 3000, '16:9', '1600x1200 image/webp', { x: 480, y: 210, width: 640, height: 480 }],
+  ['on a 4:3 page', 4000, 3000, '4:3', '1600x1200 image/webp', { x: 480, y: 360, width: 640, height: 480 }],
+  ['a small one', 300, 200, '16:9', '300x200 image/webp', { x: 650, y: 350, width: 300, height: 200 }],
+] as const)('a picture stands in the middle of the canvas: %s', async ([, width, height, aspectRatio, size, place]) => {
+  await edit({ aspectRatio })
+  const found = await page.evaluate(
+    async ([width, height]) => {
+      const { session, operations } = part.editor
+      await operations.importSlideAsset(await draw(width, height), 'image')
+      const { blob, ...object } = session.slide()!.overlays![0]!
+      return { object, size: await sizeOf(blob!), isSelected: operations.objectEditor.current()?.id === object.id }
+    },
+    [width, height] as const,
+  )
+  expect(found).toMatchObject({ object: { kind: 'image', name: '湖.png', ...place }, size, isSelected: true })
+  await page.evaluate(() => part.editor.session.travelHistory(-1))
+  expect(await page.evaluate(() => part.editor.session.slide()!.overlays ?? [])).toEqual([])
+})
+
+test('a film becomes the background as it is, with its first picture', async () => {
+  await page.addScriptTag({ content: recorder })
+  await edit({ backgroundColor: '#123456', backgroundMotionId: 'sea' })
+  const found = await page.evaluate(async () => {
+    const file = new File([await record(960, 540)], '海.webm', { type: 'video/webm' })
+    await part.editor.operations.importSlideAsset(file, 'backgroundImage')
+    const { backgroundImage, backgroundVideo, ...slide } = part.editor.session.slide()!
+    return { slide, poster: await sizeOf(backgroundImage!), isUnchanged: backgroundVideo === file }
+  })
+  expect(found).toMatchObject({ slide: { backgroundName: '海.webm' }, poster: '480x270 image/jpeg', isUnchanged: true })
+  expect(found.slide).not.toHaveProperty('backgroundColor')
+  expect(found.slide).not.toHaveProperty('backgroundMotionId')
+})
+
+const mebibyte = 1024 * 1024
+const picturesOnly = '请选择不超过 10 MB 的 PNG、JPEG 或 WebP 图片。'
+const filmsOnly = '请选择不超过 100 MB 的 MP4 或 WebM 背景视频。'
+
+test('what can not be used says why, and the page stays as it was', async () => {
+  await edit({})
+  for (const [role, type, size, message] of [
+    ['backgroundImage', 'video/mp4', 100 * mebibyte, '无法读取这段背景视频，请换一个文件。'],
+    ['backgroundImage', 'video/mp4', 100 * mebibyte + 1, filmsOnly],
+    ['backgroundImage', 'video/mp4', 0, filmsOnly],
+    ['backgroundImage', 'video/quicktime', 9, filmsOnly],
+    ['image', 'video/mp4', 9, picturesOnly],
+    ['layoutImage', 'image/gif', 9, picturesOnly],
+    ['layoutImage', 'image/png', 9, '无法读取图片，请换一张图片。'],
+  ] as const) {
+    const isSame = await page.evaluate(
+      async ([role, type, size]) => {
+        const { session, operations } = part.editor
+        const before = JSON.stringify(session.slide())
+        await operations.importSlideAsset(new File([new Uint8Array(size)], '档', { type }), role)
+        return JSON.stringify(session.slide()) === before && session.isReady()
+      },
+      [role, type, size] as const,
+    )
+    expect([await status(), isSame], `${role} ${type} ${size}`).toEqual([message, true])
+  }
+})
+
+test('the same file can be chosen twice, and the focus stays where keys are heard', async () => {
+  await edit({})
+  const picture = await page.evaluate(async () => [...new Uint8Array(await (await draw(40, 30)).arrayBuffer())])
+  const file = { name: '湖.png', mimeType: 'image/png', buffer: Buffer.from(picture) }
+  const objects = () => page.evaluate(() => part.editor.session.slide()!.overlays?.length ?? 0)
+  for (const count of [1, 2]) {
+    await page.locator('#slide-image').setInputFiles(file)
+    await expect.poll(objects).toBe(count)
+    await expect.poll(() => page.evaluate(() => part.editor.session.isReady())).toBe(true)
+    expect(await page.evaluate(() => document.activeElement!.closest('#slide-editor') !== null)).toBe(true)
+  }
+})
+
+test.for([
+  ['beside a text', { title: '信' }, { x: 810, y: 195, width: 680, height: 510 }, 'split'],
+  ['beside the speaker', { speaker: '讲员' }, { x: 810, y: 195, width: 680, height: 510 }, 'split'],
+  ['alone, under a chapter', { chapter: '一' }, { x: 280, y: 60, width: 1040, height: 780 }, undefined],
+] as const)("the page's own picture becomes an object where it stood: %s", async ([, fields, place, imageLayout]) => {
+  const slide = await page.evaluate(async fields => {
+    part.edit([{ ...fields, image: await draw(400, 300) }], fields)
+    document.querySelector<HTMLElement>('#slide-adjust-image')!.click()
+    while (part.editor.session.busy) await new Promise(requestAnimationFrame)
+    return part.editor.session.slide()!
+  }, fields)
+  expect(slide).toMatchObject({ image: null, overlays: [{ name: '页内图片', ...place }] })
+  expect(slide.imageLayout).toBe(imageLayout)
+  expect(await page.evaluate(() => document.querySelector<HTMLElement>('#slide-adjust-image')!.hidden)).toBe(true)
+})
+
+test('a picture object becomes the background, but not where an original would hide it', async () => {
+  const found = await page.evaluate(async () => {
+    const { session, operations } = part.editor
+    const slides = []
+    for (const sourceMode of [undefined, 'original', 'elements'] as const) {
+      const object = { id: 'a', kind: 'image' as const, x: 0, y: 0, width: 9, height: 9, blob: await draw(40, 30) }
+      const list = sourceMode === 'elements' ? 'elements' : 'overlays'
+      part.edit([{ theme: 'green', backgroundColor: '#123456', [list]: [object], ...(sourceMode && { sourceMode }) }])
+      operations.setBackground(object)
+      const slide = session.slide()!
+      slides.push([slide[list]!.length, slide.backgroundImage === object.blob, slide.backgroundColor])
+    }
+    return slides
+  })
+  expect(found).toEqual([
+    [0, true, undefined],
+    [1, false, '#123456'],
+    [1, false, '#123456'],
+  ])
+})
