@@ -48,7 +48,7 @@ export function objectMenu(
     items.push({
       label: t('设置为背景'),
       icon: 'image',
-      disabled: isLocked || slide.sourceMode === 'elements',
+      disabled: isLocked || slide.sourceMode !== undefined,
       action: () => options.setBackground(object),
     })
   }
