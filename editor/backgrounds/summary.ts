@@ -42,7 +42,8 @@ export function createBackgroundSummary(motionTitle: (id?: string) => string | u
     backgroundPreviewSource,
     syncSummary(slide) {
       const shipped = galleryPicture(slide)
-      const own = backgroundPreviewSource(shipped ? undefined : (slide.backgroundImage ?? undefined))
+      const { backgroundImage } = slide
+      const own = backgroundPreviewSource(!shipped && backgroundImage instanceof Blob ? backgroundImage : undefined)
       const source = shipped ? backgroundUrl(shipped) : own
       if (source && picture.src !== source) picture.src = source
       // The ready-made shadings show over it.
