@@ -16,6 +16,7 @@ export function createBatchCommands(editor: Editor): Pick<BackgroundOperations, 
   const backgroundUndo = $('#slide-background-batch-undo')
   const backgroundStatus = $('#slide-background-batch-status')
   const styleAll = $('#slide-style-all')
+  const styleUndo = $('#slide-style-undo')
   const styleStatus = $('#slide-style-status')
 
   /** One step, after which every page that it changed is drawn anew. */
@@ -70,7 +71,7 @@ export function createBatchCommands(editor: Editor): Pick<BackgroundOperations, 
     })
   })
 
-  $('#slide-style-undo').addEventListener('click', () => {
+  styleUndo.addEventListener('click', () => {
     changePages(() => {
       const { restored, kept } = takeStylesBack(session.styleUndo, session.model!.slides)
       session.styleUndo = []
@@ -87,7 +88,7 @@ export function createBatchCommands(editor: Editor): Pick<BackgroundOperations, 
     forgetBatches() {
       session.styleUndo = []
       session.backgroundBatchUndo = []
-      backgroundUndo.hidden = true
+      backgroundUndo.hidden = styleUndo.hidden = true
       // What they offer to take back is gone.
       backgroundStatus.textContent = styleStatus.textContent = ''
     },
