@@ -1,6 +1,5 @@
 // The slide editor: makes and changes presentation documents in a workspace of its own. Builds every tool once.
 
-import { localState } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
 import { createBackgrounds } from './backgrounds.ts'
 import { createCanvas } from './canvas.ts'
@@ -31,9 +30,6 @@ export interface SlideEditor extends OpeningOperations, Pick<SessionOperations, 
   choose(): void
   isOpen(): boolean
 }
-
-/** Lets those who build the editor see it before it is ready for everybody. */
-const trialKey = 'hanxing-slide-editor-trial'
 
 /** Builds every tool once, on the markup of the page. */
 export function createEditor(save: SaveDocument, options: SlideEditorOptions): Editor {
@@ -70,9 +66,7 @@ export function createEditor(save: SaveDocument, options: SlideEditorOptions): E
   return editor
 }
 
-/** Answers nothing while there is no editor; what needs one then stays hidden. */
-export function setupSlideEditor(save: SaveDocument, options: SlideEditorOptions): SlideEditor | undefined {
-  if (!localState.getItem(trialKey)) return undefined
+export function setupSlideEditor(save: SaveDocument, options: SlideEditorOptions): SlideEditor {
   const workspaces = [$('#slide-templates'), $('#slide-editor')]
   const { edit, openQuick, choose } = createEditor(save, options).operations
   return { edit, openQuick, choose, isOpen: () => workspaces.some(workspace => !workspace.hidden) }

@@ -44,6 +44,3 @@ export interface Editor {
   /** What the tools do for one another. Nobody may call one while the editor is being set up. */
   readonly operations: EditorOperations
 }
-
-/** Stands for an operation that is not built yet. */
-export const later = (): never => undefined as never

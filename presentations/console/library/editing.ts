@@ -134,11 +134,9 @@ export function createEditing({ area, loadEditor, decks, list, report, ready }: 
     const { findContent, contentLibrary, searchScripture, quickActions } = options
     const draftPreview = setupDraftPreview()
     editor = setupSlideEditor(save, { findContent, contentLibrary, searchScripture, quickActions, draftPreview })
-    if (editor) {
-      for (const button of [...buttons, $('#presentation-create')]) button.hidden = false
-      $('#presentation-quick-use').hidden = !quickActions
-      document.querySelector('#slide-keep-editing')?.addEventListener('click', forgetReturn)
-    }
+    for (const button of [...buttons, $('#presentation-create')]) button.hidden = false
+    $('#presentation-quick-use').hidden = !quickActions
+    $('#slide-keep-editing').addEventListener('click', forgetReturn)
     ready()
   }
 
