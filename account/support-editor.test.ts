@@ -94,6 +94,19 @@ test('lines, bold and italic words become blocks, and stand there again in the n
   expect(await written(page)).toEqual([...blocks.slice(0, 2), '*thr|*/ee!'])
 })
 
+test('a format goes to the words that were selected last, wherever the focus has gone since', async () => {
+  const page = await openEditor()
+  await page.keyboard.type('one two')
+  await press(page, 'Control+Shift+ArrowLeft')
+  await page.evaluate(() => {
+    const title = document.createElement('input')
+    document.body.prepend(title)
+  })
+  await page.click('input')
+  await page.click('.support-bold')
+  expect(await written(page)).toEqual(['one |*two'])
+})
+
 test('pasted text comes without its formats, and ends with a whole character', async () => {
   const page = await openEditor()
   await paste(page, `${'a'.repeat(5999)}😀b`)

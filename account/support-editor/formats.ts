@@ -22,9 +22,10 @@ export function createFormatButtons(field: HTMLElement, labels: Record<Format, s
 
   /** The field tells of the change as if it had been typed. */
   function toggle(format: Format): void {
-    const range = selected
+    // Without a selection in it, the focus would put the caret at the field's start.
+    const range = readSelection() ? undefined : selected
     field.focus()
-    if (range && !readSelection()) {
+    if (range) {
       getSelection()?.removeAllRanges()
       getSelection()?.addRange(range)
     }
