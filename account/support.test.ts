@@ -20,6 +20,10 @@ const hostScript = `
 
 async function askHost(client: AccountClient, action: string, data?: { id?: string }) {
   try {
+    if (action === 'download') {
+      await client.supportDownload(data?.id)
+      return { ok: true, value: { saved: true } }
+    }
     if (action !== 'image') return { ok: true, value: await client.support(action, data) }
     const { mime, bytes } = await client.supportDownload(data?.id, true)
     return { ok: true, value: `data:${mime};base64,${Buffer.from(bytes).toString('base64')}` }
@@ -207,6 +211,23 @@ test('news appear by themselves, but never under the hands of somebody who write
   await look(page)
   await expect.poll(() => page.locator('.support-message').count()).toBe(2)
   expect(await page.evaluate(() => document.activeElement?.id)).toBe('support-back')
+})
+
+test('a file that could not be had is told, also when another ticket is open by then', async () => {
+  const { page, show, service, account, arrived } = await start()
+  service.support.add(account, 'Screen', { files: [{ name: 'x.log', bytes: pixel }] })
+  service.support.add(account, 'Sound', { text: 'None' })
+  await show()
+  await page.click('#support-open')
+  await row(page, 'Screen').click()
+  const release = service.hold('GET support/attachment')
+  service.misbehave('GET support/attachment', 503)
+  await page.click('.support-attachments > button')
+  await arrived('GET support/attachment')
+  await row(page, 'Sound').click()
+  await expect.poll(() => page.textContent('.support-subject')).toBe('Sound')
+  release()
+  await expect.poll(() => status(page)).toBe('无法下载此反馈附件。')
 })
 
 test('the badge counts to 99 and believes only numbers', async () => {

@@ -210,12 +210,14 @@ export function setupSupport(openAccount: () => void, assistantUrl = ''): void {
   }
 
   async function download(id: string, control: HTMLButtonElement): Promise<void> {
+    const { account } = state
     const isCurrent = createViewCheck()
     control.disabled = true
     try {
       await ask('download', { id })
     } catch (error) {
-      if (isCurrent()) showFailure(error)
+      // The reader may be at another ticket by now, and still believe to have the file.
+      if (account === state.account && state.isOpen) showFailure(error)
     }
     control.disabled = false
     if (isCurrent() && document.activeElement === document.body) control.focus()
