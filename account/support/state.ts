@@ -57,7 +57,9 @@ export function draftOf({ drafts }: SupportState, ticketId: number | undefined):
   return draft
 }
 
-export const hasUnsent = ({ drafts }: SupportState): boolean =>
+/** Without a sign-in nobody can get at what was written. */
+export const hasUnsent = ({ drafts, isGuest }: SupportState): boolean =>
+  !isGuest &&
   [...drafts.values()].some(({ title, blocks, files }) => title.trim() || files.length || supportHasContent(blocks))
 
 export async function ask<Action extends keyof SupportActions>(action: Action, data?: object) {
