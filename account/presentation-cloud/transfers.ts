@@ -72,8 +72,8 @@ export function createCloudTransfers(options: TransferOptions): CloudTransfers {
 
   function forgetAccount(vacancy: 'loading' | 'signed-out'): void {
     account += 1
-    cards.begin()
     cards.show([])
+    cards.begin()
     confirmation.decline()
     dialog.say()
     dialog.showVacancy(vacancy)
