@@ -5,7 +5,7 @@ import type { DeckDetails } from '../../../common/frames/presentation.ts'
 import { revealMetadata } from '../../../slides/sermon-outline/counts.ts'
 import type { PresentationDocument } from '../../../slides/types.ts'
 import { contentHash, hash, type SlideCloudManifest, validateManifest } from '../slide-cloud-format.ts'
-import { chunkSize, type Journey, readVersion, stepText } from './journey.ts'
+import { chunkSize, isVersion, type Journey, stepText } from './journey.ts'
 import { putLink } from './links.ts'
 
 export interface DownloadOptions extends Journey {
@@ -25,10 +25,10 @@ function readCopy(value: unknown, { id, version }: DownloadOptions): CloudCopy {
   const { document, manifest: given, parts, uploadId } = (value ?? {}) as Record<string, unknown>
   validateManifest(given)
   const manifest = given as SlideCloudManifest
-  const copy = readVersion(document)
-  if (copy.id !== id || copy.version !== version || manifest.cloudId !== id) throw new Error('云端文档资料不匹配。')
+  const isAsked = isVersion(document) && document.id === id && document.version === version
+  if (!isAsked || manifest.cloudId !== id) throw new Error('云端文档资料不匹配。')
   if (!Array.isArray(parts) || parts.length !== manifest.assets.length) throw new Error('云端附件清单不完整。')
-  return { manifest, parts, uploadId, updated: copy.updated }
+  return { manifest, parts, uploadId, updated: document.updated }
 }
 
 type Asset = SlideCloudManifest['assets'][number]

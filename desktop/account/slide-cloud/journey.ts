@@ -20,7 +20,7 @@ export const stepText = (text: string, step: number, total: number): string =>
 
 const unreadable = (): AccountError => new AccountError('账号服务暂时不可用，请稍后重试。')
 
-function isVersion(value: unknown): value is CloudDocumentVersion {
+export function isVersion(value: unknown): value is CloudDocumentVersion {
   const { id, version, updated } = (value ?? {}) as Record<string, unknown>
   return uuid(id) && Number.isSafeInteger(version) && !Number.isNaN(new Date(updated as number).getTime())
 }
