@@ -36,7 +36,11 @@ export interface StorageClient {
   presentationOutline(key: string, revision: string): Promise<PresentationOutline | null>
   /** Turns the references inside a value into files: all, or those that `wanted` accepts. */
   files<T>(value: T, wanted?: (asset: AssetReference) => boolean): Promise<T>
+  /** Tells of every record that this page has written or deleted, once it is stored. */
+  onChange(listener: ChangeListener): void
 }
+
+export type ChangeListener = (space: StorageSpace, key: string) => void
 
 /** A record as it came, and with its files once a transaction has asked for them. */
 interface RecordRead {
@@ -45,6 +49,8 @@ interface RecordRead {
 }
 
 export function createStorageClient({ encode, decode, reference }: AssetCodec): StorageClient {
+  const listeners = new Set<ChangeListener>()
+
   async function restore<T>(stored: T, { files = true }: ReadOptions = {}): Promise<T> {
     return files ? decode(stored) : stored
   }
@@ -100,6 +106,7 @@ export function createStorageClient({ encode, decode, reference }: AssetCodec): 
         encoded.push(operation.type === 'delete' ? operation : { ...operation, value: await encode(operation.value) })
       }
       await requestLibrary('batch', { operations: encoded, checks: [...checks.values()] })
+      for (const { space, key } of operations) for (const listener of listeners) listener(space, key)
     }
     return result
   }
@@ -128,5 +135,8 @@ export function createStorageClient({ encode, decode, reference }: AssetCodec): 
     presentationOutline: (key, revision) =>
       requestLibrary('presentation-outline', { space: 'presentations', key, revision }),
     files: decode,
+    onChange(listener) {
+      listeners.add(listener)
+    },
   }
 }
