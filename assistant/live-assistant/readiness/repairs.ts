@@ -1,0 +1,120 @@
+// Ends the problems that a check has found, each in its own way.
+
+import { type Cue, readListRecord } from '../../../common/flow-records.ts'
+import { t } from '../../../common/i18n.ts'
+import { storage } from '../../../common/storage.ts'
+import { element, type FeedbackState } from '../../../common/ui-actions.ts'
+import type { Assistant } from '../assistant.ts'
+import { storeLocalMedia } from '../media-import.ts'
+import { checkTimeoutMs, deadline, type Issue, type Repair } from './scan.ts'
+import type { Clip } from './trial.ts'
+
+const downloadTimeoutMs = 60_000
+
+const acceptedFiles: Readonly<Record<Clip['kind'], string>> = {
+  audio: 'audio/*,.mp3,.wav,.m4a,.ogg,.flac',
+  video: 'video/*,.mp4,.webm,.mov,.m4v',
+}
+
+/** The dialog in which a repair was asked for. */
+export interface OpenCheck {
+  /** The list that is checked. */
+  readonly flowId: string
+  isShown(): boolean
+  /** Ends with the report that is shown. */
+  signal(): AbortSignal
+  /** One action at a time; tells what it fails with. */
+  run(action: () => Promise<unknown>): Promise<void>
+  tell(text: string, state?: FeedbackState): void
+  checkAgain(): Promise<void>
+  /** Lets go of the dialog, which stays open. False when it has been closed meanwhile. */
+  leave(): Promise<boolean>
+  close(): void
+}
+
+export function createRepairs({ options, state, operations }: Assistant, check: OpenCheck) {
+  const { checkItem } = options.outputChecks
+  /** Held while the system's dialog is open. */
+  let chooser: HTMLInputElement | undefined
+
+  async function reviewUpdates(): Promise<void> {
+    if (!(await check.leave())) return
+    const { showReadiness, showFlowUpdates } = operations
+    try {
+      await showFlowUpdates(showReadiness, { afterApply: showReadiness })
+    } catch (error) {
+      showReadiness()
+      throw error
+    }
+  }
+
+  async function download(item: Cue): Promise<void> {
+    const signal = check.signal()
+    check.tell(t('正在下载歌谱…'), 'working')
+    try {
+      await checkItem(item, deadline(signal, downloadTimeoutMs), { download: true })
+      await checkItem(item, deadline(signal, checkTimeoutMs))
+    } catch (error) {
+      if (signal.aborted) return
+      const isStillMissing = error instanceof Error && error.cause === 'download-score'
+      throw isStillMissing ? new Error(t('歌谱缓存写入失败，请重试。')) : error
+    }
+    if (signal.aborted || !check.isShown()) return
+    await check.checkAgain()
+    check.tell(t('歌谱已下载到本机。'), 'success')
+  }
+
+  async function replace(clip: Clip, shortcut: boolean, file: File): Promise<void> {
+    const { mediaId, duration, file: stored } = await storeLocalMedia(file, clip.kind)
+    void options.refreshMediaLibrary()
+    if (!check.isShown() || operations.ownerId() !== check.flowId) return
+    const isMeant = (entry: Cue) => entry.id === clip.id && 'mediaId' in entry && entry.mediaId === clip.mediaId
+    const isSaved = shortcut
+      ? await operations.writeShortcuts(items =>
+          items.map(entry => (isMeant(entry) ? ({ ...entry, mediaId, duration } as typeof entry) : entry)),
+        )
+      : await operations.mutate(
+          list => list.map(cue => (isMeant(cue) ? ({ ...cue, mediaId, duration, file: stored } as Cue) : cue)),
+          check.flowId,
+        )
+    if (!isSaved) throw new Error(t('正在执行，请稍候。'))
+    if (!check.isShown()) return
+    await check.checkAgain()
+    check.tell(t('素材已替换。'), 'success')
+  }
+
+  function chooseReplacement(clip: Clip, shortcut: boolean): void {
+    const input = element('input')
+    input.type = 'file'
+    input.accept = acceptedFiles[clip.kind]
+    input.addEventListener('change', () => {
+      const file = input.files?.[0]
+      if (!file || !check.isShown() || operations.controlsBusy()) return
+      void check.run(() => replace(clip, shortcut, file))
+    })
+    chooser = input
+    chooser.click()
+  }
+
+  async function locate({ id }: Cue): Promise<void> {
+    if (!(await check.leave())) return
+    check.close()
+    operations.closeFlowWorkspace(false)
+    options.openWorkbench()
+    const record = await storage.get('preferences', check.flowId, { files: false })
+    const cue = readListRecord(record).liveQueue.find(each => each.id === id)
+    if (operations.ownerId() !== check.flowId || !cue) return
+    operations.setFlow(state.owner, record)
+    operations.pickItem(cue)
+    const row = operations.revealFlowItem(id, { expand: true })
+    row?.querySelector<HTMLElement>('.cue-select')?.focus({ preventScroll: true })
+  }
+
+  return ({ item, shortcut = false }: Issue, repair: Repair): void => {
+    if (!item) return
+    if (repair === 'replace') chooseReplacement(item as Clip, shortcut)
+    else if (repair === 'download') void check.run(() => download(item))
+    else if (repair === 'update') void check.run(reviewUpdates)
+    else void check.run(() => locate(item))
+  }
+}
