@@ -1,6 +1,11 @@
 // The assistant by itself: its lists lie in the page's library, and the test plays the console and its screens.
 
-import type { ScriptureCue, ScriptureDirectory } from '../assistant/live-assistant/options.ts'
+import type {
+  OutputChecks,
+  OutputReadiness,
+  ScriptureCue,
+  ScriptureDirectory,
+} from '../assistant/live-assistant/options.ts'
 import { createParts } from '../assistant/live-assistant/parts.ts'
 import type { CueContent } from '../common/flow-records.ts'
 import type { Frame, LiveState } from '../common/frames/live-state.ts'
@@ -20,6 +25,9 @@ export const stage = {
   setup: 'first',
   /** What the next cue fails with. */
   failure: '',
+  /** The check of a cue before the service. Fails with the reason. */
+  check: (async () => {}) as OutputChecks['checkItem'],
+  readiness: { screens: '外接屏幕', onAir: false, blocking: 0, testing: false, canTest: true } as OutputReadiness,
   audio: undefined as BackgroundAudio | undefined,
   presentation: undefined as PresentationState | undefined,
   played: [] as string[],
@@ -69,11 +77,16 @@ export const { state, operations } = createParts({
     show: async () => {},
   },
   outputChecks: {
-    inspect: never,
+    inspect: async () => stage.readiness,
     revision: () => stage.setup,
-    checkItem: async () => {},
-    test: never,
-    stopTest: async () => {},
+    checkItem: (...item) => stage.check(...item),
+    async test() {
+      stage.readiness = { ...stage.readiness, testing: true }
+      return '2/2'
+    },
+    async stopTest() {
+      stage.readiness = { ...stage.readiness, testing: false }
+    },
     chooseDisplay: async () => {},
   },
   hasLiveOutput: () => stage.isOpen && stage.live !== undefined && stage.live.kind !== 'black',

@@ -1,0 +1,180 @@
+// The opening check as the operator sees it, on screens and with checks that the test plays.
+import { readFileSync } from 'node:fs'
+import { resolve } from 'node:path'
+import { afterAll, afterEach, expect, test } from 'vitest'
+import { type Cue, defaultFlowKey, type ListRecord } from '../../common/flow-records.ts'
+import type * as assistantPart from '../../testing/assistant-part.ts'
+import { closeBrowser } from '../../testing/browser.ts'
+import { storeFile } from '../../testing/documents.ts'
+import { type AssistantPage, hymnCue, mediaCue, openLists, storeFlow } from '../../testing/flows.ts'
+
+declare const part: typeof assistantPart
+
+const sample = (name: string) => resolve(import.meta.dirname, '../../testing/media', name)
+
+let opened: AssistantPage
+afterEach(async () => {
+  expect(opened.errors).toEqual([])
+  await opened.close()
+})
+afterAll(closeBrowser)
+
+/** Cues whose title, or whose file, is among the `failures` can't be played. */
+async function open(cues: Cue[], failures: Record<string, [reason: string, cause?: string]> = {}): Promise<void> {
+  opened = await openLists(library => {
+    storeFlow(library, cues)
+    library.commit([
+      {
+        space: 'mediaFiles',
+        key: 'music',
+        type: 'put',
+        value: storeFile(library, readFileSync(sample('music.mp3')), 'audio/mpeg'),
+      },
+    ])
+  })
+  await opened.page.evaluate(failures => {
+    document.querySelector<HTMLElement>('#workbench-panels')!.hidden = false
+    part.stage.check = async (item, _signal, { download = false } = {}) => {
+      const key = 'mediaId' in item ? item.mediaId : item.title
+      const failure = failures[key]
+      if (download && failure?.[0] !== '…') delete failures[key]
+      else if (failure && !download) throw new Error(failure[0], { cause: failure[1] })
+    }
+    part.operations.renderNow()
+  }, failures)
+}
+
+/** As the assistant does it twice a second. */
+const badge = () =>
+  opened.page.evaluate(() => {
+    part.operations.scheduleReadiness()
+    const mark = document.querySelector<HTMLElement>('#assistant-readiness-badge')!
+    return mark.hidden ? 'hidden' : `${mark.dataset.state} ${mark.textContent}`
+  })
+
+async function openCheck(): Promise<void> {
+  await opened.page.click('#assistant-readiness')
+  await opened.page.waitForSelector('.readiness-summary')
+}
+
+const rows = () => opened.page.locator('.readiness-report details[open] li').allInnerTexts()
+const note = () => opened.page.textContent('.assistant-dialog-feedback')
+const storedCue = (index: number) =>
+  (opened.library.get('preferences', defaultFlowKey) as ListRecord).liveQueue[index] as Cue & { mediaId?: string }
+
+test('the badge follows what is played from, and rests while something is on the screens', async () => {
+  await open([mediaCue('film', 'video', '宣教短片'), hymnCue('a', '晨光颂')])
+  const { page } = opened
+  await expect.poll(badge).toBe('ready ✓')
+
+  await page.evaluate(async () => {
+    part.stage.check = async ({ kind }) => {
+      if (kind === 'video') throw new Error('找不到媒体文件。')
+    }
+    await part.storage.write(access => access.delete('mediaFiles', 'film'))
+  })
+  expect(await badge()).toBe('pending …')
+  await expect.poll(badge).toBe('attention 1')
+  expect(await page.getAttribute('#assistant-readiness', 'aria-label')).toBe('开场检查 · 有 1 项待处理')
+
+  // The page that was chosen last.
+  await page.evaluate(() => part.storage.write(access => access.put('presentations', 'details:deck', { page: 2 })))
+  expect(await badge()).toBe('attention 1')
+
+  await page.clock.install()
+  await page.evaluate(async () => {
+    await part.storage.write(access => access.put('presentations', 'deck', {}))
+    part.operations.scheduleReadiness()
+    part.show({ kind: 'black' })
+  })
+  await page.clock.runFor(2000)
+  expect(await badge()).toBe('pending …')
+  await page.clock.runFor(2000)
+  expect(await badge()).toBe('pending …')
+  await page.evaluate(() => {
+    part.stage.isOpen = false
+  })
+  expect(await badge()).toBe('pending …')
+  await page.clock.runFor(2000)
+  await expect.poll(badge).toBe('attention 1')
+})
+
+test('an empty list has no badge, and is a problem of its own', async () => {
+  await open([])
+  expect(await badge()).toBe('hidden')
+  await openCheck()
+  expect(await opened.page.innerText('.readiness-summary')).toContain('本场尚未备齐')
+  expect(await rows()).toEqual(['本场还没有待播项目。'])
+})
+
+test('a lost film is replaced by another film', async () => {
+  await open([mediaCue('a', 'video', '宣教短片', 'gone')], { gone: ['找不到媒体文件。'] })
+  const { page } = opened
+  await openCheck()
+  const choose = async (name: string) => {
+    const chooser = page.waitForEvent('filechooser')
+    await page.click('text=替换素材')
+    await (await chooser).setFiles(sample(name))
+  }
+  await choose('music.mp3')
+  await expect.poll(note).toBe('请选择同类型的素材。')
+  expect(storedCue(0).mediaId).toBe('gone')
+  await choose('film.mp4')
+  await expect.poll(note).toBe('素材已替换。')
+  expect(storedCue(0)).toMatchObject({ title: '宣教短片', file: { type: 'video/mp4' }, duration: expect.any(Number) })
+  expect(storedCue(0).mediaId).not.toBe('gone')
+  expect(await page.innerText('.readiness-summary')).toContain('本场已备齐')
+  await page.keyboard.press('Escape')
+  expect(await badge()).toBe('ready ✓')
+})
+
+test.each([
+  ['a score that arrives', '歌谱需要联网下载。', '歌谱已下载到本机。', []],
+  ['a score that can not be kept', '…', '歌谱缓存写入失败，请重试。', ['三一颂：…\n下载歌谱']],
+])('%s', async (_, reason, message, left) => {
+  await open([hymnCue('a', '三一颂')], { 三一颂: [reason, 'download-score'] })
+  await openCheck()
+  await opened.page.click('text=下载歌谱')
+  await expect.poll(note).toBe(message)
+  expect(await rows()).toEqual(left)
+})
+
+test('the button beside a lost place leads to its row', async () => {
+  await open([hymnCue('a', '晨光颂'), hymnCue('b', '三一颂', [], { missingPageAnchor: 'page-9' })])
+  await expect.poll(badge).toBe('attention 1')
+  await openCheck()
+  await opened.page.click('text=定位流程项')
+  await opened.page.waitForSelector('[data-item-id="b"] .cue-select:focus')
+  expect(await opened.page.isVisible('#assistant-dialog')).toBe(false)
+})
+
+test('a clip is tried in silence while something is on the screens, and one at a time', async () => {
+  await open([mediaCue('a', 'audio', '奉献音乐', 'music'), mediaCue('b', 'audio', '默祷', 'music')])
+  const { page } = opened
+  await page.evaluate(() => {
+    part.stage.readiness.onAir = true
+  })
+  await openCheck()
+  expect(await page.innerText('#assistant-readiness-test')).toBe('核对当前大屏')
+  await page.click('text=试播本机音视频')
+  const players = () =>
+    page.evaluate(() => [...document.querySelectorAll('audio')].map(({ ariaLabel, muted }) => [ariaLabel, muted]))
+  for (const [index, title] of ['奉献音乐', '默祷'].entries()) {
+    await page.getByRole('button', { name: '试播', exact: true }).nth(index).click()
+    await expect.poll(players).toEqual([[`静音试播 ${title}`, true]])
+  }
+  await page.click('#assistant-readiness-refresh')
+  await expect.poll(players).toEqual([])
+})
+
+test('closing the dialog ends the test picture', async () => {
+  await open([hymnCue('a', '晨光颂')])
+  const { page } = opened
+  await openCheck()
+  await page.click('#assistant-readiness-test:enabled')
+  await page.waitForSelector('#assistant-readiness-test:enabled:has-text("结束测试")')
+  expect(await note()).toBe('2/2')
+  await page.keyboard.press('Escape')
+  await expect.poll(() => page.evaluate(() => part.stage.readiness.testing)).toBe(false)
+  await page.waitForSelector('#assistant-readiness:focus')
+})
