@@ -90,7 +90,8 @@ export function openReadinessDialog(assistant: Assistant, badge: ReadinessBadge)
 
   /** A control that rests loses the focus, and one of a former report is gone. */
   function keepFocus(former: Element | null): void {
-    if (document.activeElement !== document.body && document.activeElement !== dialog) return
+    const { activeElement } = document
+    if (activeElement !== dialog && dialog.contains(activeElement)) return
     const isLeft = former instanceof HTMLButtonElement && former.isConnected && !former.disabled
     const next = isLeft ? former : (report.querySelector<HTMLElement>('li > button') ?? refresh)
     next.focus({ preventScroll: true })
