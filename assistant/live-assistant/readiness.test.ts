@@ -5,8 +5,8 @@ import { afterAll, afterEach, expect, test } from 'vitest'
 import { type Cue, defaultFlowKey, type ListRecord } from '../../common/flow-records.ts'
 import type * as assistantPart from '../../testing/assistant-part.ts'
 import { closeBrowser } from '../../testing/browser.ts'
-import { storeFile } from '../../testing/documents.ts'
-import { type AssistantPage, hymnCue, mediaCue, openLists, storeFlow } from '../../testing/flows.ts'
+import { makePages, storeDocument, storeFile } from '../../testing/documents.ts'
+import { type AssistantPage, hymnCue, mediaCue, openLists, pageCue, storeFlow } from '../../testing/flows.ts'
 
 declare const part: typeof assistantPart
 
@@ -137,6 +137,27 @@ test.each([
   await opened.page.click('text=下载歌谱')
   await expect.poll(note).toBe(message)
   expect(await rows()).toEqual(left)
+})
+
+test('pages of an older version are reviewed, and then checked again', async () => {
+  const deck = { deckId: 'deck', revision: 'second', title: '活水的江河', page: 1, pages: 2 }
+  const pages = [1, 2].map(page => pageCue({ ...deck, kind: 'presentation', revision: 'first' }, page))
+  await open(pages)
+  storeDocument(opened.library, { ...deck, slides: makePages(2) })
+  const { page } = opened
+  await page.evaluate(() => {
+    part.stage.check = async item => {
+      const isOld = item.kind === 'presentation' && item.state.revision === 'first'
+      if (isOld) throw new Error('文档版本已更新。', { cause: 'update' })
+    }
+  })
+  await openCheck()
+  await page.click('#assistant-readiness-test:enabled')
+  await page.click('text=查看更新 >> nth=0')
+  await page.click('text=确认更新')
+  await page.getByText('本场已备齐').waitFor()
+  await expect.poll(note).toBe('已更新本场流程中的 2 页。')
+  expect(await page.innerText('#assistant-readiness-test')).toBe('测试画面')
 })
 
 test('the button beside a lost place leads to its row', async () => {
