@@ -57,7 +57,7 @@ export function openReadinessDialog(assistant: Assistant, badge: ReadinessBadge)
   })
   refresh.id = 'assistant-readiness-refresh'
   actionIcon(refresh, 'reset')
-  const back = button(t('返回流程管理'), () => void run(returnToFlows), 'text')
+  const back = button(t('返回流程管理'), () => void returnToFlows().catch(fail), 'text')
   actionIcon(back, 'back').hidden = !isBuilt(operations.showFlows)
   const display = button(t('选择投影屏幕'), () => void run(() => outputChecks.chooseDisplay(display)), 'text')
   actionIcon(display, 'settings')
@@ -123,6 +123,7 @@ export function openReadinessDialog(assistant: Assistant, badge: ReadinessBadge)
     setFeedbackState(note, await outputChecks.test())
   }
 
+  /** Possible at any time: a check of many files may take long. */
   async function returnToFlows(): Promise<void> {
     if (await leave()) operations.showFlows()
   }
