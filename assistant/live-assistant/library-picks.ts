@@ -1,0 +1,103 @@
+// Brings what is picked or imported to where the library was opened from: into the list, or to the pinned items.
+
+import type { PinnableContent } from '../../common/flow-records.ts'
+import type { DeckDetails } from '../../common/frames/presentation.ts'
+import { interfaceErrorMessage, t } from '../../common/i18n.ts'
+import { isAssetReference, storage } from '../../common/storage.ts'
+import type { Assistant } from './assistant.ts'
+import type { LibraryEntry, LibraryVisit } from './library-entries.ts'
+import { mediaDuration, type StoredMedia, storeLocalMedia } from './media-import.ts'
+import type { AddOptions } from './operations.ts'
+
+interface PickOptions {
+  position?: AddOptions['position']
+  /** One of many: the caller tells of all together. */
+  isQuiet?: boolean
+}
+
+export function createLibraryPicks({ options, state, operations }: Assistant, visit: LibraryVisit) {
+  /** A cue carries the reference to its file, for the case that the library loses the clip. */
+  async function withFile(clip: Extract<PinnableContent, { mediaId: string }>): Promise<StoredMedia> {
+    const file = clip.file ?? (await storage.get('mediaFiles', clip.mediaId, { files: false }))
+    if (!isAssetReference(file)) throw new Error(t('找不到原文件，请重新导入。'))
+    if (clip.duration !== undefined) return { ...clip, file }
+    const bytes = (await storage.files(file)) as unknown as Blob
+    return { ...clip, file, duration: await mediaDuration(bytes, clip.kind) }
+  }
+
+  async function pin(entry: PinnableContent, quiet: boolean): Promise<boolean> {
+    if (!(await operations.addShortcut(entry, { quiet }))) return false
+    const { shortcutFilter } = state
+    if (shortcutFilter !== 'all' && shortcutFilter !== entry.kind) operations.filterShortcuts('all')
+    return true
+  }
+
+  async function addPresentation(deck: DeckDetails): Promise<boolean> {
+    const cues = await operations.addDocumentToFlow(deck, visit.owner, state.insertionAnchor)
+    if (!visit.isActive()) return true
+    state.insertionAnchor = cues.at(-1)?.id
+    operations.leaveBrowse()
+    operations.revealFlowItem(cues[0]?.id ?? '')
+    operations.feedback(operations.documentAddedMessage(deck, cues))
+    return true
+  }
+
+  /** False when nothing was done. */
+  async function pick(entry: LibraryEntry, { position, isQuiet = false }: PickOptions = {}): Promise<boolean> {
+    if (!visit.isActive()) return false
+    if (entry.kind === 'presentation') return addPresentation(entry)
+    if (visit.isPinning) return pin(entry, isQuiet)
+    const content = 'mediaId' in entry ? await withFile(entry) : entry
+    if (!visit.isActive()) return false
+    const temporary = entry.kind !== 'hymn'
+    return (await operations.add(content, visit.owner, { position, temporary })) !== undefined
+  }
+
+  /** One import or save at a time. The buttons of the library rest meanwhile. */
+  async function whileImporting(action: () => Promise<void>): Promise<boolean> {
+    state.importingLibrary = true
+    operations.render()
+    try {
+      return await operations.guarded(action)
+    } finally {
+      state.importingLibrary = false
+      operations.renderNow()
+    }
+  }
+
+  const progressText = (name: string, index: number, count: number) =>
+    t('正在导入：{0}', [count > 1 ? `${name} · ${index + 1}/${count}` : name])
+
+  async function importMedia(files: readonly File[], listAgain: () => Promise<void>): Promise<void> {
+    const failures: string[] = []
+    let stored = 0
+    let picked = 0
+    for (const [index, file] of files.entries()) {
+      if (!visit.isActive()) break
+      operations.feedback(progressText(file.name, index, files.length))
+      try {
+        const clip = await storeLocalMedia(file)
+        stored += 1
+        if (await pick(clip, { isQuiet: true })) picked += 1
+        else if (visit.isActive()) throw new Error(t('正在执行，请稍候。'))
+      } catch (error) {
+        failures.push(t('{0}：{1}', [file.name, interfaceErrorMessage(error)]))
+      }
+    }
+    if (stored) await options.refreshMediaLibrary()
+    if (!visit.isActive()) return
+    await listAgain()
+    const outcome = visit.isPinning ? t('已固定 {0} 项。', [picked]) : t('已加入 {0} 项。', [picked])
+    operations.feedback(failures.length ? `${outcome}${t('未导入：{0}', [failures.join('；')])}` : outcome)
+  }
+
+  async function importPresentation(file: File): Promise<void> {
+    operations.feedback(progressText(file.name, 0, 1))
+    const deck = await options.importPresentation(file, text => {
+      if (visit.isActive()) operations.feedback(text)
+    })
+    if (visit.isActive()) await addPresentation(deck)
+  }
+
+  return { pick, whileImporting, importMedia, importPresentation }
+}
