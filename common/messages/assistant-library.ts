@@ -1,4 +1,4 @@
-// Texts of the contents that can be put into a list.
+// Texts of the contents that can be put into a list, and of the documents that it can be played from.
 import type { MessageRows } from '../message-rows.ts'
 
 export const assistantLibraryMessages: MessageRows = {
@@ -60,4 +60,21 @@ export const assistantLibraryMessages: MessageRows = {
   结束文字: ['結束文字', 'Message at the end', '종료 문구'],
   保存并加入待播: ['儲存並加入待播', 'Save and add', '저장하고 추가'],
   保存并固定: ['儲存並固定', 'Save and pin', '저장하고 고정'],
+  '选中的文档会载入待播清单，当前大屏画面会保留。': [
+    '選取的文件會載入待播清單，目前大螢幕畫面會保留。',
+    'The document becomes the list. The screens keep what they show.',
+    '선택한 문서를 재생 목록으로 불러옵니다. 화면은 그대로 둡니다.',
+  ],
+  搜索文档: ['搜尋文件', 'Search documents', '문서 검색'],
+  当前来源: ['目前來源', 'Played now', '현재 자료'],
+  最近使用: ['最近使用', 'Recent', '최근 사용'],
+  其他文档: ['其他文件', 'Others', '다른 문서'],
+  显示更多: ['顯示更多', 'Show more', '더 보기'],
+  '无法读取文档，请重试。': [
+    '無法讀取文件，請重試。',
+    'The documents could not be read. Please try again.',
+    '문서를 읽지 못했습니다. 다시 시도하세요.',
+  ],
+  '没有匹配的文档。': ['沒有符合的文件。', 'No document matches.', '일치하는 문서가 없습니다.'],
+  还没有演示文档: ['還沒有簡報文件', 'No documents yet', '아직 문서가 없습니다'],
 }
