@@ -36,6 +36,8 @@ export const stage = {
   /** The passages that the lookup finds. */
   search: (_query: string): ScriptureCue[] => [],
   recent: [] as ScriptureCue[],
+  /** The songs that the library of contents finds. */
+  songs: (_query: string): Extract<CueContent, { kind: 'hymn' }>[] => [],
   directory: (_book?: string, _chapter?: number): ScriptureDirectory => ({ choices: [] }),
 }
 
@@ -97,7 +99,7 @@ export const { state, operations } = createParts({
   recentScripture: () => stage.recent,
   adjustScripture: () => undefined,
   scriptureDirectory: (...place) => stage.directory(...place),
-  searchHymns: async () => [],
+  searchHymns: async (query, _format, limit) => stage.songs(query).slice(0, limit),
   async play(cue, { interruption } = {}) {
     if (stage.failure) throw new Error(stage.failure)
     stage.played.push('state' in cue && 'step' in cue.state ? `${cue.title}/${cue.state.step}` : cue.title)
