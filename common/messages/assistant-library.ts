@@ -76,5 +76,4 @@ export const assistantLibraryMessages: MessageRows = {
     '문서를 읽지 못했습니다. 다시 시도하세요.',
   ],
   '没有匹配的文档。': ['沒有符合的文件。', 'No document matches.', '일치하는 문서가 없습니다.'],
-  还没有演示文档: ['還沒有簡報文件', 'No documents yet', '아직 문서가 없습니다'],
 }
