@@ -1,0 +1,87 @@
+// What it takes to add clips from the disk to a service, and to open the choice among many documents.
+import type { Page } from 'playwright-core'
+import type { StorageClient } from '../common/storage.ts'
+import { makePages, storeDocument, storeInProgram } from '../testing/documents.ts'
+import { type Samples, samples } from '../testing/media.ts'
+import { startProgram } from '../testing/program.ts'
+import { type Measure, median } from './measure.ts'
+
+declare const sample: Samples['sample']
+declare const storage: StorageClient
+
+const clips = 10
+const clipBytes = 20e6
+const documents = 500
+const rounds = 10
+
+async function timeImport(page: Page): Promise<Measure> {
+  await page.click('#assistant-add')
+  await page.waitForSelector('#assistant-media-files', { state: 'attached' })
+  const [bareMs, ms] = await page.evaluate(
+    async ({ clips, clipBytes }) => {
+      // No two have the same content: what the library knows is not sent again.
+      const makeClips = (from: number) =>
+        Array.from({ length: clips }, (_, index) => sample('film.mp4', clipBytes + from + index))
+      const bareClips = makeClips(0)
+      const start = performance.now()
+      for (const clip of bareClips) await storage.assetHash(clip)
+      const bareMs = performance.now() - start
+
+      const input = document.querySelector<HTMLInputElement>('#assistant-media-files')!
+      const status = document.querySelector('#assistant-status')!
+      const selection = new DataTransfer()
+      for (const clip of makeClips(clips)) selection.items.add(clip)
+      const importStart = performance.now()
+      input.files = selection.files
+      input.dispatchEvent(new Event('change'))
+      while (!status.textContent?.startsWith(`已加入 ${clips} 项`)) await new Promise(resolve => setTimeout(resolve, 5))
+      return [bareMs, performance.now() - importStart] as const
+    },
+    { clips, clipBytes },
+  )
+  const name = `adding ${clips} clips of 20 MB from the disk, against sending the same bytes to the library`
+  return { name, ms, bareMs, limit: 1.5 }
+}
+
+async function timePicker(page: Page): Promise<Measure> {
+  const times = await page.evaluate(async rounds => {
+    const dialog = document.querySelector<HTMLDialogElement>('#assistant-dialog')!
+    const times: number[] = []
+    for (let round = 0; round < rounds; round += 1) {
+      const bareStart = performance.now()
+      await Promise.all([storage.all('presentations', 'details:', { files: false }), storage.keys('presentations')])
+      const start = performance.now()
+      document.querySelector<HTMLElement>('#assistant-choose-document-source')!.click()
+      while (!dialog.querySelector('li .row')) await new Promise(resolve => setTimeout(resolve))
+      await new Promise(painted => requestAnimationFrame(() => setTimeout(painted)))
+      times.push(performance.now() - start - (start - bareStart))
+      dialog.close()
+      dialog.replaceChildren()
+    }
+    return times
+  }, rounds)
+  const name = `the choice among ${documents} documents, from the click until painted, beyond reading their records`
+  return { name, ms: median(times), limit: 50 }
+}
+
+export async function measureLibrary(): Promise<Measure[]> {
+  const program = await startProgram({
+    prepare: folders =>
+      storeInProgram(folders, library => {
+        for (let index = 0; index < documents; index += 1) {
+          storeDocument(library, { deckId: `deck-${index}`, title: `讲道 ${index}`, slides: makePages(1) })
+        }
+      }),
+  })
+  try {
+    const page = await program.console()
+    await page.addScriptTag({ content: samples })
+    await page.evaluate("import('/storage.js').then(({ storage }) => { window.storage = storage })")
+    if (!(await page.isVisible('#assistant-add'))) await page.click('#workbench-toggle')
+    await page.waitForSelector('#assistant-add:enabled')
+    const picker = await timePicker(page)
+    return [picker, await timeImport(page)]
+  } finally {
+    await program.close()
+  }
+}
