@@ -162,15 +162,23 @@ test.each([
 })
 
 test('a PDF becomes pages of its format', async () => {
-  const pages: PdfPageMarkup[] = [{ size: [720, 540], content: '1 0 0 rg 0 0 720 540 re f' }, { size: [960, 540] }]
+  /** A light line through the middle, one pixel high; by calculation the page is a hair higher than 900. */
+  const [width, height] = [1058.4, 595.44]
+  const line = `0 g 0 0 ${width} ${height} re f 0.8 g 0 ${(449 * height) / 900} ${width} ${height / 900} re f`
+  const pages: PdfPageMarkup[] = [
+    { size: [720, 540], content: '1 0 0 rg 0 0 720 540 re f' },
+    { size: [960, 540] },
+    { size: [width, height], content: line },
+  ]
   const { aspectRatio, slides, importSource, progress } = await importFile('诗篇.pdf', makePdf(pages))
   expect(aspectRatio).toBe('4:3')
   expect(slides).toMatchObject([
     { sourcePage: 1, aspectRatio: '4:3', referenceImage: 'image/webp 1600 × 1200 #f00', title: '', overlays: [] },
     { sourcePage: 2, aspectRatio: '16:9', referenceImage: 'image/webp 1600 × 900 #fff' },
+    { sourcePage: 3, aspectRatio: '16:9', referenceImage: 'image/webp 1600 × 900 #fff' },
   ])
   expect(importSource).toMatchObject({ filename: '诗篇.pdf', extension: '.pdf', pdf: '', notes: [] })
-  expect(progress).toEqual(['正在生成原稿画面 1 / 2…', '正在生成原稿画面 2 / 2…'])
+  expect(progress).toEqual([1, 2, 3].map(page => `正在生成原稿画面 ${page} / 3…`))
 })
 
 test('an old PPT comes in as PPTX, else as PDF, else with advice', async () => {

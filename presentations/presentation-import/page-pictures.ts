@@ -45,6 +45,9 @@ interface DrawnPage {
 
 const pictureQuality = 0.94
 
+/** What only the calculation leaves over is no pixel: one more would move the page by half of it, and blur it. */
+const wholePixels = (length: number) => Math.ceil(length - 0.001)
+
 function createCanvas({ width, height }: Pick<Box, 'width' | 'height'>) {
   const canvas = document.createElement('canvas')
   Object.assign(canvas, { width, height })
@@ -88,8 +91,8 @@ async function withDrawnPage<Result>(
     const size = slidePageSize({ aspectRatio })
     const viewport = page.getViewport({ scale: Math.min(size.width / width, size.height / height) })
     const { canvas: rendered } = createCanvas({
-      width: Math.ceil(viewport.width),
-      height: Math.ceil(viewport.height),
+      width: wholePixels(viewport.width),
+      height: wholePixels(viewport.height),
     })
     canvases.push(rendered)
     const { recordOperations } = choose
