@@ -78,6 +78,10 @@ test('on Windows PowerPoint converts, and LibreOffice when PowerPoint cannot', a
   expect(await convert(deck, '.pptx', 'pdf', windows)).toBe('%PDF-office')
   addProgram('powershell.exe', 'printf "%%PDF-$HANXING_PPT_FORMAT" > "$HANXING_PPT_OUTPUT"')
   expect(await convert(deck, '.pptx', 'pdf', windows)).toBe('%PDF-32')
+
+  addProgram('powershell.exe', 'printf "%%PDF-half" > "$HANXING_PPT_OUTPUT"; exit 1')
+  addProgram('LibreOffice/program/soffice.com', 'exit 1')
+  await expect(convert(deck, '.pptx', 'pdf', windows)).rejects.toThrow('转换失败，请检查文件')
 })
 
 test('on macOS the program is told where the fonts are', async () => {

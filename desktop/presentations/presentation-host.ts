@@ -48,6 +48,8 @@ async function convertFile(folder: string, input: string, output: 'pdf' | 'pptx'
       () => undefined,
     )
     if (saved) return saved
+    // Half a file of PowerPoint's would pass for the work of the next program.
+    await rm(path, { force: true }).catch(() => {})
   }
   const env = await officeEnvironment(folder, system.platform)
   let found = false
