@@ -41,7 +41,7 @@ const outputFollower: OutputFollower = {
     presentation?.resetScene()
     if (change === 'closed') presentation?.leave()
   },
-  windowsShown: () => shell.presentation?.nativeStopped(),
+  nativeShowEnded: () => shell.presentation?.nativeStopped(),
 }
 
 /** Ties the preview to the modes that it is built from, and to the output. */

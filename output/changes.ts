@@ -10,8 +10,8 @@ export interface OutputFollower {
   /** A delivery, or the end of the session, has taken or released the screens. */
   lockChanged(): void
   sessionChanged(change: 'opened' | 'recovered' | 'closed'): void
-  /** The host was asked for the output windows, and has them in front now. */
-  windowsShown(): void
+  /** The host has ended PowerPoint's own show, if there was one: it can't share the screens. */
+  nativeShowEnded(): void
 }
 
 const followers: Partial<OutputFollower>[] = []
@@ -38,5 +38,5 @@ export const changes: OutputFollower = {
   statusChanged: () => tell(follower => follower.statusChanged?.()),
   lockChanged: () => tell(follower => follower.lockChanged?.()),
   sessionChanged: change => tell(follower => follower.sessionChanged?.(change)),
-  windowsShown: () => tell(follower => follower.windowsShown?.()),
+  nativeShowEnded: () => tell(follower => follower.nativeShowEnded?.()),
 }

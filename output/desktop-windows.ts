@@ -30,8 +30,8 @@ export function setDesktopStatus(state: ProjectionStatus): void {
 
 export async function requestDesktop(action: 'show' | 'close' | 'minimize' | 'status'): Promise<ProjectionStatus> {
   const state = await surroundings.desktop[action]()
-  // The host ends a native slide show before it shows the output windows.
-  if (action === 'show') changes.windowsShown()
+  // The host does so before it shows the output windows, and before it closes them.
+  if (action === 'show' || action === 'close') changes.nativeShowEnded()
   setDesktopStatus(state)
   return state
 }

@@ -100,3 +100,15 @@ test('the output windows end the show, also while a command is on its way', asyn
   await expect.poll(enabled).toEqual(chosen)
   expect(await texts()).toEqual(['讲道.pptx', ''])
 })
+
+test('the end of the projection ends the show too', async () => {
+  await ask('开始放映')
+  await reply(2)
+  await expect.poll(enabled).toEqual(running)
+  await page.evaluate(() => {
+    document.querySelector<HTMLElement>('#end-scene')!.click()
+    document.querySelector<HTMLDialogElement>('#end-scene-dialog')!.close('end')
+  })
+  await expect.poll(enabled).toEqual(chosen)
+  expect(await texts()).toEqual(['讲道.pptx', ''])
+})

@@ -5,7 +5,7 @@ import { interfaceErrorMessage, t } from '../common/i18n.ts'
 import { $, setFeedbackState } from '../common/ui-actions.ts'
 
 export interface NativeShow {
-  /** The output windows are back in front, which has ended the show. */
+  /** The output windows were shown again, or closed, which has ended the show. */
   stopped(): void
 }
 
