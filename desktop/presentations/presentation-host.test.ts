@@ -1,5 +1,7 @@
+import { execFile } from 'node:child_process'
 import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { promisify } from 'node:util'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createArchive, openArchive } from '../../presentations/archive.ts'
 import { hasOffice, makeDecks } from '../../testing/decks.ts'
@@ -68,6 +70,19 @@ test('a program that hangs is stopped, and the next one is tried', async () => {
   addProgram('soffice', 'printf PK > "$output.pptx"')
   expect(await convert(deck, '.ppt', 'pptx', { platform: 'linux', timeoutMs: 2000 })).toBe('PK')
   expect(existsSync(`/proc/${readFileSync(join(programs, 'id'), 'utf8').trim()}`)).toBe(false)
+})
+
+test('whoever quits during a conversion leaves neither the program nor its files behind', async () => {
+  const program = addProgram('chosen', `echo $$ > ${programs}/id; : > ${programs}/runs; exec /bin/sleep 60`)
+  const host = `
+    const { existsSync } = await import('node:fs')
+    const { convertPresentation } = await import(${JSON.stringify(new URL('presentation-host.ts', import.meta.url))})
+    void convertPresentation(new Uint8Array(1), '.ppt')
+    setInterval(() => existsSync(${JSON.stringify(join(programs, 'runs'))}) && process.exit(), 50)`
+  const env = { ...process.env, HANXING_SOFFICE: program }
+  await promisify(execFile)(process.execPath, ['--input-type=module', '--eval', host], { env })
+  const id = readFileSync(join(programs, 'id'), 'utf8').trim()
+  await expect.poll(() => existsSync(`/proc/${id}`)).toBe(false)
 })
 
 test('on Windows PowerPoint converts, and LibreOffice when PowerPoint cannot', async () => {

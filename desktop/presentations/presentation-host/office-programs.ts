@@ -71,7 +71,6 @@ export async function runOffice(program: string, run: OfficeRun): Promise<boolea
         stdio: 'ignore',
         windowsHide: true,
       })
-      child.on('error', reject).on('exit', resolve)
       // Asked to end, LibreOffice ends its second process too, which does the work; killed, it leaves it running.
       // On Windows there is no asking, but a command that ends a whole family.
       const stop = () => {
@@ -79,6 +78,14 @@ export async function runOffice(program: string, run: OfficeRun): Promise<boolea
         const family = ['/pid', String(child.pid), '/t', '/f']
         spawn('taskkill', family, { stdio: 'ignore', windowsHide: true }).on('error', () => child.kill())
       }
+      child
+        .on('error', reject)
+        // It must not outlive this process, and ends before its folder is removed.
+        .on('spawn', () => process.prependListener('exit', stop))
+        .on('exit', () => {
+          process.off('exit', stop)
+          resolve(undefined)
+        })
       timers.push(
         setTimeout(stop, run.timeoutMs),
         setTimeout(() => child.kill('SIGKILL'), run.timeoutMs + graceMs),
