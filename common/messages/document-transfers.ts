@@ -97,6 +97,11 @@ export const documentTransferMessages: MessageRows = {
     '512 MB 이하의 .hxslides 문서 패키지를 선택하세요.',
   ],
   '{0}（新版导入）': ['{0}（新版匯入）', '{0} (new import)', '{0} (새로 가져옴)'],
+  '无法读取这个文件，它可能已被移动、更改或锁定，请重新选择。': [
+    '無法讀取這個檔案，它可能已被移動、變更或鎖定，請重新選擇。',
+    'The file cannot be read. It may have been moved, changed or locked: please choose it again.',
+    '파일을 읽을 수 없습니다. 이동, 변경 또는 잠긴 파일일 수 있으니 다시 선택하세요.',
+  ],
   '无法导入演示文件。': ['無法匯入簡報檔案。', 'The file could not be imported.', '파일을 가져올 수 없습니다.'],
   '已导入 {0} 份文档。': ['已匯入 {0} 份文件。', 'Documents imported: {0}.', '문서 {0}개를 가져왔습니다.'],
   '导入失败。': ['匯入失敗。', 'Nothing was imported.', '가져오지 못했습니다.'],

@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto'
-import { readFileSync } from 'node:fs'
+import { readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import { deckDetailsKey, deckSourceKey } from '../../common/deck-records.ts'
@@ -10,6 +11,7 @@ import { closeBrowser } from '../../testing/browser.ts'
 import { openDocumentLibrary } from '../../testing/document-library.ts'
 import type * as Part from '../../testing/document-library-part.ts'
 import { makePages, storeDocument, storeFile } from '../../testing/documents.ts'
+import { temporaryFolder } from '../../testing/fake-host.ts'
 import { createTestLibrary } from '../../testing/library.ts'
 import { makePdf } from '../../testing/pdf.ts'
 import { makePptx, shape } from '../../testing/pptx.ts'
@@ -114,6 +116,21 @@ test('several files come in with one report that names what failed', async () =>
   expect(await page.isEnabled('[data-upload-for="presentation-file"] button')).toBe(true)
   const details = documents().filter(key => key.startsWith('details:'))
   expect(details.map(key => (library.get('presentations', key) as DeckDetails).pages)).toEqual([2, 2])
+})
+
+test('a file that has gone since it was chosen is named in plain words', async () => {
+  const path = join(temporaryFolder(), '主日.pptx')
+  writeFileSync(path, 'x')
+  await page.evaluate(() => {
+    const chooser = Object.assign(document.createElement('input'), { id: 'chooser', type: 'file' })
+    document.body.append(chooser)
+  })
+  const chosen = page.locator('#chooser')
+  await chosen.setInputFiles(path)
+  expect(await chosen.evaluate((input: HTMLInputElement) => input.files![0]!.size)).toBe(1)
+  rmSync(path)
+  const importing = chosen.evaluate((input: HTMLInputElement) => part.library.importForFlow(input.files![0]!, () => {}))
+  await expect(importing).rejects.toThrow('主日.pptx：无法读取这个文件，它可能已被移动、更改或锁定，请重新选择。')
 })
 
 const hashOf = (bytes: Uint8Array) => createHash('sha256').update(bytes).digest('hex')

@@ -58,6 +58,15 @@ interface ImportsOptions {
 
 const isSupported = (extension: string): extension is SourceExtension => Object.hasOwn(importKeyPrefixes, extension)
 
+/** The browser itself says in English that a file has gone or changed since it was chosen. */
+async function readBytes(file: File): Promise<ArrayBuffer> {
+  try {
+    return await file.arrayBuffer()
+  } catch (cause) {
+    throw new Error(t('无法读取这个文件，它可能已被移动、更改或锁定，请重新选择。'), { cause })
+  }
+}
+
 async function findSource(hash: string): Promise<string | undefined> {
   const deckId = await storage.get('presentations', deckSourceKey(hash))
   return typeof deckId === 'string' ? deckId : undefined
@@ -121,7 +130,7 @@ export function createImports({ decks, added }: ImportsOptions): Imports {
     const extension = /\.[^.]*$/.exec(file.name)?.[0].toLowerCase() ?? ''
     if (!isSupported(extension)) throw new Error(t('请选择 PPT、PPTX 或 PDF 文件。'))
     if (!file.size || file.size > fileLimit) throw new Error(t('请选择不超过 80 MB 的文件。'))
-    const fileHash = await sourceHash(await file.arrayBuffer())
+    const fileHash = await sourceHash(await readBytes(file))
     return importOnce(importKeyPrefixes[extension] + fileHash, selectAfter, async () => {
       const isNewer =
         (await wasImportedBefore(extension, fileHash)) ||
@@ -147,7 +156,7 @@ export function createImports({ decks, added }: ImportsOptions): Imports {
         throw new Error(t('请选择不超过 512 MB 的 .hxslides 文档包。'))
       }
       progress(t('正在导入 {0}…', [file.name]))
-      const bytes = new Uint8Array(await file.arrayBuffer())
+      const bytes = new Uint8Array(await readBytes(file))
       return importOnce(await sourceHash(bytes), selectAfter, () => importSlidePackage(bytes, { progress }))
     },
   }
