@@ -27,11 +27,14 @@ try {
 }
 `
 
-// Behind the last slide PowerPoint shows a black end, which is no slide, or ends the show by itself.
+// Of a file in a folder that OneDrive keeps, PowerPoint tells the web address in place of the path.
+// Behind the last slide it shows a black end, which is no slide, or ends the show by itself.
 const showFunctions = `
 function Find-Show($name) {
   foreach ($window in $app.SlideShowWindows) {
-    if ($window.Presentation.FullName -eq $name) { return $window }
+    $shown = $window.Presentation
+    $isOnline = $shown.FullName -like 'http*' -and $shown.Name -eq [IO.Path]::GetFileName($name)
+    if ($shown.FullName -eq $name -or $isOnline) { return $window }
   }
 }
 function Open-Page($window, $deck) {
