@@ -27,7 +27,15 @@ export interface FlowInspection {
   count: number
   totalBytes: number
   issues: string[]
-  issueItems: unknown[]
+  /** The ids of the cues behind the issues. */
+  issueItems: string[]
+}
+
+export interface ImportedFlow {
+  id: string
+  name: string
+  /** Of its cues. */
+  count: number
 }
 
 export interface MotionBackground {
@@ -99,7 +107,7 @@ export interface BridgeObjects {
   flowBackupControl: {
     inspect(id: string): Promise<FlowInspection>
     export(id: string): Promise<{ count: number } | null>
-    import(): Promise<{ id: string; name: string; count: number } | null>
+    import(): Promise<ImportedFlow | null>
   }
   desktopLaunchControl: { ready(): void }
   motionBackgroundControl: { list(): Promise<MotionBackground[]>; download(id: string): Promise<void> }

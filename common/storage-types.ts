@@ -79,6 +79,8 @@ export interface LibraryHandle {
   readAsset(id: string): Uint8Array | undefined
   readonly assets: AssetReader
   importAsset(id: string, bytes: Uint8Array): void
+  /** Without holding up the host. The id is the hash of the bytes, which the caller has no longer. */
+  storeAsset(id: string, bytes: Uint8Array<ArrayBuffer>): Promise<void>
   close(): void
 }
 

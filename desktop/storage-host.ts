@@ -185,6 +185,7 @@ export function createStorage({ directory }: { directory: string }): LibraryHand
       return row && JSON.parse(row.value as string)
     },
     ...attachments,
+    storeAsset: storeUpload,
     close,
   }
 }

@@ -1,14 +1,15 @@
 // The rules on single cues: what kind of thing each is, and where it belongs.
 
-import type {
-  Cue,
-  CueContent,
-  CueMarks,
-  CueOf,
-  FlowDocument,
-  MediaContent,
-  RunMode,
-  Shortcut,
+import {
+  type Cue,
+  type CueContent,
+  type CueMarks,
+  type CueOf,
+  type FlowDocument,
+  type MediaContent,
+  pageKeyOf,
+  type RunMode,
+  type Shortcut,
 } from '../../common/flow-records.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
 
@@ -48,9 +49,6 @@ export function shortcutSource(cue: CueContent | Shortcut): string {
       return ''
   }
 }
-
-/** What a page is known by when its document has given it no id. */
-export const pageKeyOf = (page: number): string => `legacy:${page}`
 
 export function pageKey({ pageKey, state }: PageCue): string {
   return pageKey ?? pageKeyOf(state.page)

@@ -1,14 +1,14 @@
 // Finds pages of older versions in the list, and brings them up to date where they are known again.
 
 import { deckDetailsKey } from '../../common/deck-records.ts'
-import type { Cue } from '../../common/flow-records.ts'
+import { type Cue, pageKeyOf } from '../../common/flow-records.ts'
 import type { DeckDetails } from '../../common/frames/presentation.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { type StorageClient, storage } from '../../common/storage.ts'
 import { button, element } from '../../common/ui-actions.ts'
 import { readDeckDetails } from '../../presentations/presentations.ts'
 import type { Assistant } from './assistant.ts'
-import { documentPage, type PageCue, pageKey, pageKeyOf } from './cues.ts'
+import { documentPage, type PageCue, pageKey } from './cues.ts'
 import type { FlowUpdateOperations } from './operations.ts'
 import { pagesFromDocument, type StoredDocument } from './play-order.ts'
 

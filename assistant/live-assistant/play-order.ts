@@ -6,6 +6,7 @@ import {
   type FlowDocument,
   type ListRecord,
   oldFlowPrefix,
+  pageKeyOf,
   readListRecord,
 } from '../../common/flow-records.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
@@ -14,7 +15,7 @@ import type { StorageClient } from '../../common/storage.ts'
 import { revealMetadata } from '../../slides/sermon-outline.ts'
 import { defaultSlideGroupId } from '../../slides/slide-groups.ts'
 import type { PresentationDocument, Slide } from '../../slides/types.ts'
-import { documentPage, type PageCue, pageKey, pageKeyOf } from './cues.ts'
+import { documentPage, type PageCue, pageKey } from './cues.ts'
 
 /** Positions in a list, both inclusive. */
 export interface Span {

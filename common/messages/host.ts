@@ -108,11 +108,6 @@ export const hostMessages: MessageRows = {
     '다른 예배 묶음을 처리하고 있습니다.',
   ],
   '无效的本场流程。': ['無效的本場流程。', 'Invalid service flow.', '잘못된 예배 순서입니다.'],
-  '此版本还不能读取备播包。': [
-    '此版本還不能讀取備播包。',
-    'This version cannot read service bundles yet.',
-    '이 버전은 아직 예배 묶음을 읽을 수 없습니다.',
-  ],
   整场备播: ['整場備播', 'Whole service', '전체 예배'],
   岚光整场备播包: ['岚光整場備播包', 'Velarion service bundle', 'Velarion 예배 묶음'],
   '无效的背景请求。': ['無效的背景請求。', 'Invalid background request.', '잘못된 배경 요청입니다.'],

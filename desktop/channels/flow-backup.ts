@@ -1,4 +1,6 @@
 // Takes a whole service flow out into a bundle file and brings one back in.
+import type { FlowInspection, ImportedFlow } from '../../common/bridge-api.ts'
+import type { LibraryHandle } from '../../common/storage-types.ts'
 import * as flowBackup from '../assistant/flow-backup.ts'
 import type { Host } from '../host.ts'
 import type { FileFilter } from '../shell/api.ts'
@@ -7,11 +9,23 @@ import { answerConsole } from './handle.ts'
 // Scripture and hymn cues depend on texts that the other computer may not have.
 const options = { allowSpecial: false } as const
 
+type Options = typeof options
+/** Only those who make and read it look into it. */
+type Manifest = Readonly<Record<string, unknown>>
+type Answer<T> = T | Promise<T>
+
+interface FlowBackup {
+  inspectFlow(library: LibraryHandle, id: unknown, options: Options): Answer<FlowInspection & { manifest: Manifest }>
+  writeBundle(path: string, library: LibraryHandle, manifest: Manifest, options: Options): Promise<void>
+  readBundle(path: string, library: LibraryHandle, options: Options): Promise<Manifest>
+  importFlow(library: LibraryHandle, manifest: Manifest, options: Options): Answer<ImportedFlow>
+}
+
 function bundleName(title: string): string {
   return title.replace(/[<>:"/\\|?*]/g, ' ').trim()
 }
 
-export function registerFlowBackup(host: Host, flows: typeof flowBackup = flowBackup): void {
+export function registerFlowBackup(host: Host, flows: FlowBackup = flowBackup): void {
   const { dialog } = host.shell
   const { inspectFlow, writeBundle, readBundle, importFlow } = flows
   let busy = false
@@ -32,7 +46,7 @@ export function registerFlowBackup(host: Host, flows: typeof flowBackup = flowBa
     return { count: flow.count }
   }
 
-  async function importBundle(): Promise<{ id: string; name: string; count: number } | null> {
+  async function importBundle(): Promise<ImportedFlow | null> {
     const { canceled, filePaths } = await dialog.showOpenDialog(host.consoleWindow!, {
       properties: ['openFile'],
       filters: filters(),

@@ -1,0 +1,148 @@
+// Makes a new flow of a bundle. Documents, countdowns and cues get ids of their own, so that nothing here is replaced;
+// a file has the id of its content, so that it comes in only once.
+
+import { randomUUID } from 'node:crypto'
+import type { ImportedFlow } from '../../../common/bridge-api.ts'
+import { deckDetailsKey } from '../../../common/deck-records.ts'
+import {
+  defaultFlowKey,
+  type FlowDocument,
+  type FlowEntry,
+  flowIndexKey,
+  pageKeyOf,
+  readFlowIndex,
+  savedFlowPrefix,
+} from '../../../common/flow-records.ts'
+import type { PresentationState } from '../../../common/frames/presentation.ts'
+import type { LibraryHandle, LibraryOperation, StorageSpace } from '../../../common/storage-types.ts'
+import { isRecord } from '../../storage-batch.ts'
+import {
+  type BundleCue,
+  type BundleDeck,
+  type BundleManifest,
+  type BundleMedia,
+  validateManifest,
+} from './bundle-manifest.ts'
+
+type Library = Pick<LibraryHandle, 'get' | 'commit'>
+type Put = (space: StorageSpace, key: string, value: unknown) => void
+
+const nameLimit = 72
+const defaultName = '本场流程'
+
+interface ImportedDeck {
+  state: PresentationState
+  /** None for a document that is kept as PDF. */
+  pageKeys?: string[]
+}
+
+function importDeck({ details, document }: BundleDeck, put: Put): ImportedDeck {
+  const deckId = randomUUID()
+  const slides = 'slides' in document ? document.slides : undefined
+  const revision = slides && randomUUID()
+  const state = { ...details, deckId, revision, page: 1, step: 1 }
+  put('presentations', deckId, slides ? { ...document, deckId, revision } : document)
+  put('presentations', deckDetailsKey(deckId), state)
+  return { state, pageKeys: slides?.map(({ flowPageId }, index) => flowPageId ?? pageKeyOf(index + 1)) }
+}
+
+/** Answers the new ids by the keys of the bundle. */
+function importMedia(library: Library, media: readonly BundleMedia[], put: Put): Map<string, string> {
+  const ids = new Map<string, string>()
+  const lists = new Map<string, { items: unknown[] }>()
+  for (const { key, title, asset, kind } of media) {
+    const { $asset: contentHash } = asset
+    const id = `flow-${kind}:${contentHash}`
+    ids.set(key, id)
+    put('mediaFiles', id, asset)
+    if (kind === 'picture') continue
+    const listId = `default-${kind}`
+    const stored = lists.get(listId) ?? library.get('mediaLists', listId)
+    const list = isRecord(stored) && Array.isArray(stored.items) ? stored : { id: listId, type: kind, items: [] }
+    const items = list.items as unknown[]
+    if (items.some(item => isRecord(item) && item.id === id)) continue
+    lists.set(listId, { ...list, items: [...items, { id, title, contentHash }] })
+  }
+  for (const [id, list] of lists) put('mediaLists', id, list)
+  return ids
+}
+
+/** Answers the same new value for the same key. */
+function shared<T>(create: () => T): (key: string) => T {
+  const made = new Map<string, T>()
+  return key => {
+    if (!made.has(key)) made.set(key, create())
+    return made.get(key)!
+  }
+}
+
+function createCueImport(decks: ReadonlyMap<string, ImportedDeck>, mediaIds: ReadonlyMap<string, string>, put: Put) {
+  const groupId = shared(randomUUID)
+  const taskIds = shared(() => ({ id: randomUUID(), revision: randomUUID(), updated: Date.now() }))
+
+  function importTask(task: Extract<BundleCue, { kind: 'countdown' }>['task']) {
+    const source = task.id === undefined ? randomUUID() : JSON.stringify([task.id, task.revision])
+    const imported = { ...task, ...taskIds(source) }
+    put('countdowns', `task:${imported.id}`, imported)
+    return imported
+  }
+
+  function importContent(cue: BundleCue): object {
+    switch (cue.kind) {
+      case 'presentation': {
+        const { deck, page, ...rest } = cue
+        const { state, pageKeys } = decks.get(deck)!
+        return { ...rest, state: { ...state, page }, pageKey: pageKeys?.[page - 1] }
+      }
+      case 'countdown':
+        return { ...cue, task: importTask(cue.task) }
+      case 'quick-page': {
+        const { imageId } = cue.state
+        return { ...cue, state: { ...cue.state, ...(imageId && { imageId: mediaIds.get(imageId) }) } }
+      }
+      default:
+        return { ...cue, mediaId: mediaIds.get(cue.mediaId) }
+    }
+  }
+
+  return (cue: BundleCue): object => {
+    const { flowDocument: group } = cue
+    const flowDocument: FlowDocument | undefined = group && {
+      id: groupId(group.id),
+      title: group.title,
+      deckId: decks.get(group.deck)!.state.deckId,
+    }
+    return { ...importContent(cue), flowDocument, id: randomUUID() }
+  }
+}
+
+function freeName(title: string, flows: readonly FlowEntry[]): string {
+  // A character of two units that the cut goes through would leave half of itself.
+  const cut = title.slice(0, nameLimit).replace(/[\uD800-\uDBFF]$/, '')
+  const isTaken = (name: string) => flows.some(flow => flow.name === name)
+  let name = cut
+  for (let number = 1; isTaken(name); number++) name = `${cut}（导入 ${number}）`
+  return name
+}
+
+export function importFlow(library: Library, given: Readonly<Record<string, unknown>>): ImportedFlow {
+  validateManifest(given)
+  const { title, cues, decks, media } = given as BundleManifest
+  const operations: LibraryOperation[] = []
+  const put: Put = (space, key, value) => operations.push({ space, key, type: 'put', value })
+
+  const importedDecks = new Map(decks.map(deck => [deck.key, importDeck(deck, put)]))
+  const importCue = createCueImport(importedDecks, importMedia(library, media, put), put)
+  const liveQueue = cues.map(importCue)
+
+  const id = savedFlowPrefix + randomUUID()
+  const index = readFlowIndex(library.get('preferences', flowIndexKey)) ?? {
+    flows: [{ id: defaultFlowKey, name: defaultName }],
+    activeId: defaultFlowKey,
+  }
+  const name = freeName(title, index.flows)
+  put('preferences', id, { liveQueue, liveQueueVersion: 1 })
+  put('preferences', flowIndexKey, { ...index, flows: [...index.flows, { id, name }] })
+  library.commit(operations)
+  return { id, name, count: cues.length }
+}
