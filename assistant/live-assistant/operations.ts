@@ -252,7 +252,8 @@ export interface ReadinessOperations {
 }
 
 export interface ManagerOperations {
-  showFlows(id?: string, opener?: HTMLElement): void
+  /** Ends when the manager is open, with the flow chosen. The focus returns to the opener. */
+  showFlows(id?: string, opener?: HTMLElement): Promise<void>
   closeFlowWorkspace(restoreFocus?: boolean): void
   renderFlowWorkspace(options?: { focus?: boolean }): void
   /** The form for a flow's name, in the open manager. A new flow can begin as one of the documents. */

@@ -44,7 +44,7 @@ export function createSourceMenu({ state, operations }: Assistant): () => void {
 
   async function createFlow(): Promise<void> {
     const documents = await operations.listLocalDocuments()
-    operations.showFlows(undefined, source)
+    await operations.showFlows(undefined, source)
     operations.editFlowName('document', undefined, { documents })
   }
 
