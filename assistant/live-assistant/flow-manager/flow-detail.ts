@@ -27,6 +27,14 @@ export function createFlowDetail(assistant: Assistant, bundles: Bundles): FlowDe
   const detail = $('#flow-manager-detail')
   const renderFlowQueue = createFlowQueue(assistant)
   const hasBundles = 'flowBackupControl' in window
+  /** The entries of the menu whose work goes on, by their names. */
+  const running = new Set<string>()
+
+  async function runEntry({ label, run }: MenuEntry): Promise<void> {
+    running.add(label)
+    await operations.guarded(run)
+    running.delete(label)
+  }
 
   async function appendDocument(): Promise<void> {
     const deck = options.getPresentation()
@@ -96,26 +104,26 @@ export function createFlowDetail(assistant: Assistant, bundles: Bundles): FlowDe
     menu.id = 'flow-manager-more-menu'
     menu.role = 'menu'
     menu.ariaLabel = t('更多操作')
-    const item = ({ label, icon, run }: MenuEntry, className?: string) => {
+    const item = (entry: MenuEntry, className?: string) => {
       const action = button(
-        label,
+        entry.label,
         () => {
           menu.hidePopover()
           more.focus({ preventScroll: true })
-          void operations.guarded(run)
+          void runEntry(entry)
         },
         className,
       )
       action.role = 'menuitem'
       action.tabIndex = -1
-      return actionIcon(action, icon)
+      return actionIcon(action, entry.icon)
     }
     const entries = menuEntries(flow).map(entry => ({ ...entry, action: item(entry) }))
     const removal = { label: t('删除流程'), icon: 'trash', run: () => confirmFlowDeletion(flow) }
     menu.append(...entries.map(({ action }) => action), element('hr'), item(removal, 'danger'))
     anchorCommandPopover(more, menu, { align: 'end', menu: true })
     menu.addEventListener('beforetoggle', () => {
-      for (const { action, rests } of entries) action.disabled = rests?.() ?? false
+      for (const { action, label, rests } of entries) action.disabled = running.has(label) || rests?.() === true
     })
     menu.addEventListener('toggle', event => {
       if (event.newState === 'open') menu.querySelector<HTMLElement>('button:enabled')?.focus()

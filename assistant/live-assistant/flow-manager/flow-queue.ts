@@ -14,11 +14,11 @@ type RenderFlowQueue = (content: HTMLElement, entry: FlowEntry, record: ListReco
 
 const kindLabel = ({ kind }: Pick<Cue, 'kind'>): string => t(kinds[kind] ?? kind)
 
-const marked = (className: string, icon: string, text = ''): HTMLElement => {
-  const mark = element('span', className)
-  const drawing = element('span')
-  renderIcon(drawing, icon)
-  mark.append(drawing, text)
+function positionMark(): HTMLElement {
+  const mark = element('span', 'flow-cue-position')
+  const icon = element('span')
+  renderIcon(icon, 'locate')
+  mark.append(icon, t('播放位置'))
   return mark
 }
 
@@ -142,9 +142,9 @@ export function createFlowQueue({ options, state, operations }: Assistant): Rend
       row.dataset.cueId = cue.id
       row.ariaLabel = joined(t('第 {0} 项', [index + 1]), cue.title, kind, isPosition ? t('播放位置') : '')
       const number = element('span', 'row-number', String(index + 1).padStart(2, '0'))
-      row.append(number, titleLine(cue.title), element('small', 'flow-cue-kind', kind))
-      if (isPosition) row.append(marked('flow-cue-position', 'locate', t('播放位置')))
-      row.append(marked('flow-cue-check', 'check'))
+      row.append(number, titleLine(cue.title))
+      if (kind) row.append(element('small', 'flow-cue-kind', kind))
+      if (isPosition) row.append(positionMark())
       const item = element('li')
       item.append(row)
       return item
@@ -158,7 +158,7 @@ export function createFlowQueue({ options, state, operations }: Assistant): Rend
         const { id, start, end, pages } = section
         if (pages < 2) return cueRowsOf(start, end, false)
         const redraw = () => {
-          draw({ keepPlace: true })
+          draw(list.scrollTop)
           return (
             list.querySelector<HTMLElement>(`[data-item-id="${CSS.escape(`deck:${id}`)}"] .section-toggle`) ?? undefined
           )
@@ -168,14 +168,14 @@ export function createFlowQueue({ options, state, operations }: Assistant): Rend
       })
     }
 
-    function draw({ keepPlace = false } = {}): void {
+    /** `place` is where the list is scrolled to. To set it takes a layout of all rows. */
+    function draw(place?: number): void {
       const isFiltered = search.value.trim() !== '' || (filter?.value ?? '') !== ''
       const matching = filterCues(cues, { search: search.value, kind: filter?.value ?? '' })
-      const { scrollTop } = list
       list.replaceChildren(...(isFiltered ? matching.map(index => cueRow(index, false)) : sectionRows()))
       list.hidden = !matching.length
       noMatch.hidden = matching.length > 0
-      list.scrollTop = keepPlace ? scrollTop : 0
+      if (place !== undefined) list.scrollTop = place
       writeText(
         count,
         isFiltered ? t('显示 {0} / {1} 项', [matching.length, cues.length]) : t('{0} 个项目', [cues.length]),
@@ -183,14 +183,14 @@ export function createFlowQueue({ options, state, operations }: Assistant): Rend
       markChosen()
     }
 
-    search.addEventListener('input', () => draw())
-    filter?.addEventListener('change', () => draw())
+    search.addEventListener('input', () => draw(0))
+    filter?.addEventListener('change', () => draw(0))
     search.addEventListener('keydown', event => {
       if (event.isComposing) return
       if (event.key === 'Escape' && search.value) {
         event.preventDefault()
         search.value = ''
-        draw()
+        draw(0)
       } else if (event.key === 'ArrowDown') {
         event.preventDefault()
         list.querySelector<HTMLElement>('.section-toggle, .flow-cue[aria-pressed="true"]')?.focus()

@@ -15,6 +15,7 @@ import {
 } from '../../../common/flow-records.ts'
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import type { LibraryHandle, LibraryOperation, StorageSpace } from '../../../common/storage-types.ts'
+import { cutText } from '../../../common/ui-actions/cut-text.ts'
 import { isRecord } from '../../storage-batch.ts'
 import {
   type BundleCue,
@@ -117,8 +118,7 @@ function createCueImport(decks: ReadonlyMap<string, ImportedDeck>, mediaIds: Rea
 }
 
 function freeName(title: string, flows: readonly FlowEntry[]): string {
-  // A character of two units that the cut goes through would leave half of itself.
-  const cut = title.slice(0, nameLimit).replace(/[\uD800-\uDBFF]$/, '')
+  const cut = cutText(title, nameLimit)
   const isTaken = (name: string) => flows.some(flow => flow.name === name)
   let name = cut
   for (let number = 1; isTaken(name); number++) name = `${cut}（导入 ${number}）`
