@@ -9,7 +9,7 @@ export const flowBundleMessages: MessageRows = {
   '整场备播包已保存。': ['整場備播包已儲存。', 'The service bundle was saved.', '예배 묶음을 저장했습니다.'],
   '已导入「{0}」。点「打开流程」即可备播。': [
     '已匯入「{0}」。點「開啟流程」即可備播。',
-    '“{0}” was imported. Choose “Open flow” to get it ready.',
+    '“{0}” was imported. Choose “Open service” to get it ready.',
     '“{0}”을(를) 가져왔습니다. “순서 열기”를 누르면 준비할 수 있습니다.',
   ],
 
@@ -22,7 +22,7 @@ export const flowBundleMessages: MessageRows = {
   附件: ['附件', 'Attachment', '첨부 파일'],
   '找不到流程引用的文档。': [
     '找不到流程引用的文件。',
-    'The document that the flow refers to is missing.',
+    'The document that the service refers to is missing.',
     '예배 순서에서 사용하는 문서를 찾을 수 없습니다.',
   ],
   '文档版本已更新。': ['文件版本已更新。', 'The document has a newer version.', '문서가 새 버전으로 바뀌었습니다.'],
@@ -101,12 +101,12 @@ export const flowBundleMessages: MessageRows = {
   ],
   '备播包缺少流程中的文档页。': [
     '備播包缺少流程中的文件頁。',
-    'The service bundle lacks a page of the flow.',
+    'The service bundle lacks a page of the service.',
     '예배 묶음에 순서의 문서 페이지가 없습니다.',
   ],
   '备播包缺少流程中的音视频。': [
     '備播包缺少流程中的音視訊。',
-    'The service bundle lacks a sound or video of the flow.',
+    'The service bundle lacks a sound or video of the service.',
     '예배 묶음에 순서의 오디오나 비디오가 없습니다.',
   ],
   '备播包缺少临时页图片。': [

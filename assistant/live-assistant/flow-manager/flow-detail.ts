@@ -46,6 +46,14 @@ export function createFlowDetail(assistant: Assistant, bundles: Bundles): FlowDe
     )
   }
 
+  const updateFlow = () =>
+    operations.showFlowUpdates(undefined, {
+      afterApply() {
+        $<HTMLDialogElement>('#assistant-dialog').close()
+        operations.renderFlowWorkspace({ focus: true })
+      },
+    })
+
   function confirmFlowDeletion(flow: FlowEntry): void {
     const dialog = operations.openDialog(t('删除「{0}」？', [flow.name]))
     const body = element('div', 'dialog-body')
@@ -79,7 +87,7 @@ export function createFlowDetail(assistant: Assistant, bundles: Bundles): FlowDe
               run: appendDocument,
               rests: () => !options.getPresentation(),
             },
-            { label: t('更新本场流程'), icon: 'reset', run: () => operations.showFlowUpdates() },
+            { label: t('更新本场流程'), icon: 'reset', run: updateFlow },
           ]
         : []),
       hasBundles && {
@@ -170,6 +178,7 @@ export function createFlowDetail(assistant: Assistant, bundles: Bundles): FlowDe
       renderFlowQueue(content, flow, record, false)
     } catch (error) {
       note.textContent = interfaceErrorMessage(error)
+      content.append(button(t('重试'), () => operations.renderFlowWorkspace({ focus: true }), 'flow-retry'))
     }
   }
 

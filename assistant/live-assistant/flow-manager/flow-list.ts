@@ -4,7 +4,7 @@ import { t } from '../../../common/i18n.ts'
 import { $, button, element, renderIcon } from '../../../common/ui-actions.ts'
 import type { Assistant } from '../assistant.ts'
 import { normalize } from '../cues.ts'
-import { navigateManagerRows } from './row-keys.ts'
+import { navigateManagerRows, wireSearchKeys } from './row-keys.ts'
 
 const narrow = window.matchMedia('(max-width: 680px)')
 
@@ -57,17 +57,7 @@ export function createFlowList(
   syncManagerLibrary()
 
   search.addEventListener('input', filterFlowList)
-  search.addEventListener('keydown', event => {
-    if (event.isComposing) return
-    if (event.key === 'Escape' && search.value) {
-      event.preventDefault()
-      search.value = ''
-      filterFlowList()
-    } else if (event.key === 'ArrowDown') {
-      event.preventDefault()
-      visibleButtons()[0]?.focus()
-    }
-  })
+  wireSearchKeys(search, () => visibleButtons()[0]?.focus())
   list.addEventListener('keydown', event => {
     if (!event.isComposing) navigateManagerRows(event, list, 'button', true)
   })

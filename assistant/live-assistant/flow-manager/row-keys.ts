@@ -1,4 +1,4 @@
-// Arrow keys, Home and End in the lists of the flow manager.
+// The keys in the lists of the flow manager and in the searches above them.
 
 /**
  * Goes from row to row among the controls that match, and stops at both ends. `selectOnMove` also presses where it
@@ -26,4 +26,36 @@ export function navigateManagerRows(
   if (target === origin) return
   if (selectOnMove && target.ariaExpanded === null) target.click()
   if (target.isConnected) target.focus()
+}
+
+/** Left and right close and open a section, and lead to its head and its first cue. Answers whether the key was one. */
+export function moveInSection({ key, target }: KeyboardEvent): boolean {
+  const section = target instanceof Element ? target.closest('.deck-row') : null
+  const toggle = section?.querySelector<HTMLElement>('.section-toggle')
+  if (!toggle || (key !== 'ArrowLeft' && key !== 'ArrowRight')) return false
+  const isOpen = toggle.ariaExpanded === 'true'
+  if (target !== toggle) {
+    if (key === 'ArrowLeft') toggle.focus()
+  } else if (isOpen === (key === 'ArrowLeft')) toggle.click()
+  else if (isOpen) {
+    const first = section?.querySelector<HTMLElement>('.flow-cue')
+    first?.click()
+    first?.focus()
+  }
+  return true
+}
+
+/** Down leads into the list. Escape first empties the search, as typing would. */
+export function wireSearchKeys(search: HTMLInputElement, enterList: () => void): void {
+  search.addEventListener('keydown', event => {
+    if (event.isComposing) return
+    if (event.key === 'Escape' && search.value) {
+      event.preventDefault()
+      search.value = ''
+      search.dispatchEvent(new Event('input'))
+    } else if (event.key === 'ArrowDown') {
+      event.preventDefault()
+      enterList()
+    }
+  })
 }
