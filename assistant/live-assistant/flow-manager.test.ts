@@ -142,6 +142,9 @@ test('last week is copied without what was put in, and a document becomes a flow
   await page.click('text=复制并打开')
   await expect.poll(() => page.textContent('#assistant-status')).toBe('已复制流程，播放进度从头开始。')
   await expect.poll(() => page.textContent('#assistant-queue-count')).toBe('4 项')
+  // Whatever was copied has to be checked on this machine.
+  await page.waitForSelector('#assistant-dialog[open][aria-label="开场检查"]')
+  await page.keyboard.press('Escape')
 
   await page.click('#assistant-playback-source:enabled')
   await page.click('#assistant-create-flow-from-library')

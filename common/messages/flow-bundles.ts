@@ -13,11 +13,6 @@ export const flowBundleMessages: MessageRows = {
     '“{0}”을(를) 가져왔습니다. “순서 열기”를 누르면 준비할 수 있습니다.',
   ],
 
-  '本场还没有待播项目。': [
-    '本場還沒有待播項目。',
-    'There is nothing to play in this service yet.',
-    '이 예배에는 아직 항목이 없습니다.',
-  ],
   未命名项目: ['未命名項目', 'Unnamed item', '이름 없는 항목'],
   附件: ['附件', 'Attachment', '첨부 파일'],
   '找不到流程引用的文档。': [
@@ -25,7 +20,6 @@ export const flowBundleMessages: MessageRows = {
     'The document that the service refers to is missing.',
     '예배 순서에서 사용하는 문서를 찾을 수 없습니다.',
   ],
-  '文档版本已更新。': ['文件版本已更新。', 'The document has a newer version.', '문서가 새 버전으로 바뀌었습니다.'],
   '文档页面已移除。': [
     '文件頁面已移除。',
     'The page was removed from its document.',
