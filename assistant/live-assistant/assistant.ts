@@ -14,12 +14,6 @@ export interface Assistant {
   readonly operations: Operations
 }
 
-/** Stands for an operation whose part is not built yet. */
-export const later = (() => {}) as () => never
-
-/** What leads to an operation that is not built yet stays hidden. */
-export const isBuilt = (operation: unknown): boolean => operation !== later
-
 type Control = HTMLButtonElement | HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
 
 export function createBusy({ options, state, operations }: Assistant): BusyOperations {

@@ -2,7 +2,7 @@
 
 import type { ShortcutKind } from '../../common/flow-records.ts'
 import { $, writeHidden } from '../../common/ui-actions.ts'
-import { type Assistant, isBuilt } from './assistant.ts'
+import type { Assistant } from './assistant.ts'
 import { moveAlong } from './moving-keys.ts'
 
 /** Answers what redraws it. */
@@ -89,7 +89,7 @@ export function createPinnedBar({ state, operations }: Assistant): () => void {
     }
 
     placePinButton(!hasItems)
-    writeHidden(pin, isManaging || !isBuilt(operations.openLibrary))
+    writeHidden(pin, isManaging)
     pin.disabled = isBusy
     writeHidden(title, !isManaging)
     writeHidden(manage, isManaging)

@@ -2,7 +2,7 @@
 
 import { t } from '../../common/i18n.ts'
 import { $, writeHidden, writeText } from '../../common/ui-actions.ts'
-import { type Assistant, isBuilt } from './assistant.ts'
+import type { Assistant } from './assistant.ts'
 import { createKeptFocus } from './kept-focus.ts'
 import { createListView } from './list-view.ts'
 import { createLiveStrip, writeTitle } from './live-strip.ts'
@@ -78,7 +78,6 @@ export function createRefresh(assistant: Assistant): RefreshOperations {
     drawSource()
     drawPinnedBar()
     operations.renderLibrary()
-    writeHidden(add, !isBuilt(operations.openLibrary))
     add.disabled = isBusy
     writeText(count, t('{0} 项', [state.items.length]))
     drawUndo()

@@ -3,7 +3,7 @@
 import type { Cue, RunMode } from '../../common/flow-records.ts'
 import { t } from '../../common/i18n.ts'
 import { actionIcon, anchorCommandPopover, button, element } from '../../common/ui-actions.ts'
-import { type Assistant, isBuilt } from './assistant.ts'
+import type { Assistant } from './assistant.ts'
 import { createCueEdits } from './cue-edits.ts'
 import { documentPage, runMode } from './cues.ts'
 import { joined, restsWhileBusy, rowAction } from './row-parts.ts'
@@ -21,8 +21,8 @@ export function createRowMenu(assistant: Assistant) {
   const { state, operations } = assistant
   const edits = createCueEdits(assistant)
 
-  /** Adding starts from an open document, and needs the library of contents. */
-  const canAdd = () => state.owner.deckId !== undefined && isBuilt(operations.openLibrary)
+  /** Adding starts from an open document. */
+  const canAdd = () => state.owner.deckId !== undefined
 
   function fillMenu(menu: HTMLElement, more: HTMLButtonElement, cue: Cue, index: number): void {
     const entry = (label: string, icon: string, action: () => unknown) => {

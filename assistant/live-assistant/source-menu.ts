@@ -10,7 +10,7 @@ import {
   writeHidden,
   writeText,
 } from '../../common/ui-actions.ts'
-import { type Assistant, isBuilt } from './assistant.ts'
+import type { Assistant } from './assistant.ts'
 import { writeTitle } from './live-strip.ts'
 
 /** Answers what redraws it. */
@@ -88,14 +88,7 @@ export function createSourceMenu({ state, operations }: Assistant): () => void {
   }
 
   function drawMenu(isBusy: boolean): void {
-    const hasDocuments = isBuilt(operations.showDocumentSources)
-    const hasFlows = isBuilt(operations.showFlows)
-    writeHidden(documentItem, !hasDocuments)
-    writeHidden(flowItem, !hasFlows)
-    writeHidden(newFlowItem, !hasFlows)
-    for (const item of [documentItem, flowItem, newFlowItem]) item.disabled = isBusy
-    // Nothing to choose from yet: it only tells what is played.
-    source.disabled = isBusy || !(hasDocuments || hasFlows)
+    for (const item of [source, documentItem, flowItem, newFlowItem]) item.disabled = isBusy
   }
 
   return () => {
@@ -115,12 +108,12 @@ export function createSourceMenu({ state, operations }: Assistant): () => void {
     writeHidden(owner, !isLegacy || !isFlowView || isUnnamed)
     writeText(owner, flow.name)
     writeTitle(owner, flow.name)
-    writeHidden(flows, !isLegacy || !isFlowView || !isBuilt(operations.showFlows))
+    writeHidden(flows, !isLegacy || !isFlowView)
     flows.disabled = isBusy
     if (owner.hidden) flows.removeAttribute('aria-describedby')
     else flows.setAttribute('aria-describedby', owner.id)
 
-    writeHidden(readiness, !isFlowView || !isBuilt(operations.showReadiness))
+    writeHidden(readiness, !isFlowView)
     readiness.disabled = isBusy
     writeHidden(review, !isFlowView || !state.usingSavedFlow || !state.staleSavedFlow)
     review.disabled = isBusy

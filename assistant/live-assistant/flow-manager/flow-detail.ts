@@ -4,7 +4,7 @@ import { type FlowEntry, readListRecord } from '../../../common/flow-records.ts'
 import { interfaceErrorMessage, t } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
 import { $, actionIcon, anchorCommandPopover, button, element } from '../../../common/ui-actions.ts'
-import { type Assistant, isBuilt } from '../assistant.ts'
+import type { Assistant } from '../assistant.ts'
 import type { Bundles } from './bundles.ts'
 import { createFlowQueue } from './flow-queue.ts'
 
@@ -144,7 +144,7 @@ export function createFlowDetail(assistant: Assistant, bundles: Bundles): FlowDe
       const open = button(t('打开流程'), () => void operations.guarded(() => operations.chooseFlow(flow.id)), 'primary')
       return actionIcon(open, 'folder')
     }
-    if (!hasBundles || !isBuilt(operations.showReadiness)) return undefined
+    if (!hasBundles) return undefined
     return actionIcon(
       button(t('开场检查'), () => void operations.guarded(operations.showReadiness)),
       'list',

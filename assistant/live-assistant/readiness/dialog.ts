@@ -4,7 +4,7 @@ import { readListRecord } from '../../../common/flow-records.ts'
 import { failureMessage, getLanguage, interfaceErrorMessage, t } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
 import { actionIcon, button, element, type FeedbackState, setFeedbackState } from '../../../common/ui-actions.ts'
-import { type Assistant, isBuilt } from '../assistant.ts'
+import type { Assistant } from '../assistant.ts'
 import type { OutputReadiness } from '../options.ts'
 import type { ReadinessBadge } from '../readiness.ts'
 import { createRepairs, type OpenCheck } from './repairs.ts'
@@ -58,7 +58,7 @@ export function openReadinessDialog(assistant: Assistant, badge: ReadinessBadge)
   refresh.id = 'assistant-readiness-refresh'
   actionIcon(refresh, 'reset')
   const back = button(t('返回流程管理'), () => void returnToFlows().catch(fail), 'text')
-  actionIcon(back, 'back').hidden = !isBuilt(operations.showFlows)
+  actionIcon(back, 'back')
   const display = button(t('选择投影屏幕'), () => void run(() => outputChecks.chooseDisplay(display)), 'text')
   actionIcon(display, 'settings')
   const test = button(t('测试画面'), () => void run(runTest), 'primary')
