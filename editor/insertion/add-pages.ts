@@ -100,9 +100,17 @@ export function createAddPages(editor: Editor): AddPages {
     heading.focus({ preventScroll: true })
   })
   $('#slide-insert-new-pages').addEventListener('click', () => trigger.click())
-  $('#slide-deck-add-close').addEventListener('click', () => {
+  function leave(): void {
     closeChoices()
     closeDeckAdd(true)
+  }
+  $('#slide-deck-add-close').addEventListener('click', leave)
+  // What is open inside has closed itself and kept the key.
+  panel.addEventListener('keydown', event => {
+    if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing || session.busy) return
+    event.preventDefault()
+    event.stopPropagation()
+    leave()
   })
   for (const area of [panel, $('#slide-rich-toolbar')]) {
     area.addEventListener('click', ({ target }) => {

@@ -92,9 +92,18 @@ export function createInsertPanel(
     if (session.model && !panel.hidden) void editor.operations.loadInsertLibrary()
   })
   $('#slide-insert-close').addEventListener('click', () => closeInsertPanel())
-  $('#slide-resource-close').addEventListener('click', () => {
+
+  function closeResource(): void {
     editor.operations.showTools('text')
     canvasOpener.focus()
+  }
+  $('#slide-resource-close').addEventListener('click', closeResource)
+  // Heading and close button stand beside the panel, and the heading has the focus at first.
+  $('.slide-inspector-header').addEventListener('keydown', event => {
+    if (event.key !== 'Escape' || event.isComposing || session.busy || !state.insertToCanvas) return
+    event.preventDefault()
+    event.stopPropagation()
+    closeResource()
   })
 
   return { openResource, closeInsertPanel, renderInsertKind }
