@@ -184,4 +184,25 @@ test('a song becomes text on the page, and the panel goes back to where pages ar
   await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('slide-editor-preview')
   await page.click('#slide-edit-undo')
   expect((await texts()) ?? []).toEqual([])
+  expect(await page.textContent('#slide-rich-status')).toBe('')
+})
+
+test('Escape leaves what is open one after the other, never the editor', async () => {
+  await page.evaluate(() => {
+    // There the key closes the editor itself.
+    part.editor.session.quickMode = true
+    part.editor.operations.openResource('lyrics')
+  })
+  // The heading has the focus, outside of what was opened.
+  await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('slide-inspector-title')
+  await page.keyboard.press('Escape')
+  await page.waitForSelector('#slide-insert-panel', { state: 'hidden' })
+
+  await chooseContent('lyrics')
+  await page.keyboard.press('Escape')
+  await page.waitForSelector('#slide-insert-panel', { state: 'hidden' })
+  expect(await page.isVisible('#slide-deck-add-panel')).toBe(true)
+  await page.keyboard.press('Escape')
+  await page.waitForSelector('#slide-deck-add-panel', { state: 'hidden' })
+  expect(await page.isVisible('#slide-editor')).toBe(true)
 })

@@ -1,5 +1,6 @@
 // Pages and texts made from scripture, songs, files and notes.
 
+import { $ } from '../common/ui-actions.ts'
 import { createAddPages } from './insertion/add-pages.ts'
 import { startingSelection } from './insertion/insert-choice.ts'
 import { createContentInsertion } from './insertion/insert-content.ts'
@@ -28,6 +29,8 @@ export function createInsertion(editor: Editor): InsertionOperations {
     ...outline,
     insertContent,
     updateOutline() {
+      // The last insertion may have been undone, or its page left.
+      $('#slide-rich-status').textContent = ''
       addPages.syncContext()
       outline.updateOutline()
     },
