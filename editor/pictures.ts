@@ -159,6 +159,7 @@ export function createPictures(editor: Editor): PictureOperations {
         slide.overlays = (slide.overlays ?? []).filter(each => each !== element)
         operations.objectEditor.load()
         showBackground(editor)
+        session.report(t('已替换当前页背景。'))
       })
     },
   }
