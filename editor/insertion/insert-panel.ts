@@ -17,6 +17,7 @@ export function createInsertPanel(
   const panel = $('#slide-insert-panel')
   const kindSelect = $<HTMLSelectElement>('#slide-insert-kind')
   const heading = $('#slide-insert-heading')
+  const outcome = $('#slide-rich-status')
   const canvasOpener = $('#slide-insert-menu-toggle')
   const kindButtons = [...document.querySelectorAll<HTMLButtonElement>('[data-insert-kind]')]
   let insertOpener: HTMLElement | undefined
@@ -32,6 +33,8 @@ export function createInsertPanel(
   function closeInsertPanel(focus = true): void {
     picker.close()
     panel.hidden = true
+    // Whatever closes the panel has something else to say than the last insertion.
+    outcome.textContent = ''
     if (state.insertToCanvas) {
       state.insertToCanvas = false
       state.insertLibrary = undefined
@@ -77,8 +80,6 @@ export function createInsertPanel(
     $('#slide-rich-toolbar').before(panel)
     panel.setAttribute('aria-labelledby', title.id)
     panel.hidden = false
-    // It would stand below the choice as if it were about it.
-    $('#slide-rich-status').textContent = ''
     operations.showTools('resource')
     operations.setInspectorVisible(true)
     $('#slide-inspector').scrollTop = 0
