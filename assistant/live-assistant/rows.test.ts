@@ -164,7 +164,8 @@ test("a document's own pages keep their places, and other cues go between them",
     [[1, 2].map(number => pageCue(deck, number)), hymnCue('a', '晨光颂')] as const,
   )
   expect(await names('[draggable="true"]')).toHaveLength(1)
-  expect(await page.locator(`${row('deck-1')} [aria-haspopup]`).count()).toBe(0)
+  await page.locator(`${row('deck-1')} [aria-haspopup]`).dispatchEvent('click')
+  expect(await page.locator('[role^="menuitem"]:visible').allInnerTexts()).toEqual(['在此页后添加…'])
 })
 
 test('a pinned item says that it is on the screens, and all of them are cleared after a question', async () => {
