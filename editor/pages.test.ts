@@ -59,8 +59,12 @@ test('a stored document opens on its first group, where keys and clicks only mov
   await page.keyboard.press('End')
   await expect.poll(current).toBe('a6')
 
+  // It would put a text on a page that nobody sees.
+  const addText = page.getByRole('button', { name: '文字', exact: true })
+  expect(await addText.isDisabled()).toBe(true)
   await card('a2').dblclick()
   await expect.poll(() => page.locator('#slide-editor-preview').isVisible()).toBe(true)
+  expect(await addText.isEnabled()).toBe(true)
   expect(await current()).toBe('a2')
   await page.getByRole('button', { name: '下一页' }).click()
   await page.getByRole('button', { name: '返回组内页面' }).click()

@@ -29,6 +29,7 @@ export function createNavigation(editor: Editor, choices: PageChoices, menus: Pa
   const pageList = $('#slide-page-list')
   const overview = $('#slide-group-pages')
   const canvasArea = $('.slide-editor-content')
+  const canvasCommands = $<HTMLFieldSetElement>('.slide-commandbar')
   const grid = $('#slide-group-page-grid')
   const pageActions = [$('.slide-page-create'), $('#slide-page-more')]
   const groupRows = createGroupRows(editor, menus, groupList)
@@ -54,6 +55,8 @@ export function createNavigation(editor: Editor, choices: PageChoices, menus: Pa
     if (viewingGroupPages && overview.hidden) editor.operations.hideCanvas()
     overview.hidden = !viewingGroupPages
     canvasArea.hidden = viewingGroupPages
+    // They would change a page that nobody sees.
+    canvasCommands.disabled = viewingGroupPages
     $('.slide-group-return').hidden = !isGrouped
     groupList.hidden = !isGrouped
     pageList.classList.toggle('slide-thumbnail-grid', isGrouped)
