@@ -48,6 +48,8 @@ test('a copy follows its page and stays among the cards, a new page opens on the
   expect(await page.locator('#slide-group-pages').isVisible()).toBe(true)
   await press('新建幻灯片')
   await page.locator('#slide-editor-preview').waitFor()
+  // What was said of the copy is over.
+  expect(await page.locator('#slide-editor-status').textContent()).toBe('')
   expect(await order()).toBe('a1 a2 a3 a3  a4 a5')
 })
 

@@ -125,6 +125,7 @@ export function createEditorSession(editor: Editor): EditorSession {
       if (!session.isReady()) return false
       editor.operations.finishCanvasText()
       record()
+      session.report('')
       focus.keep(action)
       record()
       return true
@@ -154,6 +155,7 @@ export function createEditorSession(editor: Editor): EditorSession {
       record()
       const target = history.at(delta)
       if (!target) return
+      session.report('')
       isRecovering = true
       try {
         focus.keep(() => {

@@ -16,6 +16,7 @@ export function createChoosing(
   function goElsewhere(move: () => void): void {
     editor.operations.finishCanvasText()
     session.captureCheckpoint()
+    session.report('')
     move()
     session.captureCheckpoint()
   }

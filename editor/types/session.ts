@@ -127,7 +127,7 @@ export interface EditorSession extends SessionState {
   editorState(): EditorDraft
   /** Copies the fields for speaker and chapter into the document and onto its first page. */
   syncSpeaker(): void
-  /** The outcome of a command, in the editor's status line. */
+  /** The outcome of a command, in the editor's status line; the next command takes it away. */
   report(message: string): void
   /** Focuses the control if it can take the focus, else the canvas or the current card: the editor always hears keys. */
   focus(control?: Element | null): void
