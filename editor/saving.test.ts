@@ -39,15 +39,16 @@ test('a failed save keeps everything and can be tried again from the keyboard', 
 test.each([
   ['no name', { title: '' }, '', 'slide-deck-title'],
   ['a blank name', { title: '   ' }, '请输入文档名称。', 'slide-deck-title'],
-  ['a long page', { body: `一${'\n'.repeat(16)}十七` }, '第 1 页正文超过 16 行，请拆成两页。', undefined],
+  ['a long page', { body: `一${'\n'.repeat(16)}十七` }, '第 1 页正文超过 16 行，请拆成两页。', 'slide-body'],
 ])(
   '%s holds the save up and is named',
   async (_, { title, body = '' }: { title?: string; body?: string }, message, place) => {
-    const { page, close } = await openEditor({ pages: [{ body }] })
+    // Where the inspector is folded away at first.
+    const { page, close } = await openEditor({ pages: [{ body }], width: 800 })
     if (title !== undefined) await page.locator('#slide-deck-title').fill(title)
     await page.locator('#slide-editor-save').click()
     await expect.poll(() => status(page)).toBe(message)
-    if (place) await expect.poll(() => focused(page)).toBe(place)
+    await expect.poll(() => focused(page)).toBe(place)
     expect(await saved(page)).toEqual([])
     await close()
   },

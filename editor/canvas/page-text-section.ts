@@ -16,6 +16,7 @@ export function createPageTextSection(editor: Editor): PageTextSection {
 
   function revealPageText(field: PageTextField): void {
     const { operations } = editor
+    operations.setInspectorVisible(true)
     operations.showTools('text')
     operations.setFormatTarget(`${field}Style`)
     section.open = true
@@ -30,9 +31,7 @@ export function createPageTextSection(editor: Editor): PageTextSection {
     })
     $(`#slide-layout-edit-${field}`).addEventListener('click', () => {
       if (!session.isReady()) return
-      const { operations } = editor
-      operations.finishCanvasText()
-      operations.setInspectorVisible(true)
+      editor.operations.finishCanvasText()
       revealPageText(field)
       fields[field].focus()
     })
