@@ -29,8 +29,8 @@ export function createDeckSettings(editor: Editor): DeckSettingsOperations {
   }
 
   return {
-    syncDeckSettings() {
-      speakerButton.hidden = session.index > 0
+    syncDeckSettings({ sourceMode, media }) {
+      speakerButton.hidden = session.index > 0 || session.quickMode || sourceMode !== undefined || !!media
     },
     closeDeckSettings: () => panel.hidePopover(),
   }

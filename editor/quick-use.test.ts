@@ -37,7 +37,7 @@ test('the page is named by what stands on it first', () => {
 })
 
 test('one page goes to the screens, and the editor closes without a question until something changes', async () => {
-  const { page, errors, close } = await openEditor({ pages: [] })
+  const { page, errors, close } = await openEditor({ pages: [], width: 800 })
   const editor = page.locator('#slide-editor')
   const success = page.locator('#slide-quick-success')
   const send = page.locator('#slide-quick-project')
@@ -49,6 +49,8 @@ test('one page goes to the screens, and the editor closes without a question unt
 
   await open()
   expect(await page.locator('#slide-editor-heading').textContent()).toBe('快速使用')
+  await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('slide-title')
+  expect(await page.locator('#slide-edit-speaker').isHidden()).toBe(true)
   await expect.poll(() => page.locator('#slide-quick-selected').isHidden()).toBe(true)
   await send.click()
   expect(await page.locator('#slide-editor-status').textContent()).toBe('请填写标题、正文或选择一张图片。')

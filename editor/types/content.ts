@@ -43,7 +43,7 @@ export interface TemplateOperations {
 }
 
 export interface DeckSettingsOperations {
-  /** The way to the speaker's name shows on the first page alone. */
+  /** The way to the speaker's name shows on the first page of a document, and only where the page shows the name. */
   syncDeckSettings(slide: Slide): void
   closeDeckSettings(): void
 }
