@@ -39,6 +39,8 @@ async function openPanel(pages: Partial<Slide>[]) {
   }
 }
 
+const isFocused = (element: Element) => element === document.activeElement
+
 const isDisabled = (page: Page, name: string) =>
   page.locator('#slide-animation-panel').getByRole('button', { name, exact: true }).isDisabled()
 
@@ -55,6 +57,7 @@ test('texts appear at a click one after another, and each change is one step bac
   await press('添加点击显示')
   expect(await rows()).toEqual(['1标题出现', '2正文出现'])
   expect(await isDisabled(page, '添加点击显示')).toBe(true)
+  await expect.poll(() => panel.getByRole('combobox', { name: '目标元素' }).evaluate(isFocused)).toBe(true)
   const [first, second] = (await slide()).animations!
   expect(first!.id).not.toBe(second!.id)
 

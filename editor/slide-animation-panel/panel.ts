@@ -62,5 +62,7 @@ export function targetName(target: AnimationTarget | undefined): string {
 
 /** Focuses the first of them that can take the focus: the control that was pressed may be gone or at its end. */
 export function focusFirst(...controls: (HTMLElement | null | undefined)[]): void {
-  controls.find(control => control?.matches(':enabled') && control.checkVisibility())?.focus({ preventScroll: true })
+  // A select is never seen itself: it hands the focus on to its widget.
+  const canFocus = (control: HTMLElement) => control.matches(':enabled') && control.parentElement?.checkVisibility()
+  controls.find(control => control && canFocus(control))?.focus({ preventScroll: true })
 }
