@@ -34,12 +34,6 @@ export function createOverlays(editor: Editor, canvas: EditorCanvas): OverlayOpe
   const isCurrent = () => canvas.slotsFor !== undefined && canvas.slotsFor === session.slide()
   const slotOf = (field: string) => canvas.placeholderRegions?.find(region => region.field === field)
 
-  /** Every page with a place for a picture has one for text as well. */
-  function textColor(): string {
-    const { editableRegions = [], placeholderRegions = [] } = canvas
-    return [...editableRegions, ...placeholderRegions].find(region => 'color' in region)?.color ?? ''
-  }
-
   function begin(field: string): void {
     const region = slotOf(field)
     if (!region || session.busy || !isCurrent()) return
@@ -84,7 +78,7 @@ export function createOverlays(editor: Editor, canvas: EditorCanvas): OverlayOpe
         placeholder.hidden = !region
         if (!region) continue
         positionCanvasOverlay(placeholder, region, slide)
-        placeholder.style.color = textColor()
+        if (region.field !== 'image') placeholder.style.color = region.color
       }
     },
     finishCanvasText() {
