@@ -48,7 +48,8 @@ export function createOverlays(editor: Editor, canvas: EditorCanvas): OverlayOpe
       ['image', t('添加图片')],
     ] as const
   ).map(([field, label]) => {
-    const placeholder = button(label, () => begin(field), 'slide-canvas-placeholder')
+    const placeholder = button('', () => begin(field), 'slide-canvas-placeholder')
+    placeholder.append(element('span', undefined, label))
     placeholder.dataset.field = field
     placeholder.hidden = true
     return { field, placeholder }
