@@ -137,6 +137,22 @@ test('a missing title, text or picture can be begun where it will stand, on the 
   await close()
 })
 
+test('a page can be written on the canvas from below, and no tool lies over the place for its title', async () => {
+  const { page, close } = await open({ pages: [{}] })
+  for (const [place, text] of [
+    ['单击添加正文', '渴，是一份邀请'],
+    ['单击添加标题', '人若渴了'],
+  ] as const) {
+    await page.getByRole('button', { name: place }).click()
+    await page.locator('.slide-canvas-text-editor').waitFor()
+    await page.keyboard.type(text)
+    await page.keyboard.press('Control+Enter')
+  }
+  const written = await page.evaluate(() => ({ ...part.editor.session.slide()! }))
+  expect(written).toMatchObject({ title: '人若渴了', body: '渴，是一份邀请' })
+  await close()
+})
+
 test('a moving background plays behind the canvas, and its picture stands in the thumbnail', async () => {
   const { page, close } = await open({ pages: [] })
   const corners = await page.evaluate(async () => {

@@ -132,7 +132,9 @@ export function createFloatingTools(editor: Editor): FloatingTools {
     const within = well.getBoundingClientRect()
     // Above it would lie over the commands of the canvas when the object reaches up to them.
     const hasRoomAbove = anchor.getBoundingClientRect().top - gap - tools.offsetHeight >= within.top
-    const preferAbove = hasRoomAbove && (!text.bar.hidden || !table.bar.hidden)
+    // And over the place where a click begins the title that is still missing.
+    const wouldCoverTitle = session.selectedBaseField === 'body' && !session.slide()?.title.trim()
+    const preferAbove = hasRoomAbove && !wouldCoverTitle && (!text.bar.hidden || !table.bar.hidden)
     placeCommandPopover(anchor, tools, 'start', { preferAbove, within, gap })
     text.reposition()
     table.reposition()
