@@ -27,6 +27,12 @@ test('undo and redo work on the canvas and are left to a field that is written i
   await page.keyboard.press('Control+y')
   expect(await title()).toBe('别的')
 
+  // A choice that was made is no text.
+  await page.getByRole('combobox', { name: '画布缩放' }).press('Control+z')
+  expect(await title()).toBe('人若渴了')
+  await page.keyboard.press('Control+y')
+  expect(await title()).toBe('别的')
+
   // The last step back disables the button that was pressed.
   await page.locator('#slide-edit-undo').press('Enter')
   await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('slide-editor-preview')

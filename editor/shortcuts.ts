@@ -7,8 +7,14 @@ import type { Editor } from './types.ts'
 const textFields =
   'input:not([type="checkbox"], [type="radio"], [type="range"], [type="color"], [type="file"]), textarea'
 
+/** A choice has a field to search in, which holds the focus after choosing. */
+const isUnusedSearch = (target: HTMLElement): boolean =>
+  target instanceof HTMLInputElement && !target.value && target.closest('[data-select-for]') !== null
+
 const isInText = ({ target }: KeyboardEvent): boolean =>
-  target instanceof HTMLElement && (target.isContentEditable || target.closest(textFields) !== null)
+  target instanceof HTMLElement &&
+  (target.isContentEditable || target.closest(textFields) !== null) &&
+  !isUnusedSearch(target)
 
 function historyStep({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): 1 | -1 | undefined {
   if (altKey || !(ctrlKey || metaKey)) return undefined
