@@ -55,6 +55,18 @@ test('after a crash the newest draft comes back with its files and the outline, 
   await close()
 })
 
+test('a text that is still being written on the canvas survives a crash', async () => {
+  const { page, close } = await openEditor({ pages: [{ title: '一' }] })
+  await page.getByRole('button', { name: '单击添加正文' }).click()
+  await page.locator('.slide-canvas-text-editor').waitFor()
+  await page.keyboard.type('渴，是一份邀请')
+  await expect.poll(() => drafts(page)).toHaveLength(1)
+  await restart(page)
+  await page.locator('.presentation-recovery').click()
+  await expect.poll(() => page.evaluate(() => part.editor.session.slide()?.body)).toBe('渴，是一份邀请')
+  await close()
+})
+
 test('a draft of a document that was saved since becomes a document of its own', async () => {
   const { page, close } = await openEditor({ pages: [] })
   await page.evaluate(async () => {

@@ -179,6 +179,18 @@ export function createEditorSession(editor: Editor): EditorSession {
     },
     snapshot,
     editorState: () => draftOf(snapshot()),
+    draftText(texts) {
+      if (!session.model) return
+      const signature = snapshot()
+      if (!texts && sameSignature(signature, session.initialSnapshot)) {
+        drafts.cancel()
+        return
+      }
+      const draft = draftOf(signature)
+      const { slides } = draft.model
+      const page = { ...slides[session.index]!, ...texts }
+      drafts.schedule({ ...draft, model: { ...draft.model, slides: slides.with(session.index, page) } })
+    },
     syncSpeaker() {
       const { model } = session
       if (!model) return

@@ -1,5 +1,5 @@
-// Writing a page's title or body on the canvas, in a text area that lies over it. Page and draft get the text when the
-// writing ends.
+// Writing a page's title or body on the canvas, in a text area that lies over it. The page gets the text when the writing
+// ends, the draft while it goes on.
 
 import { t } from '../../common/i18n.ts'
 import { $, element } from '../../common/ui-actions.ts'
@@ -39,8 +39,7 @@ export function createCanvasEditing(editor: Editor): Pick<PageTextOperations, 'e
   const canvas = $('#slide-editor-preview')
 
   function store(slide: Slide, field: TextRegion['field'], text: string): void {
-    // The title's own field has one line: words on two lines would join there.
-    if (field === 'title') writePageText(field, text.replaceAll('\n', ' '))
+    if (field === 'title') writePageText(field, text)
     else {
       editor.operations.richBody.load(replaceTextRuns(blockRuns(slide, field), text))
       writePageText(field)
@@ -58,7 +57,17 @@ export function createCanvasEditing(editor: Editor): Pick<PageTextOperations, 'e
       const start = slide[field]
       const input = createTextArea(canvas, region, start)
       const isHere = () => session.slide() === slide && !session.busy
+      // The title's own field has one line: words on two lines would join there.
+      const written = () => (field === 'title' ? input.value.replaceAll('\n', ' ') : input.value)
       let isOpen = true
+      let isDrafted = false
+
+      function keepDraft(): void {
+        if (!isHere()) return
+        isDrafted = true
+        const text = written()
+        session.draftText({ [field]: text, [`${field}Runs`]: replaceTextRuns(blockRuns(slide!, field), text) })
+      }
 
       function remember(): void {
         if (!isHere()) return
@@ -72,12 +81,15 @@ export function createCanvasEditing(editor: Editor): Pick<PageTextOperations, 'e
         // First, since removing the text area makes it lose the focus once more.
         isOpen = false
         remember()
-        if (isHere() && input.value !== start) store(slide!, field, input.value)
+        if (isHere() && input.value !== start) store(slide!, field, written())
+        // What was taken back goes from the draft as well.
+        else if (isDrafted) session.draftText()
         input.remove()
         operations.syncEmptyPlaceholders(slide!)
       }
 
       for (const type of ['select', 'keyup', 'pointerup']) input.addEventListener(type, remember)
+      input.addEventListener('input', keepDraft)
       input.addEventListener('blur', () => {
         // Somebody who looks into another program comes back to go on writing.
         if (document.activeElement !== input) end()

@@ -125,6 +125,8 @@ export interface EditorSession extends SessionState {
   /** With `anew` every page is read, not only those known to have changed. */
   snapshot(anew?: boolean): Signature
   editorState(): EditorDraft
+  /** Keeps a draft of what is being written and has not reached the current page; without texts, of the page alone. */
+  draftText(texts?: Partial<Slide>): void
   /** Copies the fields for speaker and chapter into the document and onto its first page. */
   syncSpeaker(): void
   /** The outcome of a command, in the editor's status line; the next command takes it away. */
