@@ -115,6 +115,7 @@ test('the floating tools fit what is selected, and go with it', async () => {
   for (const [x, y, members] of cases) {
     await canvas.click(x, y)
     await expect.poll(shown).toEqual(members)
+    if (x === 1300) expect((await tools().boundingBox())!.width, 'a button, no menu').toBeLessThan(60)
   }
   await canvas.click(900, 400)
   await expect.poll(shown).toEqual(['slide-floating-text'])
@@ -128,7 +129,33 @@ test('the floating tools fit what is selected, and go with it', async () => {
   await canvas.click(900, 400, { clickCount: 2 })
   await tools().getByRole('button', { name: '更多文字格式' }).click()
   expect(await canvas.focused()).toBe('slide-canvas-text-editor')
+  expect(await tools().getByText('垂直对齐').isVisible()).toBe(true)
   await canvas.page.evaluate(() => part.editor.operations.finishCanvasText())
+})
+
+test('a message goes with what it is about', async () => {
+  const { keyboard } = canvas.page
+  await canvas.show([text, shape])
+  await canvas.click(900, 400)
+  await keyboard.press('Control+d')
+  expect(await canvas.status()).toBe('已创建对象副本并选中，可撤销。')
+  await keyboard.press('Delete')
+  expect(await canvas.status()).toBe('')
+  await canvas.click(900, 400)
+  await keyboard.press('Control+c')
+  await canvas.click(300, 400)
+  expect(await canvas.status()).toBe('')
+})
+
+test('a page offers its empty places again when a text has been written', async () => {
+  const place = canvas.page.getByRole('button', { name: '单击添加正文' })
+  await canvas.show([{ ...text, y: 40, height: 100 }], { title: '渴', body: '' })
+  await place.waitFor()
+  await canvas.click(900, 60, { clickCount: 2 })
+  await canvas.page.keyboard.type('人')
+  await place.waitFor({ state: 'hidden' })
+  await canvas.page.keyboard.press('Control+Enter')
+  await place.waitFor()
 })
 
 test('notes are kept as typed, and blank ones not at all', async () => {

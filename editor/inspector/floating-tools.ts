@@ -145,8 +145,11 @@ export function createFloatingTools(editor: Editor): FloatingTools {
   function showLook(target: SlideObject | PageTextField): void {
     const { operations } = editor
     const isPageText = typeof target === 'string'
-    const look = isPageText ? operations.pageTextLook(target) : operations.objectEditor.textStyle()
-    if (look) text.sync(barLook(look))
+    // Only a text in a box of its own can stand higher or lower in it.
+    const look = isPageText
+      ? operations.pageTextLook(target)
+      : { verticalAlign: 'top' as const, ...operations.objectEditor.textStyle() }
+    text.sync(barLook(look))
   }
 
   function syncText(next: typeof textTarget): void {

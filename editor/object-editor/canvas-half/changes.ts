@@ -34,6 +34,8 @@ export function createChanges(editing: ObjectEditing): ChangeOperations {
       list.splice(list.indexOf(element), 1)
       editing.canvas.clear()
       editing.canvas.notify()
+      // The last message may be about what is gone.
+      editing.canvas.announce('')
     },
     reorder(action) {
       const slide = options.getSlide()
