@@ -45,6 +45,8 @@ export function createCanvasText(editing: ObjectEditing): Pick<ObjectCanvas, 'ed
       open = undefined
       // The inspector follows each letter. Built anew here, it would lose the press that ended the editing.
       input.remove()
+      // The canvas offers no empty places while somebody writes on it.
+      options.changed()
     }
     open = { input, end }
 
