@@ -2,11 +2,11 @@
 // ends, the draft while it goes on.
 
 import { t } from '../../common/i18n.ts'
-import { $, element } from '../../common/ui-actions.ts'
+import { $ } from '../../common/ui-actions.ts'
 import type { TextRegion } from '../../slides/slide-objects.ts'
 import { replaceTextRuns } from '../../slides/slide-text.ts'
 import type { Slide } from '../../slides/types.ts'
-import { bindCanvasTextMenu, canvasEditorBackground, placeCanvasCaret } from '../object-editor.ts'
+import { bindCanvasTextMenu, canvasEditorBackground, canvasTextArea, placeCanvasCaret } from '../object-editor.ts'
 import type { Editor, PageTextOperations } from '../types.ts'
 import { blockRuns } from './blocks.ts'
 import { alignLetters } from './letter-place.ts'
@@ -17,11 +17,8 @@ const smallestFontPx = 12
 
 function createTextArea(canvas: HTMLElement, region: TextRegion, text: string): HTMLTextAreaElement {
   const { field, size, font, weight, lineHeight, color, align } = region
-  const input = element('textarea', 'slide-canvas-text-editor')
-  input.ariaLabel = field === 'title' ? t('直接编辑标题') : t('直接编辑正文')
-  input.spellcheck = false
+  const input = canvasTextArea(field === 'title' ? t('直接编辑标题') : t('直接编辑正文'), text)
   if (field === 'title') input.maxLength = $<HTMLInputElement>('#slide-title').maxLength
-  input.value = text
   Object.assign(input.style, {
     fontSize: `${Math.max(smallestFontPx, (size * canvas.clientWidth) / pageWidth)}px`,
     fontFamily: font,

@@ -6,6 +6,7 @@ import { element } from '../../common/ui-actions.ts'
 /** From the middle of a line down to the foot of its letters. */
 function footInTextArea(input: HTMLTextAreaElement, font: string): number {
   const line = element('div', undefined, input.value || ' ')
+  line.lang = input.lang
   const foot = element('span')
   Object.assign(line.style, { position: 'absolute', visibility: 'hidden', whiteSpace: 'nowrap', font })
   foot.style.display = 'inline-block'

@@ -3,20 +3,16 @@
 
 import { t } from '../../../common/i18n.ts'
 import { objectFont } from '../../../common/slide-fonts.ts'
-import { element } from '../../../common/ui-actions.ts'
 import { slidePageSize } from '../../../slides/slide-geometry.ts'
 import { textInsets } from '../../../slides/slide-text.ts'
 import type { Slide, SlideObject } from '../../../slides/types.ts'
 import { placeOnPage } from './place.ts'
-import { canvasEditorBackground, defaultTextColor } from './text-area.ts'
+import { canvasEditorBackground, canvasTextArea, defaultTextColor } from './text-area.ts'
 
 const smallestFontPx = 12
 
 export function createTextArea(canvas: HTMLCanvasElement, object: SlideObject, slide: Slide): HTMLTextAreaElement {
-  const input = element('textarea', 'slide-canvas-text-editor')
-  input.ariaLabel = t('直接编辑画布文字')
-  input.spellcheck = false
-  input.value = object.text ?? ''
+  const input = canvasTextArea(t('直接编辑画布文字'), object.text ?? '')
   const {
     size = 40,
     font,

@@ -1,6 +1,6 @@
 // The text area that lies over a text while it is edited on the canvas: its background and its menu.
 
-import { luminance } from '../../../common/ui-actions.ts'
+import { element, luminance } from '../../../common/ui-actions.ts'
 import type { ScreenPoint } from '../../types.ts'
 
 export const defaultTextColor = '#20253b'
@@ -25,6 +25,16 @@ export function canvasEditorBackground(color?: string): string {
   const text = luminance(hexColor(color))
   const { dark, light } = backgrounds
   return contrast(text, luminance(dark)) >= contrast(text, luminance(light)) ? dark : light
+}
+
+export function canvasTextArea(label: string, text: string): HTMLTextAreaElement {
+  const input = element('textarea', 'slide-canvas-text-editor')
+  input.ariaLabel = label
+  input.spellcheck = false
+  // Pages are drawn without a language, and where their font is missing another one would stand in for it here.
+  input.lang = ''
+  input.value = text
+  return input
 }
 
 /** Opens a menu on a right click or Shift+F10, and keeps the selected words meanwhile. */
