@@ -47,6 +47,11 @@ export function enhanceTextColor(input: HTMLInputElement, label: string): void {
     input.value = color
     announceChoice(input)
   }
+  /** A press on a colour takes the focus to what lies around the widget, where no key does anything. */
+  const openChanged = (isOpen: boolean) => {
+    guard(isOpen)
+    if (!isOpen && document.activeElement?.contains(host)) host.querySelector('button')?.focus({ preventScroll: true })
+  }
   const refresh = mergeRequests(() => {
     const { value } = input
     const disabled = input.matches(':disabled')
@@ -60,7 +65,7 @@ export function enhanceTextColor(input: HTMLInputElement, label: string): void {
         format="hex"
         presets={[{ label: t('常用颜色'), colors: textColorPresets, defaultOpen: true }]}
         getPopupContainer={() => popupContainer(input)}
-        onOpenChange={guard}
+        onOpenChange={openChanged}
         onChange={color => choose(color.toHexString().slice(0, 7))}
       >
         {/* The kit marks its direct child while the panel is open, and marked buttons lose the page's look. */}
