@@ -77,6 +77,13 @@ export function createRatioDialog(editor: Editor): (from: AspectRatio, to: Aspec
     note.role = 'status'
     const apply = button(t('应用到整份文档'), () => isCurrent() && convert(model, to), 'primary')
 
+    /** While the list was disabled it lost the focus. The widget in front of it takes a moment to be enabled again. */
+    function giveFocusBack(): void {
+      if (!isCurrent() || !document.activeElement?.contains(dialog)) return
+      pages.focus()
+      requestAnimationFrame(giveFocusBack)
+    }
+
     async function compare(): Promise<void> {
       apply.disabled = pages.disabled = true
       note.textContent = explanation
@@ -94,6 +101,7 @@ export function createRatioDialog(editor: Editor): (from: AspectRatio, to: Aspec
         note.textContent = t('预览失败，请检查本页素材后重试。')
       }
       pages.disabled = false
+      giveFocusBack()
     }
     pages.addEventListener('change', compare)
 
