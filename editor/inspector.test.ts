@@ -117,6 +117,11 @@ test('the floating tools fit what is selected, and go with it', async () => {
     await expect.poll(shown).toEqual(members)
     if (x === 1300) expect((await tools().boundingBox())!.width, 'a button, no menu').toBeLessThan(60)
   }
+  const lock = canvas.page.getByRole('toolbar', { name: '图层快捷操作' }).locator('button').nth(2)
+  await lock.click()
+  await expect.poll(shown).toEqual(['slide-floating-text'])
+  await lock.click()
+  await expect.poll(shown).toEqual([])
   await canvas.click(900, 400)
   await expect.poll(shown).toEqual(['slide-floating-text'])
   const [frame, bar] = await Promise.all([
@@ -156,6 +161,13 @@ test('a page offers its empty places again when a text has been written', async 
   await place.waitFor({ state: 'hidden' })
   await canvas.page.keyboard.press('Control+Enter')
   await place.waitFor()
+
+  await canvas.page.keyboard.press('Control+d')
+  const layers = canvas.page.locator('.slide-layer-list > button')
+  await layers.last().click({ modifiers: ['Control'] })
+  await canvas.click(800, 600)
+  expect(await canvas.focused()).toBe('slide-canvas-text-editor')
+  expect(await layers.and(canvas.page.locator('[aria-pressed="true"]')).count(), 'the body alone is chosen').toBe(0)
 })
 
 test('notes are kept as typed, and blank ones not at all', async () => {

@@ -44,6 +44,7 @@ export function createFloatingTools(editor: Editor): FloatingTools {
   let isMenuOpen = false
   let textTarget: SlideObject | PageTextField | undefined
   let tableTarget: SlideObject | undefined
+  let wasLocked = false
 
   const currentObject = () => editor.operations.objectEditor.current()
   const getColors = () => editor.operations.usedSlideTextColors()
@@ -119,7 +120,14 @@ export function createFloatingTools(editor: Editor): FloatingTools {
     return isInSight ? anchor : undefined
   }
 
+  const isLocked = () => currentObject()?.locked === true
+
   function positionFloatingTools(): void {
+    // A lock takes the tools away, and its end gives them back.
+    if (isLocked() !== wasLocked) {
+      syncFloatingTools()
+      return
+    }
     const anchor = findAnchor()
     if (!anchor) {
       tools.hidePopover()
@@ -167,6 +175,7 @@ export function createFloatingTools(editor: Editor): FloatingTools {
   }
 
   function syncFloatingTools(object = currentObject()): void {
+    wasLocked = isLocked()
     const shown = object?.locked || object?.hidden ? undefined : object
     const textObject = shown && hasFormattedText(shown) ? shown : undefined
     syncText(object ? textObject : session.selectedBaseField)

@@ -8,7 +8,8 @@ export function createBaseSelection(editor: Editor): Pick<PageTextOperations, 's
   return {
     selectBase(region) {
       const { operations } = editor
-      if (region && operations.objectEditor.current()) operations.objectEditor.clear()
+      // Several objects may be selected, of which none is the current one.
+      if (region) operations.objectEditor.clear()
       session.baseTextSelection = undefined
       session.selectedBaseField = region?.field
       operations.syncBaseSelection()
