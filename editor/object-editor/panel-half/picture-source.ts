@@ -118,6 +118,8 @@ export function createPictureSource(editing: ObjectEditing): PictureSource {
           setFeedbackState(status, message || t('无法读取这张图片。'), 'error')
         } finally {
           input.disabled = false
+          // Disabled meanwhile, the button could not keep the focus.
+          if (document.activeElement === document.body) options.canvas.focus({ preventScroll: true })
         }
       })
 
