@@ -129,6 +129,11 @@ test('the floating tools fit what is selected, and go with it', async () => {
     tools().boundingBox(),
   ])
   expect(bar!.y + bar!.height).toBeLessThan(frame!.y)
+  await tools().getByRole('combobox', { name: '字体' }).click()
+  await canvas.page.keyboard.type('楷')
+  await canvas.page.keyboard.press('Enter')
+  await expect.poll(async () => (await canvas.objects())[0]!.style?.font).toBe('kai')
+  expect((await tools().boundingBox())!.y, 'it stays while its lists are used').toBe(bar!.y)
 
   // Writing goes on while the bar is used.
   await canvas.click(900, 400, { clickCount: 2 })

@@ -15,13 +15,15 @@ export interface PlaceOptions {
   within?: Pick<DOMRect, 'top' | 'right' | 'bottom' | 'left'>
   /** Free between trigger and panel. */
   gap?: number
+  /** That of the panel on the screen; needed where lists open from it, which would count as its content. */
+  height?: number
 }
 
 export function placeCommandPopover(
   trigger: HTMLElement,
   panel: HTMLElement,
   align: PopoverAlign = 'start',
-  { preferAbove = false, within, gap = triggerGap }: PlaceOptions = {},
+  { preferAbove = false, within, gap = triggerGap, height: ownHeight }: PlaceOptions = {},
 ): void {
   if (!trigger.isConnected || !panel.matches(':popover-open')) return
   const box = trigger.getBoundingClientRect()
@@ -36,7 +38,7 @@ export function placeCommandPopover(
   const drawn = panel.getBoundingClientRect()
   const scale = panel.offsetWidth ? drawn.width / panel.offsetWidth : 1
   const borders = panel.offsetHeight - panel.clientHeight
-  const height = Math.max(drawn.height, (panel.scrollHeight + borders) * scale)
+  const height = ownHeight ?? Math.max(drawn.height, (panel.scrollHeight + borders) * scale)
 
   const below = window.innerHeight - anchor.bottom - gap - edgeGap
   const above = anchor.top - gap - edgeGap
