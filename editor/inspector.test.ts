@@ -129,11 +129,23 @@ test('the floating tools fit what is selected, and go with it', async () => {
     tools().boundingBox(),
   ])
   expect(bar!.y + bar!.height).toBeLessThan(frame!.y)
+
+  // They stay in their place while lists are open in them.
+  const further = canvas.page.locator('#slide-floating-text-options')
+  const tops = () =>
+    Promise.all([tools(), further].map(panel => panel.evaluate((panel: HTMLElement) => panel.style.top)))
+  await tools().getByRole('button', { name: '更多文字格式' }).click()
+  const before = await tops()
+  await further.getByRole('combobox').click()
+  await canvas.page.keyboard.press('ArrowDown')
+  await canvas.page.keyboard.press('Enter')
+  await expect.poll(async () => (await canvas.objects())[0]!.verticalAlign).toBe('middle')
+  expect(await tops()).toEqual(before)
   await tools().getByRole('combobox', { name: '字体' }).click()
   await canvas.page.keyboard.type('楷')
   await canvas.page.keyboard.press('Enter')
   await expect.poll(async () => (await canvas.objects())[0]!.style?.font).toBe('kai')
-  expect((await tools().boundingBox())!.y, 'it stays while its lists are used').toBe(bar!.y)
+  expect(await tops()).toEqual(before)
 
   // Writing goes on while the bar is used.
   await canvas.click(900, 400, { clickCount: 2 })

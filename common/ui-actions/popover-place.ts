@@ -15,15 +15,13 @@ export interface PlaceOptions {
   within?: Pick<DOMRect, 'top' | 'right' | 'bottom' | 'left'>
   /** Free between trigger and panel. */
   gap?: number
-  /** That of the panel on the screen; needed where lists open from it, which would count as its content. */
-  height?: number
 }
 
 export function placeCommandPopover(
   trigger: HTMLElement,
   panel: HTMLElement,
   align: PopoverAlign = 'start',
-  { preferAbove = false, within, gap = triggerGap, height: ownHeight }: PlaceOptions = {},
+  { preferAbove = false, within, gap = triggerGap }: PlaceOptions = {},
 ): void {
   if (!trigger.isConnected || !panel.matches(':popover-open')) return
   const box = trigger.getBoundingClientRect()
@@ -38,7 +36,9 @@ export function placeCommandPopover(
   const drawn = panel.getBoundingClientRect()
   const scale = panel.offsetWidth ? drawn.width / panel.offsetWidth : 1
   const borders = panel.offsetHeight - panel.clientHeight
-  const height = ownHeight ?? Math.max(drawn.height, (panel.scrollHeight + borders) * scale)
+  // Where nothing scrolls, lists that open from the panel lie outside it.
+  const canScroll = getComputedStyle(panel).overflowY !== 'visible'
+  const height = canScroll ? Math.max(drawn.height, (panel.scrollHeight + borders) * scale) : drawn.height
 
   const below = window.innerHeight - anchor.bottom - gap - edgeGap
   const above = anchor.top - gap - edgeGap

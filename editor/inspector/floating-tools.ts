@@ -143,8 +143,7 @@ export function createFloatingTools(editor: Editor): FloatingTools {
     // And over the place where a click begins the title that is still missing.
     const wouldCoverTitle = session.selectedBaseField === 'body' && !session.slide()?.title.trim()
     const preferAbove = hasRoomAbove && !wouldCoverTitle && (!text.bar.hidden || !table.bar.hidden)
-    const { height } = tools.getBoundingClientRect()
-    placeCommandPopover(anchor, tools, 'start', { preferAbove, within, gap, height })
+    placeCommandPopover(anchor, tools, 'start', { preferAbove, within, gap })
     text.reposition()
     table.reposition()
     // A page text gets its size when it is drawn.
