@@ -51,8 +51,8 @@ export function createAdding({ state, operations }: Assistant): AddingOperations
         return moveCue(list, from, rest.findIndex(({ id }) => id === state.lastPlayed) + 1)
       }, owner)
     }
-    operations.revealFlowItem(song.id, { expand: true })
     operations.feedback(t('已将「{0}」设为下一项。', [song.title]))
+    operations.revealFlowItem(song.id, { expand: true })
     return song
   }
 
@@ -93,9 +93,10 @@ export function createAdding({ state, operations }: Assistant): AddingOperations
       if (expectedOwner !== state.owner.id) return cue
       state.insertionAnchor = cue.id
       state.undoInsert = { id: cue.id, owner: expectedOwner }
-      operations.render()
       const place = position === 'next' ? t('已设为本场第一项。') : t('已加入本场流程。')
       operations.feedback(before ? t('已插入「{0}」之后。', [before.title]) : place)
+      // The line with the message takes its room from the list, in which the new row is about to be shown.
+      operations.renderNow()
       return cue
     },
     async reorderFlowSection(from, target, after) {

@@ -147,9 +147,9 @@ export function createPreview({ options, state, operations }: Assistant): Previe
     const cue = await operations.add(passage, owner, { position: 'next' })
     if (!cue || owner !== operations.ownerId() || state.tab !== 'scripture') return
     operations.switchTab('queue')
+    operations.feedback(t('已将「{0}」设为下一项。', [cue.title]))
     const row = operations.revealFlowItem(cue.id, { expand: true })
     row?.querySelector<HTMLElement>('.cue-select')?.focus({ preventScroll: true })
-    operations.feedback(t('已将「{0}」设为下一项。', [cue.title]))
   }
 
   execute.addEventListener('click', () => {
