@@ -23,6 +23,8 @@ export function createReturn({ options, state, operations }: Assistant): ReturnO
     state.returnState = undefined
     state.retryOutput = undefined
     if (state.tab === 'scripture') {
+      // Its button rests until then, and would not take the focus.
+      state.playing = false
       operations.leaveBrowse()
       $('#assistant-find-scripture').focus()
     }
