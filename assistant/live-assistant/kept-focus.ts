@@ -15,14 +15,15 @@ function closeRowMenu(list: HTMLElement): HTMLElement | undefined {
 }
 
 export interface KeptFocusOptions {
-  section: HTMLElement
+  /** What a redraw changes. */
+  regions: readonly HTMLElement[]
   list: HTMLElement
   /** What is disabled now will come back. */
   isBusy(): boolean
 }
 
 /** Answers what wraps a redraw. */
-export function createKeptFocus({ section, list, isBusy }: KeptFocusOptions): (redraw: () => void) => void {
+export function createKeptFocus({ regions, list, isBusy }: KeptFocusOptions): (redraw: () => void) => void {
   let wanted: HTMLElement | undefined
   /** Has the focus until then. */
   let substitute: Element | null = null
@@ -33,7 +34,8 @@ export function createKeptFocus({ section, list, isBusy }: KeptFocusOptions): (r
     const hasMoved = activeElement !== document.body && activeElement !== wanted && activeElement !== substitute
     if (hasMoved) wanted = undefined
     if (opener) wanted = opener
-    else if (!wanted && activeElement instanceof HTMLElement && section.contains(activeElement)) wanted = activeElement
+    else if (!wanted && activeElement instanceof HTMLElement && regions.some(region => region.contains(activeElement)))
+      wanted = activeElement
     redraw()
     if (!wanted) return
     const control = wanted.isConnected ? wanted : sameControl(wanted)

@@ -9,6 +9,7 @@ import {
   mediaCue,
   openLists,
   pageCue,
+  passageCue,
   storeFlow,
   storeShortcuts,
 } from '../../testing/flows.ts'
@@ -90,6 +91,35 @@ test('a step by keyboard leaves the focus on its button', async () => {
     await expect.poll(() => texts('#assistant-next-target')).toEqual([title])
     await opened.page.waitForSelector('#assistant-next:focus:enabled')
   }
+})
+
+test('a step by keyboard leaves the focus on the button of the booth, too', async () => {
+  await open([pageCue(deck, 1), hymnCue('a', '晨光颂'), hymnCue('b', '三一颂')])
+  await opened.page.evaluate(deck => {
+    document.querySelector<HTMLElement>('#presentation-booth')!.hidden = false
+    part.stage.presentation = deck
+    part.state.usingSavedFlow = true
+    return part.operations.start(part.state.items[0]!)
+  }, deck)
+  await opened.page.focus('#booth-play-next:enabled')
+  for (const target of ['显示本页第 3 步', '晨光颂', '三一颂']) {
+    await opened.page.keyboard.press('Enter')
+    await expect.poll(() => texts('#assistant-next-target')).toEqual([target])
+    await opened.page.waitForSelector('#booth-play-next:focus:enabled')
+  }
+})
+
+test('the way back from a passage leaves the focus where the next one is looked up', async () => {
+  await open([hymnCue('a', '晨光颂')])
+  await opened.page.evaluate(
+    async passage => {
+      part.operations.switchTab('scripture')
+      await part.operations.start(passage)
+      await part.operations.goBack(true)
+    },
+    passageCue('p', 16, '神爱世人'),
+  )
+  await opened.page.waitForSelector('#live-assistant[data-view="queue"] #assistant-find-scripture:focus')
 })
 
 test('the focus stays on the same control of its row when the list is drawn anew', async () => {

@@ -17,7 +17,7 @@ export function createRefresh(assistant: Assistant): RefreshOperations {
   const drawPinnedBar = createPinnedBar(assistant)
   const drawList = createListView(assistant)
   const keepFocus = createKeptFocus({
-    section: $('#live-assistant'),
+    regions: [$('#live-assistant'), $('#booth-play-next')],
     list: $('#assistant-list'),
     isBusy: () => operations.controlsBusy(),
   })
