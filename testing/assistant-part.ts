@@ -20,6 +20,7 @@ export const stage = {
   live: undefined as LiveState | undefined,
   isOpen: true,
   isBusy: false,
+  isWorkbenchOpen: false,
   /** Displays that don't answer. */
   silent: [] as number[],
   setup: 'first',
@@ -121,7 +122,9 @@ export const { state, operations } = createParts({
   openQuickPage: nothing,
   projectedDocuments: () => [],
   audio: { state: () => stage.audio, toggle: async () => {}, stop: nothing, mute: nothing, volume: nothing },
-  openWorkbench: nothing,
+  openWorkbench() {
+    stage.isWorkbenchOpen = true
+  },
   refreshMediaLibrary: async () => {},
   refreshBackupLibraries: async () => {},
 })

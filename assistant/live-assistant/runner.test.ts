@@ -120,7 +120,7 @@ test('a screen that does not answer holds the list until the operator goes on wi
     }
     stage.silent = [2]
     await operations.moveFlow(1)
-    const held = [box(), state.lastPlayed]
+    const held = [box(), state.lastPlayed, stage.isWorkbenchOpen]
     await operations.moveFlow(1)
     const [, proceed] = [...host.querySelectorAll('button')].slice(0, 2)
     proceed!.click()
@@ -139,7 +139,7 @@ test('a screen that does not answer holds the list until the operator goes on wi
     return { held, without, again, late: [box(), state.lastPlayed], played: stage.played }
   })
   expect(result).toEqual({
-    held: ['晨光颂 · 1/2 · 未确认屏幕：屏幕 2重试本项仍然继续', undefined],
+    held: ['晨光颂 · 1/2 · 未确认屏幕：屏幕 2重试本项仍然继续', undefined, true],
     without: ['', 'b'],
     again: [true, 'b'],
     late: ['', 'c'],

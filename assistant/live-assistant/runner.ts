@@ -143,6 +143,8 @@ export function createRunner({ options, state, operations }: Assistant): RunnerO
       operations.renderNow()
       operations.revealFlowItem(cue.id)
     } else operations.render()
+    // The list waits for the operator, who may work with the drawer closed and would not know why.
+    if (!isComplete && state.items.some(({ id }) => id === cue.id)) options.openWorkbench()
     return isComplete
   }
 
