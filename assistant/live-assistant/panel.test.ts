@@ -144,9 +144,11 @@ test('a failed cue holds the steps until it has left the list', async () => {
   await opened.page.evaluate(() => {
     part.stage.failure = '找不到诗歌'
   })
-  await press('#assistant-next')
+  await opened.page.focus('#assistant-next')
+  await opened.page.keyboard.press('Enter')
   await opened.page.getByText('晨光颂 · 找不到诗歌').waitFor()
   await opened.page.waitForSelector('#assistant-next:disabled')
+  await opened.page.waitForSelector('#assistant-recovery button:focus:has-text("重试本项")')
   await opened.page.evaluate(() => part.operations.mutate(list => list.slice(1)))
   await opened.page.waitForSelector('#assistant-next:enabled')
   await opened.page.waitForSelector('#assistant-recovery', { state: 'hidden' })

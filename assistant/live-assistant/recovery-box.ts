@@ -43,15 +43,23 @@ export function createRecovery({ state, operations }: Assistant): RecoveryOperat
       )
       const proceed = button(t('仍然继续'), () => void goOn(), 'text')
       host.append(status, retry, proceed)
+      let isOffered = false
       return () => {
         const { retryOutput } = state
         writeHidden(host, !retryOutput)
-        if (!retryOutput) return
+        if (!retryOutput) {
+          isOffered = false
+          return
+        }
         const target = describeTarget(retryOutput)
         writeText(status, `${target} · ${retryOutput.message}`)
         retry.ariaLabel = `${t('重试本项')} ${target}`
         retry.disabled = proceed.disabled = operations.controlsBusy()
         writeHidden(proceed, !(retryOutput.queued && retryOutput.partial))
+        // The step button rests until this is answered, and can't keep the focus.
+        const isLost = document.activeElement?.matches('body, :disabled')
+        if (isLost && !isOffered && !retry.disabled) retry.focus({ preventScroll: true })
+        isOffered ||= !retry.disabled
       }
     },
   }
