@@ -8,7 +8,7 @@ import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
 import { makePages, storeDocument, storeFile, storeInProgram } from '../testing/documents.ts'
 import { mediaCue, passageCue, storeFlow } from '../testing/flows.ts'
 import { startProgram } from '../testing/program.ts'
-import { type Measure, median } from './measure.ts'
+import { type Measure, median, timeFrame } from './measure.ts'
 
 declare const parts: ConsoleParts
 
@@ -20,27 +20,6 @@ const films = 6
 const documents = 5
 const pages = 300
 const pictureBytes = 200e6 / pages
-
-/** Runs the action and waits until the three windows have answered with the new frame. */
-const timeFrame = (page: Page, action: string): Promise<number> =>
-  page.evaluate(
-    action =>
-      new Promise<number>(resolve => {
-        const before = parts.outputState.live?.frameId
-        const channel = new BroadcastChannel('hanxing-projection-v1')
-        const answered = new Set<string>()
-        channel.onmessage = ({ data }) => {
-          if (data.type === 'applied' && data.frameId !== before) answered.add(data.windowId)
-          if (answered.size < 3) return
-          channel.close()
-          resolve(performance.now() - start)
-        }
-        const run = new Function(action)
-        const start = performance.now()
-        run()
-      }),
-    action,
-  )
 
 const isFree = (page: Page) =>
   page.waitForFunction(

@@ -1,7 +1,11 @@
 // What a bench reports: what the program takes, where it can be beside what the same work takes done bare in the
 // same run, so that the figure means the same on every machine.
 import { readdirSync, readFileSync } from 'node:fs'
+import type { Page } from 'playwright-core'
+import type { ConsoleParts } from '../testing/console-parts.ts'
 import type { Program } from '../testing/program.ts'
+
+declare const parts: ConsoleParts
 
 interface Time {
   ms: number
@@ -76,3 +80,24 @@ export function readMemoryMb(program: Program): number {
     .map(id => Number(/^Pss:\s+(\d+)/m.exec(readProcess(id, 'smaps_rollup'))?.[1] ?? 0))
   return (kibibytes.reduce((sum, size) => sum + size, 0) * 1024) / 1e6
 }
+
+/** Runs the action in a console with its parts exposed and waits until the three windows have answered with the new frame. */
+export const timeFrame = (page: Page, action: string): Promise<number> =>
+  page.evaluate(
+    action =>
+      new Promise<number>(resolve => {
+        const before = parts.outputState.live?.frameId
+        const channel = new BroadcastChannel('hanxing-projection-v1')
+        const answered = new Set<string>()
+        channel.onmessage = ({ data }) => {
+          if (data.type === 'applied' && data.frameId !== before) answered.add(data.windowId)
+          if (answered.size < 3) return
+          channel.close()
+          resolve(performance.now() - start)
+        }
+        const run = new Function(action)
+        const start = performance.now()
+        run()
+      }),
+    action,
+  )

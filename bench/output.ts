@@ -7,7 +7,7 @@ import type { Slide } from '../slides/types.ts'
 import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
 import { makePages, storeDocument, storeFile, storeInProgram } from '../testing/documents.ts'
 import { startProgram } from '../testing/program.ts'
-import { type Measure, median } from './measure.ts'
+import { type Measure, median, timeFrame } from './measure.ts'
 
 declare const parts: ConsoleParts
 
@@ -53,25 +53,8 @@ const askBare = (page: Page, question: 'ask' | 'draw' = 'ask'): Promise<number> 
     question,
   )
 
-/** Clicks a button that sends, and waits until the three windows have answered with the new frame. */
 const clickSending = (page: Page, button: string): Promise<number> =>
-  page.evaluate(
-    button =>
-      new Promise<number>(resolve => {
-        const before = parts.outputState.live?.frameId
-        const channel = new BroadcastChannel('hanxing-projection-v1')
-        const answered = new Set<string>()
-        channel.onmessage = ({ data }) => {
-          if (data.type === 'applied' && data.frameId !== before) answered.add(data.windowId)
-          if (answered.size < 3) return
-          channel.close()
-          resolve(performance.now() - start)
-        }
-        const start = performance.now()
-        document.querySelector<HTMLButtonElement>(button)!.click()
-      }),
-    button,
-  )
+  timeFrame(page, `document.querySelector('${button}').click()`)
 
 const isDelivered = (page: Page) => page.waitForFunction(() => !parts.outputState.pendingDelivery)
 

@@ -6,7 +6,12 @@ import { createObjectPanel } from './object-editor/panel-half.ts'
 import type { ObjectCanvas, ObjectEditing, ObjectEditor, ObjectEditorOptions, ObjectPanel } from './types.ts'
 
 export { placeCanvasCaret } from './object-editor/canvas-half/caret.ts'
-export { bindCanvasTextMenu, canvasEditorBackground, canvasTextArea } from './object-editor/canvas-half/text-area.ts'
+export {
+  bindCanvasTextMenu,
+  bindWritingEnd,
+  canvasEditorBackground,
+  canvasTextArea,
+} from './object-editor/canvas-half/text-area.ts'
 export { copyCanvasText } from './object-editor/canvas-half/text-copy.ts'
 
 export function setupObjectEditor(options: ObjectEditorOptions): ObjectEditor {

@@ -3,10 +3,8 @@
 
 import { t } from '../../common/i18n.ts'
 import { $, button, element } from '../../common/ui-actions.ts'
-import { slidePageSize } from '../../slides/slide-geometry.ts'
-import type { Box, Slide } from '../../slides/types.ts'
 import { objectsAt } from '../object-editor/canvas-half/hit-test.ts'
-import { pagePoint } from '../object-editor/canvas-half/place.ts'
+import { pagePoint, placeOnPage } from '../object-editor/canvas-half/place.ts'
 import type { CanvasOperations, Editor, EditorCanvas } from '../types.ts'
 
 type OverlayOperations = Pick<
@@ -15,13 +13,6 @@ type OverlayOperations = Pick<
 >
 
 export const canvasTextEditor = '.slide-canvas-text-editor'
-
-function positionCanvasOverlay(overlay: HTMLElement, { x, y, width, height }: Box, slide: Slide): void {
-  const page = slidePageSize(slide)
-  const across = (length: number) => `${(length / page.width) * 100}%`
-  const down = (length: number) => `${(length / page.height) * 100}%`
-  Object.assign(overlay.style, { left: across(x), top: down(y), width: across(width), height: down(height) })
-}
 
 export function createOverlays(editor: Editor, canvas: EditorCanvas): OverlayOperations {
   const { session } = editor
@@ -65,12 +56,12 @@ export function createOverlays(editor: Editor, canvas: EditorCanvas): OverlayOpe
   host.addEventListener('pointermove', followPointer, { capture: true })
 
   return {
-    positionCanvasOverlay,
+    positionCanvasOverlay: placeOnPage,
     syncBaseSelection() {
       const slide = session.slide()
       const region = isCurrent() && canvas.editableRegions?.find(({ field }) => field === session.selectedBaseField)
       outline.hidden = !region
-      if (region && slide) positionCanvasOverlay(outline, region, slide)
+      if (region && slide) placeOnPage(outline, region, slide)
     },
     syncEmptyPlaceholders(slide) {
       const canBegin = canvas.slotsFor === slide && !host.querySelector(canvasTextEditor)
@@ -78,7 +69,7 @@ export function createOverlays(editor: Editor, canvas: EditorCanvas): OverlayOpe
         const region = canBegin && (field === 'image' || !slide[field].trim()) ? slotOf(field) : undefined
         placeholder.hidden = !region
         if (!region) continue
-        positionCanvasOverlay(placeholder, region, slide)
+        placeOnPage(placeholder, region, slide)
         if (region.field !== 'image') placeholder.style.color = region.color
       }
     },

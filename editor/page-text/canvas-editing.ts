@@ -6,7 +6,13 @@ import { $ } from '../../common/ui-actions.ts'
 import type { TextRegion } from '../../slides/slide-objects.ts'
 import { replaceTextRuns } from '../../slides/slide-text.ts'
 import type { Slide } from '../../slides/types.ts'
-import { bindCanvasTextMenu, canvasEditorBackground, canvasTextArea, placeCanvasCaret } from '../object-editor.ts'
+import {
+  bindCanvasTextMenu,
+  bindWritingEnd,
+  canvasEditorBackground,
+  canvasTextArea,
+  placeCanvasCaret,
+} from '../object-editor.ts'
 import type { Editor, PageTextOperations } from '../types.ts'
 import { blockRuns } from './blocks.ts'
 import { alignLetters } from './letter-place.ts'
@@ -87,19 +93,11 @@ export function createCanvasEditing(editor: Editor): Pick<PageTextOperations, 'e
 
       for (const type of ['select', 'keyup', 'pointerup']) input.addEventListener(type, remember)
       input.addEventListener('input', keepDraft)
-      input.addEventListener('blur', () => {
-        // Somebody who looks into another program comes back to go on writing.
-        if (document.activeElement !== input) end()
-      })
-      input.addEventListener('keydown', event => {
-        if (event.defaultPrevented || event.isComposing) return
-        const isCancelled = event.key === 'Escape'
-        if (!isCancelled && !(event.key === 'Enter' && (event.ctrlKey || event.metaKey))) return
-        event.preventDefault()
-        event.stopPropagation()
-        if (isCancelled) input.value = start
-        canvas.focus({ preventScroll: true })
-        end()
+      bindWritingEnd(input, canvas, {
+        end,
+        takeBack() {
+          input.value = start
+        },
       })
       bindCanvasTextMenu(input, menuPoint => {
         if (isHere()) operations.openBaseMenu(region, menuPoint, input)

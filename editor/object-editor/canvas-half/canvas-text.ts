@@ -8,7 +8,7 @@ import { placeCanvasCaret } from './caret.ts'
 import { objectsAt } from './hit-test.ts'
 import { alignTextArea, createTextArea } from './object-text-area.ts'
 import { pagePoint } from './place.ts'
-import { bindCanvasTextMenu } from './text-area.ts'
+import { bindCanvasTextMenu, bindWritingEnd } from './text-area.ts'
 
 /** Everything as it was in the copy, also what wasn't there. */
 function restore(object: SlideObject, original: SlideObject): void {
@@ -58,22 +58,13 @@ export function createCanvasText(editing: ObjectEditing): Pick<ObjectCanvas, 'ed
       editing.canvas.notify()
     })
     for (const type of ['select', 'keyup', 'pointerup']) input.addEventListener(type, remember)
-    input.addEventListener('blur', () => {
-      // Somebody who looks into another program comes back to go on writing.
-      if (document.activeElement !== input) end()
-    })
-    input.addEventListener('keydown', event => {
-      if (event.defaultPrevented || event.isComposing) return
-      const isCancelled = event.key === 'Escape'
-      if (!isCancelled && !(event.key === 'Enter' && (event.ctrlKey || event.metaKey))) return
-      event.preventDefault()
-      event.stopPropagation()
-      if (isCancelled && isHere()) {
+    bindWritingEnd(input, canvas, {
+      end,
+      takeBack() {
+        if (!isHere()) return
         restore(object, original)
         editing.canvas.notify()
-      }
-      canvas.focus({ preventScroll: true })
-      end()
+      },
     })
     bindCanvasTextMenu(input, event => {
       if (!isHere() || editing.canvas.current() !== object) return

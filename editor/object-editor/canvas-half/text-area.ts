@@ -37,6 +37,28 @@ export function canvasTextArea(label: string, text: string): HTMLTextAreaElement
   return input
 }
 
+/** Ends the writing when the field is left and with its keys; Escape takes back first what was written. */
+export function bindWritingEnd(
+  input: HTMLTextAreaElement,
+  canvas: HTMLElement,
+  { end, takeBack }: { end(): void; takeBack(): void },
+): void {
+  input.addEventListener('blur', () => {
+    // Somebody who looks into another program comes back to go on writing.
+    if (document.activeElement !== input) end()
+  })
+  input.addEventListener('keydown', event => {
+    if (event.defaultPrevented || event.isComposing) return
+    const isCancelled = event.key === 'Escape'
+    if (!isCancelled && !(event.key === 'Enter' && (event.ctrlKey || event.metaKey))) return
+    event.preventDefault()
+    event.stopPropagation()
+    if (isCancelled) takeBack()
+    canvas.focus({ preventScroll: true })
+    end()
+  })
+}
+
 /** Opens a menu on a right click or Shift+F10, and keeps the selected words meanwhile. */
 export function bindCanvasTextMenu(input: HTMLTextAreaElement, open: (point: ScreenPoint) => void): void {
   const keepSelection = (event: MouseEvent) => {
