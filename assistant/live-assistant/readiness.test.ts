@@ -124,6 +124,7 @@ test('a lost film is replaced by another film', async () => {
   expect(storedCue(0)).toMatchObject({ title: '宣教短片', file: { type: 'video/mp4' }, duration: expect.any(Number) })
   expect(storedCue(0).mediaId).not.toBe('gone')
   expect(await page.innerText('.readiness-summary')).toContain('本场已备齐')
+  await page.waitForSelector('#assistant-readiness-refresh:focus')
   await page.keyboard.press('Escape')
   expect(await badge()).toBe('ready ✓')
 })

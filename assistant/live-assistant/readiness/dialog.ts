@@ -93,7 +93,7 @@ export function openReadinessDialog(assistant: Assistant, badge: ReadinessBadge)
     const { activeElement } = document
     if (activeElement !== dialog && dialog.contains(activeElement)) return
     const isLeft = former instanceof HTMLButtonElement && former.isConnected && !former.disabled
-    const next = isLeft ? former : (report.querySelector<HTMLElement>('li > button') ?? refresh)
+    const next = isLeft ? former : (report.querySelector<HTMLElement>('details[open] li > button') ?? refresh)
     next.focus({ preventScroll: true })
   }
 
