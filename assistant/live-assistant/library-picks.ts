@@ -7,6 +7,7 @@ import { isAssetReference, storage } from '../../common/storage.ts'
 import type { Assistant } from './assistant.ts'
 import type { LibraryEntry, LibraryVisit } from './library-entries.ts'
 import { mediaDuration, type StoredMedia, storeLocalMedia } from './media-import.ts'
+import { namedFailure } from './named-failure.ts'
 import type { AddOptions } from './operations.ts'
 
 interface PickOptions {
@@ -37,8 +38,9 @@ export function createLibraryPicks({ options, state, operations }: Assistant, vi
     if (!visit.isActive()) return true
     state.insertionAnchor = cues.at(-1)?.id
     operations.leaveBrowse()
-    operations.revealFlowItem(cues[0]?.id ?? '')
     operations.feedback(operations.documentAddedMessage(deck, cues))
+    // The message takes its room from the list.
+    operations.revealFlowItem(cues[0]?.id ?? '')
     return true
   }
 
@@ -93,9 +95,16 @@ export function createLibraryPicks({ options, state, operations }: Assistant, vi
 
   async function importPresentation(file: File): Promise<void> {
     operations.feedback(progressText(file.name, 0, 1))
-    const deck = await options.importPresentation(file, text => {
+    const progress = (text: string) => {
       if (visit.isActive()) operations.feedback(text)
-    })
+    }
+    let deck: DeckDetails
+    try {
+      deck = await options.importPresentation(file, progress)
+    } catch (error) {
+      operations.feedback(namedFailure(error))
+      return
+    }
     if (visit.isActive()) await addPresentation(deck)
   }
 

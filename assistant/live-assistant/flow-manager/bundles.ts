@@ -2,24 +2,16 @@
 // goes on meanwhile.
 
 import type { ImportedFlow } from '../../../common/bridge-api.ts'
-import { failureMessage, interfaceErrorMessage, t } from '../../../common/i18n.ts'
+import { t } from '../../../common/i18n.ts'
 import { $ } from '../../../common/ui-actions.ts'
 import type { Assistant } from '../assistant.ts'
+import { namedFailure } from '../named-failure.ts'
 
 export interface Bundles {
   /** The line to show while a bundle is written or read; else empty. */
   progress(): string
   exportFlow(id: string): Promise<void>
   importFlow(): Promise<void>
-}
-
-/** The host names a problem by its item: the title stays as it is, the reason is an interface text. */
-function problemText(error: unknown): string {
-  const text = failureMessage(error)
-  const end = text.lastIndexOf('：')
-  return end < 0
-    ? interfaceErrorMessage(text)
-    : `${t(text.slice(0, end))}：${interfaceErrorMessage(text.slice(end + 1))}`
 }
 
 export function createBundles({ options, operations }: Assistant): Bundles {
@@ -31,7 +23,7 @@ export function createBundles({ options, operations }: Assistant): Bundles {
     const former = status.textContent ?? ''
     progress = text
     operations.feedback(text)
-    const result = await work().catch(problemText)
+    const result = await work().catch(namedFailure)
     progress = ''
     if (result !== undefined) operations.feedback(result)
     else if (status.textContent === text) operations.feedback(former)
