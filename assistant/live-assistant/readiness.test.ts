@@ -77,9 +77,18 @@ test('the badge follows what is played from, and rests while something is on the
   await expect.poll(badge).toBe('attention 1')
   expect(await page.getAttribute('#assistant-readiness', 'aria-label')).toBe('开场检查 · 有 1 项待处理')
 
+  const putDetails = (details: object) =>
+    page.evaluate(
+      details => part.storage.write(access => access.put('presentations', 'details:deck', details)),
+      details,
+    )
   // The page that was chosen last.
-  await page.evaluate(() => part.storage.write(access => access.put('presentations', 'details:deck', { page: 2 })))
+  await putDetails({ deckId: 'deck', page: 2 })
   expect(await badge()).toBe('attention 1')
+  // The document has been deleted while it was on the screens.
+  await putDetails({ deleted: true })
+  expect(await badge()).toBe('pending …')
+  await expect.poll(badge).toBe('attention 1')
 
   await page.clock.install()
   await page.evaluate(async () => {

@@ -5,6 +5,7 @@ import { deckDetailsKey } from '../../common/deck-records.ts'
 import { t } from '../../common/i18n.ts'
 import { type StorageSpace, storage } from '../../common/storage.ts'
 import { $, writeHidden, writeText } from '../../common/ui-actions.ts'
+import { readDeckDetails } from '../../presentations/presentations.ts'
 import type { Assistant } from './assistant.ts'
 import { writeTitle } from './live-strip.ts'
 import type { ReadinessOperations } from './operations.ts'
@@ -26,12 +27,12 @@ const materialSpaces: ReadonlySet<StorageSpace> = new Set([
 
 /**
  * Every click on a page is remembered in its document's details, and every countdown on the screens is copied.
- * Neither changes what can be played.
+ * Neither changes what can be played. But a document that is still on the screens is deleted by a mark in its details.
  */
-const isMaterial = (space: StorageSpace, key: string): boolean =>
-  materialSpaces.has(space) &&
-  !(space === 'presentations' && key.startsWith(deckDetailsKey(''))) &&
-  !(space === 'countdowns' && !key.startsWith('task:'))
+function isMaterial(space: StorageSpace, key: string, value: unknown): boolean {
+  if (space === 'presentations' && key.startsWith(deckDetailsKey(''))) return !readDeckDetails(value)
+  return materialSpaces.has(space) && (space !== 'countdowns' || key.startsWith('task:'))
+}
 
 /** What was found for one context. A failed check has no count. */
 interface Report {
@@ -65,8 +66,8 @@ export function createReadiness(assistant: Assistant): ReadinessOperations {
   let last: Report | undefined
   let job: Job | undefined
 
-  storage.onChange((space, key) => {
-    if (isMaterial(space, key)) changes += 1
+  storage.onChange((space, key, value) => {
+    if (isMaterial(space, key, value)) changes += 1
   })
 
   function context(): string {

@@ -36,11 +36,11 @@ export interface StorageClient {
   presentationOutline(key: string, revision: string): Promise<PresentationOutline | null>
   /** Turns the references inside a value into files: all, or those that `wanted` accepts. */
   files<T>(value: T, wanted?: (asset: AssetReference) => boolean): Promise<T>
-  /** Tells of every record that this page has written or deleted, once it is stored. */
+  /** Tells of every record that this page has written or deleted, once it is stored; a deleted one has no value. */
   onChange(listener: ChangeListener): void
 }
 
-export type ChangeListener = (space: StorageSpace, key: string) => void
+export type ChangeListener = (space: StorageSpace, key: string, value?: unknown) => void
 
 /** A record as it came, and with its files once a transaction has asked for them. */
 interface RecordRead {
@@ -106,7 +106,10 @@ export function createStorageClient({ encode, decode, reference }: AssetCodec): 
         encoded.push(operation.type === 'delete' ? operation : { ...operation, value: await encode(operation.value) })
       }
       await requestLibrary('batch', { operations: encoded, checks: [...checks.values()] })
-      for (const { space, key } of operations) for (const listener of listeners) listener(space, key)
+      for (const operation of operations) {
+        const value = operation.type === 'delete' ? undefined : operation.value
+        for (const listener of listeners) listener(operation.space, operation.key, value)
+      }
     }
     return result
   }
