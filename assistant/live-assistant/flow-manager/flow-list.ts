@@ -76,9 +76,8 @@ export function createFlowList(
   }
 
   return ({ focus }) => {
-    const { scrollTop } = list
+    // The list stays scrolled as it is. To read or set that here would lay out the whole console once more.
     list.replaceChildren(...state.flows.map(({ id, name }) => row(id, name)))
-    list.scrollTop = scrollTop
     filterFlowList()
     if (!focus) return
     const selected = flowButtons().find(each => each.ariaCurrent)
