@@ -29,7 +29,10 @@ export function createDialog(): DialogOperations {
       const status = element('p', 'assistant-dialog-feedback')
       status.role = 'status'
       dialog.replaceChildren(heading, status)
-      if (!dialog.open) {
+      if (dialog.open) {
+        // The control that led here is gone.
+        close.focus({ preventScroll: true })
+      } else {
         opener = document.activeElement
         dialog.showModal()
       }
