@@ -87,13 +87,16 @@ test('a document that is kept as a PDF is drawn and checked', async () => {
   expect([await check(1), await check(9)]).toEqual(['fine', 'failed'])
 })
 
-test('a file of another program is on the screen two clicks after it was chosen', async () => {
+test('a file of another program is on the screen once its play order is chosen', async () => {
   await operator.click('#mode-presentation')
   const buffer = Buffer.from(await makePptx({ slides: [shape('own', { text: '活水' })] }))
   const file = { name: '主日.pptx', mimeType: '', buffer }
   await operator.setInputFiles('[data-upload-for="presentation-file"] input', file)
   const booth = operator.locator('#presentation-booth')
   await booth.getByText(file.name).waitFor()
+  // Another document is on the screens, whose order would be left without a question.
+  await booth.locator('button:has-text("切换播放文档"):enabled').click()
+  await booth.locator('button:has-text("切换播放文档")').waitFor({ state: 'hidden' })
   await booth.locator('button:has-text("上屏第 1 页"):enabled').click()
   await expect.poll(shown).toBe('主日.pptx · 第 1 页')
 })
