@@ -36,7 +36,7 @@ export function createBoothButtons({ options, state, operations }: Assistant): B
     const isPending = !isLegacy && isSameVersion(deck, requestedDocument) && !isCurrent
     const queued = deck ? queuedPages(deck) : new Set<number>()
 
-    writeHidden(updateButton, !isStale || (isPending && !usingSavedFlow))
+    writeHidden(updateButton, !isStale)
     updateButton.disabled = isBusy
 
     const canAdd = deck?.deckId && !deck.quickUse && !isStale && queued.size < deck.pages

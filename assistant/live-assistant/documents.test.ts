@@ -131,6 +131,17 @@ test('a document comes into a saved flow with what stands between its pages, and
   expect(await opened.page.evaluate(deck => part.operations.hasFlowUpdate(deck), deck)).toBe(true)
 })
 
+test('the booth offers to update the older pages of a list that no saved flow keeps', async () => {
+  await open(library => storeFlow(library, [pageCue({ ...deck, revision: 'older' }, 1), hymnCue('a', 'A')]))
+  await opened.page.evaluate(deck => {
+    document.querySelector<HTMLElement>('#presentation-booth')!.hidden = false
+    part.show({ kind: 'video', mediaId: 'm', title: 'Film' })
+    part.stage.presentation = deck
+    part.operations.documentContext(deck)
+  }, deck)
+  await opened.page.waitForSelector('#booth-flow-update:enabled')
+})
+
 test('the default list stays as it was when a document is opened', async () => {
   await open(library => storeFlow(library, [hymnCue('a', 'A')], { cursor: 'a' }))
   await opened.page.evaluate(deck => part.operations.chooseDocument(deck), deck)
