@@ -8,7 +8,7 @@ import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
 import { makePages, storeDocument, storeFile, storeInProgram } from '../testing/documents.ts'
 import { mediaCue, passageCue, storeFlow } from '../testing/flows.ts'
 import { startProgram } from '../testing/program.ts'
-import { type Measure, median, timeFrame } from './measure.ts'
+import { type Measure, median, openHall, timeFrame } from './measure.ts'
 
 declare const parts: ConsoleParts
 
@@ -90,34 +90,18 @@ async function timeLines(page: Page, deck: PresentationState): Promise<Measure> 
 }
 
 export async function measureSteps(): Promise<Measure[]> {
-  const displays = ['Hall', 'Side', 'Gallery'].map(
-    (label, index) => `{${1440 + index * 1920},0 1920x1080 label=${label}}`,
-  )
   let deck: PresentationState | undefined
-  const program = await startProgram({
-    screens: `{0,0 1440x950 label=Booth}${displays.join('')}`,
-    prepare: folders =>
-      storeInProgram(folders, library => {
-        const body = Array.from({ length: rounds * 2 }, (_, line) => `第 ${line + 1} 行`).join('\n')
-        deck = storeDocument(library, { slides: makePages(1, () => ({ body, reveal: true })) })
-        storeFlow(
-          library,
-          Array.from({ length: cues }, (_, index) =>
-            passageCue(`cue-${index}`, index + 1, '神爱世人，甚至将他的独生子赐给他们。'),
-          ),
-        )
-      }),
+  const { program, page } = await openHall(library => {
+    const body = Array.from({ length: rounds * 2 }, (_, line) => `第 ${line + 1} 行`).join('\n')
+    deck = storeDocument(library, { slides: makePages(1, () => ({ body, reveal: true })) })
+    storeFlow(
+      library,
+      Array.from({ length: cues }, (_, index) =>
+        passageCue(`cue-${index}`, index + 1, '神爱世人，甚至将他的独生子赐给他们。'),
+      ),
+    )
   })
   try {
-    const page = await program.console()
-    await exposeConsole(page)
-    await page.evaluate(async () => {
-      const { displays } = await window.projectionWindowControl.status()
-      const others = displays.filter(display => !display.console).map(display => display.id)
-      parts.outputState.desktopState = await window.projectionWindowControl.saveSelection(others)
-      await parts.screens.send({ kind: 'quick-page', title: '', text: '' })
-    })
-    await program.outputs(3)
     const next = await timeNext(page)
     await addPhoto(page, deck!.deckId)
     return [next, await timeLines(page, deck!)]

@@ -2,10 +2,10 @@
 // them leave in memory.
 import type { Page } from 'playwright-core'
 import type { VideoFrame } from '../common/frames/media.ts'
-import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
+import type { ConsoleParts } from '../testing/console-parts.ts'
 import { type Samples, samples } from '../testing/media.ts'
-import { type Program, startProgram } from '../testing/program.ts'
-import { type Measure, median, readMemoryMb } from './measure.ts'
+import type { Program } from '../testing/program.ts'
+import { type Measure, median, openHall, readMemoryMb } from './measure.ts'
 
 declare const parts: ConsoleParts
 declare const sample: Samples['sample']
@@ -18,23 +18,13 @@ const longest = 150
 
 const wait = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 
-/** The booth's display and three with output windows, and the films in the library. */
-async function openHall(): Promise<{ program: Program; page: Page }> {
-  const displays = ['Hall', 'Side', 'Gallery'].map(
-    (label, index) => `{${1440 + index * 1280},0 1280x720 label=${label}}`,
-  )
-  const program = await startProgram({ screens: `{0,0 1440x950 label=Booth}${displays.join('')}` })
-  const page = await program.console()
-  await exposeConsole(page)
+/** A hall with the films in its library. */
+async function openCinema(): Promise<Awaited<ReturnType<typeof openHall>>> {
+  const hall = await openHall(undefined, 1280)
+  const { page } = hall
   // The large films would have to pass through this process.
   await page.unrouteAll()
   await page.addScriptTag({ content: samples })
-  await page.evaluate(async () => {
-    const { displays } = await window.projectionWindowControl.status()
-    const others = displays.filter(display => !display.console).map(display => display.id)
-    parts.outputState.desktopState = await window.projectionWindowControl.saveSelection(others)
-    await parts.screens.send({ kind: 'quick-page', title: '', text: '' })
-  })
   await page.evaluate(`import('/storage.js').then(async ({ storage }) => {
     const films = { short: [1e5, 'film.mp4'], long: [1e8, 'film.mp4'], other: [1e8 + 8, 'film.mp4'], clip: [0, 'clip.mp4'] }
     for (const [id, [bytes, name]] of Object.entries(films)) {
@@ -44,7 +34,7 @@ async function openHall(): Promise<{ program: Program; page: Page }> {
   // The first film of all waits for the players themselves.
   await page.evaluate(() => parts.screens.send({ kind: 'video', mediaId: 'clip', title: '', playing: true }))
   await page.click('#mode-media')
-  return { program, page }
+  return hall
 }
 
 /** Chooses the film and waits until the preview shows it, as the push button does. */
@@ -142,10 +132,9 @@ async function measureMemory(program: Program, page: Page): Promise<Measure> {
 }
 
 export async function measureFilms(): Promise<Measure[]> {
-  const { program, page } = await openHall()
+  const { program, page, outputs } = await openCinema()
   try {
     const pushes = await timePushes(page)
-    const outputs = await program.outputs(3)
     return [...pushes, ...(await measureSteps(page, outputs)), await measureMemory(program, page)]
   } finally {
     await program.close()

@@ -2,8 +2,10 @@
 // same run, so that the figure means the same on every machine.
 import { readdirSync, readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
-import type { ConsoleParts } from '../testing/console-parts.ts'
-import type { Program } from '../testing/program.ts'
+import type { LibraryHandle } from '../common/storage-types.ts'
+import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
+import { storeInProgram } from '../testing/documents.ts'
+import { type Program, startProgram } from '../testing/program.ts'
 
 declare const parts: ConsoleParts
 
@@ -79,6 +81,33 @@ export function readMemoryMb(program: Program): number {
     .filter(isOurs)
     .map(id => Number(/^Pss:\s+(\d+)/m.exec(readProcess(id, 'smaps_rollup'))?.[1] ?? 0))
   return (kibibytes.reduce((sum, size) => sum + size, 0) * 1024) / 1e6
+}
+
+interface Hall {
+  program: Program
+  /** The console, with its parts exposed. */
+  page: Page
+  outputs: Page[]
+}
+
+/** A program with the records, whose console stands beside three displays with output windows. */
+export async function openHall(store: (library: LibraryHandle) => void = () => {}, width = 1920): Promise<Hall> {
+  const displays = ['Hall', 'Side', 'Gallery'].map(
+    (label, index) => `{${1440 + index * width},0 ${width}x${(width * 9) / 16} label=${label}}`,
+  )
+  const program = await startProgram({
+    screens: `{0,0 1440x950 label=Booth}${displays.join('')}`,
+    prepare: folders => storeInProgram(folders, store),
+  })
+  const page = await program.console()
+  await exposeConsole(page)
+  await page.evaluate(async () => {
+    const { displays } = await window.projectionWindowControl.status()
+    const others = displays.filter(display => !display.console).map(display => display.id)
+    parts.outputState.desktopState = await window.projectionWindowControl.saveSelection(others)
+    await parts.screens.send({ kind: 'quick-page', title: '', text: '' })
+  })
+  return { program, page, outputs: await program.outputs(3) }
 }
 
 /** Runs the action in a console with its parts exposed and waits until the three windows have answered with the new frame. */

@@ -4,10 +4,9 @@ import { resolve } from 'node:path'
 import type { Page } from 'playwright-core'
 import type { PresentationState } from '../common/frames/presentation.ts'
 import type { Slide } from '../slides/types.ts'
-import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
-import { makePages, storeDocument, storeFile, storeInProgram } from '../testing/documents.ts'
-import { startProgram } from '../testing/program.ts'
-import { type Measure, median, timeFrame } from './measure.ts'
+import type { ConsoleParts } from '../testing/console-parts.ts'
+import { makePages, storeDocument, storeFile } from '../testing/documents.ts'
+import { type Measure, median, openHall, timeFrame } from './measure.ts'
 
 declare const parts: ConsoleParts
 
@@ -187,33 +186,16 @@ async function timeScrolls(page: Page, [hall, side]: Page[]): Promise<Measure> {
   return extra('scroll until another screen shows it', times, bareTimes, twoFramesMs)
 }
 
-/** The booth's display and three with output windows; in each a listener that answers and draws nothing. */
+/** Each output window gets a listener that answers and draws nothing. */
 export async function measureOutput(): Promise<Measure[]> {
-  const displays = ['Hall', 'Side', 'Gallery'].map(
-    (label, index) => `{${1440 + index * 1920},0 1920x1080 label=${label}}`,
-  )
+  const photo = readFileSync(resolve(import.meta.dirname, '../assets/backgrounds/alpine.jpg'))
+  const body = Array.from({ length: rounds }, (_, line) => `第 ${line + 1} 行`).join('\n')
   let slides: PresentationState | undefined
-  const program = await startProgram({
-    screens: `{0,0 1440x950 label=Booth}${displays.join('')}`,
-    prepare(folders) {
-      const photo = readFileSync(resolve(import.meta.dirname, '../assets/backgrounds/alpine.jpg'))
-      const body = Array.from({ length: rounds }, (_, line) => `第 ${line + 1} 行`).join('\n')
-      storeInProgram(folders, library => {
-        const backgroundImage = storeFile(library, photo, 'image/jpeg')
-        slides = storeDocument(library, { slides: makePages(1, () => ({ body, reveal: true, backgroundImage })) })
-      })
-    },
+  const { program, page, outputs } = await openHall(library => {
+    const backgroundImage = storeFile(library, photo, 'image/jpeg')
+    slides = storeDocument(library, { slides: makePages(1, () => ({ body, reveal: true, backgroundImage })) })
   })
   try {
-    const page = await program.console()
-    await exposeConsole(page)
-    await page.evaluate(async () => {
-      const { displays } = await window.projectionWindowControl.status()
-      const others = displays.filter(display => !display.console).map(display => display.id)
-      parts.outputState.desktopState = await window.projectionWindowControl.saveSelection(others)
-      await parts.screens.send({ kind: 'quick-page', title: '', text: '' })
-    })
-    const outputs = await program.outputs(3)
     for (const output of outputs) {
       await output.evaluate(() => {
         const channel = new BroadcastChannel('bench')
