@@ -169,19 +169,3 @@ export async function comparePages(deck: Blob, original: Blob): Promise<PageLike
   await pdf.loadingTask.destroy()
   return results
 }
-
-/** The page as our renderer draws it and as the PDF has it, for looking at them. */
-export async function drawBoth(deck: Blob, original: Blob, number: number): Promise<string[]> {
-  const { slides, aspectRatio } = await importDeck(deck, original)
-  const size = slidePageSize({ aspectRatio })
-  const { canvas } = await drawPage(slides[number - 1]!)
-  const pdf = await openPdf(original)
-  const page = await pdf.getPage(number)
-  const natural = page.getViewport({ scale: 1 })
-  const viewport = page.getViewport({ scale: (size.width / natural.width) * drawnScale })
-  const rendered = document.createElement('canvas')
-  rendered.width = viewport.width
-  rendered.height = viewport.height
-  await page.render({ canvas: rendered, viewport }).promise
-  return [canvas, rendered].map(picture => picture.toDataURL('image/jpeg', 0.8))
-}
