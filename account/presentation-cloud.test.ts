@@ -84,7 +84,7 @@ async function start(answers: Record<string, unknown>, language = 'zh-CN'): Prom
           const menu = document.createElement('div')
           card.id = deckId
           card.append(meta, menu)
-          cloud.card({ deckId, title: deckId, ...(deckId !== 'news' && { revision: 'first' }) }, meta, menu)
+          cloud.card({ deckId, ...(deckId !== 'news' && { revision: 'first' }) }, meta, menu)
           return card
         }),
       )

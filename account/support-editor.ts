@@ -66,6 +66,8 @@ export function createSupportEditor(options: SupportEditorOptions): SupportEdito
   const attached = element('ul', 'support-files')
   const status = element('p')
   let isDisabled = false
+  /** Held while the system's dialog is open: nothing else in the page refers to it. */
+  let chooser: HTMLInputElement | undefined
   /** All pictures that were ever in this field: undoing brings them back, and their files with them. */
   const pictures = new Map(draft.files.filter(({ inline }) => inline).map(file => [file.id, file]))
 
@@ -148,11 +150,12 @@ export function createSupportEditor(options: SupportEditorOptions): SupportEdito
   }
 
   function chooseFiles(endings: readonly string[], inline: boolean): void {
-    const chooser = element('input')
-    chooser.type = 'file'
-    chooser.multiple = true
-    chooser.accept = endings.join()
-    chooser.addEventListener('change', () => addFiles([...(chooser.files ?? [])], inline))
+    const input = element('input')
+    input.type = 'file'
+    input.multiple = true
+    input.accept = endings.join()
+    input.addEventListener('change', () => addFiles([...(input.files ?? [])], inline))
+    chooser = input
     chooser.click()
   }
 

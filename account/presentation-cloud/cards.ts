@@ -5,7 +5,6 @@ import { actionIcon, button, element, writeHidden, writeText } from '../../commo
 
 export interface CardDeck {
   deckId: string
-  title: string
   /** Absent for a document that is kept as a PDF file: it has no copies. */
   revision?: string | undefined
 }

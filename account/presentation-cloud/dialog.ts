@@ -7,10 +7,11 @@ import {
   button,
   element,
   type FeedbackState,
+  iconButton,
   replaceRows,
   showFeedback,
 } from '../../common/ui-actions.ts'
-import { createLocalMark, iconButton } from './local-mark.ts'
+import { createLocalMark } from './local-mark.ts'
 
 export type Vacancy = 'loading' | 'empty' | 'signed-out' | 'error'
 
@@ -74,10 +75,9 @@ export function createCloudDialog({ download, remove }: CloudDialogOptions): Clo
       'download',
     )
     fetch.id = `presentation-cloud-download-${id}`
-    const trash = iconButton('trash', t('删除云端副本'), () => remove(copy))
+    const trash = iconButton(t('删除云端副本'), 'trash', () => remove(copy))
     trash.id = `presentation-cloud-delete-${id}`
     trash.classList.add('danger')
-    trash.title = t('删除云端副本')
     row.append(text, fetch, trash)
     return row
   }

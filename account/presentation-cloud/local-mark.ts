@@ -1,6 +1,6 @@
 // Marks a cloud copy whose document is on this computer, too, and explains on demand what that means.
 import { t } from '../../common/i18n.ts'
-import { $, button, element, placeCommandPopover, renderIcon } from '../../common/ui-actions.ts'
+import { $, element, iconButton, placeCommandPopover } from '../../common/ui-actions.ts'
 
 /** There is one explanation for all marks. */
 function explainOn(info: HTMLButtonElement): void {
@@ -28,18 +28,10 @@ function explainOn(info: HTMLButtonElement): void {
   info.addEventListener('blur', () => tip.hidePopover())
 }
 
-export function iconButton(icon: string, label: string, action: () => void = () => {}): HTMLButtonElement {
-  const made = button('', action, 'icon-only')
-  made.ariaLabel = label
-  const image = element('span')
-  image.dataset.icon = icon
-  renderIcon(image, icon)
-  made.append(image)
-  return made
-}
-
 export function createLocalMark(id: string): HTMLElement {
-  const info = iconButton('info', t('本机副本说明'))
+  const info = iconButton(t('本机副本说明'), 'info', () => {})
+  // The explanation stands in its place.
+  info.title = ''
   info.id = `presentation-cloud-info-${id}`
   info.setAttribute('aria-describedby', 'presentation-cloud-tip')
   explainOn(info)
