@@ -211,6 +211,23 @@ test('news appear by themselves, but never under the hands of somebody who write
   await look(page)
   await expect.poll(() => page.locator('.support-message').count()).toBe(2)
   expect(await page.evaluate(() => document.activeElement?.id)).toBe('support-back')
+
+  const release = service.hold('GET support/ticket')
+  const details = asked('GET support/ticket').length
+  service.support.reply(service.support.add(account, 'Light', { text: 'None' }), { text: 'Third answer' })
+  await look(page)
+  await arrived('GET support/ticket', details + 1)
+  await field(page).click()
+  service.support.reply(service.support.add(account, 'Music', { text: 'None' }), { text: 'Fourth answer' })
+  release()
+  // The next question waits until the ticket has come.
+  await expect
+    .poll(async () => {
+      await look(page)
+      return row(page, 'Music').count()
+    })
+    .toBe(1)
+  expect(await page.evaluate(() => document.activeElement?.className)).toContain('support-field')
 })
 
 test('a file that could not be had is told, also when another ticket is open by then', async () => {

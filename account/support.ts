@@ -27,6 +27,7 @@ export function setupSupport(openAccount: () => void, assistantUrl = ''): void {
   let awaitedView: number | undefined
 
   const isAwaitingTicket = () => awaitedView === state.view
+  const hasReader = () => detail.contains(document.activeElement)
   const showFailure = (error: unknown) => view.showStatus(interfaceErrorMessage(error), 'error')
 
   // Opening and closing
@@ -41,6 +42,7 @@ export function setupSupport(openAccount: () => void, assistantUrl = ''): void {
 
   function clearPage(): void {
     state.mode = 'loading'
+    state.shownId = undefined
     pictures.stop()
     detail.replaceChildren()
     view.draw()
@@ -147,12 +149,15 @@ export function setupSupport(openAccount: () => void, assistantUrl = ''): void {
     await loadList(true)
     // The button may be gone, and has lost the focus while it was disabled: reading goes on with the first new row.
     const isFree = document.activeElement === document.body || document.activeElement === more
-    if (state.isOpen && isFree) view.focusRow(state.rows[length]?.id)
+    if (!state.isOpen || !isFree) return
+    const firstNew = state.rows[length]
+    if (firstNew || more.hidden) view.focusRow(firstNew?.id)
+    else more.focus()
   }
 
   // One ticket
 
-  /** Without `takesFocus` the reader isn't disturbed. */
+  /** Without `takesFocus` a reader isn't disturbed, nor one who comes before the answer. */
   async function showTicket(id: number, takesFocus = true): Promise<void> {
     if (state.isBusy || !state.isOpen) return
     state.view += 1
@@ -161,7 +166,7 @@ export function setupSupport(openAccount: () => void, assistantUrl = ''): void {
     if (takesFocus) view.showStatus(t('正在读取反馈…'), 'working')
     try {
       const ticket = readTicket(await ask('detail', { id }))
-      if (!isCurrent()) return
+      if (!isCurrent() || (!takesFocus && hasReader())) return
       Object.assign(state, { shownId: id, mode: 'ticket' })
       drawTicket(ticket, takesFocus)
       markRead(ticket, isCurrent)
@@ -265,10 +270,8 @@ export function setupSupport(openAccount: () => void, assistantUrl = ''): void {
   async function showNews(): Promise<void> {
     const { account } = state
     await loadList()
-    const isDisturbing = detail.contains(document.activeElement) || isAwaitingTicket()
-    if (state.shownId !== undefined && account === state.account && !isDisturbing) {
-      await showTicket(state.shownId, false)
-    }
+    if (state.shownId === undefined || account !== state.account || hasReader() || isAwaitingTicket()) return
+    await showTicket(state.shownId, false)
   }
 
   function changeAccount(): void {
