@@ -1,13 +1,11 @@
 // How a slide document travels to the cloud: the manifest with its portable copy, and the rules that both
 // sides' manifests pass.
 import { createHash } from 'node:crypto'
-import { binaryLimit } from '../../common/storage-types.ts'
+import { findAssets, measureAssets } from '../travelling-assets.ts'
 
 export const format = 'languang-slide-cloud-v1'
 
 const mebibyte = 1024 * 1024
-const valueLimit = 250_000
-const depthLimit = 40
 const titleLimit = 80
 const pageLimit = 500
 const assetLimit = 2000
@@ -30,40 +28,16 @@ export const hash = (bytes: Uint8Array): string => createHash('sha256').update(b
 
 export const uuid = (value: unknown): value is string => typeof value === 'string' && /^[0-9a-f-]{36}$/.test(value)
 
-const isHash = (value: unknown): value is string => typeof value === 'string' && /^[0-9a-f]{64}$/.test(value)
-
 const membersOf = (value: unknown): Record<string, unknown> =>
   typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {}
 
-const referenceMembers = ['$asset', 'type', 'name', 'lastModified']
-/** Names that would change an object's nature once somebody copies it member by member. */
-const unsafeMembers = ['__proto__', 'prototype', 'constructor']
-
-/** Hashes of all attachments that stand anywhere inside a value, in the order in which they are met. */
-export function references(value: unknown): Set<string> {
-  const hashes = new Set<string>()
-  let count = 0
-
-  function visit(value: unknown, depth: number): void {
-    count += 1
-    if (count > valueLimit || depth > depthLimit) throw new Error('文档内容过于复杂。')
-    if (typeof value !== 'object' || value === null) return
-    if (Object.hasOwn(value, '$asset')) {
-      const { $asset } = value as { $asset: unknown }
-      const isReference = isHash($asset) && Object.keys(value).every(name => referenceMembers.includes(name))
-      if (!isReference) throw new Error('文档附件引用无效。')
-      hashes.add($asset)
-      return
-    }
-    for (const [name, member] of Object.entries(value)) {
-      if (unsafeMembers.includes(name)) throw new Error('文档包含无效字段。')
-      visit(member, depth + 1)
-    }
-  }
-
-  visit(value, 0)
-  return hashes
-}
+/** Hashes of all attachments that stand anywhere inside a value. */
+export const references = (value: unknown): Set<string> =>
+  findAssets(value, {
+    deepestLevel: 40,
+    valueLimit: 250_000,
+    faults: { size: '文档内容过于复杂。', reference: '文档附件引用无效。', member: '文档包含无效字段。' },
+  })
 
 /** Without what belongs to this computer; the rest is shared with the record. */
 function withoutLocal(document: CloudDeck): CloudDeck {
@@ -93,23 +67,6 @@ function checkDocument(document: CloudDeck): void {
   if (![undefined, null, '', '16:9', '4:3'].includes(aspectRatio as string)) throw new Error('文档比例无效。')
 }
 
-/** The size of all attachments, if they are exactly those that the document refers to. */
-function checkAssets(assets: unknown, referenced: Set<string>): number {
-  if (!Array.isArray(assets) || assets.length > assetLimit) throw new Error('文档附件清单无效。')
-  const hashes = new Set<string>()
-  let total = 0
-  for (const asset of assets) {
-    const { hash, size } = membersOf(asset)
-    const isSized = Number.isSafeInteger(size) && Number(size) >= 1 && Number(size) <= binaryLimit
-    if (!isHash(hash) || hashes.has(hash) || !isSized) throw new Error('文档附件大小或指纹无效。')
-    hashes.add(hash)
-    total += Number(size)
-  }
-  const isComplete = hashes.size === referenced.size && [...hashes].every(hash => referenced.has(hash))
-  if (total > assetsByteLimit || !isComplete) throw new Error('文档超过 512 MB 或缺少附件。')
-  return total
-}
-
 /** The size of all attachments; fails with the first rule that the manifest breaks. */
 export function validateManifest(manifest: unknown): number {
   const { format: given, cloudId, baseVersion, document, assets } = membersOf(manifest)
@@ -117,7 +74,12 @@ export function validateManifest(manifest: unknown): number {
     throw new Error('云端文档编号或版本无效。')
   }
   checkDocument(membersOf(document))
-  const total = checkAssets(assets, references(document))
+  const named = references(document)
+  if (!Array.isArray(assets) || assets.length > assetLimit) throw new Error('文档附件清单无效。')
+  const total = measureAssets(assets, named, {
+    byteLimit: assetsByteLimit,
+    faults: { entry: '文档附件大小或指纹无效。', total: '文档超过 512 MB 或缺少附件。' },
+  })
   if (Buffer.byteLength(JSON.stringify(manifest)) > manifestByteLimit) throw new Error('文档清单过大。')
   return total
 }

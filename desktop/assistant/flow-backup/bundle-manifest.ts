@@ -4,8 +4,8 @@ import type { FlowDocument, RunMode } from '../../../common/flow-records.ts'
 import type { QuickPageFrame } from '../../../common/frames/live-state.ts'
 import type { CountdownTask } from '../../../common/frames/media.ts'
 import type { PresentationState } from '../../../common/frames/presentation.ts'
-import { type AssetReference, binaryLimit } from '../../../common/storage-types.ts'
-import { isAssetId } from '../../storage-batch.ts'
+import type { AssetReference } from '../../../common/storage-types.ts'
+import { findAssets, measureAssets } from '../../travelling-assets.ts'
 
 export const format = 'languang-flow-v1'
 
@@ -20,7 +20,6 @@ const deckLimit = 150
 const pageLimit = 500
 const mediaLimit = 1500
 const assetLimit = 2000
-const depthLimit = 80
 const textLimit = 400
 const groupIdLimit = 100
 const anchorLimit = 300
@@ -82,37 +81,12 @@ function demand(holds: boolean, message: string): asserts holds {
   if (!holds) throw new Error(message)
 }
 
-const referenceMembers = new Set(['$asset', 'type', 'name', 'lastModified'])
-/** Names that would change an object's nature once somebody copies it member by member. */
-const unsafeMembers = new Set(['__proto__', 'prototype', 'constructor'])
-
-/** The attachments that stand anywhere inside a value, in the order in which they are met. */
-export function assetReferences(value: unknown): Set<string> {
-  const hashes = new Set<string>()
-
-  function visit(value: unknown, depth: number): void {
-    demand(depth < depthLimit, '备播包资料层级过深。')
-    if (typeof value !== 'object' || value === null) return
-    if (Array.isArray(value)) {
-      for (const member of value) visit(member, depth + 1)
-      return
-    }
-    const names = Object.keys(value)
-    if (Object.hasOwn(value, '$asset')) {
-      const { $asset } = value as Members
-      demand(isAssetId($asset) && names.every(name => referenceMembers.has(name)), '备播包的文件引用无效。')
-      hashes.add($asset)
-      return
-    }
-    for (const name of names) {
-      demand(!unsafeMembers.has(name), '备播包包含无效字段。')
-      visit((value as Members)[name], depth + 1)
-    }
-  }
-
-  visit(value, 0)
-  return hashes
-}
+/** The attachments that stand anywhere inside a value. */
+export const assetReferences = (value: unknown): Set<string> =>
+  findAssets(value, {
+    deepestLevel: 79,
+    faults: { size: '备播包资料层级过深。', reference: '备播包的文件引用无效。', member: '备播包包含无效字段。' },
+  })
 
 /** The page counts of the decks by their keys. */
 function checkDecks(decks: readonly unknown[]): Map<unknown, number> {
@@ -188,21 +162,6 @@ function checkCue(cue: unknown, known: Known): void {
   demand(holds(cue as Members, known), fault)
 }
 
-/** The size of all attachments, if they are exactly those that are referred to. */
-function checkAssets(assets: readonly unknown[], referenced: Set<string>): number {
-  const hashes = new Set<string>()
-  let total = 0
-  for (const asset of assets) {
-    const { hash, size } = isPlain(asset) ? asset : {}
-    demand(isAssetId(hash) && !hashes.has(hash) && isCount(size, binaryLimit), '备播包文件大小或指纹无效。')
-    hashes.add(hash)
-    total += size
-  }
-  const isComplete = hashes.size === referenced.size && [...hashes].every(hash => referenced.has(hash))
-  demand(total <= bundleLimit && isComplete, '备播包超出大小限制或缺少附带文件。')
-  return total
-}
-
 /** The size of all attachments; fails with the first rule that the manifest breaks. */
 export function validateManifest(manifest: unknown): number {
   const { format: given, title, cues, decks, media, assets } = isPlain(manifest) ? manifest : {}
@@ -212,7 +171,10 @@ export function validateManifest(manifest: unknown): number {
   const pageCounts = checkDecks(decks)
   const mediaKinds = checkMedia(media)
   for (const cue of cues) checkCue(cue, { pageCounts, mediaKinds })
-  return checkAssets(assets, assetReferences({ cues, decks, media }))
+  return measureAssets(assets, assetReferences({ cues, decks, media }), {
+    byteLimit: bundleLimit,
+    faults: { entry: '备播包文件大小或指纹无效。', total: '备播包超出大小限制或缺少附带文件。' },
+  })
 }
 
 /** As it stands in the file. */
