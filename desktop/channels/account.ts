@@ -1,12 +1,11 @@
 // The account, its support messages and what it keeps in the cloud: files, documents and backgrounds.
-import { randomUUID } from 'node:crypto'
-import { rename, rm, writeFile } from 'node:fs/promises'
 import type { AccountState } from '../../common/account-records.ts'
 import type { AccountClient } from '../account/account-client.ts'
 import type { FileLibrary } from '../account/file-library.ts'
 import type { MotionLibrary } from '../account/motion-library.ts'
 import type { SlideCloud } from '../account/slide-cloud.ts'
 import type { Host } from '../host.ts'
+import { writeWhole } from '../whole-file.ts'
 import { answerConsole, hostResult } from './handle.ts'
 
 export function registerFileLibrary(host: Host, library: FileLibrary): void {
@@ -41,17 +40,6 @@ export function registerMotionBackgrounds(host: Host, motion: MotionLibrary): vo
   )
 }
 
-/** On a full disk a file that was there stays as it is, and none is left in part. */
-async function saveWhole(path: string, bytes: Uint8Array): Promise<void> {
-  const draft = `${path}.${randomUUID()}.part`
-  try {
-    await writeFile(draft, bytes, { flag: 'wx', mode: 0o600 })
-    await rename(draft, path)
-  } finally {
-    await rm(draft, { force: true })
-  }
-}
-
 export function registerSupport(host: Host, account: AccountClient): void {
   async function saveAttachment(id: unknown): Promise<{ saved: boolean }> {
     const { name, bytes, active } = await account.supportDownload(id, false)
@@ -62,7 +50,7 @@ export function registerSupport(host: Host, account: AccountClient): void {
     if (canceled || !filePath) return { saved: false }
     // Someone else may have signed in while the dialog was open.
     await active()
-    await saveWhole(filePath, bytes)
+    await writeWhole(filePath, file => file.writeFile(bytes))
     return { saved: true }
   }
 

@@ -1,10 +1,11 @@
 // The file of a bundle: eight letters, the length of the manifest, the manifest, and the attachments back to back.
 // A written one is complete or isn't there; of a read one everything is checked before a record comes of it.
 
-import { createHash, randomUUID } from 'node:crypto'
-import { type FileHandle, open, rename, rm } from 'node:fs/promises'
+import { createHash } from 'node:crypto'
+import { type FileHandle, open } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import type { LibraryHandle } from '../../../common/storage-types.ts'
+import { writeWhole } from '../../whole-file.ts'
 import { type BundleManifest, bundleLimit, encodeManifest, manifestLimit, validateManifest } from './bundle-manifest.ts'
 
 const magic = Buffer.from('LGFLOW01')
@@ -57,27 +58,15 @@ export async function writeBundle(
   magic.copy(head)
   head.writeUInt32BE(text.byteLength, magic.byteLength)
 
-  const unfinished = `${path}.${randomUUID()}.tmp`
-  const file = await open(unfinished, 'wx', 0o600)
-  try {
-    try {
-      await writeAll(file, head)
-      await writeAll(file, text)
-      for (const { hash, size } of (manifest as BundleManifest).assets) {
-        const bytes = await library.assets.read(hash)
-        if (bytes?.byteLength !== size) throw new Error('本机素材已更改，请重新检查。')
-        await writeAll(file, bytes)
-      }
-      // Otherwise a power cut can leave an empty file under the bundle's name, in place of last week's.
-      await file.sync()
-    } finally {
-      await file.close()
+  await writeWhole(path, async file => {
+    await writeAll(file, head)
+    await writeAll(file, text)
+    for (const { hash, size } of (manifest as BundleManifest).assets) {
+      const bytes = await library.assets.read(hash)
+      if (bytes?.byteLength !== size) throw new Error('本机素材已更改，请重新检查。')
+      await writeAll(file, bytes)
     }
-    await rename(unfinished, path)
-  } finally {
-    // What has stopped the writing may stop this too, and matters more.
-    await rm(unfinished, { force: true }).catch(() => {})
-  }
+  })
   await flushFolder(dirname(path))
 }
 

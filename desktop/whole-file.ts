@@ -1,0 +1,21 @@
+// Writes files that are complete or aren't there: one of the same name keeps its place until then.
+import { randomUUID } from 'node:crypto'
+import { type FileHandle, open, rename, rm } from 'node:fs/promises'
+
+export async function writeWhole(path: string, write: (file: FileHandle) => Promise<unknown>): Promise<void> {
+  const unfinished = `${path}.${randomUUID()}.tmp`
+  const file = await open(unfinished, 'wx', 0o600)
+  try {
+    try {
+      await write(file)
+      // Otherwise a power cut can leave an empty file under the name.
+      await file.sync()
+    } finally {
+      await file.close()
+    }
+    await rename(unfinished, path)
+  } finally {
+    // What has stopped the writing may stop this too, and matters more.
+    await rm(unfinished, { force: true }).catch(() => {})
+  }
+}
