@@ -28,10 +28,10 @@ function openChannels(platform = 'win32') {
   const flow = { title: ' <?> ', count: 2, totalBytes: 5, issues: [] as string[], issueItems: [], manifest: { a: 1 } }
   const writeBundle = vi.fn(async () => {})
   channels.registerFlowBackup(host, {
-    inspectFlow: async () => flow,
+    inspectFlow: () => flow,
     writeBundle,
     readBundle: async path => ({ path }),
-    importFlow: async (_library, { path }) => ({ id: 'f', name: String(path), count: 1 }),
+    importFlow: (_library, { path }) => ({ id: 'f', name: String(path), count: 1 }),
   })
   return {
     ...opened,
@@ -159,7 +159,7 @@ test('flows are exported and imported one at a time, and inspected at any time',
   expect(fake.dialogs).toMatchObject([{ defaultPath: '整场备播.lgflow', filters: [{ extensions: ['lgflow'] }] }])
   choose('/tmp/flow.lgflow')
   expect(await exporting).toEqual({ count: 2 })
-  expect(writeBundle).toHaveBeenCalledWith('/tmp/flow.lgflow', host.library, { a: 1 }, { allowSpecial: false })
+  expect(writeBundle).toHaveBeenCalledWith('/tmp/flow.lgflow', host.library, { a: 1 })
 
   expect(await send('flow-backup:control', 'export', 'flow')).toBeNull()
   flow.issues.push('缺少素材')

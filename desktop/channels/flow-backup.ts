@@ -6,19 +6,14 @@ import type { Host } from '../host.ts'
 import type { FileFilter } from '../shell/api.ts'
 import { answerConsole } from './handle.ts'
 
-// Scripture and hymn cues depend on texts that the other computer may not have.
-const options = { allowSpecial: false } as const
-
-type Options = typeof options
 /** Only those who make and read it look into it. */
 type Manifest = Readonly<Record<string, unknown>>
-type Answer<T> = T | Promise<T>
 
 interface FlowBackup {
-  inspectFlow(library: LibraryHandle, id: unknown, options: Options): Answer<FlowInspection & { manifest: Manifest }>
-  writeBundle(path: string, library: LibraryHandle, manifest: Manifest, options: Options): Promise<void>
-  readBundle(path: string, library: LibraryHandle, options: Options): Promise<Manifest>
-  importFlow(library: LibraryHandle, manifest: Manifest, options: Options): Answer<ImportedFlow>
+  inspectFlow(library: LibraryHandle, id: unknown): FlowInspection & { manifest: Manifest }
+  writeBundle(path: string, library: LibraryHandle, manifest: Manifest): Promise<void>
+  readBundle(path: string, library: LibraryHandle): Promise<Manifest>
+  importFlow(library: LibraryHandle, manifest: Manifest): ImportedFlow
 }
 
 function bundleName(title: string): string {
@@ -35,14 +30,14 @@ export function registerFlowBackup(host: Host, flows: FlowBackup = flowBackup): 
   }
 
   async function exportFlow(id: unknown): Promise<{ count: number } | null> {
-    const flow = await inspectFlow(host.library, id, options)
+    const flow = inspectFlow(host.library, id)
     if (flow.issues[0]) throw new Error(flow.issues[0])
     const { canceled, filePath } = await dialog.showSaveDialog(host.consoleWindow!, {
       defaultPath: `${bundleName(flow.title) || host.text('整场备播')}.lgflow`,
       filters: filters(),
     })
     if (canceled || !filePath) return null
-    await writeBundle(filePath, host.library, flow.manifest, options)
+    await writeBundle(filePath, host.library, flow.manifest)
     return { count: flow.count }
   }
 
@@ -53,7 +48,7 @@ export function registerFlowBackup(host: Host, flows: FlowBackup = flowBackup): 
     })
     const file = filePaths[0]
     if (canceled || !file) return null
-    return importFlow(host.library, await readBundle(file, host.library, options), options)
+    return importFlow(host.library, await readBundle(file, host.library))
   }
 
   answerConsole(
@@ -62,7 +57,7 @@ export function registerFlowBackup(host: Host, flows: FlowBackup = flowBackup): 
     () => host.text('无效的备播请求。'),
     async (_event, action, id) => {
       if (action === 'inspect') {
-        const { manifest: _, ...inspection } = await inspectFlow(host.library, id, options)
+        const { manifest: _, ...inspection } = inspectFlow(host.library, id)
         return inspection
       }
       if (busy) throw new Error(host.text('已有备播文件正在处理。'))
