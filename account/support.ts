@@ -116,7 +116,7 @@ export function setupSupport(openAccount: () => void, assistantUrl = ''): void {
     view.showVacancy({
       title: t('暂时无法读取反馈'),
       detail: t('请检查网络后重试。'),
-      action: button(t('重试'), () => loadList()),
+      action: button(t('重试'), startReading),
     })
   }
 
