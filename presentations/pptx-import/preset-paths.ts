@@ -40,7 +40,7 @@ export function readPresetAdjust(geometry: Element | undefined, name: string, fa
   return Number(value ?? fallback) / 100_000
 }
 
-export function star5Path(geometry: Element): BuiltPath {
+function star5Path(geometry: Element): BuiltPath {
   const inner = 2 * clamp(readPresetAdjust(geometry, 'adj', 19_098), 0, 0.5)
   const radiusX = middle * clamp(readPresetAdjust(geometry, 'hf', 105_146), 0, 4)
   const radiusY = middle * clamp(readPresetAdjust(geometry, 'vf', 110_557), 0, 4)
@@ -50,7 +50,8 @@ export function star5Path(geometry: Element): BuiltPath {
     return draw(
       index === 0 ? 'M' : 'L',
       middle + Math.cos(angle) * radiusX * reach,
-      middle + Math.sin(angle) * radiusY * reach,
+      // Its upper point touches the box, so its middle lies below that of the box.
+      radiusY * (1 + Math.sin(angle) * reach),
     )
   })
   return whole(...points, close)
@@ -65,7 +66,7 @@ const cloudOutline = [
 ].join(' ')
 
 /** A cloud, and three bubbles from it to where its tail points. */
-export function cloudCalloutPath(geometry: Element, { width, height }: Size): BuiltPath {
+function cloudCalloutPath(geometry: Element, { width, height }: Size): BuiltPath {
   const tailX = width * clamp(readPresetAdjust(geometry, 'adj1', -20_833), -10, 10)
   const tailY = height * clamp(readPresetAdjust(geometry, 'adj2', 62_500), -10, 10)
   const length = Math.hypot(tailX, tailY)
@@ -110,10 +111,10 @@ function roundedPath({ width, height }: Size, shares: readonly [number, number, 
 }
 type Corner = readonly [x: number, y: number]
 
-export const round1RectPath = (geometry: Element, size: Size): BuiltPath =>
+const round1RectPath = (geometry: Element, size: Size): BuiltPath =>
   roundedPath(size, [0, readPresetAdjust(geometry, 'adj', 16_667), 0, 0])
 
-export function round2DiagRectPath(geometry: Element, size: Size): BuiltPath {
+function round2DiagRectPath(geometry: Element, size: Size): BuiltPath {
   const falling = readPresetAdjust(geometry, 'adj1', 16_667)
   const rising = readPresetAdjust(geometry, 'adj2', 0)
   return roundedPath(size, [falling, rising, falling, rising])
@@ -122,7 +123,7 @@ export function round2DiagRectPath(geometry: Element, size: Size): BuiltPath {
 const fullTurn = 21_600_000
 
 /** Nothing when the arc has no length. */
-export function blockArcPath(geometry: Element, { width, height }: Size): BuiltPath | undefined {
+function blockArcPath(geometry: Element, { width, height }: Size): BuiltPath | undefined {
   const angleOf = (name: string, fallback: number) =>
     clamp(Math.round(readPresetAdjust(geometry, name, fallback) * 100_000), 0, fullTurn - 1)
   const start = angleOf('adj1', fullTurn / 2)
