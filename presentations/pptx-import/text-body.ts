@@ -1,5 +1,5 @@
 // The text of shapes and table cells: its paragraphs, and how it lies in its box.
-import type { Insets, Paragraph, TextFields, TextStyle } from '../../slides/types.ts'
+import type { Insets, Paragraph, TextFields, TextRun, TextStyle } from '../../slides/types.ts'
 import { createNumbering, readBullet } from './bullets.ts'
 import { resolvePptxColor } from './colors.ts'
 import { pptxFontValue } from './fonts.ts'
@@ -67,6 +67,16 @@ function readBaseStyle(reading: SlideReading): TextStyle {
   }
 }
 
+/** A run either has one of these or doesn't name it, and then takes it from the styles around it. */
+const marks = ['highlight', 'strike', 'textGradient', 'slideLink', 'webLink', 'lineHeightPx', 'direction'] as const
+
+/** The style around several runs, without the marks that only some of them have. */
+function styleAround(runs: readonly TextRun[], style: TextStyle): TextStyle {
+  const shared = { ...style }
+  for (const mark of marks) if (runs.some(run => run.style && run.style[mark] !== style[mark])) delete shared[mark]
+  return shared
+}
+
 /** How the text lies in its box; what the body leaves open its placeholders say. */
 interface BodyLook {
   attribute(name: string): string | undefined
@@ -104,23 +114,24 @@ function readParagraphs(
     const look = readParagraphLook(reading, body, element, text, base, options)
     const size = look.style.size ?? 0
     const style = { ...look.style, ...readLineHeight(reading, look.lineSpacing, lineReduction) }
-    const runs = readRuns(reading, element, style, { relationships: options.relationships, fontScale })
+    const words = readRuns(reading, element, style, { relationships: options.relationships, fontScale })
 
     const level = numberAttribute(childOf(element, 'pPr'), 'lvl')
     const number = isBlank ? undefined : countNumber(level, look.bullet.kind)
-    const textColor = runs.find(run => run.text.trim() !== '')?.style?.color
+    const textColor = words.find(run => run.text.trim() !== '')?.style?.color
     const bullet = isBlank ? undefined : readBullet(reading, look.bullet, { number, style, textColor, fontScale })
+    const runs = bullet ? [{ text: `${bullet.text} `, style: withoutGaps(bullet.style) }, ...words] : words
 
     const end = childOf(element, 'endParaRPr')
-    const lastRun = runs.at(-1)
-    const isEmpty = lastRun !== undefined && runs.every(run => run.text === '')
+    const lastRun = words.at(-1)
+    const isEmpty = lastRun !== undefined && words.every(run => run.text === '')
     const endStyle = readRunProperties(reading, end, style, '')
     return withoutGaps<Paragraph>({
-      runs: bullet ? [{ text: `${bullet.text} `, style: withoutGaps(bullet.style) }, ...runs] : runs,
+      runs,
       style:
         !end && isEmpty && lastRun.style
           ? lastRun.style
-          : withoutGaps({ ...endStyle, size: (endStyle.size ?? 0) * fontScale }),
+          : styleAround(runs, withoutGaps({ ...endStyle, size: (endStyle.size ?? 0) * fontScale })),
       spaceBefore: readSpacing(reading, look.spaceBefore, size * fontScale),
       spaceAfter: readSpacing(reading, look.spaceAfter, size * fontScale),
       marginLeft: look.marginLeft * scale,
@@ -200,7 +211,10 @@ export function readTextBody(reading: SlideReading, body: Element | undefined, o
   return {
     text,
     paragraphs,
-    style: firstStyle(paragraphs, base),
+    style: styleAround(
+      paragraphs.flatMap(({ runs, style }) => (runs.length > 0 ? runs : { text: '', style })),
+      firstStyle(paragraphs, base),
+    ),
     pptxText: true,
     ...(pptxTextColumns && { pptxTextColumns }),
     ...(isClipped && { pptxClipText: true }),

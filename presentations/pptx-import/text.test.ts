@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { TextStyle } from '../../slides/types.ts'
 import { closeBrowser } from '../../testing/browser.ts'
 import { type DeckMarkup, openPptxReader, type PptxReader, place, shape, solid } from '../../testing/pptx.ts'
 import type { ImportedObject } from './reading.ts'
@@ -182,6 +183,36 @@ test('linked words take the theme’s colour unless they keep their own', async 
   expect(slides[0]!.elements[0]!.paragraphs![0]!.runs.map(({ style }) => style)).toMatchObject([
     { webLink, color: '#0563c1', underline: true },
     { webLink, color: '#010203', underline: false },
+  ])
+})
+
+test('what marks single words or lines doesn’t reach the ones beside them', async () => {
+  const marked = `<a:rPr strike="sngStrike"><a:highlight><a:srgbClr val="ffff00"/></a:highlight><a:hlinkClick r:id="web"/></a:rPr>`
+  const { slides } = await reader.read({
+    slides: [
+      {
+        shapes: shape('text', {
+          text:
+            paragraph(
+              run('marked', marked) + run('plain'),
+              '<a:pPr rtl="1"><a:lnSpc><a:spcPts val="3000"/></a:lnSpc></a:pPr>',
+              marked.replaceAll('rPr', 'endParaRPr'),
+            ) + paragraph('next'),
+        }),
+        targets: { web: 'hyperlink http://example.org' },
+      },
+    ],
+  })
+  const [{ style, paragraphs }] = slides[0]!.elements as [ImportedObject]
+  const drawn = paragraphs!.flatMap(each => each.runs.map(run => ({ ...style, ...each.style, ...run.style })))
+  const marksOf = ({ strike, highlight, webLink, lineHeightPx, direction }: TextStyle) => [
+    strike ?? highlight ?? webLink,
+    lineHeightPx && direction,
+  ]
+  expect(drawn.map(marksOf)).toEqual([
+    ['single', 'rtl'],
+    [undefined, 'rtl'],
+    [undefined, undefined],
   ])
 })
 
