@@ -6,7 +6,7 @@ export type Rgb = readonly [red: number, green: number, blue: number]
 const clampUnit = (value: number) => Math.min(Math.max(value, 0), 1)
 
 /** Between how bright a channel is stored and how bright it shines. */
-export function toLinear(channel: number): number {
+function toLinear(channel: number): number {
   const stored = clampUnit(channel / 255)
   return stored <= 0.04045 ? stored / 12.92 : ((stored + 0.055) / 1.055) ** 2.4
 }

@@ -47,7 +47,7 @@ const usedTypes: ReadonlySet<string> = new Set([
 export const extensionOf = (path: string): string => path.slice(path.lastIndexOf('.') + 1).toLowerCase()
 
 /** Answers for each entry whether the reader may need it, and refuses archives that would fill the memory. */
-export function pptxEntryFilter(): (entry: ArchiveEntry) => boolean {
+function pptxEntryFilter(): (entry: ArchiveEntry) => boolean {
   let entries = 0
   let totalBytes = 0
   return ({ name, size }) => {
@@ -61,7 +61,7 @@ export function pptxEntryFilter(): (entry: ArchiveEntry) => boolean {
 }
 
 /** The path of a part that another one names. */
-export function resolvePptxPath(source: string, target: string): string {
+function resolvePptxPath(source: string, target: string): string {
   const folders = target.startsWith('/') ? [] : source.split('/').slice(0, -1)
   for (const segment of target.split('/')) {
     if (segment === '' || segment === '.') continue
@@ -92,7 +92,6 @@ export interface PptxParts {
   names: readonly string[]
   /** Nothing when the file has no such part; markup that can't be read fails. */
   readPptxPart(path: string): Document | undefined
-  readPptxRelationships(path: string): Relationships
   /** The part with its relationships. */
   openPart(path: string | undefined): PptxPart | undefined
   /** Like `openPart`, for parts that no PPTX can do without. */
@@ -215,7 +214,6 @@ export async function openPptxParts(bytes: Uint8Array<ArrayBuffer>): Promise<Ppt
   return {
     names: [...names],
     readPptxPart,
-    readPptxRelationships,
     openPart,
     requirePart(path) {
       const part = openPart(path)
