@@ -57,6 +57,8 @@ export function createBooth(area: Area): Booth {
   let drawnLive = ''
 
   const isOpen = () => !booth.hidden
+  /** While another document is being read, the thumbnails are still those of the one before. */
+  const showsChosen = () => sameDocument(opened, selection.current())
   const pageOutline = (state = selection.current()) => (state ? outline?.slides[state.page - 1] : undefined)
   const isProjecting = () => screens.status() === 'visible' && options.outputReady()
 
@@ -76,11 +78,10 @@ export function createBooth(area: Area): Booth {
 
   const grid = createGrid({
     pick(page) {
-      // While another document is being read, the thumbnails are still those of the one before.
-      if (sameDocument(opened, selection.current())) pick(page)
+      if (showsChosen()) pick(page)
     },
     send(page) {
-      if (!view.sendsOnDoubleClick()) return
+      if (!view.sendsOnDoubleClick() || !showsChosen()) return
       if (selection.current()?.page !== page) pick(page)
       sendButton.click()
     },
@@ -299,8 +300,7 @@ export function createBooth(area: Area): Booth {
       outline = read ?? undefined
     } catch (error) {
       if (own !== version) return
-      // It shows another document than the chosen one.
-      if (isOpen() && !sameDocument(opened, selection.current())) leave()
+      if (isOpen() && !showsChosen()) leave()
       area.library.report(interfaceErrorMessage(error, '无法打开播控'))
       return
     }
@@ -357,7 +357,7 @@ export function createBooth(area: Area): Booth {
 
   function sendSelected(): void {
     const state = selection.current()
-    if (!state || !sameDocument(opened, state)) return
+    if (!state || !showsChosen()) return
     const next = nextLine()
     const mediaIndex = media.index()
     const sent = next ?? (mediaIndex ? { ...state, mediaIndex } : state)
