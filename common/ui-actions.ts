@@ -24,6 +24,7 @@ export { type NumberField, type NumberLimits, numberField } from './ui-actions/n
 export { loadPdfRenderer, openPdf } from './ui-actions/pdf.ts'
 export { placeCommandPopover } from './ui-actions/popover-place.ts'
 export { anchorCommandPopover, bindMenuKeys, closeOnEscape } from './ui-actions/popovers.ts'
+export { reducedMotion } from './ui-actions/reduced-motion.ts'
 export { createSharedPopover, type SharedPopover } from './ui-actions/shared-popover.ts'
 export { isAltLetter, isAltShortcut, isConsoleCovered, isDialogOpen } from './ui-actions/shortcut-keys.ts'
 export { contrastingTextColor, isHexColor, luminance } from './ui-actions/text-color.ts'

@@ -1,7 +1,7 @@
 // Plays the animations of the current page, or its transition, over the canvas.
 
 import { t } from '../../common/i18n.ts'
-import { element } from '../../common/ui-actions.ts'
+import { element, reducedMotion } from '../../common/ui-actions.ts'
 import { bodyRevealCount, slideAtStep, slideRevealCount } from '../../slides/sermon-outline.ts'
 import {
   animatePageTransition,
@@ -149,7 +149,7 @@ export function createAnimationPreview(editor: Editor, canvas: HTMLCanvasElement
       editor.operations.finishCanvasText()
       const showing: Showing = {
         scale: displayScale(canvas, leastScale),
-        isStill: matchMedia('(prefers-reduced-motion: reduce)').matches,
+        isStill: reducedMotion().matches,
         signal,
         show(...pictures) {
           if (signal.aborted) return

@@ -1,5 +1,5 @@
 // The digits of a countdown. Only those that have changed are written, and each rolls into its place.
-import { element } from '../../common/ui-actions.ts'
+import { element, reducedMotion } from '../../common/ui-actions.ts'
 import { clockFace } from './timing.ts'
 
 const roll = {
@@ -9,10 +9,6 @@ const roll = {
   ],
   timing: { duration: 280, easing: 'cubic-bezier(0.2, 0.75, 0.25, 1)' },
 }
-
-export const reducedMotion = '(prefers-reduced-motion: reduce)'
-
-export const prefersReducedMotion = (): boolean => matchMedia(reducedMotion).matches
 
 /** Builds the digits and answers how to write the remaining seconds into them. */
 export function createClock(digits: HTMLElement, showHours: boolean): (remaining: number) => void {
@@ -29,7 +25,7 @@ export function createClock(digits: HTMLElement, showHours: boolean): (remaining
     const face = clockFace(remaining, showHours)
     if (face === painted) return
     digits.ariaLabel = face
-    const rolls = painted !== '' && !prefersReducedMotion()
+    const rolls = painted !== '' && !reducedMotion().matches
     for (const [position, character] of [...face].entries()) {
       if (character === painted[position]) continue
       const glyph = cells[position]!.firstElementChild!

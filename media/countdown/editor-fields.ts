@@ -1,8 +1,7 @@
 // The fields of the countdown editor: the task as they have it, and which of them count.
 import { t } from '../../common/i18n.ts'
-import { $, writeHidden, writeText } from '../../common/ui-actions.ts'
+import { $, reducedMotion, writeHidden, writeText } from '../../common/ui-actions.ts'
 import { backgrounds, movingBackgrounds, plainBackground } from './backgrounds.ts'
-import { prefersReducedMotion } from './clock.ts'
 import { setupTimingFields } from './editor-timing.ts'
 import { usualReminder } from './face.ts'
 import type { Timing } from './timing.ts'
@@ -121,7 +120,7 @@ export function setupEditorFields(changed: () => void): EditorFields {
         writeHidden(line, !name)
       }
       const moves = movingBackgrounds.has(background.value) || isFilm(wallpaper)
-      writeHidden($('#countdown-motion-hint'), !moves || !prefersReducedMotion())
+      writeHidden($('#countdown-motion-hint'), !moves || !reducedMotion().matches)
       writeHidden($('#countdown-volume-field'), music.value === 'none')
       writeText($('#countdown-volume-value'), `${volume.value}%`)
     },

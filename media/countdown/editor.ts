@@ -8,11 +8,11 @@ import {
   cutText,
   type FeedbackState,
   openWorkspace,
+  reducedMotion,
   setFeedbackState,
   writeHidden,
 } from '../../common/ui-actions.ts'
 import { plainBackground } from './backgrounds.ts'
-import { reducedMotion } from './clock.ts'
 import { setupEditorFields, type TaskFields } from './editor-fields.ts'
 import { checkFiles, findFault } from './editor-save.ts'
 import { releaseCountdown, renderCountdown } from './scene.ts'
@@ -127,7 +127,7 @@ export function createTaskEditor({ live, saved, focusLibrary }: TaskEditorOption
   })
   for (const each of [running, finished]) each.addEventListener('click', () => switchPreview(each))
   $('#countdown-cancel').addEventListener('click', guard.requestClose)
-  matchMedia(reducedMotion).addEventListener('change', () => {
+  reducedMotion().addEventListener('change', () => {
     if (!panel.hidden) fields.refresh()
   })
   panel.addEventListener('close', () => {

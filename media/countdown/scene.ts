@@ -2,10 +2,9 @@
 // another picture in the editor, builds a new one.
 import type { CountdownFrame } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
-import { element, fillStage } from '../../common/ui-actions.ts'
+import { element, fillStage, reducedMotion } from '../../common/ui-actions.ts'
 import { disposeMedia } from '../media.ts'
 import { plainBackground } from './backgrounds.ts'
-import { prefersReducedMotion } from './clock.ts'
 import { createFace, type Face } from './face.ts'
 import { type Attachment, readAttachment, readVersion } from './versions.ts'
 
@@ -100,7 +99,7 @@ function setBackground(scene: HTMLElement, file: Blob): () => void {
     wallpaper.muted = true
     wallpaper.loop = true
     wallpaper.playsInline = true
-    wallpaper.autoplay = !prefersReducedMotion()
+    wallpaper.autoplay = !reducedMotion().matches
   } else wallpaper.alt = ''
   wallpaper.addEventListener('error', () => wallpaper.remove())
   const url = URL.createObjectURL(file)

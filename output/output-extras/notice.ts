@@ -2,7 +2,7 @@
 
 import { t } from '../../common/i18n.ts'
 import type { DisplayRole } from '../../common/projection-status.ts'
-import { element } from '../../common/ui-actions.ts'
+import { element, reducedMotion } from '../../common/ui-actions.ts'
 import { fitStage } from '../stage.ts'
 import { followSetting, normalizeNotice, noticeChanges, noticeKey, noticePalettes, read } from './settings.ts'
 
@@ -33,13 +33,13 @@ export function createNoticeView(role: DisplayRole, host: HTMLElement): NoticeVi
   }
   host.append(banner)
 
-  const reducedMotion = matchMedia('(prefers-reduced-motion: reduce)')
+  const motionPreference = reducedMotion()
   const fitLine = () => {
     const { width: lineWidth, fontSize } = getComputedStyle(line)
     const width = Number.parseFloat(lineWidth)
     const overflow = viewport.clientWidth > 0 && width > viewport.clientWidth
     banner.toggleAttribute('data-overflow', overflow)
-    if (overflow && reducedMotion.matches) {
+    if (overflow && motionPreference.matches) {
       viewport.tabIndex = 0
     } else {
       viewport.removeAttribute('tabindex')
@@ -54,7 +54,7 @@ export function createNoticeView(role: DisplayRole, host: HTMLElement): NoticeVi
   const sizes = new ResizeObserver(fitLine)
   sizes.observe(viewport)
   sizes.observe(line)
-  reducedMotion.addEventListener('change', fitLine)
+  motionPreference.addEventListener('change', fitLine)
 
   return {
     banner,
@@ -86,7 +86,7 @@ export function createNoticeView(role: DisplayRole, host: HTMLElement): NoticeVi
     },
     dispose() {
       sizes.disconnect()
-      reducedMotion.removeEventListener('change', fitLine)
+      motionPreference.removeEventListener('change', fitLine)
       banner.remove()
     },
   }

@@ -1,8 +1,8 @@
 // The hand-off between two screens of a song. One screen forward, the cue of the next lines grows into
 // these lines; otherwise both texts slide.
+import { reducedMotion } from '../../common/ui-actions.ts'
 import { drawnScale } from './drawn-scale.ts'
 import type { ScrollView } from './scroll-view.ts'
-import { prefersReducedMotion } from './zoom.ts'
 
 const timing: KeyframeAnimationOptions = { duration: 390, easing: 'cubic-bezier(.28, .65, .34, 1)', fill: 'both' }
 const cueOpacity = 0.72
@@ -43,7 +43,7 @@ export function animateHymnSection(
   direction: number,
 ): void {
   const leaving = previous.viewport.parentElement
-  if (prefersReducedMotion() || !stage.clientHeight || !leaving || !stage.animate) return
+  if (reducedMotion().matches || !stage.clientHeight || !leaving || !stage.animate) return
   leaving.classList.add('hymn-previous-frame')
   leaving.inert = true
   leaving.setAttribute('aria-hidden', 'true')
@@ -96,7 +96,7 @@ export function animateHymnSection(
     }
   }
 
-  const motionPreference = matchMedia('(prefers-reduced-motion: reduce)')
+  const motionPreference = reducedMotion()
   const finish = (): void => {
     if (next.finishSectionMotion !== finish) return
     next.finishSectionMotion = undefined

@@ -1,11 +1,10 @@
 // The zoom of a text or score, and its short way from one value to the next.
+import { reducedMotion } from '../../common/ui-actions.ts'
 import { applyScroll, finishLayout, type ScrollView, scrollView } from './scroll-view.ts'
 
 const zoomMs = 200
 /** The cue of the next screen always stays smaller than the lines that it announces. */
 export const cueScale = 0.74
-
-export const prefersReducedMotion = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches
 
 /** Draws the view at its displayed zoom. */
 export function applyZoom(view: ScrollView): void {
@@ -28,7 +27,7 @@ export function updateScrollStage(stage: HTMLElement, view: ScrollView, zoom: nu
   view.zoom = zoom
   cancelAnimationFrame(view.zoomFrame)
   const from = view.displayedZoom
-  const durationMs = prefersReducedMotion() || from === zoom ? 0 : zoomMs
+  const durationMs = reducedMotion().matches || from === zoom ? 0 : zoomMs
   const start = performance.now()
   const step = (now: number): void => {
     if (scrollView(stage) !== view) return

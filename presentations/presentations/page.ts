@@ -3,7 +3,7 @@
 
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
-import { element } from '../../common/ui-actions.ts'
+import { element, reducedMotion } from '../../common/ui-actions.ts'
 import { slideRevealCount } from '../../slides/sermon-outline.ts'
 import {
   type CanvasAnimation,
@@ -19,7 +19,7 @@ import { renderSlideLinks } from './hotspots.ts'
 import { createMediaPlace } from './media-place.ts'
 import type { PresentationRenderOptions } from './options.ts'
 import { drawPdfPage, getPdf } from './pdf.ts'
-import { beginAsMorph, drawPicture, type Picture, prefersReducedMotion } from './picture.ts'
+import { beginAsMorph, drawPicture, type Picture } from './picture.ts'
 import { mediaAt } from './records.ts'
 import { readPageMedia, readStoredPage } from './stored-page.ts'
 
@@ -108,7 +108,7 @@ export function createStagePage(first: PresentationState): StagePage {
     const { preview, onAir, draftSlide, localPlayback } = given
     const isForward = !shown || (next.step ?? 1) > (state.step ?? 1)
     const isAlive = !preview || onAir === true || draftSlide !== undefined
-    const playsElements = isForward && isAlive && !localPlayback && !prefersReducedMotion()
+    const playsElements = isForward && isAlive && !localPlayback && !reducedMotion().matches
     drawing?.abort()
     const own = new AbortController()
     drawing = own

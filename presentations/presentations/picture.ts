@@ -12,8 +12,6 @@ import {
 import { drawAuthoredSlide, prepareSlideMorph, type SlideCanvas } from '../../slides/slide-objects.ts'
 import type { Slide, SteppedSlide } from '../../slides/types.ts'
 
-export const prefersReducedMotion = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches
-
 export interface Picture {
   canvas: SlideCanvas
   scale: number

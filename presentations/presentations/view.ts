@@ -3,12 +3,12 @@
 
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
-import { element, fillStage } from '../../common/ui-actions.ts'
+import { element, fillStage, reducedMotion } from '../../common/ui-actions.ts'
 import type { PageTransition } from '../../slides/animation-types.ts'
 import { animatePageTransition } from '../../slides/slide-animation.ts'
 import type { PresentationRenderOptions } from './options.ts'
 import { createStagePage, type StagePage } from './page.ts'
-import { type Picture, prefersReducedMotion } from './picture.ts'
+import type { Picture } from './picture.ts'
 
 interface View {
   /** The one that was asked for last. */
@@ -92,7 +92,7 @@ function pageBefore(
   { page, before }: View,
   { preview, draftSlide }: PresentationRenderOptions,
 ): StagePage | undefined {
-  if (!before?.slide() || stage.firstElementChild !== before.frame || prefersReducedMotion()) return undefined
+  if (!before?.slide() || stage.firstElementChild !== before.frame || reducedMotion().matches) return undefined
   return sameRevision(before.state(), page.state()) && (!preview || draftSlide) ? before : undefined
 }
 

@@ -1,4 +1,5 @@
 // How one page gives way to the next: animations of the two stacked elements that show them.
+import { reducedMotion } from '../../common/ui-actions.ts'
 import type { PageTransition } from '../animation-types.ts'
 import { shifts, validPageTransition } from './vocabulary.ts'
 
@@ -62,7 +63,7 @@ export function animatePageTransition(
   incoming: HTMLElement,
   transition: PageTransition | undefined,
 ): Animation[] {
-  if (!validPageTransition(transition) || matchMedia('(prefers-reduced-motion: reduce)').matches) return []
+  if (!validPageTransition(transition) || reducedMotion().matches) return []
   const movement = pageMovement(transition)
   if (movement.raised) incoming.style.zIndex = raisedLayer
   // The curve belongs to the whole animation: on keyframes it would start anew at each of them.
