@@ -83,7 +83,7 @@ export const carriedSources: Record<string, string> = {
   'hymns/lyrics.ts': 'stage',
   'hymns/scores.ts': 'stage',
   'scripture/verse-elements.ts': 'stage',
-  'presentations/web-address.ts': 'presentation-import',
+  'presentations/web-address.ts': 'presentations',
   'slides/slide-animation/timeline.ts': 'slide-animation',
   'slides/slide-pptx-chart/chart-xml.ts': 'slide-pptx-chart',
 }

@@ -7,8 +7,6 @@ import { addOriginal } from './presentation-import/original-page.ts'
 import { type OpenPdf, type Progress, rasterize } from './presentation-import/page-pictures.ts'
 import { fitTexts, type MeasuredSlide, shrinkTexts } from './presentation-import/text-fit.ts'
 
-export { webAddress } from './web-address.ts'
-
 export type SourceExtension = '.pdf' | '.ppt' | '.pptx'
 
 /** Where an imported document came from, stored with it. */

@@ -10,3 +10,4 @@ export { mediaAt, readDeckDetails, resolveSlideLink } from './presentations/reco
 export { syncPresentationAudio } from './presentations/sound.ts'
 export { readPageMedia, readStoredPage } from './presentations/stored-page.ts'
 export { releasePresentation, renderPresentation } from './presentations/view.ts'
+export { webAddress } from './web-address.ts'

@@ -6,25 +6,20 @@ import { bodyRevealCount } from '../../slides/sermon-outline.ts'
 import { animationTimeline, elementAnimationFrame } from '../../slides/slide-animation.ts'
 import type { SlideCanvas } from '../../slides/slide-objects.ts'
 import type { Box, SlideMediaItem, SlideObject, SteppedSlide } from '../../slides/types.ts'
+import { webAddress } from '../web-address.ts'
 import { coverOf, createPageLayer, placeOnPage } from './page-layer.ts'
 
 type Place = Box & { rotation?: number }
 
 const layerClass = 'presentation-links'
 
-function readWebAddress(text: string | undefined): URL | undefined {
-  const address = text ? URL.parse(text) : null
-  const isSafe = address && /^https?:$/.test(address.protocol) && !address.username && !address.password
-  return isSafe ? address : undefined
-}
-
 /** Later pages of a show must not learn where the reader came from. */
-function createWebLink({ href, host }: URL, text: string | undefined): HTMLAnchorElement {
+function createWebLink(address: string, text: string | undefined): HTMLAnchorElement {
   const link = element('a')
-  link.href = href
+  link.href = address
   link.target = '_blank'
   link.rel = 'noopener noreferrer'
-  link.ariaLabel = text?.trim() || host
+  link.ariaLabel = text?.trim() || link.host
   return link
 }
 
@@ -76,7 +71,7 @@ export function renderSlideLinks(
       )
       continue
     }
-    const address = allowWebLinks ? readWebAddress(webLink) : undefined
+    const address = allowWebLinks ? webAddress(webLink) : undefined
     if (address) add(createWebLink(address, text), 'link', place)
   }
 
