@@ -135,13 +135,8 @@ export function makeRoomForPosters(reading: SlideReading, objects: readonly Impo
   for (const { poster, placement, posterId } of reading.media) {
     if (!poster || !placement || placement.rotation) continue
     const { x, y, width } = placement
-    for (const object of objects.slice(
-      0,
-      Math.max(
-        0,
-        objects.findIndex(({ id }) => id === posterId),
-      ),
-    )) {
+    const posterPlace = objects.findIndex(({ id }) => id === posterId)
+    for (const object of objects.slice(0, Math.max(0, posterPlace))) {
       if (object.kind !== 'text' || object.rotation || object.fill !== 'none') continue
       const room = y - object.y
       const overlap = Math.min(x + width, object.x + object.width) - Math.max(x, object.x)
