@@ -135,7 +135,7 @@ export function createReminderEditor(options: ReminderEditorOptions): ReminderEd
   function renderPreview(): void {
     renderTimes()
     const fields = readFields()
-    paint(fields)
+    paint({ ...fields, text: fields.text || t('提醒内容预览') })
     for (const scale of scales) form.querySelector(`[for="${scale.id}"]`)!.textContent = `${scale.value}%`
     for (const preset of presets) preset.ariaPressed = String(preset.dataset.color === fields.background)
   }

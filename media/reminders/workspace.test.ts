@@ -91,6 +91,8 @@ test('what another window has changed is not written over, and nothing typed is 
   await store(task({}))
   await page.click('#reminder-open')
   await item('a').getByRole('button', { name: '编辑' }).click()
+  await page.fill('#reminder-text', ' ')
+  expect(await page.locator('#reminder-preview-text').innerText()).toBe('提醒内容预览')
   await page.fill('#reminder-text', '请从侧门离开。')
   await store(task({ revision: 'newer' }))
   await page.click('#reminder-save')
