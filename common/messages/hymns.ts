@@ -134,7 +134,6 @@ export const hymnMessages: MessageRows = {
   '已复制歌词。': ['已複製歌詞。', 'Lyrics copied.', '가사를 복사했습니다.'],
   歌词文本: ['歌詞文字', 'Text of the lyrics', '가사 텍스트'],
   '请手动复制以下歌词。': ['請手動複製以下歌詞。', 'Copy the lyrics below by hand.', '아래 가사를 직접 복사하세요.'],
-  '无法读取歌谱。': ['無法讀取歌譜。', 'The score cannot be read.', '악보를 읽을 수 없습니다.'],
   '自建诗歌已在另一个窗口删除，请刷新后再试。': [
     '自建詩歌已在另一個視窗刪除，請重新整理後再試。',
     'This hymn was deleted in another window. Reload the page and try again.',
