@@ -101,7 +101,8 @@ export function createFollower({ options, state, operations }: Assistant): Follo
       let hasChanged = force
       if (!state.playing) {
         if (dropOvertaken(live)) hasChanged = true
-        if (live && !screens.isBusy() && settleRetry(live)) hasChanged = true
+        // A position that is stored during a change of the list would be lost to it.
+        if (live && !state.saving && !screens.isBusy() && settleRetry(live)) hasChanged = true
       }
       if (live) followFrame(live)
       const current = signature(live)

@@ -147,6 +147,23 @@ test('a screen that does not answer holds the list until the operator goes on wi
   })
 })
 
+test('a screen that answers while the list is being changed moves the position all the same', async () => {
+  await open(hymnCue('a', '晨光颂'), hymnCue('b', '阿们颂'))
+  const position = await opened.page.evaluate(async () => {
+    const { operations, stage, state } = part
+    stage.silent = [2]
+    await operations.moveFlow(1)
+    stage.silent = []
+    const change = operations.mutate(list => list.toReversed())
+    operations.sync()
+    await change
+    operations.sync()
+    while (state.playing) await new Promise(resolve => setTimeout(resolve, 5))
+    return state.lastPlayed
+  })
+  expect([position, storedPosition()]).toEqual(['a', 'a'])
+})
+
 test('a failure is told with a retry that keeps the mark and the way back of the first attempt', async () => {
   await open(hymnCue('a', '晨光颂'))
   await step(1)
