@@ -26,8 +26,8 @@ export function createLibraryPicks({ options, state, operations }: Assistant, vi
     return { ...clip, file, duration: await mediaDuration(bytes, clip.kind) }
   }
 
-  async function pin(entry: PinnableContent, quiet: boolean): Promise<boolean> {
-    if (!(await operations.addShortcut(entry, { quiet }))) return false
+  async function pin(entry: PinnableContent, quiet: boolean): Promise<true> {
+    if (!(await operations.addShortcut(entry, { quiet }))) throw new Error(t('正在执行，请稍候。'))
     const { shortcutFilter } = state
     if (shortcutFilter !== 'all' && shortcutFilter !== entry.kind) operations.filterShortcuts('all')
     return true
@@ -44,7 +44,7 @@ export function createLibraryPicks({ options, state, operations }: Assistant, vi
     return true
   }
 
-  /** False when nothing was done. */
+  /** False when the operator has left the library or declined. */
   async function pick(entry: LibraryEntry, { position, isQuiet = false }: PickOptions = {}): Promise<boolean> {
     if (!visit.isActive()) return false
     if (entry.kind === 'presentation') return addPresentation(entry)
@@ -81,7 +81,6 @@ export function createLibraryPicks({ options, state, operations }: Assistant, vi
         const clip = await storeLocalMedia(file)
         stored += 1
         if (await pick(clip, { isQuiet: true })) picked += 1
-        else if (visit.isActive()) throw new Error(t('正在执行，请稍候。'))
       } catch (error) {
         failures.push(t('{0}：{1}', [file.name, interfaceErrorMessage(error)]))
       }
