@@ -1,6 +1,6 @@
 interface BusyDialogOptions {
   isBusy(): boolean
-  /** Ends the hold of a dialog that is made anew each time. */
+  /** Ends the hold of a dialog that is made anew each time, or that others fill as well. */
   signal?: AbortSignal
 }
 
@@ -11,7 +11,8 @@ export function holdBusyDialog(dialog: HTMLDialogElement, { isBusy, signal }: Bu
     if (event.key === 'Escape' && isBusy()) event.preventDefault()
   }
   document.addEventListener('keydown', rest, { signal })
-  dialog.addEventListener('cancel', event => {
+  const stay = (event: Event) => {
     if (event.target === dialog && isBusy()) event.preventDefault()
-  })
+  }
+  dialog.addEventListener('cancel', stay, { signal })
 }
