@@ -3,7 +3,7 @@
 import { deckDetailsKey } from '../../common/deck-records.ts'
 import { type Cue, pageKeyOf } from '../../common/flow-records.ts'
 import type { DeckDetails } from '../../common/frames/presentation.ts'
-import { interfaceErrorMessage, t } from '../../common/i18n.ts'
+import { t } from '../../common/i18n.ts'
 import { type StorageClient, storage } from '../../common/storage.ts'
 import { button, element } from '../../common/ui-actions.ts'
 import { readDeckDetails } from '../../presentations/presentations.ts'
@@ -152,11 +152,7 @@ export function createFlowUpdates({ state, operations }: Assistant): FlowUpdateO
           label,
           async () => {
             control.disabled = true
-            try {
-              await run()
-            } catch (error) {
-              operations.feedback(interfaceErrorMessage(error))
-            }
+            await operations.guarded(run)
             control.disabled = false
           },
           className,
