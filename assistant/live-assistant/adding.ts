@@ -2,7 +2,7 @@
 
 import type { Cue, CueContent, CueMarks } from '../../common/flow-records.ts'
 import { t } from '../../common/i18n.ts'
-import { button, element } from '../../common/ui-actions.ts'
+import { button } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
 import { flowDocumentAt, moveCue, runMode, shortcutSource } from './cues.ts'
 import type { AddingOperations } from './operations.ts'
@@ -19,23 +19,13 @@ function newCue(source: CueContent & CueMarks, temporary: boolean): Cue {
 export function createAdding({ state, operations }: Assistant): AddingOperations {
   /** The browser's own question would stop the page, and with it what the screens hear of it. */
   function confirmAgain(title: string): Promise<boolean> {
-    const dialog = operations.openDialog(t('设为下一项'))
     let isWanted = false
-    const text = t('「{0}」已播过。要将它加入下一项再播一次吗？', [title])
-    const body = element('div', 'dialog-body')
-    body.append(element('p', '', text))
     const add = () => {
       isWanted = true
       dialog.close()
     }
-    const confirm = button(t('再播一次'), add, 'primary')
-    const footer = element('footer')
-    footer.append(
-      button(t('取消'), () => dialog.close()),
-      confirm,
-    )
-    dialog.append(body, footer)
-    confirm.focus()
+    const text = t('「{0}」已播过。要将它加入下一项再播一次吗？', [title])
+    const dialog = operations.openQuestion(t('设为下一项'), text, button(t('再播一次'), add, 'primary'))
     return new Promise(resolve => {
       dialog.addEventListener('close', () => resolve(isWanted), { once: true })
     })

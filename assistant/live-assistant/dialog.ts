@@ -1,7 +1,7 @@
 // The one dialog of the assistant. Whoever opens it fills it; what stood in it is gone then.
 
 import { t } from '../../common/i18n.ts'
-import { $, button, element, renderIcon } from '../../common/ui-actions.ts'
+import { $, button, element, iconButton } from '../../common/ui-actions.ts'
 import type { DialogOperations } from './operations.ts'
 import { sameControl } from './row-focus.ts'
 
@@ -16,26 +16,38 @@ export function createDialog(): DialogOperations {
     if (opener && isLost && !dialog.open) sameControl(opener)?.focus({ preventScroll: true })
   })
 
+  const openDialog: DialogOperations['openDialog'] = (title, { documentPicker = false } = {}) => {
+    dialog.classList.remove('assistant-readiness-dialog')
+    dialog.classList.toggle('assistant-document-dialog', documentPicker)
+    dialog.ariaLabel = title
+    const close = iconButton(t('关闭'), 'close', () => dialog.close())
+    const heading = element('header')
+    heading.append(element('h2', '', title), close)
+    const status = element('p', 'assistant-dialog-feedback')
+    status.role = 'status'
+    dialog.replaceChildren(heading, status)
+    if (dialog.open) {
+      // The control that led here is gone.
+      close.focus({ preventScroll: true })
+    } else {
+      opener = document.activeElement
+      dialog.showModal()
+    }
+    return dialog
+  }
+
   return {
-    openDialog(title, { documentPicker = false } = {}) {
-      dialog.classList.remove('assistant-readiness-dialog')
-      dialog.classList.toggle('assistant-document-dialog', documentPicker)
-      dialog.ariaLabel = title
-      const close = button('', () => dialog.close(), 'icon-only')
-      close.ariaLabel = close.title = t('关闭')
-      renderIcon(close, 'close')
-      const heading = element('header')
-      heading.append(element('h2', '', title), close)
-      const status = element('p', 'assistant-dialog-feedback')
-      status.role = 'status'
-      dialog.replaceChildren(heading, status)
-      if (dialog.open) {
-        // The control that led here is gone.
-        close.focus({ preventScroll: true })
-      } else {
-        opener = document.activeElement
-        dialog.showModal()
-      }
+    openDialog,
+    openQuestion(title, text, consent) {
+      openDialog(title)
+      const cancel = button(t('取消'), () => dialog.close())
+      const [body, footer] = [element('div', 'dialog-body'), element('footer')]
+      body.append(element('p', '', text))
+      footer.append(cancel, consent)
+      dialog.append(body, footer)
+      // What can't be taken back must not follow from a key that was meant for something else.
+      const first = consent.matches('.danger') ? cancel : consent
+      first.focus()
       return dialog
     },
   }

@@ -206,6 +206,8 @@ export interface LookupOperations {
 export interface DialogOperations {
   /** The one dialog of the assistant, emptied and shown. */
   openDialog(title: string, options?: { documentPicker?: boolean }): HTMLDialogElement
+  /** A question in it. `consent` says yes; the button beside it only closes the dialog. */
+  openQuestion(title: string, text: string, consent: HTMLButtonElement): HTMLDialogElement
 }
 
 export interface SectionRowOptions {

@@ -81,14 +81,15 @@ export function createShortcutRows({ options, state, operations }: Assistant): S
     return [icon, words]
   }
 
-  async function clear(dialog: HTMLDialogElement, confirm: HTMLButtonElement): Promise<void> {
+  async function clear(confirm: HTMLButtonElement): Promise<void> {
     if (operations.controlsBusy() || state.importingLibrary) return
     if (!(await operations.writeShortcuts(() => []))) return
     if (state.tab === 'shortcuts') {
       state.selected = undefined
       operations.closeCuePreview()
     }
-    if (confirm.isConnected) dialog.close()
+    // Another dialog may have taken its place meanwhile.
+    confirm.closest('dialog')?.close()
     operations.renderNow()
     operations.feedback(t('已清空常用。'))
     if (state.tab === 'shortcuts') $('#assistant-add-shortcut').focus()
@@ -125,18 +126,9 @@ export function createShortcutRows({ options, state, operations }: Assistant): S
     },
     showClearShortcuts() {
       if (operations.controlsBusy() || state.importingLibrary || !state.shortcuts.length) return
-      const dialog = operations.openDialog(t('清空常用？'))
-      const body = element('div', 'dialog-body')
-      body.append(element('p', '', t('将移除所有已固定的素材。素材库和本场流程会保留。')))
-      const cancel = button(t('取消'), () => dialog.close())
-      const confirm = actionIcon(
-        button(t('确认清空'), () => void operations.guarded(() => clear(dialog, confirm)), 'danger'),
-        'trash',
-      )
-      const footer = element('footer')
-      footer.append(cancel, confirm)
-      dialog.append(body, footer)
-      cancel.focus()
+      const confirm = button(t('确认清空'), () => void operations.guarded(() => clear(confirm)), 'danger')
+      const text = t('将移除所有已固定的素材。素材库和本场流程会保留。')
+      operations.openQuestion(t('清空常用？'), text, actionIcon(confirm, 'trash'))
     },
   }
 }

@@ -55,15 +55,9 @@ export function createFlowDetail(assistant: Assistant, bundles: Bundles): FlowDe
     })
 
   function confirmFlowDeletion(flow: FlowEntry): void {
-    const dialog = operations.openDialog(t('删除「{0}」？', [flow.name]))
-    const body = element('div', 'dialog-body')
-    body.append(element('p', '', t('删除后无法恢复。文档和素材仍保留在资料库中。')))
-    const cancel = button(t('取消'), () => dialog.close())
     const remove = button(t('删除流程'), () => void operations.guarded(() => operations.deleteFlow(flow)), 'danger')
-    const footer = element('footer')
-    footer.append(cancel, actionIcon(remove, 'trash'))
-    dialog.append(body, footer)
-    cancel.focus()
+    const text = t('删除后无法恢复。文档和素材仍保留在资料库中。')
+    operations.openQuestion(t('删除「{0}」？', [flow.name]), text, actionIcon(remove, 'trash'))
   }
 
   /** The one that was played last, whatever the index knows of it. */
