@@ -122,8 +122,3 @@ export function frameOnAir(): LiveState | undefined {
 
 export const showsContent = (): boolean =>
   isProjectorOpen() && outputState.live !== undefined && outputState.live.kind !== 'black'
-
-export function isFullyConfirmed(state: LiveState): boolean {
-  const targets = intendedTargets()
-  return targets.length > 0 && frameReceiptCount(state.frameId, targets) === targets.length
-}
