@@ -30,4 +30,4 @@ export { isAltLetter, isAltShortcut, isConsoleCovered, isDialogOpen } from './ui
 export { contrastingTextColor, isHexColor, luminance } from './ui-actions/text-color.ts'
 export { captionedField, iconButton, selectOf } from './ui-actions/widget-controls.ts'
 export { closeWorkspace, openWorkspace } from './ui-actions/workspace.ts'
-export { writeHidden, writeIcon, writeText } from './ui-actions/write.ts'
+export { writeHidden, writeIcon, writeText, writeTitle } from './ui-actions/write.ts'

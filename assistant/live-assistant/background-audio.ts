@@ -1,10 +1,9 @@
 // The sound that plays in the console: its button in the top bar and its panel.
 
 import { t } from '../../common/i18n.ts'
-import { $, actionIcon, anchorCommandPopover, writeHidden, writeText } from '../../common/ui-actions.ts'
+import { $, actionIcon, anchorCommandPopover, writeHidden, writeText, writeTitle } from '../../common/ui-actions.ts'
 import type { BackgroundAudio } from '../../media/records.ts'
 import type { Assistant } from './assistant.ts'
-import { writeTitle } from './live-strip.ts'
 import type { AudioOperations } from './operations.ts'
 
 function courseOf({ ended, paused }: BackgroundAudio): 'ended' | 'paused' | 'playing' {

@@ -2,13 +2,12 @@
 
 import { type ShortcutKind, shortcutKinds } from '../../common/flow-records.ts'
 import { t } from '../../common/i18n.ts'
-import { $, actionIcon, button, element, writeHidden, writeText } from '../../common/ui-actions.ts'
+import { $, actionIcon, button, element, writeHidden, writeText, writeTitle } from '../../common/ui-actions.ts'
 import { enhanceFileUpload } from '../../common/widgets/index.ts'
 import type { Assistant } from './assistant.ts'
 import type { LibraryKind, LibraryVisit } from './library-entries.ts'
 import { createLibraryList } from './library-list.ts'
 import { createLibraryPicks } from './library-picks.ts'
-import { writeTitle } from './live-strip.ts'
 import { moveAlong } from './moving-keys.ts'
 import { newCountdown } from './new-countdown.ts'
 

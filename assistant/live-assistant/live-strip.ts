@@ -2,14 +2,10 @@
 
 import type { Cue } from '../../common/flow-records.ts'
 import { t } from '../../common/i18n.ts'
-import { $, writeHidden, writeText } from '../../common/ui-actions.ts'
+import { $, writeHidden, writeText, writeTitle } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
 import { isBackground } from './cues.ts'
 import { nextStep, previousHint } from './next-step.ts'
-
-export function writeTitle(control: HTMLElement, title: string): void {
-  if (control.title !== title) control.title = title
-}
 
 /** Answers what redraws it. */
 export function createLiveStrip({ options, state, operations }: Assistant): () => void {

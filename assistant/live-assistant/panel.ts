@@ -1,10 +1,9 @@
 // The assistant's section in the workbench: its status line, its chosen entry, and the buttons round its list.
 
 import type { Cue } from '../../common/flow-records.ts'
-import { $, writeText } from '../../common/ui-actions.ts'
+import { $, writeText, writeTitle } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
 import { setupListHeight } from './list-height.ts'
-import { writeTitle } from './live-strip.ts'
 import type { PanelOperations } from './operations.ts'
 import { flowSections } from './play-order.ts'
 import type { View } from './state.ts'

@@ -2,10 +2,9 @@
 
 import type { Cue } from '../../common/flow-records.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
-import { $, actionIcon, element, fillStage, writeHidden, writeText } from '../../common/ui-actions.ts'
+import { $, actionIcon, element, fillStage, writeHidden, writeText, writeTitle } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
 import { isBackground } from './cues.ts'
-import { writeTitle } from './live-strip.ts'
 import type { Direction, PreviewOperations } from './operations.ts'
 import type { ScriptureCue } from './options.ts'
 

@@ -1,11 +1,11 @@
 // Brings the section in line with the state.
 
 import { t } from '../../common/i18n.ts'
-import { $, writeHidden, writeText } from '../../common/ui-actions.ts'
+import { $, writeHidden, writeText, writeTitle } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
 import { createKeptFocus } from './kept-focus.ts'
 import { createListView } from './list-view.ts'
-import { createLiveStrip, writeTitle } from './live-strip.ts'
+import { createLiveStrip } from './live-strip.ts'
 import type { RefreshOperations } from './operations.ts'
 import { createPinnedBar } from './pinned-bar.ts'
 import { createSourceMenu } from './source-menu.ts'

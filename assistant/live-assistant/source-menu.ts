@@ -9,9 +9,9 @@ import {
   element,
   writeHidden,
   writeText,
+  writeTitle,
 } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
-import { writeTitle } from './live-strip.ts'
 
 /** Answers what redraws it. */
 export function createSourceMenu({ state, operations }: Assistant): () => void {

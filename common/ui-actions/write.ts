@@ -6,6 +6,10 @@ export function writeText(line: HTMLElement, text: string): void {
   if (line.textContent !== text) line.textContent = text
 }
 
+export function writeTitle(part: HTMLElement, title: string): void {
+  if (part.title !== title) part.title = title
+}
+
 export function writeHidden(part: HTMLElement, hidden: boolean): void {
   if (part.hidden !== hidden) part.hidden = hidden
 }
