@@ -1,6 +1,8 @@
 // Films and sounds: the workspace, the player on a stage and the check of a file.
 
 export { checkMedia, checkMediaFile, checkPicture } from './media/checks.ts'
+export { readMediaFile } from './media/files.ts'
+export { acceptedFiles } from './media/lists.ts'
 export { disposeMedia, keepInStep } from './media/player.ts'
 export { releaseVideo, renderVideo, videoPosition } from './media/surface.ts'
 export type { MediaWorkspace, MediaWorkspaceOptions } from './media/surroundings.ts'
