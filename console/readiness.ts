@@ -6,7 +6,7 @@ import type { HymnFrame, LyricSection, ScorePage } from '../common/frames/hymn.t
 import type { CountdownTask } from '../common/frames/media.ts'
 import { t } from '../common/i18n.ts'
 import { type AssetReference, storage } from '../common/storage.ts'
-import { checkMediaFile, checkPicture } from '../media/media.ts'
+import { checkMediaFile, checkPicture, readMediaFile } from '../media/media.ts'
 import { loadScore } from '../output/stage.ts'
 import { checkPresentation } from '../presentations/presentations.ts'
 import { resolveScriptureSnapshot } from '../scripture/bible-versions.ts'
@@ -32,12 +32,6 @@ export async function checkScorePages(
     if (!loaded.dataset.downloadRequired) throw new Error(loaded.textContent ?? '')
     throw new Error(t('歌谱需要联网下载。'), { cause: 'download-score' })
   }
-}
-
-/** The library's own copy comes first; the cue names one for the case that it was removed there. */
-async function storedFile(key: string, own: AssetReference | undefined): Promise<Blob | undefined> {
-  const stored = await storage.get('mediaFiles', key)
-  return stored instanceof Blob ? stored : readFile(own)
 }
 
 const readFile = async (file: AssetReference | undefined) => (await storage.files<unknown>(file)) as Blob | undefined
@@ -69,11 +63,11 @@ export async function checkReadinessItem(
       return checkScorePages({ ...item.state, title: item.title }, signal, { localOnly: !download })
     case 'video':
     case 'audio':
-      return checkMediaFile(item.kind, await storedFile(item.mediaId, item.file), signal)
+      return checkMediaFile(item.kind, await readMediaFile(item.mediaId, item.file), signal)
     case 'quick-page': {
       const { imageId } = item.state
       if (!imageId) return
-      const file = await storedFile(imageId, item.file)
+      const file = await readMediaFile(imageId, item.file)
       if (!file) throw new Error(t('临时页的图片无法读取。'))
       return checkPicture(file)
     }

@@ -4,6 +4,7 @@ import { type ShortcutKind, shortcutKinds } from '../../common/flow-records.ts'
 import { t } from '../../common/i18n.ts'
 import { $, actionIcon, button, element, writeHidden, writeText, writeTitle } from '../../common/ui-actions.ts'
 import { enhanceFileUpload } from '../../common/widgets/index.ts'
+import { acceptedFiles } from '../../media/media.ts'
 import type { Assistant } from './assistant.ts'
 import type { LibraryKind, LibraryVisit } from './library-entries.ts'
 import { createLibraryList } from './library-list.ts'
@@ -12,7 +13,7 @@ import { moveAlong } from './moving-keys.ts'
 import { newCountdown } from './new-countdown.ts'
 
 const slideFiles = '.ppt,.pptx,.pdf,.hxslides'
-const mediaFiles = 'audio/*,video/*,.mp3,.wav,.m4a,.ogg,.flac,.mp4,.webm,.mov,.m4v'
+const mediaFiles = `${acceptedFiles('audio')},${acceptedFiles('video')}`
 
 type ChooserRules = Partial<Pick<HTMLInputElement, 'id' | 'accept' | 'multiple'>>
 

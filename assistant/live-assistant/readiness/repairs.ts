@@ -4,17 +4,13 @@ import { type Cue, readListRecord } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
 import { element, type FeedbackState } from '../../../common/ui-actions.ts'
+import { acceptedFiles } from '../../../media/media.ts'
 import type { Assistant } from '../assistant.ts'
 import { storeLocalMedia } from '../media-import.ts'
 import { checkTimeoutMs, deadline, type Issue, type Repair } from './scan.ts'
 import type { Clip } from './trial.ts'
 
 const downloadTimeoutMs = 60_000
-
-const acceptedFiles: Readonly<Record<Clip['kind'], string>> = {
-  audio: 'audio/*,.mp3,.wav,.m4a,.ogg,.flac',
-  video: 'video/*,.mp4,.webm,.mov,.m4v',
-}
 
 /** The dialog in which a repair was asked for. */
 export interface OpenCheck {
@@ -86,7 +82,7 @@ export function createRepairs({ options, state, operations }: Assistant, check: 
   function chooseReplacement(clip: Clip, shortcut: boolean): void {
     const input = element('input')
     input.type = 'file'
-    input.accept = acceptedFiles[clip.kind]
+    input.accept = acceptedFiles(clip.kind)
     input.addEventListener('change', () => {
       const file = input.files?.[0]
       if (!file || !check.isShown() || operations.controlsBusy()) return

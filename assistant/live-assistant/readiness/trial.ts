@@ -2,9 +2,8 @@
 
 import type { CueOf } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
-import { storage } from '../../../common/storage.ts'
 import { element } from '../../../common/ui-actions.ts'
-import { disposeMedia } from '../../../media/media.ts'
+import { disposeMedia, readMediaFile } from '../../../media/media.ts'
 
 export type Clip = CueOf<'audio' | 'video'>
 
@@ -12,12 +11,6 @@ export interface Trial {
   /** Puts the player into the row, once the file is read. */
   start(clip: Clip, row: HTMLElement): Promise<void>
   release(): void
-}
-
-/** The library's own file, else the one that the cue names for this case. */
-async function readFile({ mediaId, file }: Clip): Promise<Blob | undefined> {
-  const stored = await storage.get('mediaFiles', mediaId)
-  return stored instanceof Blob ? stored : ((await storage.files<unknown>(file)) as Blob | undefined)
 }
 
 /** `isMuted` is asked when the file is at hand. */
@@ -36,7 +29,7 @@ export function createTrial(isMuted: () => boolean): Trial {
   return {
     async start(clip, row) {
       wanted = row
-      const file = await readFile(clip)
+      const file = await readMediaFile(clip.mediaId, clip.file)
       if (wanted !== row || !row.checkVisibility()) return
       if (!file) throw new Error(t('找不到媒体文件。'))
       release()

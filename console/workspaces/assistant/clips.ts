@@ -3,7 +3,7 @@
 import type { CueOf } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
-import { checkMedia } from '../../../media/media.ts'
+import { checkMedia, readMediaFile } from '../../../media/media.ts'
 import type { MediaList, MediaType } from '../../../media/records.ts'
 
 export type Clip = Omit<CueOf<'video' | 'audio'>, 'id'>
@@ -13,12 +13,7 @@ const heldFiles = new Set<unknown>()
 
 export const releaseFiles = (): void => heldFiles.clear()
 
-/** The library's own file, else the one that the cue names for this case. */
-export async function readClip({ mediaId, file }: Clip): Promise<Blob | undefined> {
-  const stored = await storage.get('mediaFiles', mediaId)
-  if (stored instanceof Blob) return stored
-  return (await storage.files<unknown>(file)) as Blob | undefined
-}
+export const readClip = ({ mediaId, file }: Clip): Promise<Blob | undefined> => readMediaFile(mediaId, file)
 
 /** Puts back what the operator has removed from the media library since. */
 export async function listClip({ kind, mediaId, title, file }: Clip): Promise<void> {
