@@ -106,10 +106,7 @@ export function fillLibraryPanel(assistant: Assistant, visit: LibraryVisit, pane
     tab.dataset.kind = kind
     tabs.append(tab)
   }
-  moveAlong(tabs, target => {
-    target.click()
-    target.focus({ preventScroll: true })
-  })
+  moveAlong(tabs)
 
   const mediaUpload = createUpload(
     t('导入音视频'),

@@ -4,13 +4,13 @@ import type { Cue } from '../../common/flow-records.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
+import { scrollKeys } from './moving-keys.ts'
 import type { Direction, LookupOperations } from './operations.ts'
 import type { ScriptureCue } from './options.ts'
 import { createScripturePicker } from './scripture-picker.ts'
 
 const searchDelayMs = 120
 
-const scrollKeys = ['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End']
 const steps: Partial<Record<string, Direction>> = { ArrowUp: -1, ArrowDown: 1 }
 
 export function createLookup({ options, state, operations }: Assistant): LookupOperations {

@@ -44,10 +44,7 @@ export function createPinnedBar({ state, operations }: Assistant): () => void {
   for (const each of filterButtons) {
     each.addEventListener('click', () => operations.filterShortcuts(each.dataset.filter as 'all' | ShortcutKind))
   }
-  moveAlong(filters, target => {
-    target.click()
-    target.focus({ preventScroll: true })
-  })
+  moveAlong(filters)
   search.addEventListener('input', () => {
     if (isPinnedView()) filterAgain()
   })

@@ -3,11 +3,9 @@
 import { t } from '../../common/i18n.ts'
 import { $, writeHidden, writeText } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
-import { moveAlong } from './moving-keys.ts'
+import { moveAlong, scrollKeys } from './moving-keys.ts'
 import type { ViewOperations } from './operations.ts'
 import type { Origin, View } from './state.ts'
-
-const scrollKeys = ['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End']
 
 export function createViews({ state, operations }: Assistant): ViewOperations {
   const section = $('#live-assistant')
@@ -149,7 +147,6 @@ export function createViews({ state, operations }: Assistant): ViewOperations {
       event.preventDefault()
       leaveBrowse()
     } else if (scrollKeys.includes(key) && !altKey && !ctrlKey && !metaKey && addPanel.contains(event.target as Node)) {
-      // They scroll here, and must not step through the slides.
       event.stopPropagation()
     }
   })
