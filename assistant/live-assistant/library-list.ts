@@ -2,7 +2,7 @@
 
 import { type CueContent, hymnFormats, kinds } from '../../common/flow-records.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
-import { actionIcon, button, element, renderIcon } from '../../common/ui-actions.ts'
+import { actionIcon, button, element, searchBox } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
 import { normalize, shortcutSource } from './cues.ts'
 import { type LibraryEntry, type LibraryKind, type LibraryVisit, readEntries } from './library-entries.ts'
@@ -27,20 +27,6 @@ interface RowAction {
 const textOf = (entry: LibraryEntry): string =>
   entry.kind === 'hymn' ? joined(entry.title, t(hymnFormats[entry.state.format] ?? '')) : entry.title
 
-function createSearchBox(kind: LibraryKind): [box: HTMLElement, field: HTMLInputElement] {
-  const box = element('div', 'search-box')
-  const icon = element('span')
-  icon.dataset.icon = 'search'
-  renderIcon(icon, 'search')
-  const field = element('input')
-  field.type = 'search'
-  field.autocomplete = 'off'
-  field.placeholder = kind === 'hymn' ? t('诗歌首号或名称') : t('搜索 {0}', [t(kinds[kind])])
-  field.ariaLabel = field.placeholder
-  box.append(icon, field)
-  return [box, field]
-}
-
 /** Answers what shows one kind in place of another. */
 export function createLibraryList(assistant: Assistant, { visit, panel, pick }: ListOptions) {
   const { options, state, operations } = assistant
@@ -57,7 +43,7 @@ export function createLibraryList(assistant: Assistant, { visit, panel, pick }: 
 
   /** The controls of one kind, in place of the note that it is being read. */
   function fill(results: HTMLElement, kind: LibraryKind, entries: readonly LibraryEntry[]): void {
-    const [searchBox, field] = createSearchBox(kind)
+    const { box, field } = searchBox(kind === 'hymn' ? t('诗歌首号或名称') : t('搜索 {0}', [t(kinds[kind])]))
     const tools = element('div', 'library-search')
     const rows = element('ul', 'rows')
     const note = element('p', 'empty-text')
@@ -113,7 +99,7 @@ export function createLibraryList(assistant: Assistant, { visit, panel, pick }: 
       note.textContent = found.length ? text : t('没有匹配内容。')
     }
 
-    tools.append(searchBox)
+    tools.append(box)
     results.replaceChildren(tools, rows, note)
     if (kind === 'hymn') {
       const report = (text: string) => {

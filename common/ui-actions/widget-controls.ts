@@ -32,3 +32,16 @@ export function selectOf(choices: Readonly<Record<string, string>>): HTMLSelectE
   select.append(...Object.entries(choices).map(([value, label]) => new Option(label, value)))
   return select
 }
+
+/** A field with the search icon before it. */
+export function searchBox(label: string): { box: HTMLElement; field: HTMLInputElement } {
+  const box = element('div', 'search-box')
+  const icon = element('span')
+  writeIcon(icon, 'search')
+  const field = element('input')
+  field.type = 'search'
+  field.autocomplete = 'off'
+  field.placeholder = field.ariaLabel = label
+  box.append(icon, field)
+  return { box, field }
+}

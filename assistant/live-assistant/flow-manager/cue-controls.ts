@@ -1,4 +1,4 @@
-// What the list of a saved flow is made of: its rows, and the search and the filter above them.
+// What the list of a saved flow is made of: its rows, and the filter above them.
 
 import { type Cue, kinds } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
@@ -39,20 +39,6 @@ export function cueRow(cue: Cue, { index, inSection, isPosition, choose }: CueRo
   const item = element('li')
   item.append(row)
   return item
-}
-
-export function searchBox(): { box: HTMLElement; search: HTMLInputElement } {
-  const box = element('div', 'search-box')
-  const icon = element('span')
-  icon.dataset.icon = 'search'
-  renderIcon(icon, 'search')
-  const search = element('input')
-  search.id = 'flow-manager-cue-search'
-  search.type = 'search'
-  search.autocomplete = 'off'
-  search.placeholder = search.ariaLabel = t('搜索项目名称或序号')
-  box.append(icon, search)
-  return { box, search }
 }
 
 /** Nothing for a flow of one kind. */

@@ -2,11 +2,11 @@
 
 import type { FlowEntry, ListRecord } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
-import { actionIcon, button, element, writeText } from '../../../common/ui-actions.ts'
+import { actionIcon, button, element, searchBox, writeText } from '../../../common/ui-actions.ts'
 import type { Assistant } from '../assistant.ts'
 import { flowSections } from '../play-order.ts'
 import { joined } from '../row-parts.ts'
-import { cueRow, kindFilter, searchBox } from './cue-controls.ts'
+import { cueRow, kindFilter } from './cue-controls.ts'
 import { filterCues } from './cue-filter.ts'
 import { moveInSection, navigateManagerRows, wireSearchKeys } from './row-keys.ts'
 
@@ -46,7 +46,8 @@ export function createFlowQueue({ options, state, operations }: Assistant): Rend
       return
     }
 
-    const { box, search } = searchBox()
+    const { box, field: search } = searchBox(t('搜索项目名称或序号'))
+    search.id = 'flow-manager-cue-search'
     const filter = kindFilter(cues)
     const viewLabel = active ? t('在播控中查看') : t('打开流程并查看')
     const viewChosen = () => operations.guarded(() => viewManagerCue(entry.id, shown?.dataset.cueId))
