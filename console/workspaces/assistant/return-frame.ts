@@ -12,7 +12,7 @@ import { isProjectorOpen, outputState } from '../../../output/state.ts'
 import { checkPresentation } from '../../../presentations/presentations.ts'
 import { redrawPreview } from '../../redraw.ts'
 import { shell } from '../../shell-state.ts'
-import { checkClip } from './clips.ts'
+import { checkClip, releaseFiles } from './clips.ts'
 import { withPositions } from './positions.ts'
 
 export const checkTimeoutMs = 12_000
@@ -63,6 +63,7 @@ export const restoreFrame: AssistantOptions['restore'] = async (captured, { resu
     shell.countdownSound?.stop()
     if (task) shell.countdownSound?.arm(outputState.live as CountdownFrame, task)
   })
+  if (result.confirmed === result.expected) releaseFiles()
   if (frame.kind === 'hymn') await openSong(frame)
   return result
 }
