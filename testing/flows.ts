@@ -1,6 +1,7 @@
 // Lists of the playback assistant in a test's library, cues to fill them with, and the console that shows them.
 // For a whole program, `storeInProgram` of `documents.ts` hands out its library.
 
+import { expect, onTestFinished } from 'vitest'
 import {
   type Cue,
   type CueContent,
@@ -15,10 +16,13 @@ import {
 import type { HymnFormat } from '../common/frames/hymn.ts'
 import type { PresentationState } from '../common/frames/presentation.ts'
 import type { LibraryHandle } from '../common/storage-types.ts'
-import { openPart, type PartPage } from './browser.ts'
+import type * as assistantPart from './assistant-part.ts'
+import { openPart, type PartOptions, type PartPage } from './browser.ts'
 import { type ConsoleOptions, consoleMarkup, openConsole } from './console-page.ts'
 import { createTestLibrary } from './library.ts'
 import { pageStyles } from './page-styles.ts'
+
+declare const part: typeof assistantPart
 
 type More = Partial<Cue>
 
@@ -98,6 +102,17 @@ export function countdownCue(id: string, title: string, seconds: number, more?: 
   return cue(id, { kind: 'countdown', title, duration: seconds, task }, more)
 }
 
+/** A document as `storeDocument` stores it. */
+export const deckState = (pages: number, more: Partial<PresentationState> = {}): PresentationState => ({
+  kind: 'presentation',
+  deckId: 'deck',
+  revision: 'first',
+  title: '活水的江河',
+  page: 1,
+  pages,
+  ...more,
+})
+
 /** By default the list that is open after the start. A saved one has a name, and comes into the index. */
 export function storeFlow(
   library: LibraryHandle,
@@ -123,45 +138,45 @@ export interface AssistantPage extends PartPage {
   library: LibraryHandle
 }
 
-/** The console with its workbench open, on a library that `store` has filled. Its screens never answer. */
+/** On a library that `store` has filled. The page closes with its test, which must have left no errors in it. */
+async function openOnLibrary(
+  store: (library: LibraryHandle) => void,
+  open: (handle: PartOptions['handle']) => Promise<PartPage>,
+): Promise<AssistantPage> {
+  const { library, remove } = createTestLibrary()
+  onTestFinished(remove)
+  store(library)
+  const opened = await open(request =>
+    new URL(request.url).pathname.startsWith('/storage') ? library.handle(request) : undefined,
+  )
+  onTestFinished(async () => {
+    await opened.close()
+    expect(opened.errors).toEqual([])
+  })
+  return { ...opened, library }
+}
+
+/** The console with its workbench open. Its screens never answer. */
 export async function openAssistant(
   store: (library: LibraryHandle) => void,
   options: Omit<ConsoleOptions, 'handle'> = {},
 ): Promise<AssistantPage> {
-  const { library, remove } = createTestLibrary()
-  store(library)
-  const opened = await openConsole({
-    width: 1600,
-    ...options,
-    handle: request => (new URL(request.url).pathname.startsWith('/storage') ? library.handle(request) : undefined),
-  })
+  const opened = await openOnLibrary(store, handle => openConsole({ width: 1600, ...options, handle }))
   await opened.page.waitForSelector('#operator-monitor-shell #live-assistant')
-  return {
-    ...opened,
-    library,
-    async close() {
-      await opened.close()
-      remove()
-    },
-  }
+  return opened
 }
 
 /** The assistant without the console. The global `part` has its state, its operations and the stage of the test. */
-export async function openLists(store: (library: LibraryHandle) => void): Promise<AssistantPage> {
-  const { library, remove } = createTestLibrary()
-  store(library)
-  const opened = await openPart('testing/assistant-part.ts', {
-    html: consoleMarkup(),
-    css: pageStyles,
-    handle: request => (new URL(request.url).pathname.startsWith('/storage') ? library.handle(request) : undefined),
+export async function openLists(store: (library: LibraryHandle) => void = () => {}): Promise<AssistantPage> {
+  const opened = await openOnLibrary(store, handle =>
+    openPart('testing/assistant-part.ts', { html: consoleMarkup(), css: pageStyles, handle }),
+  )
+  await opened.page.evaluate(async () => {
+    const { operations } = part
+    await operations.initialize()
+    // The section waits hidden for its drawer, which this page lacks.
+    document.querySelector<HTMLElement>('#workbench-panels')!.hidden = false
+    operations.renderNow()
   })
-  await opened.page.evaluate(() => Reflect.get(window, 'part').operations.initialize())
-  return {
-    ...opened,
-    library,
-    async close() {
-      await opened.close()
-      remove()
-    },
-  }
+  return opened
 }

@@ -1,5 +1,5 @@
 // Ties the list to the document that is open in the booth, on a real library.
-import { afterAll, afterEach, expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import { defaultFlowKey, type ListRecord } from '../../common/flow-records.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import type { LibraryHandle } from '../../common/storage-types.ts'
@@ -11,10 +11,6 @@ import { type AssistantPage, hymnCue, mediaCue, openLists, pageCue, storeFlow } 
 declare const part: typeof assistantPart
 
 let opened: AssistantPage
-afterEach(async () => {
-  expect(opened.errors).toEqual([])
-  await opened.close()
-})
 afterAll(closeBrowser)
 
 const sunday = 'hanxing-assistant-flow:00000000-0000-4000-8000-000000000001'
@@ -160,19 +156,12 @@ test('pages of an older version are replaced where they stand, and what is not k
     const liveQueue = [old(1, 'page-2'), hymnCue('s', 'Song', [], { flowDocument }), old(2, 'gone'), old(3)]
     storeFlow(library, liveQueue, { id: sunday, name: '主日崇拜' })
   })
-  const dialog = await opened.page.evaluate(async sunday => {
-    const { operations } = part
-    const shell = document.querySelector<HTMLDialogElement>('#assistant-dialog')!
-    operations.openDialog = title => {
-      shell.replaceChildren(title)
-      shell.showModal()
-      return shell
-    }
-    await operations.chooseFlow(sunday)
-    await operations.showFlowUpdates(null)
-    return [...shell.querySelectorAll('p, button')].map(({ textContent }) => textContent)
+  await opened.page.evaluate(async sunday => {
+    await part.operations.chooseFlow(sunday)
+    await part.operations.showFlowUpdates(null)
   }, sunday)
-  expect(dialog).toEqual([
+  const dialog = opened.page.locator('#assistant-dialog')
+  expect(await dialog.locator('.dialog-body > p, footer > button').allTextContents()).toEqual([
     '可更新 1 个待播页，保留流程顺序和插播内容。',
     '原第 1 页「旧 1」→ 第 2 页「第 2 页」',
     '以下页面已删除或无法匹配，请在流程中手动替换：旧 2、旧 3',

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import { flowIndexKey, lastRunKey, savedFlowPrefix } from '../../common/flow-records.ts'
 import type { LibraryHandle } from '../../common/storage-types.ts'
 import { closeBrowser } from '../../testing/browser.ts'
@@ -10,7 +10,6 @@ const sunday = `${savedFlowPrefix}sunday`
 const youth = `${savedFlowPrefix}youth`
 
 let opened: AssistantPage
-afterEach(() => opened.close())
 afterAll(closeBrowser)
 
 function storeServices(library: LibraryHandle): void {

@@ -1,7 +1,7 @@
 // Fills a list and the pinned items from the library of contents, with files that really play.
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
-import { afterAll, afterEach, expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import { defaultFlowKey, type ListRecord, type Shortcut } from '../../common/flow-records.ts'
 import type { LibraryHandle } from '../../common/storage-types.ts'
 import type { MediaItem, MediaList } from '../../media/records.ts'
@@ -13,10 +13,6 @@ import { type AssistantPage, hymnCue, mediaCue, openLists, storeFlow, storeShort
 declare const part: typeof assistantPart
 
 let opened: AssistantPage
-afterEach(async () => {
-  expect(opened.errors).toEqual([])
-  await opened.close()
-})
 afterAll(closeBrowser)
 
 const sample = (name: string) => readFileSync(resolve(import.meta.dirname, '../../testing/media', name))
@@ -24,15 +20,10 @@ const song = { name: 'Prelude.MP3', mimeType: '', buffer: sample('music.mp3') }
 const film = { name: 'film.mp4', mimeType: 'video/mp4', buffer: sample('film.mp4') }
 const results = '#assistant-library-results'
 
-/** The section waits hidden for its drawer, which this page lacks. */
 async function open(store: (library: LibraryHandle) => void = () => {}): Promise<void> {
   opened = await openLists(library => {
     storeFlow(library, [hymnCue('a', 'A'), hymnCue('b', 'B')])
     store(library)
-  })
-  await opened.page.evaluate(() => {
-    document.querySelector<HTMLElement>('#workbench-panels')!.hidden = false
-    part.operations.renderNow()
   })
 }
 

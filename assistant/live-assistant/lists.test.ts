@@ -1,5 +1,5 @@
 // Changes lists, flows and pinned items on a real library, also from two windows at once.
-import { afterAll, afterEach, expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import {
   type Cue,
   defaultFlowKey,
@@ -15,6 +15,7 @@ import { makePages, storeDocument } from '../../testing/documents.ts'
 import {
   type AssistantPage,
   countdownCue,
+  deckState,
   hymnCue,
   mediaCue,
   openLists,
@@ -26,10 +27,6 @@ import {
 declare const part: typeof assistantPart
 
 let opened: AssistantPage
-afterEach(async () => {
-  expect(opened.errors).toEqual([])
-  await opened.close()
-})
 afterAll(closeBrowser)
 
 const open = async (store: (library: LibraryHandle) => void) => {
@@ -40,14 +37,7 @@ const index = () => opened.library.get('preferences', flowIndexKey) as FlowIndex
 const titles = ({ liveQueue }: ListRecord) => liveQueue.map(({ title }) => title)
 
 const sunday = 'hanxing-assistant-flow:00000000-0000-4000-8000-000000000001'
-const deck = {
-  kind: 'presentation',
-  deckId: 'deck',
-  revision: 'first',
-  title: '活水的江河',
-  page: 1,
-  pages: 3,
-} as const
+const deck = deckState(3)
 
 test('new cues go behind the position, the chosen one or the last one', async () => {
   await open(library => storeFlow(library, [hymnCue('a', 'A'), hymnCue('b', 'B')], { cursor: 'a' }))
@@ -94,23 +84,16 @@ test('a song that waits already is moved to the front, not added again', async (
 
 test('a song that was played is added again only when the operator wants it', async () => {
   await open(library => storeFlow(library, [hymnCue('a', 'A'), hymnCue('b', 'B')], { cursor: 'b' }))
-  const ask = (answer: string) =>
-    opened.page.evaluate(
-      async ([song, answer]) => {
-        const { operations } = part
-        const shell = document.querySelector<HTMLDialogElement>('#assistant-dialog')!
-        operations.openDialog = () => {
-          shell.replaceChildren()
-          shell.showModal()
-          return shell
-        }
-        const added = operations.add(song, undefined, { position: 'next' })
-        const question = shell.querySelector('p')?.textContent
-        for (const choice of shell.querySelectorAll('button')) if (choice.textContent === answer) choice.click()
-        return [question, (await added)?.title]
-      },
-      [hymnCue('a', 'A'), answer] as const,
+  const ask = async (answer: string) => {
+    const added = opened.page.evaluate(
+      async song => (await part.operations.add(song, undefined, { position: 'next' }))?.title,
+      hymnCue('a', 'A'),
     )
+    const dialog = opened.page.locator('#assistant-dialog')
+    const question = await dialog.locator('.dialog-body').textContent()
+    await dialog.getByRole('button', { name: answer }).click()
+    return [question, await added]
+  }
   const question = '「A」已播过。要将它加入下一项再播一次吗？'
   expect(await ask('取消')).toEqual([question, undefined])
   expect(await ask('再播一次')).toEqual([question, 'A'])

@@ -1,5 +1,5 @@
 // Looking up a passage while a service runs. The test knows a few verses.
-import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeEach, expect, test } from 'vitest'
 import type * as assistantPart from '../../testing/assistant-part.ts'
 import { closeBrowser } from '../../testing/browser.ts'
 import { type AssistantPage, openLists, passageCue } from '../../testing/flows.ts'
@@ -8,8 +8,7 @@ declare const part: typeof assistantPart
 
 let opened: AssistantPage
 beforeEach(async () => {
-  opened = await openLists(() => {})
-  opened.page.setDefaultTimeout(15_000)
+  opened = await openLists()
   await opened.page.evaluate(
     verses => {
       const { operations, stage } = part
@@ -30,15 +29,10 @@ beforeEach(async () => {
         const numbers = chapter ? [16, 17] : [3]
         return { book: '约翰福音', choices: numbers.map(value => ({ value, label: String(value) })) }
       }
-      document.querySelector<HTMLElement>('#workbench-panels')!.hidden = false
       operations.openScripture()
     },
     [passageCue('a', 16, '神爱世人'), passageCue('b', 17, '神差他的儿子降世'), passageCue('c', 36, '信子的人有永生')],
   )
-})
-afterEach(async () => {
-  expect(opened.errors).toEqual([])
-  await opened.close()
 })
 afterAll(closeBrowser)
 

@@ -1,10 +1,11 @@
 // What the section shows of the list and of the screens, and how it is worked with, on screens that the test plays.
-import { afterAll, afterEach, expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import type { Cue, Shortcut } from '../../common/flow-records.ts'
 import type * as assistantPart from '../../testing/assistant-part.ts'
 import { closeBrowser } from '../../testing/browser.ts'
 import {
   type AssistantPage,
+  deckState,
   hymnCue,
   mediaCue,
   openLists,
@@ -17,31 +18,14 @@ import {
 declare const part: typeof assistantPart
 
 let opened: AssistantPage
-afterEach(async () => {
-  expect(opened.errors).toEqual([])
-  await opened.close()
-})
 afterAll(closeBrowser)
 
-const deck = {
-  kind: 'presentation' as const,
-  deckId: 'deck',
-  revision: 'first',
-  title: '活水的江河',
-  page: 1,
-  pages: 1,
-  revealCounts: [3],
-}
+const deck = deckState(1, { revealCounts: [3] })
 
-/** The section waits hidden for its drawer, which this page lacks. */
 async function open(cues: Cue[], shortcuts: Shortcut[] = []): Promise<void> {
   opened = await openLists(library => {
     storeFlow(library, cues)
     storeShortcuts(library, shortcuts)
-  })
-  await opened.page.evaluate(() => {
-    document.querySelector<HTMLElement>('#workbench-panels')!.hidden = false
-    part.operations.renderNow()
   })
 }
 

@@ -1,7 +1,7 @@
 // The opening check as the operator sees it, on screens and with checks that the test plays.
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
-import { afterAll, afterEach, expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import { type Cue, defaultFlowKey, type ListRecord } from '../../common/flow-records.ts'
 import type * as assistantPart from '../../testing/assistant-part.ts'
 import { closeBrowser } from '../../testing/browser.ts'
@@ -13,10 +13,6 @@ declare const part: typeof assistantPart
 const sample = (name: string) => resolve(import.meta.dirname, '../../testing/media', name)
 
 let opened: AssistantPage
-afterEach(async () => {
-  expect(opened.errors).toEqual([])
-  await opened.close()
-})
 afterAll(closeBrowser)
 
 /** Cues whose title, or whose file, is among the `failures` can't be played. */
@@ -33,7 +29,6 @@ async function open(cues: Cue[], failures: Record<string, [reason: string, cause
     ])
   })
   await opened.page.evaluate(failures => {
-    document.querySelector<HTMLElement>('#workbench-panels')!.hidden = false
     part.stage.check = async (item, _signal, { download = false } = {}) => {
       const key = 'mediaId' in item ? item.mediaId : item.title
       const failure = failures[key]

@@ -1,11 +1,11 @@
 // The rows of the lists, and how cues are moved, renamed and removed in them.
-import { afterAll, afterEach, expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import { type Cue, defaultFlowKey, readListRecord, type Shortcut } from '../../common/flow-records.ts'
-import type { PresentationState } from '../../common/frames/presentation.ts'
 import type * as assistantPart from '../../testing/assistant-part.ts'
 import { closeBrowser } from '../../testing/browser.ts'
 import {
   type AssistantPage,
+  deckState,
   hymnCue,
   mediaCue,
   openAssistant,
@@ -18,50 +18,34 @@ import { excerpt } from './scripture-row.ts'
 
 declare const part: typeof assistantPart
 
-let opened: AssistantPage | undefined
-afterEach(async () => {
-  expect(opened?.errors ?? []).toEqual([])
-  await opened?.close()
-  opened = undefined
-})
+let opened: AssistantPage
 afterAll(closeBrowser)
 
-const deck: PresentationState = {
-  kind: 'presentation',
-  deckId: 'deck',
-  revision: 'first',
-  title: '活水的江河',
-  page: 1,
-  pages: 3,
-}
+const deck = deckState(3)
 const run = { id: 'run', deckId: 'deck', title: '活水的江河' }
 const pages = (...numbers: number[]) => numbers.map(page => pageCue(deck, page, { flowDocument: run }))
 
-/** The section waits hidden for its drawer, which this page lacks. */
 async function open(cues: Cue[], cursor?: string, shortcuts: Shortcut[] = []) {
   opened = await openLists(library => {
     storeFlow(library, cues, { cursor })
     storeShortcuts(library, shortcuts)
   })
   const { page } = opened
-  page.setDefaultTimeout(15_000)
-  await page.evaluate(() => {
-    document.querySelector<HTMLElement>('#workbench-panels')!.hidden = false
-    document.querySelector<HTMLElement>('#assistant-viewport')!.style.height = '600px'
-    part.operations.renderNow()
+  await page.locator('#assistant-viewport').evaluate(({ style }: HTMLElement) => {
+    style.height = '600px'
   })
   return page
 }
 
 const row = (id: string) => `[data-item-id="${id}"]`
-const stored = () => readListRecord(opened!.library.get('preferences', defaultFlowKey)).liveQueue
+const stored = () => readListRecord(opened.library.get('preferences', defaultFlowKey)).liveQueue
 const titles = () =>
   stored()
     .map(({ title }) => title)
     .join(' ')
 const names = (selector: string) =>
-  opened!.page.locator(selector).evaluateAll(found => found.map(({ ariaLabel }) => ariaLabel))
-const focused = () => opened!.page.evaluate(() => document.activeElement?.ariaLabel ?? document.activeElement?.id)
+  opened.page.locator(selector).evaluateAll(found => found.map(({ ariaLabel }) => ariaLabel))
+const focused = () => opened.page.evaluate(() => document.activeElement?.ariaLabel ?? document.activeElement?.id)
 
 test('a section tells where the service is in it, and opens alone', async () => {
   const film = mediaCue('film', 'video', '短片', 'film', { flowDocument: run })
@@ -178,7 +162,7 @@ test('a pinned item says that it is on the screens, and all of them are cleared 
   await page.click('#assistant-clear-shortcuts')
   await page.click('button:text("确认清空")')
   await page.waitForSelector('#assistant-shortcuts-empty')
-  expect(opened!.library.get('preferences', 'hanxing-assistant-shortcuts-v1')).toEqual([])
+  expect(opened.library.get('preferences', 'hanxing-assistant-shortcuts-v1')).toEqual([])
   expect(await titles()).toBe('晨光颂')
 })
 

@@ -1,11 +1,11 @@
 // Steps through a list, with screens that the test plays.
-import { afterAll, afterEach, expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import type { Cue } from '../../common/flow-records.ts'
-import type { PresentationState } from '../../common/frames/presentation.ts'
 import type * as assistantPart from '../../testing/assistant-part.ts'
 import { closeBrowser } from '../../testing/browser.ts'
 import {
   type AssistantPage,
+  deckState,
   hymnCue,
   mediaCue,
   openLists,
@@ -17,21 +17,9 @@ import {
 declare const part: typeof assistantPart
 
 let opened: AssistantPage
-afterEach(async () => {
-  expect(opened.errors).toEqual([])
-  await opened.close()
-})
 afterAll(closeBrowser)
 
-const deck: PresentationState = {
-  kind: 'presentation',
-  deckId: 'deck',
-  revision: 'first',
-  title: '活水的江河',
-  page: 1,
-  pages: 2,
-  revealCounts: [3, 2],
-}
+const deck = deckState(2, { revealCounts: [3, 2] })
 
 const open = async (...cues: Cue[]) => {
   opened = await openLists(library => storeFlow(library, cues))
