@@ -9,7 +9,6 @@ import {
   type MediaContent,
   pageKeyOf,
   type RunMode,
-  type Shortcut,
 } from '../../common/flow-records.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
 
@@ -36,7 +35,7 @@ export function isBackground(cue: CueContent): boolean {
 }
 
 /** Cues with the same source play the same thing. */
-export function shortcutSource(cue: CueContent | Shortcut): string {
+export function shortcutSource(cue: CueContent): string {
   switch (cue.kind) {
     case 'hymn':
       return `hymn:${cue.state.songId}:${cue.state.format}`

@@ -59,10 +59,11 @@ export function createListView({ options, state, operations }: Assistant): () =>
     const childRows = () => cues.map((cue, offset) => cueRow(cue, section.start + offset, true))
     const rerender = () => {
       operations.renderNow()
-      return list.querySelector<HTMLElement>(`[data-item-id="${CSS.escape(`deck:${section.id}`)}"] .section-toggle`)
+      const toggle = `[data-item-id="${CSS.escape(`deck:${section.id}`)}"] .section-toggle`
+      return list.querySelector<HTMLElement>(toggle) ?? undefined
     }
     return track(look, () =>
-      operations.deckRow(section, owner.id, childRows, () => rerender() ?? undefined, {
+      operations.deckRow(section, owner.id, childRows, rerender, {
         queue,
         position: state.lastPlayed,
         nextId,

@@ -59,7 +59,7 @@ export function createFlowList(
   search.addEventListener('input', filterFlowList)
   wireSearchKeys(search, () => visibleButtons()[0]?.focus())
   list.addEventListener('keydown', event => {
-    if (!event.isComposing) navigateManagerRows(event, list, 'button', true)
+    if (!event.isComposing) navigateManagerRows(event, list, 'button')
   })
 
   function row(id: string, name: string): HTMLElement {

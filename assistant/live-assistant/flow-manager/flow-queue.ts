@@ -130,7 +130,7 @@ export function createFlowQueue({ options, state, operations }: Assistant): Rend
       const { isComposing, altKey, ctrlKey, metaKey, shiftKey } = event
       if (isComposing || altKey || ctrlKey || metaKey || shiftKey) return
       if (moveInSection(event)) event.preventDefault()
-      else navigateManagerRows(event, list, '.section-toggle, .flow-cue', true)
+      else navigateManagerRows(event, list, '.section-toggle, .flow-cue')
     })
 
     draw()

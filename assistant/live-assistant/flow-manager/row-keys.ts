@@ -1,15 +1,10 @@
 // The keys in the lists of the flow manager and in the searches above them.
 
 /**
- * Goes from row to row among the controls that match, and stops at both ends. `selectOnMove` also presses where it
- * arrives, but never what opens and closes a section.
+ * Goes from row to row among the controls that match, and stops at both ends. It presses where it arrives, but never
+ * what opens and closes a section.
  */
-export function navigateManagerRows(
-  event: KeyboardEvent,
-  list: HTMLElement,
-  selector: string,
-  selectOnMove: boolean,
-): void {
+export function navigateManagerRows(event: KeyboardEvent, list: HTMLElement, selector: string): void {
   const origin = event.target instanceof Element ? event.target.closest<HTMLElement>(selector) : null
   if (!origin) return
   const rows = [...list.querySelectorAll<HTMLElement>(selector)].filter(row => !row.closest('li')?.hidden)
@@ -24,7 +19,7 @@ export function navigateManagerRows(
   if (!target) return
   event.preventDefault()
   if (target === origin) return
-  if (selectOnMove && target.ariaExpanded === null) target.click()
+  if (target.ariaExpanded === null) target.click()
   if (target.isConnected) target.focus()
 }
 
