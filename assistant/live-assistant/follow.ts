@@ -68,8 +68,8 @@ export function createFollower({ options, state, operations }: Assistant): Follo
   function followFrame(live: LiveState): void {
     if (live.frameId === state.observedFrame || !isConfirmed(live)) return
     state.observedFrame = live.frameId
-    const { playing, saving, returnState, retryOutput, queueLoaded, contextLoading } = state
-    if (playing || saving || returnState || retryOutput || !queueLoaded || contextLoading) return
+    const { playing, returnState, retryOutput, queueLoaded, contextLoading } = state
+    if (playing || returnState || retryOutput || !queueLoaded || contextLoading) return
     const shown = state.items.filter(cue => cue.kind !== 'audio' && !isBackground(cue) && matches(cue, live))
     if (shown.some(({ id }) => id === state.lastPlayed)) return
     const [cue] = pickOnAir(shown, state.playedCueIds)
@@ -99,12 +99,12 @@ export function createFollower({ options, state, operations }: Assistant): Follo
       const live = screens.live()
       updateWaived(live)
       let hasChanged = force
-      if (!state.playing) {
-        if (dropOvertaken(live)) hasChanged = true
-        // A position that is stored during a change of the list would be lost to it.
-        if (live && !state.saving && !screens.isBusy() && settleRetry(live)) hasChanged = true
+      if (!state.playing && dropOvertaken(live)) hasChanged = true
+      // A position that moved while the list is being changed would be lost to the change.
+      if (live && !state.saving) {
+        if (!state.playing && !screens.isBusy() && settleRetry(live)) hasChanged = true
+        followFrame(live)
       }
-      if (live) followFrame(live)
       const current = signature(live)
       if (hasChanged || current !== drawn) operations.render()
       else operations.renderAudio()
