@@ -191,3 +191,25 @@ test('a countdown that the list refuses keeps its form, and is stored once', asy
   const task = { title: '会前', finish: '活动开始', seconds: 1, timing: 'duration' }
   expect(list().liveQueue[1]).toMatchObject({ kind: 'countdown', duration: 1, task })
 })
+
+test('a countdown that can not be pinned at the moment keeps its form', async () => {
+  await open()
+  await opened.page.click('#assistant-shortcuts-view')
+  await opened.page.click('#assistant-add-shortcut')
+  await choose('countdown')
+  await opened.page.click('#assistant-add-panel button:has-text("新建倒计时")')
+  const dialog = opened.page.locator('#assistant-dialog')
+  await opened.page.evaluate(() => {
+    // A cue begins while the countdown is being stored.
+    const { storage, state } = part
+    const { write } = storage
+    storage.write = async transaction => {
+      const result = await write(transaction)
+      state.playing = true
+      return result
+    }
+  })
+  await dialog.locator('[type="submit"]').click()
+  await dialog.getByText('正在执行，请稍候。').waitFor()
+  expect(await dialog.locator('[name="title"]').isVisible()).toBe(true)
+})
