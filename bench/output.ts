@@ -64,7 +64,7 @@ async function timePushes(page: Page): Promise<Measure[]> {
   for (let round = 0; round < rounds; round++) {
     await page.evaluate(
       ([verses, from]) => {
-        Object.assign(parts.shell.preview, { groups: [verses], ranges: [{ from, to: from + 3 }] })
+        Object.assign(parts.panelState.preview, { groups: [verses], ranges: [{ from, to: from + 3 }] })
         parts.renderPreview()
       },
       [passage(round, 4), round] as const,
