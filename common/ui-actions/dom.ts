@@ -39,11 +39,16 @@ const nameOf = (control: Element): string => control.ariaLabel || control.textCo
  * is known by its id, else by its name.
  */
 export function replaceRows(list: HTMLElement, rows: readonly HTMLElement[]): void {
+  // Asking for the scroll position lays out the page.
+  if (!rows.length && !list.hasChildNodes()) {
+    list.hidden = true
+    return
+  }
   const { scrollTop } = list
   const focused = list.contains(document.activeElement) ? document.activeElement : null
   list.replaceChildren(...rows)
   list.hidden = !rows.length
-  list.scrollTop = scrollTop
+  if (scrollTop) list.scrollTop = scrollTop
   if (!focused) return
   const actions = [...list.querySelectorAll<HTMLElement>('button, [aria-label]')]
   const same =
