@@ -3,7 +3,7 @@
 
 import type { Frame } from '../common/frames/live-state.ts'
 import type { ScriptureFrame } from '../common/frames/scripture.ts'
-import { readLocal } from '../common/storage.ts'
+import { readLocal, saveLater } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
 import { references } from '../scripture/scripture.ts'
 import { changes } from './changes.ts'
@@ -18,14 +18,23 @@ export function readSceneRecord(): SceneRecord {
   return readLocal<SceneRecord>(sessionKey, { active: false, ppt: null })
 }
 
-/** The session goes on in memory when its record cannot be saved. A save waits for the library, so an unchanged one is left out. */
-function saveSceneRecord(record: SceneRecord): void {
-  const isSaved = JSON.stringify(record) === JSON.stringify(outputState.sceneRecord)
-  outputState.sceneRecord = record
-  if (isSaved) return
+/** The session goes on in memory when its record cannot be saved. */
+function writeSceneRecord(): void {
   try {
-    surroundings.storage.setItem(sessionKey, JSON.stringify(record))
+    surroundings.storage.setItem(sessionKey, JSON.stringify(outputState.sceneRecord))
   } catch {}
+}
+
+/**
+ * A save waits for the library: an unchanged record is left out, and one that only tells another page of the slides
+ * may come when the screens have answered.
+ */
+function saveSceneRecord(record: SceneRecord): void {
+  const { sceneRecord } = outputState
+  outputState.sceneRecord = record
+  if (JSON.stringify(record) === JSON.stringify(sceneRecord)) return
+  if (record.active && sceneRecord.active) saveLater(writeSceneRecord)
+  else writeSceneRecord()
 }
 
 /** Black and the test picture are no part of a service. */
