@@ -3,6 +3,7 @@
 
 import { liveKey } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
+import { afterAnswers, countAnswers } from '../output/answers.ts'
 import { storedLive, undoStaleWrite } from '../output/live-store.ts'
 import { dropExpiredReceipts } from '../output/receipts.ts'
 import { recoverOutputSession } from '../output/session.ts'
@@ -32,6 +33,11 @@ export function startHeartbeat(): void {
   }, tickMs)
 }
 
+function renderAnswers(): void {
+  renderConnection()
+  syncVideoPreview()
+}
+
 export function handleOutputMessage(data: unknown): void {
   const message = readMessage(data)
   if (!message) return
@@ -40,13 +46,12 @@ export function handleOutputMessage(data: unknown): void {
     surroundings.post({ type: 'sync' })
   } else if (message.type === 'bye') {
     outputState.projectorReceipts.delete(windowId)
-    renderConnection()
-    syncVideoPreview()
+    renderAnswers()
   } else if (message.type === 'applied') {
     outputState.projectorReceipts.set(windowId, message.receipt)
     recoverOutputSession()
-    renderConnection()
-    syncVideoPreview()
+    afterAnswers(renderAnswers)
+    countAnswers()
   } else {
     const { live } = outputState
     // A window that does not show the live slide cannot drive it.

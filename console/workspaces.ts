@@ -1,6 +1,7 @@
 // Creates the areas of content in their order and ties them to the output. What each is given stands in its
 // file in `workspaces/`.
 
+import { afterAnswers } from '../output/answers.ts'
 import { followOutput, type OutputFollower } from '../output/changes.ts'
 import { outputState } from '../output/state.ts'
 import { keepSermonScroll } from '../scripture/console.ts'
@@ -19,7 +20,8 @@ import { createPresentations } from './workspaces/presentations.ts'
 const outputFollower: OutputFollower = {
   frameChanged(replaced) {
     if (replaced && outputState.live) keepSermonScroll(replaced, outputState.live)
-    renderPreview()
+    if (outputState.pendingDelivery) afterAnswers(renderPreview)
+    else renderPreview()
   },
   statusChanged() {
     updatePushAvailability()

@@ -14,7 +14,9 @@ export interface HymnLiveOptions {
   screens: Screens
   getBase(): HymnFrame | undefined
   active(): boolean
+  /** Shows the song in the preview. */
   change(): void
+  /** Puts it on the screens, and then into the preview. */
   send(): void
   canSend(): boolean
 }

@@ -46,9 +46,15 @@ function interruptionOf({ songId, format }: HymnFrame): FrameMarks {
   return mark === undefined ? {} : { assistantInterruption: mark }
 }
 
+/** What stands in the preview. The next screen of a song on air goes to the screens first. */
+let drawnHymn: HymnFrame | undefined
+
 function hymnPushState(): (HymnFrame & FrameMarks) | undefined {
   const hymn = previewedHymn()
-  return hymn && { ...hymn, ...interruptionOf(hymn), scroll: previewReadingScroll(hymnIsLive()), ...hymnSizes() }
+  if (!hymn) return undefined
+  const isDrawn = drawnHymn !== undefined && showsHymn({ ...drawnHymn, frameId: '' }, hymn)
+  const scroll = isDrawn ? previewReadingScroll(hymnIsLive()) : 0
+  return { ...hymn, ...interruptionOf(hymn), scroll, ...hymnSizes() }
 }
 
 /** The score that is loading or has loaded; only its own outcome changes the state of the preview. */
@@ -61,6 +67,7 @@ function forgetHymnPreview(): void {
 
 function drawHymn(stage: HTMLElement, retry: boolean): void {
   const hymn = previewedHymn()
+  drawnHymn = hymn
   if (!hymn) {
     forgetHymnPreview()
     renderStage(stage, undefined)

@@ -4,6 +4,7 @@ import { $, anchorCommandPopover, setFeedback } from '../../common/ui-actions.ts
 import { renderHymnLibraryMenu } from '../../common/widgets/index.ts'
 import { createHymnLiveControls } from '../../hymns/hymn-live.ts'
 import { createHymnWorkspace } from '../../hymns/hymns.ts'
+import { afterAnswers } from '../../output/answers.ts'
 import { screens } from '../../output/screens.ts'
 import { loadScore } from '../../output/stage.ts'
 import { renderPreview, renderPreviewOf } from '../preview.ts'
@@ -36,7 +37,10 @@ export function createHymns(): void {
     screens,
     active: () => shell.mode === 'hymns',
     change: () => renderPreview(),
-    send: () => void push(),
+    send() {
+      void push()
+      afterAnswers(renderPreview)
+    },
     canSend: () => !$<HTMLButtonElement>('#push').disabled,
   })
 }

@@ -46,18 +46,21 @@ export function createPages({ screens, active, change, send, canSend }: HymnLive
   let labels: string[] = []
   /** The preview shows the very screen that is on air, so the next step goes there at once. */
   let isSteppingLive = false
+  /** To be scrolled into sight. */
+  let chosenSection: number | undefined
 
   const buttons = () => [...pageButtons.children] as HTMLButtonElement[]
   const report = (message = '') => writeText($('#hymn-live-feedback'), message)
 
-  function edit(changes: { lyricPage?: number }): void {
+  function edit(changes: { lyricPage?: number }, show = change): void {
     Object.assign(draft.song!, { lyricTitlePage: false, ...changes })
     report()
-    change()
+    show()
   }
 
-  function revealSection(index: number): void {
-    const stanza = stanzas.querySelector(`[data-section-index="${index}"]`)
+  function revealChosen(): void {
+    const stanza = stanzas.querySelector(`[data-section-index="${chosenSection}"]`)
+    chosenSection = undefined
     if (!stanza || region.scrollHeight <= region.clientHeight) return
     const [shown, visible] = [stanza.getBoundingClientRect(), region.getBoundingClientRect()]
     if (shown.top >= visible.top && shown.bottom <= visible.bottom) return
@@ -66,11 +69,12 @@ export function createPages({ screens, active, change, send, canSend }: HymnLive
     region.scrollTop += (shown.top - visible.top) / scale
   }
 
-  function choose(index: number): boolean {
+  function choose(index: number, show = change): boolean {
     const page = draft.song && !screens.isBusy() ? lyricPages(draft.song)[index] : undefined
     if (!page) return false
-    edit({ lyricPage: index })
-    revealSection(page.sectionIndex)
+    edit({ lyricPage: index }, show)
+    chosenSection = page.sectionIndex
+    if (!screens.isBusy()) revealChosen()
     return true
   }
 
@@ -79,7 +83,7 @@ export function createPages({ screens, active, change, send, canSend }: HymnLive
     // Choosing another screen already ends the stepping on air.
     const pushes = isSteppingLive && canSend()
     const { lyricTitlePage, lyricPage = 0 } = draft.song
-    if (choose(lyricTitlePage ? 0 : lyricPage + offset) && pushes) send()
+    choose(lyricTitlePage ? 0 : lyricPage + offset, pushes ? send : change)
   }
 
   previous.addEventListener('click', () => step(previous, -1))
@@ -208,6 +212,8 @@ export function createPages({ screens, active, change, send, canSend }: HymnLive
       renderPageButtons(pages)
       lock()
       renderSteps()
+      // Measuring would hold up a screen on its way to the screens.
+      if (chosenSection !== undefined && !screens.isBusy()) revealChosen()
     },
     syncProjection(state) {
       const { song } = draft

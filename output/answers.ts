@@ -1,0 +1,33 @@
+// One thread draws the console and hears the screens. What a frame changes in the console is therefore drawn once
+// the screens have answered.
+
+import { aside } from './changes.ts'
+import { frameReceiptCount, intendedTargets } from './receipts.ts'
+import { outputState } from './state.ts'
+
+/** The console does not wait longer for a slow screen. */
+const patienceMs = 50
+
+const waiting = new Set<() => void>()
+let timer: ReturnType<typeof setTimeout> | undefined
+
+/** Runs `draw` when all screens have answered the live frame, at the latest after a moment; asked for again before that, once. */
+export function afterAnswers(draw: () => void): void {
+  waiting.add(draw)
+  timer ??= setTimeout(drawWaiting, patienceMs)
+}
+
+/** A screen has answered. */
+export function countAnswers(): void {
+  const targets = intendedTargets()
+  if (timer === undefined || frameReceiptCount(outputState.live?.frameId, targets) < targets.length) return
+  clearTimeout(timer)
+  timer = setTimeout(drawWaiting)
+}
+
+function drawWaiting(): void {
+  timer = undefined
+  const draws = [...waiting]
+  waiting.clear()
+  for (const draw of draws) aside(draw)
+}
