@@ -96,7 +96,7 @@ export function createBooth(area: Area): Booth {
     control: options.controlMedia,
     report: message => reportInBooth(message, 'error'),
   })
-  const drawStage = createBoothStage({
+  const stage = createBoothStage({
     isCurrent: state => selection.current() === state,
     canAdvance(state) {
       const { step, count } = presentationStep(state)
@@ -223,7 +223,7 @@ export function createBooth(area: Area): Booth {
     writeHidden($('#booth-page-warning'), !warnings.length)
     media.draw()
     drawLive(true)
-    void drawStage(state, target)
+    void stage.draw(state, target)
   }
 
   function drawSendButton(state: PresentationState): void {
@@ -336,6 +336,7 @@ export function createBooth(area: Area): Booth {
     if (booth.hidden) return
     view.close()
     media.release()
+    stage.release()
     area.library.forgetReturn()
     booth.hidden = true
     document.body.classList.remove('ppt-operation')

@@ -3,11 +3,18 @@
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import { slideAtStep } from '../../slides/sermon-outline.ts'
+import type { PictureDecoder } from '../../slides/slide-animation.ts'
 import { drawAuthoredSlide, type SlideCanvas } from '../../slides/slide-objects.ts'
-import type { SteppedSlide } from '../../slides/types.ts'
+import type { Slide, SteppedSlide } from '../../slides/types.ts'
 import { readStoredPage } from '../presentations.ts'
 
 const plain = { width: 480, height: 270, background: '#171b28', text: '#ffffff', x: 20, y: 30 }
+
+/** What the steps of a page have in common, from who paints several of them. */
+export interface PageSource {
+  page: Promise<Slide | undefined>
+  bitmap: PictureDecoder
+}
 
 /**
  * Gives the slide that was drawn, or nothing for a page without one: that of an older PDF document, or one that is
@@ -17,11 +24,12 @@ export async function paintBooth(
   canvas: SlideCanvas,
   state: PresentationState,
   scale = 0.4,
+  source?: PageSource,
 ): Promise<SteppedSlide | undefined> {
-  const page = await readStoredPage(state)
+  const page = await (source?.page ?? readStoredPage(state))
   if (page) {
     const slide = slideAtStep(page, state.step, state.activeAnimationTriggers)
-    await drawAuthoredSlide(canvas, slide, scale)
+    await drawAuthoredSlide(canvas, slide, scale, { bitmap: source?.bitmap })
     return slide
   }
   canvas.width = plain.width

@@ -2,8 +2,11 @@
 
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import { $, element } from '../../../common/ui-actions.ts'
-import { mediaAt, renderSlideLinks } from '../../presentations.ts'
-import { paintBooth } from '../paint-booth.ts'
+import { createPictureCache } from '../../../slides/slide-animation.ts'
+import type { SlideCanvas } from '../../../slides/slide-objects.ts'
+import { mediaAt, readStoredPage, renderSlideLinks } from '../../presentations.ts'
+import { type PageSource, paintBooth } from '../paint-booth.ts'
+import { sameDocument } from '../selection.ts'
 
 interface StageOptions {
   /** Still the chosen page and step. */
@@ -16,25 +19,51 @@ interface StageOptions {
   failed(): void
 }
 
-/** The notice banner lies in the same preview, and stays. */
-export function createBoothStage(options: StageOptions): (state: PresentationState, label: string) => Promise<void> {
-  const preview = $('#booth-preview')
-  let shown: HTMLElement | undefined
+interface BoothStage {
+  draw(state: PresentationState, label: string): Promise<void>
+  /** The picture stays; what further steps would need goes. */
+  release(): void
+}
 
-  return async (state, label) => {
+/** The notice banner lies in the same preview, and stays. */
+export function createBoothStage(options: StageOptions): BoothStage {
+  const preview = $('#booth-preview')
+  let shown: { frame: HTMLElement; canvas: SlideCanvas } | undefined
+  /** The canvas before the one that stands: a new one takes longer than drawing a page. */
+  let spare: SlideCanvas | undefined
+  /** Of the page that was drawn last. */
+  let source: (PageSource & { state: PresentationState; release(): void }) | undefined
+
+  function release(): void {
+    source?.release()
+    source = undefined
+  }
+
+  function sourceOf(state: PresentationState): PageSource {
+    if (source && sameDocument(source.state, state) && source.state.page === state.page) return source
+    release()
+    const pictures = createPictureCache()
+    source = { state, page: readStoredPage(state), bitmap: pictures.bitmap, release: () => void pictures.release() }
+    return source
+  }
+
+  async function draw(state: PresentationState, label: string): Promise<void> {
     const frame = element('div', 'booth-page')
-    const canvas = element('canvas')
+    const canvas = spare ?? element('canvas')
+    spare = undefined
     canvas.role = 'img'
     canvas.ariaLabel = label
     frame.append(canvas)
     try {
-      const slide = await paintBooth(canvas, state, 1)
-      if (!options.isCurrent(state)) return
-      preview.style.setProperty('--projection-ratio', String(canvas.width / canvas.height))
-      if (options.canAdvance(state)) {
-        canvas.classList.add('can-advance')
-        canvas.addEventListener('click', options.advance)
+      const slide = await paintBooth(canvas, state, 1, sourceOf(state))
+      if (!options.isCurrent(state)) {
+        spare ??= canvas
+        return
       }
+      preview.style.setProperty('--projection-ratio', String(canvas.width / canvas.height))
+      const canAdvance = options.canAdvance(state)
+      canvas.classList.toggle('can-advance', canAdvance)
+      canvas.onclick = canAdvance ? options.advance : null
       const media = slide && mediaAt(slide, 0)
       renderSlideLinks(
         frame,
@@ -46,15 +75,19 @@ export function createBoothStage(options: StageOptions): (state: PresentationSta
         true,
       )
       // Until then the page before stands, so that stepping never shows a gap.
-      shown?.remove()
-      shown = frame
+      shown?.frame.remove()
+      spare ??= shown?.canvas
+      shown = { frame, canvas }
       preview.prepend(frame)
     } catch {
       if (!options.isCurrent(state)) return
+      release()
       // The page before would stand under the label of this one.
-      shown?.remove()
+      shown?.frame.remove()
       shown = undefined
       options.failed()
     }
   }
+
+  return { draw, release }
 }
