@@ -163,3 +163,21 @@ test('a passage found by its place is on every screen with one key', async () =>
   }
   expect(await page.locator('#preview-frame').getAttribute('data-state')).toBe('live')
 })
+
+test('the next screen of a song on air goes to every screen with one click, and into the preview', async () => {
+  await page.click('#mode-hymns')
+  await page.fill('#search', '坚固堡垒')
+  await page.click('.hymn-result > .row:has-text("坚固堡垒") >> nth=0')
+  await page.click('.hymn-formats > :text("歌词")')
+  await page.selectOption('#hymn-lyric-mode', 'sections', { force: true })
+  await page.click('#hymn-section-send')
+  await page.getByRole('button', { name: '下一屏', exact: true }).click(soon)
+  const second = await page.locator('#hymn-section-pages > :nth-child(2)').innerText()
+  for (const shown of [
+    page.locator('#preview'),
+    ...(await program.outputs(3)).map(output => output.locator('#output')),
+  ]) {
+    const label = () => shown.locator('.stage-scroll-viewport').last().getAttribute('data-lyric-page-label')
+    await expect.poll(label, soon).toBe(second)
+  }
+})

@@ -46,15 +46,9 @@ function interruptionOf({ songId, format }: HymnFrame): FrameMarks {
   return mark === undefined ? {} : { assistantInterruption: mark }
 }
 
-/** What stands in the preview. The next screen of a song on air goes to the screens first. */
-let drawnHymn: HymnFrame | undefined
-
 function hymnPushState(): (HymnFrame & FrameMarks) | undefined {
   const hymn = previewedHymn()
-  if (!hymn) return undefined
-  const isDrawn = drawnHymn !== undefined && showsHymn({ ...drawnHymn, frameId: '' }, hymn)
-  const scroll = isDrawn ? previewReadingScroll(hymnIsLive()) : 0
-  return { ...hymn, ...interruptionOf(hymn), scroll, ...hymnSizes() }
+  return hymn && { ...hymn, ...interruptionOf(hymn), scroll: previewReadingScroll(hymnIsLive()), ...hymnSizes() }
 }
 
 /** The score that is loading or has loaded; only its own outcome changes the state of the preview. */
@@ -67,7 +61,6 @@ function forgetHymnPreview(): void {
 
 function drawHymn(stage: HTMLElement, retry: boolean): void {
   const hymn = previewedHymn()
-  drawnHymn = hymn
   if (!hymn) {
     forgetHymnPreview()
     renderStage(stage, undefined)
