@@ -1,6 +1,6 @@
 // The push button: delivers what the preview of the current mode shows.
 
-import { saveLater } from '../common/storage.ts'
+import { deliveredMs, saveLater } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
 import { sendFrame } from '../output/delivery.ts'
 import { outputState } from '../output/state.ts'
@@ -10,9 +10,6 @@ import { scripturePreviewState } from './modes/scripture.ts'
 import { sendPreview } from './push-outcome.ts'
 import { rememberRecent } from './recent.ts'
 import { shell } from './shell-state.ts'
-
-/** The host may be busy with a film: it is asked to save when all screens have had time to answer. */
-const confirmedMs = 300
 
 export async function push(): Promise<void> {
   const button = $<HTMLButtonElement>('#push')
@@ -31,7 +28,7 @@ async function pushPreview(): Promise<void> {
     sendFrame(frame, () => {
       mode.onAir?.(frame)
       const { live } = outputState
-      if (live) saveLater(() => rememberRecent(live), confirmedMs)
+      if (live) saveLater(() => rememberRecent(live), deliveredMs)
     })
   const send = async () => {
     // Without a wait in between: a second push in the same turn must find the screens taken.

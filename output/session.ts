@@ -3,7 +3,7 @@
 
 import type { Frame } from '../common/frames/live-state.ts'
 import type { ScriptureFrame } from '../common/frames/scripture.ts'
-import { readLocal, saveLater } from '../common/storage.ts'
+import { deliveredMs, readLocal, saveLater } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
 import { references } from '../scripture/scripture.ts'
 import { changes } from './changes.ts'
@@ -33,7 +33,7 @@ function saveSceneRecord(record: SceneRecord): void {
   const { sceneRecord } = outputState
   outputState.sceneRecord = record
   if (JSON.stringify(record) === JSON.stringify(sceneRecord)) return
-  if (record.active && sceneRecord.active) saveLater(writeSceneRecord)
+  if (record.active && sceneRecord.active) saveLater(writeSceneRecord, deliveredMs)
   else writeSceneRecord()
 }
 

@@ -2,6 +2,11 @@
 // busy host never holds it up.
 
 const paintedMs = 50
+/**
+ * For what follows a delivery: all screens have had time to answer, also beside a host that is busy with a film, and
+ * quick steps are saved once.
+ */
+export const deliveredMs = 300
 const waiting = new Map<() => void, ReturnType<typeof setTimeout>>()
 
 /**

@@ -1,7 +1,7 @@
 // The selected page survives a restart.
 
 import type { PresentationState } from '../../common/frames/presentation.ts'
-import { localState, readLocal, saveLater } from '../../common/storage.ts'
+import { deliveredMs, localState, readLocal, saveLater } from '../../common/storage.ts'
 import { readDeckDetails } from '../presentations.ts'
 import type { Selection } from './selection.ts'
 
@@ -20,5 +20,5 @@ export function keepSelection(selection: Selection): void {
   }
   const saved: PresentationState | undefined = readDeckDetails(readLocal<unknown>(activeDeckKey, undefined))
   if (saved) selection.select(saved)
-  selection.follow(() => saveLater(save))
+  selection.follow(() => saveLater(save, deliveredMs))
 }
