@@ -26,6 +26,11 @@ export function saveLater(save: () => void, delayMs = paintedMs): void {
   )
 }
 
+/** The screens' answers come first: no save that waits begins before a delivery has had its time. */
+export function postponeSaves(): void {
+  for (const save of [...waiting.keys()]) saveLater(save, deliveredMs)
+}
+
 function saveWaiting(): void {
   for (const [save, timer] of waiting) {
     clearTimeout(timer)
