@@ -1,7 +1,7 @@
 // The console's global keyboard shortcuts and the dialog that lists them.
 
 import { $, isConsoleCovered } from '../common/ui-actions.ts'
-import { stageViewport } from '../output/stage.ts'
+import { hiddenText, stageViewport } from '../output/stage.ts'
 import { outputState } from '../output/state.ts'
 import { push } from './push.ts'
 import { shell } from './shell-state.ts'
@@ -58,8 +58,10 @@ function stepPresentation(direction: 1 | -1): void {
 /** Answers whether the key was for the previewed text. */
 function scrollPreviewText(target: Element, direction: 1 | -1): boolean {
   if (document.activeElement?.classList.contains('pane-scroll')) return false
-  const text = stageViewport($('#preview'))
-  if (!text || text.scrollHeight - text.clientHeight <= 1) return false
+  const stage = $('#preview')
+  const text = stageViewport(stage)
+  const { above, below } = hiddenText(stage)
+  if (!text || above + below <= 1) return false
   if (text.contains(target) || target.closest('#hymn-reading, #hymn-results')) return false
   text.scrollBy({ top: direction * scrollStep * text.clientHeight })
   return true

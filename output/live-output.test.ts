@@ -180,4 +180,6 @@ test('the next screen of a song on air goes to every screen with one click, and 
     const label = () => shown.locator('.stage-scroll-viewport').last().getAttribute('data-lyric-page-label')
     await expect.poll(label, soon).toBe(second)
   }
+  // The screen that moves in fits, and offers no scrolling.
+  expect(await page.isVisible('#preview-scroll')).toBe(false)
 })

@@ -9,6 +9,7 @@ import { publish } from '../../output/delivery.ts'
 import {
   clampScoreWidth,
   clampTextZoom,
+  hiddenText,
   readStageScroll,
   saveStageScroll,
   scoreWidths,
@@ -140,10 +141,10 @@ function pageLine(scrolls: boolean, screen: string | undefined): string {
 export function renderScrollNavigation(): void {
   const { mode } = shell
   const isText = mode === 'bible' || mode === 'hymns'
-  const viewport = isText ? stageViewport($('#preview')) : undefined
-  const range = viewport ? viewport.scrollHeight - viewport.clientHeight : 0
-  const scrolls = range > 1
-  const screen = viewport?.dataset.lyricPageLabel
+  const stage = $('#preview')
+  const { above, below } = isText ? hiddenText(stage) : { above: 0, below: 0 }
+  const scrolls = above + below > 1
+  const screen = isText ? stageViewport(stage)?.dataset.lyricPageLabel : undefined
   const hymn = mode === 'hymns' ? previewedHymn() : undefined
   const hasLyrics = hymnSections(hymn).some(section => 'lines' in section && section.lines.length > 0)
   writeHidden($('#hymn-split-preview'), !(scrolls && !screen && hasLyrics))
@@ -152,10 +153,9 @@ export function renderScrollNavigation(): void {
   const page = $('#preview-page')
   writeText(page, pageLine(scrolls, screen))
   page.toggleAttribute('data-failed', mode === 'hymns' && shell.preview.hymnStatus === 'failed')
-  const top = viewport?.scrollTop ?? 0
   const { up, down } = scrollWords[mode]
-  for (const selector of ['#prev', '#preview-scroll-up']) labelButton(selector, t(up), top <= 1)
-  for (const selector of ['#next', '#preview-scroll-down']) labelButton(selector, t(down), range - top <= 1)
+  for (const selector of ['#prev', '#preview-scroll-up']) labelButton(selector, t(up), above <= 1)
+  for (const selector of ['#next', '#preview-scroll-down']) labelButton(selector, t(down), below <= 1)
 }
 
 /** Scrolls by a share of what is visible: 1 is nearly a whole screen. */

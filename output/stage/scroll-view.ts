@@ -68,6 +68,14 @@ export function stageViewport(stage: HTMLElement): HTMLElement | undefined {
 
 const scrollRange = ({ viewport }: ScrollView): number => viewport.scrollHeight - viewport.clientHeight
 
+/** How much text lies above and below what the stage shows. What is just moving onto the stage doesn't count. */
+export function hiddenText(stage: HTMLElement): { above: number; below: number } {
+  const view = views.get(stage)
+  if (!view || !stageViewport(stage) || view.viewport.tabIndex < 0) return { above: 0, below: 0 }
+  const above = view.viewport.scrollTop
+  return { above, below: scrollRange(view) - above }
+}
+
 export function applyScroll(view: ScrollView, progress = view.progress): void {
   view.viewport.scrollTop = progress * scrollRange(view)
   view.progress = progress
