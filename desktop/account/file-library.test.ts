@@ -1,7 +1,8 @@
+import { randomBytes } from 'node:crypto'
 import { mkdirSync, readdirSync, readFileSync, truncateSync, writeFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { expect, test } from 'vitest'
-import type { CloudFileLink, FileDownload, FileLibraryProgress } from '../../common/account-records.ts'
+import type { CloudFileLink, CloudFileList, FileDownload, FileLibraryProgress } from '../../common/account-records.ts'
 import { openSignedIn, youth } from '../../testing/account-client.ts'
 import { temporaryFolder } from '../../testing/fake-host.ts'
 import { createDesktopFileLibrary } from './file-library.ts'
@@ -76,6 +77,21 @@ test('chosen files go up one after another, and what fails is named while the ot
   fake.dialogAnswers.push(files('c.png'))
   await call('upload')
   expect(progress.map(({ bytes, stage }) => `${stage} ${bytes}`)).toEqual(['sending 0', 'saving 5', 'uploaded 5'])
+})
+
+test('a large file goes up and comes back byte for byte, on both roads', async () => {
+  const { fake, folder, call, library } = await openLibrary()
+  const [source, copy] = [join(folder, 'film.mp4'), join(folder, 'copy.mp4')]
+  const film = randomBytes(5_000_001)
+  writeFileSync(source, film)
+  fake.dialogAnswers.push([source], copy)
+  await call('upload')
+  const { id = '' } = (await call<CloudFileList>('list')).files[0] ?? {}
+  await call('download', id)
+  expect(readFileSync(copy).equals(film)).toBe(true)
+  const { url } = await call<CloudFileLink>('import', id)
+  const imported = await (await library.serve(basename(url))).arrayBuffer()
+  expect(Buffer.from(imported).equals(film)).toBe(true)
 })
 
 test.each([

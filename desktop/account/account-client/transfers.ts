@@ -19,6 +19,7 @@ interface BoundSession {
 
 /** Without a body the file's own is asked for. */
 export interface FileTransfer {
+  /** A piece has left when the next one is asked for: its memory may serve again. */
   body?: AsyncIterable<Uint8Array>
   size?: number
   signal?: AbortSignal
@@ -50,10 +51,8 @@ function breakOff(): never {
 }
 
 /** Others get their turn between the pieces: a whole chunk at once would stop the host for a moment. */
-async function* inPieces({ buffer, byteOffset, byteLength }: Uint8Array<ArrayBuffer>): AsyncGenerator<Uint8Array> {
-  // Anything else than a buffer would be copied once more on its way.
-  const bytes = Buffer.from(buffer, byteOffset, byteLength)
-  for (let start = 0; start < byteLength; start += pieceSize) {
+async function* inPieces(bytes: Uint8Array): AsyncGenerator<Uint8Array> {
+  for (let start = 0; start < bytes.length; start += pieceSize) {
     await nextTurn()
     yield bytes.subarray(start, start + pieceSize)
   }
@@ -113,7 +112,7 @@ export function createTransfers(service: Service, session: Session) {
         bound.active()
         if (!isServiceId(id)) throw new AccountError('无效的文件编号。')
         const answer = await service
-          .call(`file-library/file/${id}`, {
+          .callFile(`file-library/file/${id}`, {
             method: body ? 'PUT' : 'GET',
             headers: body ? { 'Content-Length': `${size}` } : {},
             body,

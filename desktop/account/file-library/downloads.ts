@@ -1,8 +1,6 @@
 // Brings a file from the cloud to a place on this computer, whole or not at all.
 import { randomUUID } from 'node:crypto'
-import { createWriteStream } from 'node:fs'
-import { lstat, rename, rm } from 'node:fs/promises'
-import { pipeline } from 'node:stream/promises'
+import { lstat, open, rename, rm } from 'node:fs/promises'
 import type { FileDownload, FileLibraryProgress } from '../../../common/account-records.ts'
 import { AccountError, type FileLibrarySession, release } from '../account-client.ts'
 import { createMeter, readBody } from './meter.ts'
@@ -41,6 +39,19 @@ export async function fetchFile({
 /** The name comes from the service: it must not choose the folder. */
 export const proposedName = (name: string): string => name.replace(/[<>:"|?*\\/]/g, '_')
 
+async function write(path: string, pieces: AsyncIterable<Uint8Array>): Promise<void> {
+  const file = await open(path, 'wx', 0o600)
+  try {
+    for await (const piece of pieces) {
+      await file.writeFile(piece)
+      // Gives its memory back at once, where nothing else lies in it: 50 MB would pile up until the next collection.
+      if (piece.length === piece.buffer.byteLength) (piece.buffer as ArrayBuffer).transfer(0)
+    }
+  } finally {
+    await file.close()
+  }
+}
+
 export interface Downloads {
   save(path: string, options: DownloadOptions): Promise<FileDownload>
   forget(): void
@@ -55,7 +66,7 @@ export function createDownloads(revealFile: (path: string) => void): Downloads {
       const { session, signal } = options
       const draft = `${path}.${randomUUID()}.part`
       try {
-        await pipeline(await fetchFile(options), createWriteStream(draft, { flags: 'wx', mode: 0o600 }), { signal })
+        await write(draft, await fetchFile(options))
         session.active()
         await rename(draft, path)
         last = { revealId: randomUUID(), path, active: session.active }

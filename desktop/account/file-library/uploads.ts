@@ -28,11 +28,11 @@ function readReservation(value: unknown): Reservation {
   return { id, uploadProgress: uploadProgress === true }
 }
 
-/** Up to the size that was told to the service, even if the file grows meanwhile. */
+/** Up to the size that was told to the service, even if the file grows meanwhile. All pieces share one memory. */
 async function* readFile(file: FileHandle, size: number): AsyncGenerator<Uint8Array> {
+  const piece = Buffer.allocUnsafe(pieceSize)
   for (let position = 0; position < size; ) {
-    const piece = Buffer.allocUnsafe(Math.min(pieceSize, size - position))
-    const { bytesRead } = await file.read(piece, 0, piece.length, position)
+    const { bytesRead } = await file.read(piece, 0, Math.min(pieceSize, size - position), position)
     if (bytesRead === 0) return
     yield piece.subarray(0, bytesRead)
     position += bytesRead
