@@ -14,8 +14,16 @@ export async function loadPdfRenderer(): Promise<Renderer> {
   return renderer
 }
 
+export interface PdfOptions {
+  /**
+   * For work on many pages. The browser decodes photos faster, but keeps each of them for a while, hundreds of
+   * megabytes in all.
+   */
+  savesMemory?: boolean
+}
+
 /** Whoever opened the document closes it, with `loadingTask.destroy()`. */
-export async function openPdf(file: Blob): Promise<PDFDocumentProxy> {
+export async function openPdf(file: Blob, { savesMemory = false }: PdfOptions = {}): Promise<PDFDocumentProxy> {
   const [renderer, data] = await Promise.all([loadPdfRenderer(), file.arrayBuffer()])
   const task = renderer.getDocument({
     data,
@@ -24,6 +32,7 @@ export async function openPdf(file: Blob): Promise<PDFDocumentProxy> {
     // Scans are often packed in ways that take a decoder of their own; this folder has them as plain scripts.
     wasmUrl: `${folder()}wasm/`,
     useWasm: false,
+    isImageDecoderSupported: !savesMemory,
     fontExtraProperties: true,
   })
   try {

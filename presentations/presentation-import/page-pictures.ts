@@ -3,13 +3,14 @@
 
 import type { PageViewport, PDFDocumentProxy, PDFPageProxy, RenderTask } from 'pdfjs-dist'
 import { t } from '../../common/i18n.ts'
+import type { PdfOptions } from '../../common/ui-actions.ts'
 import { importedSlideAspectRatio, pageLimit, slidePageSize } from '../../slides/slide-geometry.ts'
 import type { AspectRatio, Box, ReferenceWebLink, Slide } from '../../slides/types.ts'
 import type { ImportedObject } from '../pptx-import.ts'
 import { referenceWebLinks } from './links.ts'
 import type { MeasuredSlide } from './text-fit.ts'
 
-export type OpenPdf = (file: Blob) => Promise<PDFDocumentProxy>
+export type OpenPdf = (file: Blob, options?: PdfOptions) => Promise<PDFDocumentProxy>
 /** Gets each step as a translated sentence. */
 export type Progress = (text: string) => void
 
@@ -207,7 +208,7 @@ export async function rasterize(
   progress: Progress,
   slides?: readonly MeasuredSlide[],
 ): Promise<PdfPage[] | Map<MeasuredSlide, PagePicture>> {
-  const pdf = await openPdf(file)
+  const pdf = await openPdf(file, { savesMemory: true })
   try {
     if (pdf.numPages < 1) throw unreadable()
     if (pdf.numPages > pageLimit) throw new Error(t('文档超过 500 页，请拆分后导入。'))
