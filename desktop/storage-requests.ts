@@ -3,6 +3,7 @@ import { createHash } from 'node:crypto'
 import { setImmediate as nextTurn } from 'node:timers/promises'
 import { deckSnapshotKey } from '../common/deck-records.ts'
 import { binaryLimit } from '../common/storage-types.ts'
+import { releaseBytes } from './release-bytes.ts'
 import { isAssetId, isRecord, readKey, readSource, readSpace } from './storage-batch.ts'
 import { errorMessage, LibraryError, tellableError } from './storage-error.ts'
 import { presentationOutline } from './storage-outline.ts'
@@ -76,6 +77,7 @@ async function readUpload(request: Request): Promise<{ id: string; bytes: Uint8A
     buffer.resize(start + chunk.byteLength)
     new Uint8Array(buffer, start).set(chunk)
     hash.update(chunk)
+    releaseBytes(chunk)
   }
   return { id: hash.digest('hex'), bytes: new Uint8Array(buffer) }
 }
@@ -200,6 +202,7 @@ export function createStorageRequests(store: LibraryStore): {
     }
     const { id, bytes } = await readUpload(request)
     await store.storeUpload(id, bytes)
+    releaseBytes(bytes)
     return jsonAnswer(JSON.stringify({ id }), 200)
   }
 

@@ -4,6 +4,7 @@ import { createHash } from 'node:crypto'
 import { DatabaseSync } from 'node:sqlite'
 import { parentPort, workerData } from 'node:worker_threads'
 import type { AssetDigests } from '../common/storage-types.ts'
+import { releaseBytes } from './release-bytes.ts'
 import { isWhole } from './storage-check.ts'
 import { saveWithRoom } from './storage-room.ts'
 
@@ -54,6 +55,7 @@ function storeAsset(id: string, bytes: Uint8Array): void {
   const insert = 'INSERT INTO assets (id, bytes, created_at) VALUES (?, ?, ?) ON CONFLICT DO NOTHING'
   const store = (database: DatabaseSync) => database.prepare(insert).run(id, bytes, Date.now())
   saveWithRoom(library, () => withLibrary(busyTimeoutMs, store))
+  releaseBytes(bytes)
 }
 
 /** Takes the log's pages into the library and empties it; false while somebody still reads them there. */

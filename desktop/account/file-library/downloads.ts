@@ -2,6 +2,7 @@
 import { randomUUID } from 'node:crypto'
 import { lstat, open, rename, rm } from 'node:fs/promises'
 import type { FileDownload, FileLibraryProgress } from '../../../common/account-records.ts'
+import { releaseBytes } from '../../release-bytes.ts'
 import { AccountError, type FileLibrarySession, release } from '../account-client.ts'
 import { createMeter, readBody } from './meter.ts'
 
@@ -44,8 +45,7 @@ async function write(path: string, pieces: AsyncIterable<Uint8Array>): Promise<v
   try {
     for await (const piece of pieces) {
       await file.writeFile(piece)
-      // Gives its memory back at once, where nothing else lies in it: 50 MB would pile up until the next collection.
-      if (piece.length === piece.buffer.byteLength) (piece.buffer as ArrayBuffer).transfer(0)
+      releaseBytes(piece)
     }
   } finally {
     await file.close()
