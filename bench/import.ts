@@ -2,6 +2,7 @@
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import type { Page } from 'playwright-core'
 import { closeBrowser, openPart } from '../testing/browser.ts'
 import { convertWithOffice, type DeckFormat, type DeckName, hasOffice, makeDecks } from '../testing/decks.ts'
 import type * as Part from '../testing/import-speed.ts'
@@ -96,6 +97,19 @@ export async function measureDecks(): Promise<Measure[]> {
   }
 }
 
+/**
+ * By its path, as the browser's own dialog does. Playwright would send the content as text in one message, which holds
+ * up the page for minutes.
+ */
+async function chooseFile(page: Page, input: string, path: string): Promise<void> {
+  await page.locator(input).waitFor({ state: 'attached' })
+  const session = await page.context().newCDPSession(page)
+  const expression = `document.querySelector(${JSON.stringify(input)})`
+  const { result } = await session.send('Runtime.evaluate', { expression })
+  await session.send('DOM.setFileInputFiles', { files: [path], objectId: result.objectId ?? '' })
+  await session.detach()
+}
+
 export async function measurePhotos(): Promise<Measure[]> {
   const program = await startProgram()
   try {
@@ -119,7 +133,7 @@ export async function measurePhotos(): Promise<Measure[]> {
       peakMb = Math.max(peakMb, readMemoryMb(program))
     }, memoryLookMs)
     await page.click('#mode-presentation')
-    await page.setInputFiles('[data-upload-for="presentation-file"] input', path)
+    await chooseFile(page, '[data-upload-for="presentation-file"] input', path)
     await page.locator('#presentation-booth').waitFor({ timeout: 0 })
     clearInterval(timer)
     return [{ name: `a PDF of ${photoPages} pages with photos, all processes together`, mb: peakMb, limit: 1000 }]

@@ -45,6 +45,13 @@ export function makePdf(pages: readonly PdfPageMarkup[]): Uint8Array<ArrayBuffer
     )
   })
   objects[2] = `<< /Type /Pages /Kids [${kids.join(' ')}] /Count ${kids.length} >>`
-  const body = objects.map((object, id) => (id ? `${id} 0 obj ${object} endobj\n` : ''))
-  return new Uint8Array(Buffer.from(`%PDF-1.4\n${body.join('')}trailer << /Root 1 0 R >>`, 'latin1'))
+  let file = '%PDF-1.4\n'
+  const places = objects.slice(1).map((object, index) => {
+    const place = file.length
+    file += `${index + 1} 0 obj ${object} endobj\n`
+    return `${`${place}`.padStart(10, '0')} 00000 n \n`
+  })
+  const table = `xref\n0 ${objects.length}\n0000000000 65535 f \n${places.join('')}`
+  const end = `${table}trailer << /Root 1 0 R /Size ${objects.length} >>\nstartxref\n${file.length}\n%%EOF`
+  return new Uint8Array(Buffer.from(file + end, 'latin1'))
 }
