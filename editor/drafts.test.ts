@@ -104,6 +104,19 @@ test('an editor that closes unchanged leaves no draft of what was taken back', a
   await close()
 })
 
+test('a draft that could not be kept is told of its own document alone', async () => {
+  const { page, close } = await openEditor()
+  const state = page.locator('#slide-draft-state')
+  await page.route('**/storage', route => route.abort())
+  await page.locator('#slide-deck-title').fill('主日')
+  await expect.poll(() => state.textContent()).toBe('草稿保存失败，请手动保存')
+  await page.evaluate(() => part.edit([{ title: '一' }]))
+  expect(await state.textContent()).toBe('')
+  // The failure had taken its place.
+  expect(await page.locator('#slide-editor-heading').isVisible()).toBe(true)
+  await close()
+})
+
 test('a change of language waits for the draft, and is refused while something runs', async () => {
   const { page, close } = await openEditor()
   await page.locator('#slide-deck-title').fill('主日')

@@ -24,6 +24,9 @@ const narrowIcons = {
   'quick-selected': 'insertNext',
 }
 
+/** What they say is about the document before. */
+const statusLines = ['editor', 'insert', 'style', 'background-batch']
+
 export function createOpening(editor: Editor): OpeningOperations {
   const { session, options } = editor
   const panel = $('#slide-editor')
@@ -71,10 +74,7 @@ export function createOpening(editor: Editor): OpeningOperations {
       const { operations } = editor
       operations.forgetPageChoices()
       operations.forgetBatches()
-      for (const line of ['#slide-draft-state', '#slide-style-status', '#slide-background-batch-status']) {
-        $(line).textContent = ''
-      }
-      for (const line of ['#slide-insert-status', '#slide-editor-status']) $(line).textContent = ''
+      for (const name of statusLines) $(`#slide-${name}-status`).textContent = ''
       $('#slide-discard-notice').hidden = $('#slide-quick-success').hidden = true
       showQuickUse()
       $('#slide-editor-heading').textContent = headingOf(model, given, isQuick)

@@ -37,10 +37,14 @@ export function createEditorSession(editor: Editor): EditorSession {
   let isBusy = false
   let isRecovering = false
 
+  function showDraftState(text: string, isFailed = false): void {
+    draftState.textContent = text
+    draftState.toggleAttribute('data-failed', isFailed)
+  }
+
   const drafts = createDraftQueue(({ key }, isStored) => {
     if (!session.model || (isStored && key !== session.recoveryKey)) return
-    draftState.textContent = isStored ? t('草稿已自动保存') : t('草稿保存失败，请手动保存')
-    draftState.toggleAttribute('data-failed', !isStored)
+    showDraftState(isStored ? t('草稿已自动保存') : t('草稿保存失败，请手动保存'), !isStored)
   })
 
   function syncHistoryButtons(): void {
@@ -176,6 +180,7 @@ export function createEditorSession(editor: Editor): EditorSession {
       drafts.cancel()
       history.clear()
       syncHistoryButtons()
+      showDraftState('')
     },
     snapshot,
     editorState: () => draftOf(snapshot()),
@@ -204,10 +209,7 @@ export function createEditorSession(editor: Editor): EditorSession {
 
   undoButton.addEventListener('click', () => session.travelHistory(-1))
   redoButton.addEventListener('click', () => session.travelHistory(1))
-  panel.addEventListener('input', () => {
-    draftState.textContent = t('正在编辑…')
-    draftState.removeAttribute('data-failed')
-  })
+  panel.addEventListener('input', () => showDraftState(t('正在编辑…')))
   for (const input of [fields.inputs.speaker, fields.inputs.chapter]) {
     input.addEventListener('input', () => {
       if (!session.model) return

@@ -120,7 +120,7 @@ export interface EditorSession extends SessionState {
   /** Records a step if anything changed. Rests while a pointer is held down, so that one drag is one step. */
   captureCheckpoint(): void
   travelHistory(delta: 1 | -1): void
-  /** Forgets all steps: the next one recorded is the first. */
+  /** Forgets all steps, and what was told of their drafts: the next one recorded is the first. */
   startHistory(): void
   /** With `anew` every page is read, not only those known to have changed. */
   snapshot(anew?: boolean): Signature
