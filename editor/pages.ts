@@ -25,9 +25,6 @@ export function createPages(editor: Editor): PageOperations {
   setupPageKeys(editor, menus)
   setupDragging(editor, changes)
 
-  // Pictures of 500 pages are not kept for a closed document.
-  $('#slide-editor').addEventListener('close', () => editor.operations.forgetPageChoices())
-
   const more = $('#slide-page-more')
   more.addEventListener('click', event => menus.openPageMenu(session.index, event, more))
   $('#slide-page-list').addEventListener('contextmenu', event => {

@@ -16,7 +16,8 @@ function nextFocus({ quickMode, quickOpener, quickFlow }: Editor['session']): HT
 }
 
 export function closeEditor({ session, operations, options }: Editor): void {
-  session.drafts.cancel()
+  // The steps hold copies of the pages, which would stay in memory for the whole service.
+  session.startHistory()
   operations.closeLayoutPicker()
   operations.closeInspectorTools()
   options.draftPreview?.close()
@@ -29,6 +30,7 @@ export function closeEditor({ session, operations, options }: Editor): void {
   Object.assign(session, { model: undefined, initialSnapshot: undefined, removedPages: [] })
   operations.forgetBatches()
   operations.forgetThumbnails()
+  operations.forgetPageChoices()
   operations.objectEditor.load()
 
   const focus = nextFocus(session)

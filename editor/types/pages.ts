@@ -50,7 +50,7 @@ export interface PageOperations {
   updateRail(): void
   /** The title of the current page has changed. */
   syncPageLabel(): void
-  /** Another document is being opened. */
+  /** The document goes: so do cards and rows, with the pictures of up to 500 pages. */
   forgetPageChoices(): void
   /** The card of the current page, if the cards show. */
   currentCard(): HTMLElement | undefined
