@@ -8,7 +8,7 @@ import { groupOf } from './page-label.ts'
 
 const itemOf = ({ target }: Event): HTMLElement | null => (target instanceof Element ? target.closest('li') : null)
 
-export function setupDragging(editor: Editor, { movePageBefore }: GroupChanges): void {
+export function setupDragging(editor: Editor, { movePageTo }: GroupChanges): void {
   const { session } = editor
   const lists = [$('#slide-group-list'), $('#slide-page-list')]
   let draggedPage: Slide | undefined
@@ -29,7 +29,7 @@ export function setupDragging(editor: Editor, { movePageBefore }: GroupChanges):
     }
     if (page) {
       const target = pageAt(item)
-      return target && target !== page ? () => movePageBefore(page, target) : undefined
+      return target && target !== page ? () => movePageTo(page, target) : undefined
     }
     const target = groupAt(item)
     if (!group || !target || target === group) return undefined

@@ -11,13 +11,8 @@ type GroupOperations = Pick<PageOperations, 'finishGroupChange' | 'reorderGroup'
 
 export interface GroupChanges {
   operations: GroupOperations
-  /** Puts the page before another one, into the group of that one. */
-  movePageBefore(page: Slide, target: Slide): void
-}
-
-function setGroup(slide: Slide, id: string | undefined): void {
-  if (id) slide.groupId = id
-  else delete slide.groupId
+  /** The page takes the place of another one of its group, which moves up or down. */
+  movePageTo(page: Slide, target: Slide): void
 }
 
 export function createGroupChanges(editor: Editor): GroupChanges {
@@ -76,7 +71,8 @@ export function createGroupChanges(editor: Editor): GroupChanges {
       movePageToGroup(page, groupId) {
         if (!session.model?.slides.includes(page) || groupOf(page) === groupId) return
         session.change(() => {
-          setGroup(page, groupId)
+          if (groupId) page.groupId = groupId
+          else delete page.groupId
           session.selectedGroup = groupId
           session.viewingGroupPages = (session.model?.groups?.length ?? 0) > 0
           finishGroupChange(page)
@@ -84,13 +80,13 @@ export function createGroupChanges(editor: Editor): GroupChanges {
         })
       },
     },
-    movePageBefore(page, target) {
+    movePageTo(page, target) {
       const current = session.slide()
       session.change(() => {
         const { slides } = session.model!
+        const place = slides.indexOf(target)
         slides.splice(slides.indexOf(page), 1)
-        setGroup(page, target.groupId)
-        slides.splice(slides.indexOf(target), 0, page)
+        slides.splice(place, 0, page)
         finishGroupChange(current)
       })
     },
