@@ -153,6 +153,19 @@ test('a picture that comes late lands nowhere but on its own page, and leaves no
   await page.getByText('图片背景已应用。').waitFor()
   await isIdle()
   expect(await background()).toMatchObject({ backgroundName: '琥珀烛光' })
+
+  // A style that is pasted meanwhile brings a background of its own.
+  const pressStyle = (id: string) =>
+    page.evaluate(id => document.querySelector<HTMLElement>(`#slide-style-${id}`)!.click(), id)
+  await turnTo(1)
+  await pressStyle('copy')
+  await turnTo(0)
+  await hold()
+  await press('静谧深蓝')
+  await pressStyle('paste')
+  await release()
+  await isIdle()
+  expect(await background()).toEqual(plain)
 })
 
 test('a picture that comes while something runs waits, and ends no text that is being written', async () => {

@@ -40,7 +40,11 @@ export function createPageOptions(editor: Editor): Pick<PageCommandOperations, '
   paste.addEventListener('click', () => {
     const { copiedStyle } = session
     if (!copiedStyle || session.slide()?.sourceMode) return
-    if (!changePage(slide => applySlideStyle(slide, copiedStyle))) return
+    const isPasted = changePage(slide => {
+      editor.operations.supersedeBackground()
+      applySlideStyle(slide, copiedStyle)
+    })
+    if (!isPasted) return
     styleStatus.textContent = t('已粘贴背景、版式和整段文字格式，页面内容保留。')
   })
 
