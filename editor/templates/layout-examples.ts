@@ -11,8 +11,6 @@ import { loadArtwork } from '../template-pages.ts'
 export interface LayoutEntry {
   label: string
   example: Slide
-  /** Stands beside the text, so that the page's colour stays visible. */
-  picture: Promise<Blob | undefined>
 }
 
 export type Layouts = ReadonlyMap<string, LayoutEntry>
@@ -33,7 +31,8 @@ function exampleTexts(layout: string): [title: string, body: string] {
   return texts[layout] ?? [t('标题'), t('正文')]
 }
 
-async function examplePicture(layout: string): Promise<Blob | undefined> {
+/** Stands beside the text, so that the page's colour stays visible. */
+async function examplePicture({ layout }: Slide): Promise<Blob | undefined> {
   return layout === 'feature' ? loadArtwork('backgrounds/alpine.jpg').catch(() => undefined) : undefined
 }
 
@@ -53,7 +52,7 @@ export function createLayoutExamples(): (slide: Slide, ratio: AspectRatio) => La
         const [title, body] = exampleTexts(value)
         const page = newSlide(title, knownTheme, value, body)
         const example = { ...page, ...(backgroundColor && { backgroundColor }), aspectRatio }
-        return [value, { label: text, example, picture: examplePicture(value) }]
+        return [value, { label: text, example }]
       }),
     )
     return layouts
@@ -63,10 +62,10 @@ export function createLayoutExamples(): (slide: Slide, ratio: AspectRatio) => La
 const nextFrame = () => new Promise(resolve => requestAnimationFrame(resolve))
 
 /** Draws the example once its picture is there, unless the canvas has been replaced by then. */
-export async function drawExample(canvas: HTMLCanvasElement, entry: LayoutEntry, scale: number): Promise<void> {
+export async function drawExample(canvas: HTMLCanvasElement, { example }: LayoutEntry, scale: number): Promise<void> {
   // What surrounds the canvas is painted first.
   await nextFrame()
   await nextFrame()
-  const image = await entry.picture
-  if (canvas.isConnected) await drawAuthoredSlide(canvas, { ...entry.example, ...(image && { image }) }, scale)
+  const image = await examplePicture(example)
+  if (canvas.isConnected) await drawAuthoredSlide(canvas, { ...example, ...(image && { image }) }, scale)
 }
