@@ -4,6 +4,7 @@ import { $ } from '../../common/ui-actions.ts'
 import { clearSlideBackgroundAsset } from '../../slides/slide-style.ts'
 import { replaceTextRuns, validTextRuns } from '../../slides/slide-text.ts'
 import type { Slide } from '../../slides/types.ts'
+import { assignLayout } from '../page-commands.ts'
 import type { Editor, PageTextOperations } from '../types.ts'
 import { blockRuns } from './blocks.ts'
 import { readBodyRuns } from './body-runs.ts'
@@ -31,12 +32,7 @@ export function createPageFields(editor: Editor): Pick<PageTextOperations, 'sync
     body(slide) {
       slide.bodyRuns = readBodyRuns(body)
     },
-    layout(slide) {
-      for (const key of ['titleStyle', 'bodyStyle'] as const) {
-        const { align: _, ...style } = slide[key] ?? {}
-        if (slide[key]) slide[key] = style
-      }
-    },
+    layout: assignLayout,
     theme(slide) {
       editor.operations.supersedeBackground()
       clearSlideBackgroundAsset(slide)

@@ -3,6 +3,7 @@
 import { t } from '../../common/i18n.ts'
 import { $, actionIcon, button, element, renderIcon } from '../../common/ui-actions.ts'
 import type { AspectRatio, Slide } from '../../slides/types.ts'
+import { bindFormatSegmentArrows } from '../canvas.ts'
 import type { Editor, TemplateOperations } from '../types.ts'
 import { drawExample, type Layouts } from './layout-examples.ts'
 
@@ -17,7 +18,7 @@ function fieldsOf(layout: string): string {
 export function createLayoutPicker(
   editor: Editor,
   layoutsFor: (slide: Slide, ratio: AspectRatio) => Layouts,
-): Pick<TemplateOperations, 'openLayoutPicker' | 'closeLayoutPicker'> {
+): Pick<TemplateOperations, 'closeLayoutPicker'> {
   const { session } = editor
   const picker = $<HTMLDialogElement>('#slide-layout-picker')
   const choices = $('#slide-layout-choices')
@@ -128,20 +129,7 @@ export function createLayoutPicker(
     if (layoutOrigin === changeTrigger) applyLayout()
     else editor.operations.createBlankPage(selectedLayout)
   })
-  choices.addEventListener('keydown', event => {
-    const { key, isComposing, altKey, ctrlKey, metaKey, target } = event
-    const values = [...cards.keys()]
-    const from = values.findIndex(value => cards.get(value) === target)
-    if (from < 0 || isComposing || altKey || ctrlKey || metaKey) return
-    const count = values.length
-    const next = { ArrowLeft: from - 1, ArrowUp: from - 1, ArrowRight: from + 1, ArrowDown: from + 1, Home: 0, End: -1 }
-    const position = next[key as keyof typeof next]
-    if (position === undefined) return
-    event.preventDefault()
-    const layout = values[(position + count) % count]!
-    selectLayout(layout)
-    cards.get(layout)?.focus()
-  })
+  bindFormatSegmentArrows(choices)
 
-  return { openLayoutPicker, closeLayoutPicker: () => picker.close() }
+  return { closeLayoutPicker: () => picker.close() }
 }

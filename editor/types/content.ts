@@ -37,7 +37,6 @@ export interface StyleChange {
 export interface TemplateOperations {
   /** Opens the templates for a new document. */
   choose(): void
-  openLayoutPicker(trigger: HTMLButtonElement): void
   closeLayoutPicker(): void
   syncLayoutCard(slide: Slide): void
 }
