@@ -20,7 +20,7 @@ export function createCanvas(editor: Editor): CanvasOperations {
   const canvas = $<EditorCanvas>('#slide-editor-preview')
   const thumbnails = createThumbnails()
   const preview = createPreview(editor, canvas, thumbnails)
-  const zoom = createZoom(editor)
+  const resetZoom = createZoom(editor)
   const pageText = createPageTextSection(editor)
   const media = createPageMedia(editor)
 
@@ -42,7 +42,6 @@ export function createCanvas(editor: Editor): CanvasOperations {
     ...thumbnails.operations,
     ...preview.operations,
     ...createOverlays(editor, canvas),
-    ...zoom.operations,
     ...pageText.operations,
     ...media,
     ...createAnimationPreview(editor, canvas),
@@ -50,7 +49,7 @@ export function createCanvas(editor: Editor): CanvasOperations {
       editor.operations.stopAnimationPreview()
       media.releaseEditorMedia()
       preview.clear()
-      zoom.reset()
+      resetZoom()
       pageText.close()
     },
     animationPanel,

@@ -43,6 +43,7 @@ export function createObjectDialogs(editor: Editor): ObjectDialogOperations {
     if (document.activeElement === document.body) session.focus()
   })
 
+  /** `submit` answers false while the dialog is to stay. */
   function showObjectDialog(title: string, body: HTMLElement, submit: () => boolean, applyLabel = t('应用')): void {
     editor.operations.finishCanvasText()
     const form = element('form')
@@ -127,8 +128,6 @@ export function createObjectDialogs(editor: Editor): ObjectDialogOperations {
   }
 
   return {
-    showObjectDialog,
-
     openSlideData(object, insert = false) {
       if (!session.isReady() || object.locked) return
       if (object.kind === 'chart') openChart(object, insert)

@@ -19,6 +19,7 @@ export function createPageCommands(editor: Editor): PageCommandOperations {
 
   const hasRoom = () => (session.model?.slides.length ?? pageLimit) < pageLimit
 
+  /** Puts the page after the current one, as one step. The caller has checked the limit. */
   function insertPage(page: Slide): void {
     session.change(() => {
       const model = session.model!
@@ -58,5 +59,5 @@ export function createPageCommands(editor: Editor): PageCommandOperations {
   $('.slide-page-create-blank').addEventListener('click', () => createBlankPage())
   $('#slide-copy').addEventListener('click', copyPage)
 
-  return { insertPage, createBlankPage, ...createPageOptions(editor) }
+  return { createBlankPage, ...createPageOptions(editor) }
 }

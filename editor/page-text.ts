@@ -12,10 +12,8 @@ import { createTextMenu } from './page-text/text-menu.ts'
 import { usedColors } from './page-text/used-colors.ts'
 import type { Editor, PageTextOperations } from './types.ts'
 
-export { bodyFragment, editorColor, readBodyRuns } from './page-text/body-runs.ts'
 export { populateSlideFonts } from './page-text/fonts.ts'
 export { prepareSlideImage } from './page-text/picture-file.ts'
-export { setupRichBody } from './page-text/rich-body.ts'
 
 export function createPageText(editor: Editor): PageTextOperations {
   const { session } = editor

@@ -38,7 +38,7 @@ export function quickPageName({ title, body }: Slide, deckTitle: string): string
   return cutText(title.trim() || firstLine.trim() || deckTitle.trim() || t('临时页'), nameLimit)
 }
 
-export function createQuickUse(editor: Editor): Pick<SessionOperations, 'openQuick' | 'applyQuickPage'> {
+export function createQuickUse(editor: Editor): Pick<SessionOperations, 'openQuick'> {
   const { session, options } = editor
   const { quickActions } = options
   const panel = $('#slide-editor')
@@ -99,7 +99,6 @@ export function createQuickUse(editor: Editor): Pick<SessionOperations, 'openQui
   })
 
   return {
-    applyQuickPage,
     openQuick(opener, { flow } = {}) {
       if (document.body.classList.contains('slide-workspace-open') || isDialogOpen()) return
       const document_ = {

@@ -12,7 +12,7 @@ type OverlayOperations = Pick<
   'positionCanvasOverlay' | 'syncBaseSelection' | 'syncEmptyPlaceholders' | 'finishCanvasText'
 >
 
-export const canvasTextEditor = '.slide-canvas-text-editor'
+const canvasTextEditor = '.slide-canvas-text-editor'
 
 export function createOverlays(editor: Editor, canvas: EditorCanvas): OverlayOperations {
   const { session } = editor

@@ -1,17 +1,12 @@
 // How large the page shows on the canvas: as large as fits, or in percent of its own 1600 units.
 
 import { $ } from '../../common/ui-actions.ts'
-import type { CanvasOperations, Editor } from '../types.ts'
+import type { Editor } from '../types.ts'
 
 const wholePage = 'fit'
 
-export interface CanvasZoom {
-  operations: Pick<CanvasOperations, 'updateCanvasZoom'>
-  /** The whole page shows again. */
-  reset(): void
-}
-
-export function createZoom(editor: Editor): CanvasZoom {
+/** Answers how the whole page shows again. */
+export function createZoom(editor: Editor): () => void {
   const select = $<HTMLSelectElement>('#slide-canvas-zoom')
   const well = $('.slide-canvas-well')
 
@@ -23,12 +18,9 @@ export function createZoom(editor: Editor): CanvasZoom {
   }
   select.addEventListener('change', updateCanvasZoom)
 
-  return {
-    operations: { updateCanvasZoom },
-    reset() {
-      if (select.value === wholePage) return
-      select.value = wholePage
-      updateCanvasZoom()
-    },
+  return () => {
+    if (select.value === wholePage) return
+    select.value = wholePage
+    updateCanvasZoom()
   }
 }

@@ -2,7 +2,7 @@
 
 import type { EditorDraft, Signature } from '../types.ts'
 
-export const historyLimit = 60
+const historyLimit = 60
 
 export interface Checkpoint {
   signature: Signature

@@ -71,8 +71,6 @@ export interface InspectorOperations {
 }
 
 export interface ObjectDialogOperations {
-  /** `submit` answers false while the dialog is to stay. */
-  showObjectDialog(title: string, body: HTMLElement, submit: () => boolean, applyLabel?: string): void
   openSlideData(object: SlideObject, insert?: boolean): void
   openPictureCrop(object: SlideObject): void
 }

@@ -57,8 +57,6 @@ export interface PageOperations {
 }
 
 export interface PageCommandOperations {
-  /** Puts the page after the current one, as one step. The caller has checked the limit. */
-  insertPage(page: Slide): void
   createBlankPage(layout?: string): void
   /** The switch for lines one by one, and the buttons for the page's style. */
   syncPageCommands(slide: Slide): void
@@ -102,7 +100,6 @@ export interface CanvasOperations {
   finishCanvasText(): void
   /** Shows the field for the title or the body in the inspector. */
   revealPageText(field: PageTextField): void
-  updateCanvasZoom(): void
   /** The page's shape, and the players of its sound and films. */
   syncPageMedia(slide: Slide): void
   releaseEditorMedia(): void

@@ -2,7 +2,7 @@
 
 import type { SlideStyle } from '../../slides/slide-style.ts'
 import type { PresentationDocument, Slide } from '../../slides/types.ts'
-import type { QuickAction, QuickFlow } from '../surroundings.ts'
+import type { QuickFlow } from '../surroundings.ts'
 import type { BackgroundChange, StyleChange } from './content.ts'
 import type { BaseTextSelection, FormatTarget, PageTextField } from './inspector.ts'
 import type { RemovedPage } from './pages.ts'
@@ -160,5 +160,4 @@ export interface SessionOperations {
   /** Closes the editor, or asks when something would be lost. */
   requestClose(): void
   openQuick(opener: HTMLElement | null, options?: { flow?: QuickFlow }): void
-  applyQuickPage(action: QuickAction, button: HTMLElement): Promise<void>
 }
