@@ -12,8 +12,7 @@ import { createTextMenu } from './page-text/text-menu.ts'
 import { usedColors } from './page-text/used-colors.ts'
 import type { Editor, PageTextOperations } from './types.ts'
 
-export { populateSlideFonts } from './page-text/fonts.ts'
-export { prepareSlideImage } from './page-text/picture-file.ts'
+export { includeSlideFont, populateSlideFonts } from './page-text/fonts.ts'
 
 export function createPageText(editor: Editor): PageTextOperations {
   const { session } = editor

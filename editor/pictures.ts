@@ -6,8 +6,10 @@ import { slidePageSize } from '../slides/slide-geometry.ts'
 import { readMotionPoster } from '../slides/slide-motion.ts'
 import type { Box, Slide } from '../slides/types.ts'
 import { type BackgroundSource, replaceBackground, showBackground } from './backgrounds.ts'
-import { prepareSlideImage } from './page-text.ts'
+import { prepareSlideImage } from './pictures/picture-file.ts'
 import type { Editor, PictureOperations, PictureRole } from './types.ts'
+
+export { prepareSlideImage } from './pictures/picture-file.ts'
 
 const videoTypes = ['video/mp4', 'video/webm']
 const videoLimit = 100 * 1024 * 1024

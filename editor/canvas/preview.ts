@@ -14,7 +14,7 @@ import type { Thumbnails } from './thumbnails.ts'
 const widgetRefreshMs = 1000
 
 export interface CanvasPreview {
-  operations: Pick<CanvasOperations, 'refreshPreview' | 'schedulePreview' | 'hideCanvas'>
+  operations: Pick<CanvasOperations, 'refreshPreview' | 'hideCanvas'>
   /** Leaves nothing of the page on the canvas. */
   clear(): void
 }
@@ -125,7 +125,6 @@ export function createPreview(editor: Editor, canvas: EditorCanvas, thumbnails: 
         thumbnail.version += 1
         schedulePreview()
       },
-      schedulePreview,
       hideCanvas,
     },
     clear() {

@@ -3,7 +3,7 @@
 import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import { checkMediaFile } from '../../media/media.ts'
-import { prepareSlideImage } from '../page-text.ts'
+import { prepareSlideImage } from '../pictures.ts'
 import type { Editor, IncomingPage } from '../types.ts'
 import { checkRoom } from './insert-pages.ts'
 

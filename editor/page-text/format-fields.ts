@@ -3,9 +3,9 @@
 import { t } from '../../common/i18n.ts'
 import { $, captionedField, element, iconButton, numberField, selectOf, writeText } from '../../common/ui-actions.ts'
 import { enhanceTextColor } from '../../common/widgets/index.ts'
-import { bindFormatSegmentArrows, includeSlideFont } from '../canvas.ts'
+import { bindFormatSegmentArrows } from '../canvas.ts'
 import type { PageTextField } from '../types.ts'
-import { populateSlideFonts } from './fonts.ts'
+import { includeSlideFont, populateSlideFonts } from './fonts.ts'
 
 export type StyleKey = `${PageTextField}Style`
 export type FormatProperty = 'font' | 'size' | 'weight' | 'lineHeight' | 'align' | 'color'

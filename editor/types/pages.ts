@@ -82,7 +82,6 @@ export type EditorCanvas = SlideCanvas & {
 export interface CanvasOperations {
   /** After every change of the current page. */
   refreshPreview(): void
-  schedulePreview(): void
   pageThumbnail(slide: Slide): PageThumbnail
   /** Draws the page's thumbnail once it can be seen, if it is out of date. */
   watchThumbnail(slide: Slide): void

@@ -7,7 +7,7 @@ declare const part: typeof pictureFile
 afterAll(closeBrowser)
 
 test('a picture is made smaller where it must be, and refused where it is none', async () => {
-  const { page, close } = await openPart('editor/page-text/picture-file.ts')
+  const { page, close } = await openPart('editor/pictures/picture-file.ts')
   const results = await page.evaluate(async () => {
     const limit = 10 * 1024 * 1024
     async function prepare(width: number, height: number, { type = 'image/png', size = 0 } = {}): Promise<string> {
