@@ -1,22 +1,11 @@
-import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { closeBrowser, type PartPage } from '../testing/browser.ts'
-import { type EditorParts, openEditor } from '../testing/editor-page.ts'
+import { beforeEach, expect, test } from 'vitest'
+import type { EditorParts } from '../testing/editor-page.ts'
+import { page, shareEditor } from '../testing/shared-editor.ts'
 import type { ContentMatch, EditorOptions } from './types.ts'
 
 declare const part: EditorParts
 
-let opened: PartPage
-let page: Page
-
-beforeAll(async () => {
-  opened = await openEditor({ pages: [] })
-  page = opened.page
-})
-afterAll(async () => {
-  expect(opened.errors).toEqual([])
-  await closeBrowser()
-})
+shareEditor()
 
 /** A new document, with one passage and one song to insert. */
 beforeEach(() =>

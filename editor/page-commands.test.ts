@@ -1,40 +1,19 @@
-import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { Slide } from '../slides/types.ts'
-import { closeBrowser, type PartPage } from '../testing/browser.ts'
-import { type EditorParts, openEditor } from '../testing/editor-page.ts'
+import type { EditorParts } from '../testing/editor-page.ts'
+import { openStored, order, page, press, shareEditor } from '../testing/shared-editor.ts'
 import { assignLayout, backgroundSnapshot, sameBackground, writeBackground } from './page-commands/page-background.ts'
 
 declare const part: EditorParts
 
-let opened: PartPage
-let page: Page
+shareEditor()
 
-beforeEach(async () => {
-  opened = await openEditor({ pages: [], width: 1440, height: 900 })
-  page = opened.page
-})
-afterEach(async () => {
-  expect(opened.errors).toEqual([])
-  await opened.close()
-})
-afterAll(closeBrowser)
-
-/** Opens a stored document: `a1 a2 b1` are two pages in group a and one in group b. */
-const openStored = (titles: string) =>
-  page.evaluate(titles => {
-    const slides = titles.map(title => ({ ...part.newSlide(), title, groupId: title[0]!, flowPageId: title }))
-    const groups = [...new Set(titles.map(([id]) => id!))].map(id => ({ id, name: id }))
-    part.editor.operations.edit({ title: '活水的江河', deckId: 'deck', revision: 'first', slides, groups })
-  }, titles.split(' '))
 const openPages = (pages: Partial<Slide>[]) => page.evaluate(pages => part.edit(pages), pages as object[])
 
 const ids = () => page.evaluate(() => part.editor.session.model!.slides.map(({ flowPageId }) => flowPageId))
-const order = () => page.evaluate(() => part.editor.session.model!.slides.map(({ title }) => title).join(' '))
 const slide = () => page.evaluate(() => ({ ...part.editor.session.slide()! }))
 const select = (position: number) =>
   page.evaluate(position => part.editor.operations.selectPage(position, true), position)
-const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
 
 test('a copy follows its page and stays among the cards, a new page opens on the canvas', async () => {
   await openStored('a1 a2 a3 a4 a5')

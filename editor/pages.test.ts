@@ -1,37 +1,13 @@
-import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { Slide } from '../slides/types.ts'
-import { closeBrowser, type PartPage } from '../testing/browser.ts'
-import { type EditorParts, openEditor } from '../testing/editor-page.ts'
+import type { EditorParts } from '../testing/editor-page.ts'
+import { openStored, order, page, press, shareEditor } from '../testing/shared-editor.ts'
 
 declare const part: EditorParts
 
-let opened: PartPage
-let page: Page
+shareEditor()
 
-beforeEach(async () => {
-  opened = await openEditor({ pages: [], width: 1440, height: 900 })
-  page = opened.page
-})
-afterEach(async () => {
-  expect(opened.errors).toEqual([])
-  await opened.close()
-})
-afterAll(closeBrowser)
-
-/** Opens a stored document: `a1 a2 b1` are two pages in group a and one in group b. */
-const openStored = (titles: string, groups = [...new Set(titles.split(' ').map(([id]) => id!))]) =>
-  page.evaluate(
-    ({ titles, groups }) => {
-      const slides = titles.map(title => ({ ...part.newSlide(), title, groupId: title[0]! }))
-      const document = { title: '活水的江河', deckId: 'deck', revision: 'first', slides }
-      part.editor.operations.edit({ ...document, groups: groups.map(id => ({ id, name: id })) })
-    },
-    { titles: titles.split(' '), groups },
-  )
-
-/** All pages in their order, and the groups that hold them. */
-const order = () => page.evaluate(() => part.editor.session.model!.slides.map(({ title }) => title).join(' '))
+/** The groups that hold the pages. */
 const groupsOf = () =>
   page.evaluate(() => part.editor.session.model!.slides.map(({ groupId = '-' }: Slide) => groupId).join(' '))
 const current = () => page.evaluate(() => part.editor.session.slide()?.title)
@@ -66,8 +42,8 @@ test('a stored document opens on its first group, where keys and clicks only mov
   await expect.poll(() => page.locator('#slide-editor-preview').isVisible()).toBe(true)
   expect(await addText.isEnabled()).toBe(true)
   expect(await current()).toBe('a2')
-  await page.getByRole('button', { name: '下一页' }).click()
-  await page.getByRole('button', { name: '返回组内页面' }).click()
+  await press('下一页')
+  await press('返回组内页面')
   await expect.poll(focusedText).toBe('3 · a3')
 })
 
@@ -80,7 +56,7 @@ test('undo leads to the page that was changed', async () => {
     })
     part.editor.operations.selectPage(0)
   })
-  await page.getByRole('button', { name: '撤销操作' }).click()
+  await press('撤销操作')
   await expect.poll(current).toBe('a3')
 })
 
@@ -94,7 +70,7 @@ test('an empty group lets the commands for a page rest and takes the next new on
     expect(await page.locator(`#slide-${name}`).isDisabled(), name).toBe(true)
   }
   expect(await page.locator('#slide-page-more').isVisible()).toBe(false)
-  await page.getByRole('button', { name: '新建幻灯片', exact: true }).click()
+  await press('新建幻灯片')
   await page.locator('#slide-editor-preview').waitFor()
   expect(await groupsOf()).toBe('a a b c')
   // Each group comes back to its own page.
@@ -107,7 +83,7 @@ test('a new group gets the next free number and can be renamed', async () => {
   await page.evaluate(() => {
     for (const [index, group] of part.editor.session.model!.groups!.entries()) group.name = `默认分组 ${index + 3}`
   })
-  await page.getByRole('button', { name: '新建分组' }).click()
+  await press('新建分组')
   await expect.poll(focusedText).toContain('默认分组 5')
 
   await choose('b', '重命名分组')
@@ -120,7 +96,7 @@ test('a new group gets the next free number and can be renamed', async () => {
   await name.fill(' 回应 ')
   await name.press('Enter')
   await group('b').getByText('回应').waitFor()
-  await page.getByRole('button', { name: '撤销操作' }).click()
+  await press('撤销操作')
   await group('b').getByText('默认分组 4').waitFor()
 })
 
@@ -166,18 +142,20 @@ test('pages and groups are put in order by dragging', async () => {
   await openStored('a1 a2 a3 b1 c1')
   await card('a3').dragTo(card('a1'))
   await expect.poll(order).toBe('a3 a1 a2 b1 c1')
+  await card('a3').dragTo(card('a2'))
+  await expect.poll(order).toBe('a1 a2 a3 b1 c1')
   await card('a1').dragTo(group('b'))
   await expect.poll(groupsOf).toBe('a a b b c')
   await expect.poll(focusedText).toBe('3 · a1')
   await group('c').dragTo(group('a'))
-  await expect.poll(order).toBe('c1 a3 a2 a1 b1')
+  await expect.poll(order).toBe('c1 a2 a3 a1 b1')
 
   await page.evaluate(() => part.editor.session.startHistory())
   await page.evaluate(() => part.editor.session.captureCheckpoint())
   await card('a1').dragTo(card('a1'))
   await card('a1').dragTo(group('b'))
   await group('a').dragTo(group('a'))
-  expect(await order()).toBe('c1 a3 a2 a1 b1')
+  expect(await order()).toBe('c1 a2 a3 a1 b1')
   expect(await page.getByRole('button', { name: '撤销操作' }).isDisabled()).toBe(true)
 })
 

@@ -1,9 +1,8 @@
-import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { Slide } from '../slides/types.ts'
-import { closeBrowser, type PartPage } from '../testing/browser.ts'
-import { type EditorParts, openEditor } from '../testing/editor-page.ts'
+import type { EditorParts } from '../testing/editor-page.ts'
 import { type Recorder, recorder } from '../testing/recorder.ts'
+import { page, shareEditor } from '../testing/shared-editor.ts'
 
 declare const part: EditorParts
 declare const record: Recorder['record']
@@ -22,17 +21,7 @@ const init = `
     return width + 'x' + height + ' ' + picture.type
   }`
 
-let opened: PartPage
-let page: Page
-
-beforeAll(async () => {
-  opened = await openEditor({ init })
-  page = opened.page
-})
-afterAll(async () => {
-  expect(opened.errors).toEqual([])
-  await closeBrowser()
-})
+shareEditor({ init })
 
 const status = () => page.locator('#slide-editor-status').textContent()
 const edit = (fields: Partial<Slide>) => page.evaluate(fields => part.edit([fields]), fields as object)

@@ -1,22 +1,11 @@
-import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { PresentationDocument, Slide } from '../../slides/types.ts'
-import { closeBrowser, type PartPage } from '../../testing/browser.ts'
-import { type EditorParts, openEditor } from '../../testing/editor-page.ts'
+import type { EditorParts } from '../../testing/editor-page.ts'
+import { page, press, shareEditor } from '../../testing/shared-editor.ts'
 
 declare const part: EditorParts
 
-let opened: PartPage
-let page: Page
-
-beforeAll(async () => {
-  opened = await openEditor({ pages: [] })
-  page = opened.page
-})
-afterAll(async () => {
-  expect(opened.errors).toEqual([])
-  await closeBrowser()
-})
+shareEditor()
 
 const showPageTools = () =>
   page.evaluate(() => {
@@ -27,7 +16,6 @@ async function open(...pages: Partial<Slide>[]): Promise<void> {
   await page.evaluate(pages => part.edit(pages), pages as object[])
   await showPageTools()
 }
-const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
 const dialog = () => page.getByRole('dialog', { name: '应用当前背景' })
 const count = () => dialog().getByRole('status').textContent()
 const choose = async (scope: string) => {
