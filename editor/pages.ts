@@ -8,6 +8,7 @@ import { createRailFold } from './pages/fold.ts'
 import { createGroupChanges } from './pages/group-changes.ts'
 import { createGroupDialog } from './pages/group-dialog.ts'
 import { setupPageKeys } from './pages/keys.ts'
+import { itemOf, positionOf } from './pages/list-items.ts'
 import { createPageMenus } from './pages/menus.ts'
 import { createNavigation } from './pages/navigation.ts'
 import { createPageActions } from './pages/page-actions.ts'
@@ -27,15 +28,16 @@ export function createPages(editor: Editor): PageOperations {
 
   const more = $('#slide-page-more')
   more.addEventListener('click', event => menus.openPageMenu(session.index, event, more))
-  $('#slide-page-list').addEventListener('contextmenu', event => {
-    const item = event.target instanceof Element ? event.target.closest('li') : null
+  const pageList = $('#slide-page-list')
+  pageList.addEventListener('contextmenu', event => {
+    const item = itemOf(event)
     if (!item) return
     event.preventDefault()
-    menus.openPageMenu(Number(item.dataset.pageIndex), event)
+    menus.openPageMenu(positionOf(item), event)
   })
-  $('#slide-page-list').addEventListener('dblclick', ({ target }) => {
-    const item = target instanceof Element ? target.closest('.slide-thumbnail-card')?.closest('li') : null
-    if (item) editor.operations.editGroupPage(Number(item.dataset.pageIndex))
+  pageList.addEventListener('dblclick', event => {
+    const item = itemOf(event)
+    if (item) editor.operations.editGroupPage(positionOf(item))
   })
 
   return {

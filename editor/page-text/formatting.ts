@@ -57,12 +57,8 @@ export function createFormatting(
       return
     }
     const isForSelection = property === 'font' || property === 'color'
-    const letters = isForSelection ? selectedLetters(field) : undefined
-    if (letters) {
-      session.captureCheckpoint()
-      formatLetters(letters, changes)
-      operations.refreshPreview()
-      session.captureCheckpoint()
+    if (isForSelection && selectedLetters(field)) {
+      formatPageText(field, changes)
       syncFormat()
       status.textContent = t('已仅修改选中文字的{0}。', [t(property === 'font' ? '字体' : '颜色')])
       return
@@ -90,7 +86,7 @@ export function createFormatting(
     status.textContent = t('已将本页标题和正文恢复为模板默认样式，文字内容保持不变。')
   })
 
-  function formatPageText(field: PageTextField, changes: PageTextChanges, whole: boolean): void {
+  function formatPageText(field: PageTextField, changes: PageTextChanges, whole = false): void {
     const letters = !whole && isForLetters(changes) ? selectedLetters(field) : undefined
     session.captureCheckpoint()
     if (letters) formatLetters(letters, changes)

@@ -4,9 +4,8 @@ import { $ } from '../../common/ui-actions.ts'
 import type { Slide, SlideGroup } from '../../slides/types.ts'
 import type { Editor } from '../types.ts'
 import type { GroupChanges } from './group-changes.ts'
+import { itemOf, positionOf } from './list-items.ts'
 import { groupOf } from './page-label.ts'
-
-const itemOf = ({ target }: Event): HTMLElement | null => (target instanceof Element ? target.closest('li') : null)
 
 export function setupDragging(editor: Editor, { movePageTo }: GroupChanges): void {
   const { session } = editor
@@ -16,7 +15,7 @@ export function setupDragging(editor: Editor, { movePageTo }: GroupChanges): voi
   let marked: HTMLElement | undefined
 
   const groupAt = ({ dataset }: HTMLElement) => session.model?.groups?.find(({ id }) => id === dataset.groupId)
-  const pageAt = ({ dataset }: HTMLElement) => session.model?.slides[Number(dataset.pageIndex)]
+  const pageAt = (item: HTMLElement) => session.model?.slides[positionOf(item)]
 
   /** What letting go there does; nothing when it would change nothing. */
   function dropOn(item: HTMLElement | null): (() => void) | undefined {

@@ -4,8 +4,8 @@ import { t } from '../../common/i18n.ts'
 import { element, iconButton, renderIcon } from '../../common/ui-actions.ts'
 import type { Slide, SlideGroup } from '../../slides/types.ts'
 import type { Editor } from '../types.ts'
+import { placeItems } from './list-items.ts'
 import type { PageMenus } from './menus.ts'
-import { placeItems } from './place-items.ts'
 
 /** All that a row shows: one that would show the same again is kept. */
 interface RowContent {

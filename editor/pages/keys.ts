@@ -2,14 +2,13 @@
 
 import { $ } from '../../common/ui-actions.ts'
 import type { Editor } from '../types.ts'
+import { itemOf, positionOf } from './list-items.ts'
 import type { PageMenus } from './menus.ts'
 
 /** The menu then opens beside what it belongs to. */
 const noPoint = { clientX: 0, clientY: 0 }
 
 const asksForMenu = ({ key, shiftKey }: KeyboardEvent): boolean => key === 'ContextMenu' || (key === 'F10' && shiftKey)
-
-const itemOf = ({ target }: Event): HTMLElement | null => (target instanceof Element ? target.closest('li') : null)
 
 /** How far the key leads in a list of rows with that many columns; the ends are beyond every list. */
 function distance(key: string, columns: number): number | undefined {
@@ -41,7 +40,7 @@ export function setupPageKeys(editor: Editor, menus: PageMenus): void {
 
   function pressOnPage(event: KeyboardEvent, item: HTMLElement): (() => void) | undefined {
     const { key, ctrlKey, metaKey, shiftKey } = event
-    const position = Number(item.dataset.pageIndex)
+    const position = positionOf(item)
     const press = (command: string) => () => {
       if (position !== session.index) editor.operations.selectPage(position, true)
       $(command).click()
@@ -55,7 +54,7 @@ export function setupPageKeys(editor: Editor, menus: PageMenus): void {
     if (distance(key, columns) === undefined) return undefined
     const target = neighbour(item, key, columns)
     return () => {
-      if (target) editor.operations.selectPage(Number(target.dataset.pageIndex), true)
+      if (target) editor.operations.selectPage(positionOf(target), true)
     }
   }
 

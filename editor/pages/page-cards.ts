@@ -5,10 +5,8 @@ import { t } from '../../common/i18n.ts'
 import { element, iconButton } from '../../common/ui-actions.ts'
 import type { Slide } from '../../slides/types.ts'
 import type { Editor } from '../types.ts'
+import { placeItems, positionOf } from './list-items.ts'
 import { pageLabel } from './page-label.ts'
-import { placeItems } from './place-items.ts'
-
-export const positionOf = (item: HTMLElement): number => Number(item.dataset.pageIndex)
 
 const cardIn = (item: Element) => item.querySelector<HTMLElement>('.slide-thumbnail-card')!
 const editButtonIn = (item: Element) => item.querySelector<HTMLElement>('.slide-card-edit')
