@@ -108,7 +108,11 @@ test('a draft that could not be kept is told of its own document alone', async (
   const { page, close } = await openEditor()
   const state = page.locator('#slide-draft-state')
   await page.route('**/storage', route => route.abort())
-  await page.locator('#slide-deck-title').fill('主日')
+  await page.evaluate(() => {
+    const { session } = part.editor
+    session.change(() => Object.assign(session.slide()!, { title: '别的' }))
+    session.travelHistory(-1)
+  })
   await expect.poll(() => state.textContent()).toBe('草稿保存失败，请手动保存')
   await page.evaluate(() => part.edit([{ title: '一' }]))
   expect(await state.textContent()).toBe('')

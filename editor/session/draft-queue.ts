@@ -20,7 +20,7 @@ export function createDraftQueue(written: (draft: EditorDraft, isStored: boolean
           () => true,
           () => false,
         )
-      if (!isSilent) written(draft, isStored)
+      if (!isSilent || !isStored) written(draft, isStored)
     }
     running = undefined
   }

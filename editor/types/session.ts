@@ -21,7 +21,7 @@ export interface DeckFields {
 export interface DraftQueue {
   /** Writes the draft once nothing newer has come for a moment. */
   schedule(draft: EditorDraft): void
-  /** Takes the place of an older one that has not begun. The outcome is told unless it is silent. */
+  /** Takes the place of an older one that has not begun. Of a silent one only a failure is told. */
   write(draft: EditorDraft, isSilent?: boolean): void
   /** Forgets what has not begun. */
   cancel(): void
