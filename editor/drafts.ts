@@ -9,6 +9,8 @@ import { type DraftHead, draftPrefix, readDraft, readDraftHead } from './drafts/
 import { writeOutline } from './session.ts'
 import type { Editor, SessionOperations } from './types.ts'
 
+export { newDraftKey } from './drafts/records.ts'
+
 /** The document has been saved or deleted since: the draft can only become a document of its own. */
 async function isOvertaken({ deckId, revision }: PresentationDocument): Promise<boolean> {
   if (!deckId) return false

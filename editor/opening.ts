@@ -4,9 +4,10 @@ import { t } from '../common/i18n.ts'
 import { $, actionIcon, openWorkspace } from '../common/ui-actions.ts'
 import { ensureSlideGroups, orderGroupedSlides } from '../slides/slide-groups.ts'
 import type { PresentationDocument } from '../slides/types.ts'
+import { newDraftKey } from './drafts.ts'
 import { closeEditor } from './opening/closing.ts'
 import { giveIdentities, givePageRatios, hasOwnGroups, startingPlace } from './opening/prepare.ts'
-import { emptyOutline, newDraftKey, writeOutline } from './session.ts'
+import { emptyOutline, writeOutline } from './session.ts'
 import type { EditOptions, Editor, OpeningOperations } from './types.ts'
 
 function headingOf({ deckId }: PresentationDocument, { copy, flow }: EditOptions, isQuick: boolean): string {

@@ -19,8 +19,6 @@ export { sameSignature } from './session/history.ts'
 
 const tickMs = 400
 
-export const newDraftKey = (): string => `editor:${crypto.randomUUID()}`
-
 const painted = (then: () => void) => requestAnimationFrame(() => setTimeout(then))
 
 export function createEditorSession(editor: Editor): EditorSession {
@@ -113,7 +111,7 @@ export function createEditorSession(editor: Editor): EditorSession {
     quickFlow: undefined,
     initialSnapshot: undefined,
     quickSubmission: undefined,
-    recoveryKey: newDraftKey(),
+    recoveryKey: '',
     removedPages: [],
     copiedStyle: undefined,
     styleUndo: [],

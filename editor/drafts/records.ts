@@ -5,6 +5,7 @@ import type { PresentationDocument } from '../../slides/types.ts'
 import type { EditorDraft, OutlineDraft } from '../types.ts'
 
 export const draftPrefix = 'editor:'
+export const newDraftKey = (): string => draftPrefix + crypto.randomUUID()
 
 type Unchecked<T> = { [Key in keyof T]?: unknown }
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
