@@ -137,6 +137,26 @@ test('one drag is one step, also when its end is never told', async () => {
   await close()
 })
 
+test('what an input method writes is one step, however long it takes', async () => {
+  const { page, close } = await openEditor()
+  const undo = page.locator('#slide-edit-undo')
+  const name = page.locator('#slide-deck-title')
+  await name.fill('')
+  await page.evaluate(() => part.editor.session.captureCheckpoint())
+  const keyboard = await page.context().newCDPSession(page)
+  for (const text of ['h', 'huo', 'huo shui']) {
+    await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+    await page.evaluate(() => part.editor.session.captureCheckpoint())
+  }
+  await keyboard.send('Input.insertText', { text: '活水' })
+  await page.evaluate(() => part.editor.session.captureCheckpoint())
+  await undo.click()
+  expect(await name.inputValue()).toBe('')
+  await page.locator('#slide-edit-redo').click()
+  expect(await name.inputValue()).toBe('活水')
+  await close()
+})
+
 test('long work rests every control, and gives the focus back however it ends', async () => {
   const { page, close } = await openEditor()
   await page.locator('#slide-deck-title').focus()

@@ -34,6 +34,8 @@ export function createEditorSession(editor: Editor): EditorSession {
   const focus = createFocusKeeper(editor)
   let isBusy = false
   let isRecovering = false
+  /** An input method is putting a word together. */
+  let isComposing = false
 
   function showDraftState(text: string, isFailed = false): void {
     draftState.textContent = text
@@ -60,7 +62,7 @@ export function createEditorSession(editor: Editor): EditorSession {
   }
 
   /** Records a step even while a pointer is held down. */
-  function record(): void {
+  function record(isHalfWord = false): void {
     if (!session.model || isBusy || isRecovering) return
     const signature = snapshot()
     if (session.quickSubmission && !sameSignature(signature, session.quickSubmission)) {
@@ -70,10 +72,11 @@ export function createEditorSession(editor: Editor): EditorSession {
     if (sameSignature(signature, current?.signature)) {
       // The operator has gone elsewhere since: undo leads to where the next change is made.
       Object.assign(current!.draft, { page: session.index + 1, groupId: session.selectedGroup })
+      current!.isHalfWord &&= isHalfWord
       return
     }
     const draft = draftOf(signature)
-    history.add({ signature, draft })
+    history.add({ signature, draft, isHalfWord })
     syncHistoryButtons()
     if (sameSignature(signature, session.initialSnapshot)) drafts.cancel()
     else drafts.schedule(draft)
@@ -149,7 +152,7 @@ export function createEditorSession(editor: Editor): EditorSession {
       }
     },
     captureCheckpoint() {
-      if (!isHeld()) record()
+      if (!isHeld()) record(isComposing)
     },
     travelHistory(delta) {
       if (!session.isReady()) return
@@ -207,7 +210,13 @@ export function createEditorSession(editor: Editor): EditorSession {
 
   undoButton.addEventListener('click', () => session.travelHistory(-1))
   redoButton.addEventListener('click', () => session.travelHistory(1))
-  panel.addEventListener('input', () => showDraftState(t('正在编辑…')))
+  panel.addEventListener('input', event => {
+    isComposing = event instanceof InputEvent && event.isComposing
+    showDraftState(t('正在编辑…'))
+  })
+  panel.addEventListener('compositionend', () => {
+    isComposing = false
+  })
   for (const input of [fields.inputs.speaker, fields.inputs.chapter]) {
     input.addEventListener('input', () => {
       if (!session.model) return

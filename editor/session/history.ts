@@ -7,6 +7,8 @@ const historyLimit = 60
 export interface Checkpoint {
   signature: Signature
   draft: EditorDraft
+  /** Recorded while an input method was putting a word together: the next state takes its place. */
+  isHalfWord: boolean
 }
 
 export function sameSignature(one: Signature | undefined, other: Signature | undefined): boolean {
@@ -37,7 +39,8 @@ export function createHistory(): History {
     },
     current: () => checkpoints[position],
     add(checkpoint) {
-      checkpoints = [...checkpoints.slice(0, position + 1), checkpoint].slice(-historyLimit)
+      const kept = checkpoints[position]?.isHalfWord ? position : position + 1
+      checkpoints = [...checkpoints.slice(0, kept), checkpoint].slice(-historyLimit)
       position = checkpoints.length - 1
     },
     at: delta => checkpoints[position + delta],
