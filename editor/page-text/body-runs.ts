@@ -11,10 +11,13 @@ type RunStyle = Omit<PageTextRun, 'text'>
 const darkestOnDark = 0.248
 const lightestOnLight = 0.183
 
+/** With six digits, which is all that a colour field takes. */
+export const fullColor = (color: string): string =>
+  (/^#[\da-f]{3}$/i.test(color) ? color.replace(/[\da-f]/gi, '$&$&') : color).toLowerCase()
+
 /** The colour of slide text in the interface: its own where it can be read, else that of all text. */
 export function editorColor(color: string): string {
-  const digits = color.replace('#', '')
-  const hex = `#${digits.length === 3 ? digits.replace(/./g, '$&$&') : digits}`
+  const hex = fullColor(color)
   if (!isHexColor(hex)) return 'var(--ink)'
   const light = luminance(hex)
   const shown = (isLegible: boolean) => (isLegible ? hex : 'var(--ink)')

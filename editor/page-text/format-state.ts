@@ -9,7 +9,7 @@ import { runsInSelection } from '../../slides/slide-text.ts'
 import type { PageTextRun, PageTextStyle, Slide, TextStyle } from '../../slides/types.ts'
 import type { Editor, EditorCanvas, FormatTarget, PageTextOperations, TextLook } from '../types.ts'
 import { blockRuns } from './blocks.ts'
-import { editorColor } from './body-runs.ts'
+import { editorColor, fullColor } from './body-runs.ts'
 import type { FormatField, StyleKey } from './format-fields.ts'
 
 type FormatStateOperations = Pick<
@@ -19,10 +19,6 @@ type FormatStateOperations = Pick<
 
 /** Objects are formatted by the fields of the body. */
 const groupOf = (target: FormatTarget): StyleKey => (target === 'titleStyle' ? target : 'bodyStyle')
-
-/** A colour field takes nothing shorter. */
-const fullColor = (color: string) =>
-  (/^#[\da-f]{3}$/i.test(color) ? color.replace(/[\da-f]/gi, '$&$&') : color).toLowerCase()
 
 function automaticColor(slide: Slide, key: StyleKey): string {
   const { text, accent } = slideTone(slide)
