@@ -105,14 +105,22 @@ test('letters of the body get a look of their own, switched on for all and then 
   expect(await runs()).toEqual([{ text: '人若', bold: true, highlight: '#ffee00' }, { text: '渴了' }])
 })
 
-test('what an input method writes is one step', async () => {
+test('what an input method writes is one step, and what it takes back leaves nothing', async () => {
   const { page } = canvas
+  const keyboard = await page.context().newCDPSession(page)
+  async function compose(...texts: string[]): Promise<void> {
+    for (const text of texts) {
+      await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+    }
+  }
+  await openBody({ body: '' })
+  await compose('n', '')
+  // The hint shows only where there is nothing.
+  expect(await body().evaluate(field => field.childNodes.length)).toBe(0)
+
   await openBody({ body: '渴' })
   await page.keyboard.press('Control+End')
-  const keyboard = await page.context().newCDPSession(page)
-  for (const text of ['n', 'ni', 'ni h', 'ni hao']) {
-    await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
-  }
+  await compose('n', 'ni', 'ni h', 'ni hao')
   await keyboard.send('Input.insertText', { text: '你好' })
   expect((await slide()).body).toBe('渴你好')
   await rich('undo').click()

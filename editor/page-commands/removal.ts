@@ -7,7 +7,7 @@ import { ensureSlideGroups } from '../../slides/slide-groups.ts'
 import type { PresentationDocument, Slide } from '../../slides/types.ts'
 import type { Editor } from '../types.ts'
 
-/** The document may have lost the page's group or changed its shape meanwhile. */
+/** The document may have changed its shape meanwhile. */
 function fittingPage(slide: Slide, { aspectRatio = '16:9' }: PresentationDocument): Slide {
   return (slide.aspectRatio ?? aspectRatio) === aspectRatio ? slide : changeSlideRatio(slide, aspectRatio)
 }
@@ -52,6 +52,7 @@ export function setupRemoval(editor: Editor): void {
       const { slide, position } = session.removedPages.pop()!
       const page = fittingPage(slide, model)
       model.slides.splice(position, 0, page)
+      // Its group may have gone too.
       if (model.groups?.length) ensureSlideGroups(model)
       session.index = model.slides.indexOf(page)
       message.textContent = session.removedPages.length ? t('还有已移除的页面，可继续撤销。') : ''

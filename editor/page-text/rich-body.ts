@@ -202,6 +202,7 @@ export function setupRichBody(
   })
   // What an input method has written is one step.
   editor.addEventListener('compositionend', () => {
+    tidy()
     record()
     updateToolbar()
   })
