@@ -21,6 +21,8 @@ export function syncConsoleNavigation(): void {
   if (!expandable && document.activeElement === toggle) modeButton(shell.mode).focus({ preventScroll: true })
 
   document.body.classList.toggle('desktop-navigation', vertical)
+  // For the page's own widths: a rule that looked into the rail would style the page anew with each change in it.
+  document.body.classList.toggle('compact-navigation', compact)
   const brand = $('#console-brand')
   const place = vertical ? rail : $('.top-bar')
   if (brand.parentElement !== place) place.prepend(brand)

@@ -29,7 +29,7 @@ test.each([
   await page.setViewportSize({ width, height: 800 })
   const measured = await page.evaluate(
     ({ compact, workbench }) => {
-      document.querySelector<HTMLElement>('#console-navigation')!.dataset.compact = String(compact)
+      document.body.classList.toggle('compact-navigation', compact)
       document.body.classList.toggle('workbench-docked', workbench !== undefined)
       document.body.style.setProperty('--workbench-width', `${workbench}px`)
       return ['navigation', 'library', 'reading', 'projection'].map(name =>

@@ -137,6 +137,7 @@ export function setupReminders(widgets: ReminderWidgets): void {
     const outlook = outlookText(state)
     if (opener.title !== outlook) opener.title = outlook
     writeHidden($('#reminder-console-status'), !active)
+    document.body.classList.toggle('reminder-shown', active !== null)
     if (active) writeText($('#reminder-console-message'), countdownText(active))
   }
 
