@@ -80,16 +80,20 @@ export function createDocumentList({ choose, report }: DocumentListOptions): Doc
     if (text) pending = findDocuments(entries, text)
     else showGroups(catalog)
     showMore()
-    list.scrollTop = 0
     list.hidden = !rows.length
     clear.hidden = !search.value
     const emptyText = entries.length ? t('没有匹配的文档。') : t('还没有演示文档')
     report(rows.length ? '' : emptyText)
   }
 
+  function searchAgain(): void {
+    filter()
+    list.scrollTop = 0
+  }
+
   function clearSearch(): void {
     search.value = ''
-    filter()
+    searchAgain()
     search.focus()
   }
 
@@ -130,7 +134,7 @@ export function createDocumentList({ choose, report }: DocumentListOptions): Doc
   search.type = 'search'
   search.autocomplete = 'off'
   search.placeholder = search.ariaLabel = t('搜索文档')
-  search.addEventListener('input', filter)
+  search.addEventListener('input', searchAgain)
   searchBox.append(icon, search, clear)
   list.ariaLabel = t('已保存的文档')
   more.append(moreButton)

@@ -31,12 +31,14 @@ export function createDocumentPicker({ options, state, operations }: Assistant):
   }
 
   async function showDocumentSources(): Promise<void> {
+    // The library reads while the page behind the dialog is styled anew.
+    const reading = readCatalog()
     const dialog = operations.openDialog(t('打开已有文档'), { documentPicker: true })
     const note = $('#assistant-dialog > .assistant-dialog-feedback')
     const close = $<HTMLButtonElement>('#assistant-dialog > header > button')
     const body = element('div', 'dialog-body')
     const status = element('p', 'empty-text')
-    const retry = button(t('重试'), () => void load())
+    const retry = button(t('重试'), () => void load(readCatalog()))
     const documents = createDocumentList({
       choose: (deckId, row) => void choose(deckId, row),
       report(text) {
@@ -47,11 +49,11 @@ export function createDocumentPicker({ options, state, operations }: Assistant):
 
     const isShown = () => dialog.open && body.isConnected
 
-    async function load(): Promise<void> {
+    async function load(reading: Promise<Catalog>): Promise<void> {
       retry.hidden = true
       status.textContent = t('正在读取已保存的文档…')
       try {
-        const catalog = await readCatalog()
+        const catalog = await reading
         if (isShown()) documents.show(catalog)
       } catch {
         status.textContent = t('无法读取文档，请重试。')
@@ -93,7 +95,7 @@ export function createDocumentPicker({ options, state, operations }: Assistant):
     const hint = element('p', '', t('选中的文档会载入待播清单，当前大屏画面会保留。'))
     body.append(hint, documents.searchBox, documents.list, status, actionIcon(retry, 'reset'))
     dialog.append(body)
-    await load()
+    await load(reading)
   }
 
   return { showDocumentSources }
