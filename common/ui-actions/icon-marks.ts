@@ -14,10 +14,24 @@ function iconMask(name: string): string {
   return mask
 }
 
+/** The drawing of each icon, parsed on its first use: long lists have several in every row. */
+const drawings = new Map<string, DocumentFragment>()
+
+function iconDrawing(name: string): DocumentFragment {
+  let drawing = drawings.get(name)
+  if (!drawing) {
+    const template = document.createElement('template')
+    template.innerHTML = iconSVG(name)
+    drawing = template.content
+    drawings.set(name, drawing)
+  }
+  return document.importNode(drawing, true)
+}
+
 /** Replaces the element's content with the named icon. */
 export function renderIcon(element: Element | null | undefined, name: string): void {
-  const image = iconSVG(name)
-  if (element && image) element.innerHTML = image
+  const drawing = iconDrawing(name)
+  if (element && drawing.firstChild) element.replaceChildren(drawing)
 }
 
 export interface ActionIconOptions {
