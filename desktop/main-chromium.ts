@@ -19,5 +19,7 @@ startHost(
     arguments: browserArguments,
     headless,
     control: SHELL_CONTROL || undefined,
+    // The host asks for them as soon as it may open windows.
+    meanwhile: () => void import('../common/i18n-messages.ts'),
   }),
 )

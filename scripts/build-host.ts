@@ -14,12 +14,17 @@ export async function buildHost(contentChecksums: Record<string, string>): Promi
     platform: 'browser',
     output: { file: join(root, 'build/chromium-page.js'), format: 'iife', name: 'shellPage' },
   })
-  // The host starts twice as fast as one plain script.
+  // The host starts twice as fast as one plain script. What it loads later lies beside it.
   await build({
     input: join(root, 'desktop/main-chromium.ts'),
     platform: 'node',
     transform,
-    output: { file: join(root, 'build/main-chromium.mjs'), format: 'esm', codeSplitting: false },
+    output: {
+      dir: join(root, 'build'),
+      entryFileNames: '[name].mjs',
+      chunkFileNames: 'main-chromium-[name].mjs',
+      format: 'esm',
+    },
   })
   for (const [source, target] of [
     ['desktop/bridge.ts', 'build/bridge.cjs'],

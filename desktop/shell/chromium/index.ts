@@ -39,6 +39,8 @@ export interface ShellOptions {
   headless: boolean
   /** Where to listen for orders from outside, if anywhere. */
   control?: string | undefined
+  /** Runs while the browser starts, which takes far longer than all that the host has to get ready. */
+  meanwhile?(): void
 }
 
 export function createShell(options: ShellOptions): Shell {
@@ -81,6 +83,7 @@ export function createShell(options: ShellOptions): Shell {
     const { send } = connection
     await origins.serve(cookie => send('Storage.setCookies', { cookies: [cookie] }))
     void new Response(new Request('http://localhost/', { method: 'POST', body: '' }).body)
+    options.meanwhile?.()
     system = {
       secret,
       runtime: readFileSync(options.runtimeFile, 'utf8'),
