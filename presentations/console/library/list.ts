@@ -3,12 +3,15 @@
 import type { PresentationCloud } from '../../../account/presentation-cloud.ts'
 import type { DeckDetails } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
-import { $, replaceRows } from '../../../common/ui-actions.ts'
+import { $, element, replaceRows } from '../../../common/ui-actions.ts'
 import { normalizeText } from '../../../scripture/scripture.ts'
 import type { Selection } from '../selection.ts'
 import { type CardCommands, createCard } from './card.ts'
 import { createCovers } from './covers.ts'
 import type { Decks } from './decks.ts'
+
+/** Fills whole lines in each number of columns that the style sheet allows. */
+const groupSize = 60
 
 export interface DeckList {
   renderFiles(): void
@@ -27,6 +30,18 @@ interface ListOptions {
   commands(): CardCommands
   cloud(): PresentationCloud | undefined
   isOnAir(deckId: string): boolean
+}
+
+/** Every dialog styles the page behind it anew: groups out of sight need not wait for that, nor each of their cards. */
+function groupCards(cards: readonly HTMLElement[]): HTMLElement[] {
+  return Array.from({ length: Math.ceil(cards.length / groupSize) }, (_, index) => {
+    const group = element('div', 'cards')
+    const members = cards.slice(index * groupSize, (index + 1) * groupSize)
+    group.role = 'none'
+    group.style.setProperty('--cards', String(members.length))
+    group.append(...members)
+    return group
+  })
 }
 
 export function createDeckList({ decks, selection, commands, cloud, isOnAir }: ListOptions): DeckList {
@@ -88,10 +103,10 @@ export function createDeckList({ decks, selection, commands, cloud, isOnAir }: L
     const copies = cloud()
     copies?.beginCards()
     const cardCommands = commands()
-    replaceRows(
-      files,
-      matching.map(deck => createCard(deck, { cover: covers.of(deck), commands: cardCommands, cloud: copies })),
+    const cards = matching.map(deck =>
+      createCard(deck, { cover: covers.of(deck), commands: cardCommands, cloud: copies }),
     )
+    replaceRows(files, groupCards(cards))
     renderEmptiness(matching.length)
     markSelected()
     updateDeleteAvailability()
