@@ -6,6 +6,7 @@ import {
   createSharedPopover,
   element,
   iconButton,
+  moveInGrid,
   renderIcon,
   writeHidden,
 } from '../common/ui-actions.ts'
@@ -130,24 +131,7 @@ export function createShapeLibrary(parent: HTMLElement): ShapeLibrary {
     event.preventDefault()
     grid.querySelector('button')?.focus()
   })
-  grid.addEventListener('keydown', event => {
-    const items = [...grid.querySelectorAll('button')]
-    const focused = items.indexOf(document.activeElement as HTMLButtonElement)
-    const columns = getComputedStyle(grid).gridTemplateColumns.split(' ').length
-    const targets: Record<string, number> = {
-      ArrowLeft: focused - 1,
-      ArrowRight: focused + 1,
-      ArrowUp: focused - columns,
-      ArrowDown: focused + columns,
-      Home: 0,
-      End: items.length - 1,
-    }
-    const target = targets[event.key]
-    if (focused < 0 || target === undefined) return
-    event.preventDefault()
-    event.stopPropagation()
-    items[Math.max(0, Math.min(items.length - 1, target))]?.focus()
-  })
+  grid.addEventListener('keydown', event => moveInGrid(event, [...grid.querySelectorAll('button')]))
 
   return {
     panel,

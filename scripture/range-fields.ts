@@ -3,7 +3,7 @@
 
 import type { Book, Verse } from '../common/frames/scripture.ts'
 import { getLanguage, t } from '../common/i18n.ts'
-import { $, anchorCommandPopover, button, element } from '../common/ui-actions.ts'
+import { $, anchorCommandPopover, button, element, moveInGrid } from '../common/ui-actions.ts'
 import { choose, openBook } from './panel.ts'
 import { panelState, type ReadingField } from './panel-state.ts'
 import { bookById, verseLabel } from './scripture.ts'
@@ -96,27 +96,6 @@ const fields: readonly Field[] = [
     },
   },
 ]
-
-/** Arrow keys move through the numbers as they stand on the screen. */
-function moveInGrid(event: KeyboardEvent, options: HTMLButtonElement[]): void {
-  const focused = options.indexOf(document.activeElement as HTMLButtonElement)
-  const rowTop = options[0]?.offsetTop
-  const columns = options.findIndex(option => option.offsetTop !== rowTop)
-  const row = columns < 0 ? options.length : columns
-  const steps: Partial<Record<string, number>> = {
-    ArrowLeft: focused - 1,
-    ArrowRight: focused + 1,
-    ArrowUp: focused - row,
-    ArrowDown: focused + row,
-    Home: 0,
-    End: options.length - 1,
-  }
-  const next = steps[event.key]
-  if (next === undefined) return
-  event.preventDefault()
-  event.stopPropagation()
-  options[next]?.focus()
-}
 
 interface NumberPicker {
   element: HTMLElement

@@ -1,7 +1,7 @@
 // The shipped pictures: found by name and kind, chosen with a click or from the keyboard.
 
 import { t } from '../../common/i18n.ts'
-import { $ } from '../../common/ui-actions.ts'
+import { $, moveInGrid } from '../../common/ui-actions.ts'
 import { normalizeText } from '../../scripture/scripture.ts'
 import { backgroundUrl, imageBackgrounds, type ShippedBackground } from '../../slides/slide-background-catalog.ts'
 import type { Slide } from '../../slides/types.ts'
@@ -93,27 +93,8 @@ export function createGallery(editor: Editor, { chooseBackground }: BackgroundLo
       ?.focus()
   })
 
-  grid.addEventListener('keydown', event => {
-    const buttons = shownButtons()
-    const from = buttons.indexOf(document.activeElement as HTMLButtonElement)
-    if (from < 0) return
-    const columns = getComputedStyle(grid).gridTemplateColumns.split(' ').length
-    const last = buttons.length - 1
-    const targets = new Map([
-      ['ArrowLeft', from - 1],
-      ['ArrowRight', from + 1],
-      ['ArrowUp', from - columns],
-      ['ArrowDown', from + columns],
-      ['Home', 0],
-      ['End', last],
-    ])
-    const target = targets.get(event.key)
-    if (target === undefined) return
-    event.preventDefault()
-    const next = buttons[Math.min(Math.max(target, 0), last)]!
-    setStop(next)
-    next.focus()
-  })
+  grid.addEventListener('keydown', event => moveInGrid(event, shownButtons()))
+  grid.addEventListener('focusin', ({ target }) => setStop(target as HTMLButtonElement))
 
   return {
     syncImageButtons,
