@@ -97,6 +97,16 @@ test('an animation keeps its times within bounds, and moves past those whose obj
   await close()
 })
 
+test('an imported time that nobody could type holds no save up', async () => {
+  const animations = [entry('1', 'base:title', { duration: 1 })]
+  const { page, panel, close } = await openPanel([{ title: '标题字', animations }])
+  await panel.locator('.row').click()
+  expect(await panel.getByLabel('时长（秒）').and(page.locator(':visible')).inputValue()).toBe('0.001')
+  await page.keyboard.press('Control+s')
+  await expect.poll(() => page.evaluate(() => part.scene.saved.length)).toBe(1)
+  await close()
+})
+
 test('an animation that waits for a click on an object says so, and can become an ordinary one', async () => {
   const animations = [entry('1', 'base:body', { effect: 'appear', triggerObject: 'base:title' })]
   const { slide, panel, close } = await openPanel([{ title: '标题字', body: '正文字', animations }])
@@ -140,6 +150,13 @@ test('a page is tried click by click, on the canvas or with the buttons', async 
   await press('下一步')
   await panel.getByText('第 2 / 2 次点击').waitFor()
   expect(await isDisabled(page, '下一步')).toBe(true)
+
+  // Folding the inspector away ends it.
+  const fold = page.locator('#slide-inspector-toggle')
+  await fold.click()
+  await fold.click()
+  await press('预览')
+  await panel.getByText('点击前').waitFor()
   await press('页面切换')
   expect(await overlay.count()).toBe(0)
   expect(await isDisabled(page, '预览')).toBe(true)

@@ -112,7 +112,7 @@ export function createModes(editor: Editor): ModeOperations {
     toggle.ariaExpanded = String(isVisible)
     syncInspectorCommands()
     if (isVisible) return
-    editor.operations.stopAnimationPreview()
+    editor.operations.animationPanel.stopPreview()
     if (hadFocus) toggle.focus({ preventScroll: true })
   }
 

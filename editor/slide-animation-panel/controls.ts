@@ -1,7 +1,7 @@
 // The controls that the panel is made of. Each is made once, and writes only what has changed.
 
 import { t } from '../../common/i18n.ts'
-import { actionIcon, button, element } from '../../common/ui-actions.ts'
+import { actionIcon, button, captionedField, element } from '../../common/ui-actions.ts'
 
 type Labels<Key extends string> = Readonly<Record<Key, string>>
 
@@ -92,18 +92,12 @@ export interface ChoiceField {
   sync(options: readonly (readonly [value: string, label: string])[], value: string): void
 }
 
-function labelled(caption: string, control: HTMLElement): HTMLElement {
-  const field = element('label', 'field')
-  field.append(element('span', undefined, caption), control)
-  return field
-}
-
 export function choiceField(caption: string, choose: (value: string) => void): ChoiceField {
   const select = element('select')
   select.addEventListener('change', () => choose(select.value))
   let known = ''
   return {
-    element: labelled(caption, select),
+    element: captionedField(caption, select),
     select,
     sync(options, value) {
       const text = JSON.stringify(options)
@@ -149,7 +143,7 @@ export function secondsField(
     commit((input.valueAsNumber || 0) + direction * arrowSeconds)
   })
   return {
-    element: labelled(caption, input),
+    element: captionedField(caption, input),
     sync(milliseconds) {
       stored = milliseconds
       restore()
