@@ -35,11 +35,11 @@ export function createBatchCommands(editor: Editor): Pick<BackgroundOperations, 
         changePages(() => {
           const changes = spreadBackground(slides, background)
           if (changes.length) session.backgroundBatchUndo = changes
+          backgroundStatus.textContent = slides.length
+            ? t('已修改 {0} 页背景，可撤销。', [slides.length])
+            : t('所选页面已使用此背景。')
           return slides
         })
-        backgroundStatus.textContent = slides.length
-          ? t('已修改 {0} 页背景，可撤销。', [slides.length])
-          : t('所选页面已使用此背景。')
       },
       closed: () => session.focus(scope),
     })

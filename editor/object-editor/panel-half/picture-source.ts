@@ -89,7 +89,7 @@ export function createPictureSource(editing: ObjectEditing): PictureSource {
         const slide = options.getSlide()
         const size = await pictureSize(file)
         const isThere = slide && slide === options.getSlide() && activeObjects(slide).includes(object)
-        if (!isThere || !canChange()) return
+        if (!isThere || !canChange()) return setFeedbackState(status, '')
         options.beforeChange()
         object.blob = file
         object.crop = coveringCrop(size, object)
