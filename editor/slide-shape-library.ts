@@ -51,8 +51,6 @@ export function createShapeLibrary(parent: HTMLElement): ShapeLibrary {
   const search = element('input')
   search.type = 'search'
   search.placeholder = search.ariaLabel = t('搜索形状或图标')
-  // Enter in here is no reason to save the document around it.
-  search.setAttribute('form', '')
   const searchIcon = element('span')
   searchIcon.dataset.icon = 'search'
   renderIcon(searchIcon, 'search')

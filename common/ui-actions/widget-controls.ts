@@ -13,8 +13,8 @@ export function iconButton(label: string, icon: string, action: (event: MouseEve
 }
 
 /**
- * A control with its caption. It belongs to no form: the one around the panel would save when Enter is pressed here,
- * and would refuse to while something half typed stands in the field.
+ * A control with its caption. It belongs to no form: the one around the panel would refuse to save while something half
+ * typed stands in the field.
  */
 export function captionedField(
   caption: string,

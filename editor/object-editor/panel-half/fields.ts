@@ -82,7 +82,7 @@ export function objectFields(editing: ObjectEditing, object: SlideObject): Objec
     },
     bind(key, control, apply) {
       control.id = `slide-object-${key}`
-      // In the editor's form Enter would save the document.
+      // As part of the editor's form a field with something half typed would hold the save up.
       control.setAttribute('form', '')
       control.addEventListener('input', () => {
         if (!fields.canChange() || !control.validity.valid) return
@@ -103,7 +103,6 @@ export function objectFields(editing: ObjectEditing, object: SlideObject): Objec
       const { input, show } = fields.number(key, shown(value), { min: 0, max, step }, apply)
       const range = element('input')
       range.type = 'range'
-      range.setAttribute('form', '')
       Object.assign(range, {
         id: `${input.id}-range`,
         min: '0',
