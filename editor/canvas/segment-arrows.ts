@@ -8,10 +8,11 @@ export function bindFormatSegmentArrows(group: HTMLElement): void {
     const last = buttons.length - 1
     const previous = from > 0 ? from - 1 : last
     const next = from < last ? from + 1 : 0
+    const isReversed = getComputedStyle(group).direction === 'rtl'
     const targets = new Map([
-      ['ArrowLeft', previous],
+      ['ArrowLeft', isReversed ? next : previous],
       ['ArrowUp', previous],
-      ['ArrowRight', next],
+      ['ArrowRight', isReversed ? previous : next],
       ['ArrowDown', next],
       ['Home', 0],
       ['End', last],
