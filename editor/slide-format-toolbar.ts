@@ -2,6 +2,7 @@
 // choice on; it changes nothing itself.
 import { t } from '../common/i18n.ts'
 import { createBarPopovers, element, iconButton, writeIcon, writeText } from '../common/ui-actions.ts'
+import { defaultTextStyle } from '../slides/slide-text.ts'
 import type { ListStyle, TextAlign } from '../slides/types.ts'
 import { createColorPanel } from './slide-format-toolbar/color-panel.ts'
 import { type Choice, choiceMenu, controlGroup, iconFace, panelTrigger } from './slide-format-toolbar/controls.ts'
@@ -15,8 +16,6 @@ import {
 import { createOptionsPanel } from './slide-format-toolbar/options-panel.ts'
 import { createSizeControls } from './slide-format-toolbar/size-controls.ts'
 import type { FormatToolbar, FormatToolbarOptions, TextLook } from './types.ts'
-
-const inkColor = '#20253b'
 
 const alignments: readonly Choice<TextAlign>[] = [
   { value: 'left', label: '左对齐', icon: 'alignLeft' },
@@ -139,7 +138,7 @@ export function createSlideFormatToolbar(options: FormatToolbarOptions): FormatT
     listMenu.mark(state.list ?? 'none')
 
     bold.ariaPressed = String(state.weight === '700')
-    colorTrigger.style.setProperty('--ink-color', state.color || inkColor)
+    colorTrigger.style.setProperty('--ink-color', state.color || defaultTextStyle.color)
     furtherOptions.sync(state)
   }
 

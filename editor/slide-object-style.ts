@@ -1,5 +1,6 @@
 // The look of an object without its content, place and files: what a preset keeps and gives to other objects.
 import { scaleFields } from '../slides/slide-geometry.ts'
+import { defaultTextStyle } from '../slides/slide-text.ts'
 import type { SlideObject, TextStyle } from '../slides/types.ts'
 
 type Fields<T> = { [Key in keyof T]?: 'string' | 'number' | 'boolean' | 'object' }
@@ -27,8 +28,6 @@ const appearance = {
   cornerRadius: 'number',
   verticalAlign: 'string',
 } as const satisfies Fields<SlideObject>
-
-const defaultSize = 40
 
 export interface ObjectStyle {
   kind: SlideObject['kind']
@@ -87,7 +86,7 @@ export function applyObjectStyle(object: SlideObject, preset: ObjectStyle): bool
   object.style = { ...style, ...look.style }
   // Text from a PDF is stretched to its box.
   if (object.pdfBaseline !== undefined && sizeBefore) {
-    scaleFields(object, ['pdfBaseline', 'width', 'height'], (look.style.size || defaultSize) / sizeBefore)
+    scaleFields(object, ['pdfBaseline', 'width', 'height'], (look.style.size || defaultTextStyle.size) / sizeBefore)
   }
 
   for (const key of Object.keys(appearance) as (keyof typeof appearance)[]) delete object[key]

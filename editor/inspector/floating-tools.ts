@@ -2,6 +2,7 @@
 
 import { t } from '../../common/i18n.ts'
 import { $, element, iconButton, placeCommandPopover, writeHidden } from '../../common/ui-actions.ts'
+import { defaultTextStyle } from '../../slides/slide-text.ts'
 import type { SlideObject } from '../../slides/types.ts'
 import { convertibleTable } from '../object-dialogs.ts'
 import { includeSlideFont, populateSlideFonts } from '../page-text.ts'
@@ -25,14 +26,13 @@ const densities = [
   { below: 390, name: 'tight' },
   { below: 560, name: 'compact' },
 ]
-const defaultSize = 40
 
 const hasFormattedText = ({ kind, text, widget }: SlideObject): boolean =>
   !widget && (kind === 'text' || (kind === 'shape' && Boolean(text?.trim())))
 
 /** The bar knows line spacing only as a share of the size. */
 function barLook({ lineHeightPx, ...look }: TextLook): TextLook {
-  return lineHeightPx ? { ...look, lineHeight: lineHeightPx / (look.size ?? defaultSize) } : look
+  return lineHeightPx ? { ...look, lineHeight: lineHeightPx / (look.size ?? defaultTextStyle.size) } : look
 }
 
 export function createFloatingTools(editor: Editor): FloatingTools {

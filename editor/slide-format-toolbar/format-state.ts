@@ -1,4 +1,5 @@
 // What the toolbar knows of the text that it formats, and what its steps and presets make of it.
+import { defaultTextStyle } from '../../slides/slide-text.ts'
 import type { FontWeight } from '../../slides/types.ts'
 import type { TextLook } from '../types.ts'
 
@@ -11,7 +12,6 @@ export interface FormatState extends TextLook {
 
 export const objectSizes = { min: 8, max: 512 }
 const pageTextSizes = { min: 16, max: 160 }
-const defaultSize = 40
 export const indentLimit = 240
 const indentStep = 24
 
@@ -38,7 +38,7 @@ export function formatState(look: TextLook): FormatState {
   const { min, max } = look.isPageText ? pageTextSizes : objectSizes
   return {
     ...look,
-    size: Number(look.size) || defaultSize,
+    size: Number(look.size) || defaultTextStyle.size,
     paragraphIndent: Number(look.paragraphIndent) || 0,
     minSize: min,
     maxSize: max,

@@ -9,11 +9,11 @@ import {
   selectOf,
   writeHidden,
 } from '../../common/ui-actions.ts'
+import { defaultTextStyle } from '../../slides/slide-text.ts'
 import type { TextFields } from '../../slides/types.ts'
 import type { TextChanges } from '../types.ts'
 import { type FormatState, objectSizes, roundTo } from './format-state.ts'
 
-const defaultLineHeight = 1.2
 const lineHeights = { min: 0.5, max: 4, step: 'any' } as const
 const pageLineHeights = { min: 1, max: 2, step: 'any' } as const
 
@@ -61,7 +61,7 @@ export function createOptionsPanel(getState: () => FormatState, apply: (changes:
       // What somebody is typing stays.
       if (document.activeElement !== sizeInput) size.show(roundTo(state.size, 1))
       if (document.activeElement !== spacingInput) {
-        spacing.show(roundTo(Number(state.lineHeight) || defaultLineHeight, 2))
+        spacing.show(roundTo(Number(state.lineHeight) || defaultTextStyle.lineHeight, 2))
       }
       writeHidden(verticalField, !state.verticalAlign)
       vertical.value = state.verticalAlign ?? 'top'

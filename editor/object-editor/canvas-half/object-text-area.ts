@@ -4,23 +4,16 @@
 import { t } from '../../../common/i18n.ts'
 import { objectFont } from '../../../common/slide-fonts.ts'
 import { slidePageSize } from '../../../slides/slide-geometry.ts'
-import { textInsets } from '../../../slides/slide-text.ts'
+import { defaultTextStyle, textInsets } from '../../../slides/slide-text.ts'
 import type { Slide, SlideObject } from '../../../slides/types.ts'
 import { placeOnPage } from './place.ts'
-import { canvasEditorBackground, canvasTextArea, defaultTextColor } from './text-area.ts'
+import { canvasEditorBackground, canvasTextArea } from './text-area.ts'
 
 const smallestFontPx = 12
 
 export function createTextArea(canvas: HTMLCanvasElement, object: SlideObject, slide: Slide): HTMLTextAreaElement {
   const input = canvasTextArea(t('直接编辑画布文字'), object.text ?? '')
-  const {
-    size = 40,
-    font,
-    weight = '400',
-    color = defaultTextColor,
-    align = 'left',
-    lineHeight = 1.2,
-  } = object.style ?? {}
+  const { size, font, weight, color, align, lineHeight } = { ...defaultTextStyle, ...object.style }
   const scale = canvas.getBoundingClientRect().width / slidePageSize(slide).width
   const { top, right, bottom, left } = textInsets(object)
   Object.assign(input.style, {

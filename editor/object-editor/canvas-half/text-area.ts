@@ -1,9 +1,9 @@
 // The text area that lies over a text while it is edited on the canvas: its background and its menu.
 
 import { element, luminance } from '../../../common/ui-actions.ts'
+import { defaultTextStyle } from '../../../slides/slide-text.ts'
 import type { ScreenPoint } from '../../types.ts'
 
-export const defaultTextColor = '#20253b'
 const backgrounds = { dark: '#171b28', light: '#f8f9fc' }
 
 const contrast = (one: number, other: number) => (Math.max(one, other) + 0.05) / (Math.min(one, other) + 0.05)
@@ -11,7 +11,7 @@ const contrast = (one: number, other: number) => (Math.max(one, other) + 0.05) /
 /** Any colour that a page can hold, without its transparency. */
 function hexColor(color: string | undefined): string {
   const context = document.createElement('canvas').getContext('2d')!
-  context.fillStyle = defaultTextColor
+  context.fillStyle = defaultTextStyle.color
   // What is no colour changes nothing.
   if (color) context.fillStyle = color
   const { fillStyle } = context

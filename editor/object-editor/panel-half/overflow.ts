@@ -3,14 +3,13 @@
 import { t } from '../../../common/i18n.ts'
 import { button, element } from '../../../common/ui-actions.ts'
 import { activeObjects, slidePageSize } from '../../../slides/slide-geometry.ts'
-import { objectTextOverflow, scaleObjectText } from '../../../slides/slide-text.ts'
+import { defaultTextStyle, objectTextOverflow, scaleObjectText } from '../../../slides/slide-text.ts'
 import type { SlideObject } from '../../../slides/types.ts'
 import type { ObjectEditing } from '../../types.ts'
 import { objectName } from './layers.ts'
 
 const highestBox = 1800
 const lowestBox = 4
-const defaultSize = 40
 const smallestSize = 8
 const shrinkRatio = 0.95
 const mostPasses = 100
@@ -25,7 +24,7 @@ export interface Overflow {
 
 function smallestTextSize({ style, paragraphs }: SlideObject): number {
   const parts = paragraphs?.flatMap(paragraph => [paragraph, ...paragraph.runs]) ?? []
-  const sizes = [style?.size ?? defaultSize, ...parts.map(part => part.style?.size ?? 0)]
+  const sizes = [style?.size ?? defaultTextStyle.size, ...parts.map(part => part.style?.size ?? 0)]
   return Math.min(...sizes.filter(size => size > 0))
 }
 

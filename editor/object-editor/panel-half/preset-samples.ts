@@ -3,8 +3,9 @@
 import { t } from '../../../common/i18n.ts'
 import { objectFont } from '../../../common/slide-fonts.ts'
 import { element } from '../../../common/ui-actions.ts'
+import { defaultTextStyle } from '../../../slides/slide-text.ts'
 import { type ObjectStyle, presetLook } from '../../slide-object-style.ts'
-import { canvasEditorBackground, defaultTextColor } from '../canvas-half/text-area.ts'
+import { canvasEditorBackground } from '../canvas-half/text-area.ts'
 
 const widestBorder = 3
 
@@ -23,7 +24,7 @@ function shapeSample({ appearance }: ObjectStyle): HTMLElement {
 }
 
 function textSample({ kind, style }: ObjectStyle): HTMLElement {
-  const { font, weight = '400', italic, underline, color = defaultTextColor } = style
+  const { font, weight, italic, underline, color } = { ...defaultTextStyle, ...style }
   const sample = element('span', 'slide-preset-text', kind === 'text' ? t('文字 Abc') : t('图片外观'))
   Object.assign(sample.style, {
     fontFamily: objectFont(font),
