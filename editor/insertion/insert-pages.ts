@@ -26,7 +26,7 @@ function followLinks(object: SlideObject | TableCell, newIds: ReadonlyMap<string
     if (target) holder.slideLink = target
   }
   if (!('tableData' in object)) return
-  for (const cell of object.tableData?.cells.flat() ?? []) if (cell) followLinks(cell, newIds)
+  for (const cell of object.tableData?.cells.flat() ?? []) followLinks(cell, newIds)
 }
 
 function completePages(incoming: readonly IncomingPage[], place: InsertionPlace): Slide[] {

@@ -81,7 +81,6 @@ export interface ObjectEditor {
   showMenu(entries: readonly MenuItem[], point: ScreenPoint, options?: MenuOptions): void
   hasTextSelection(element?: SlideObject): boolean
   textStyle(): TextLook | undefined
-  updateStyle(property: keyof TextChanges, value: TextChanges[keyof TextChanges]): boolean
   /** False when no text or shape object is selected; an empty text removes the property. */
   updateStyles(changes: TextChanges, options?: { whole?: boolean }): boolean
 }

@@ -74,10 +74,7 @@ function formatLetters(
   writeObjectRuns(object, runs)
 }
 
-type FormatOperations = Pick<
-  ObjectCanvas,
-  'rememberTextSelection' | 'hasTextSelection' | 'textStyle' | 'updateStyle' | 'updateStyles'
->
+type FormatOperations = Pick<ObjectCanvas, 'rememberTextSelection' | 'hasTextSelection' | 'textStyle' | 'updateStyles'>
 
 export function createTextFormat(editing: ObjectEditing): FormatOperations {
   const { options, selection } = editing
@@ -88,7 +85,7 @@ export function createTextFormat(editing: ObjectEditing): FormatOperations {
     return isHere && text.end > text.start ? text : undefined
   }
 
-  const operations: FormatOperations = {
+  return {
     rememberTextSelection(element, slide, { selectionStart: start, selectionEnd: end }) {
       if (options.getSlide() !== slide || editing.canvas.current() !== element) return
       selection.text = { element, slide, start, end }
@@ -109,7 +106,6 @@ export function createTextFormat(editing: ObjectEditing): FormatOperations {
       })
       return { ...look, ...run?._paragraph?.style, ...run?.style }
     },
-    updateStyle: (property, value) => operations.updateStyles({ [property]: value }),
     updateStyles(changes, { whole = false } = {}) {
       const object = editing.canvas.current()
       if (object?.kind !== 'text' && object?.kind !== 'shape') return false
@@ -125,5 +121,4 @@ export function createTextFormat(editing: ObjectEditing): FormatOperations {
       return true
     },
   }
-  return operations
 }
