@@ -58,6 +58,7 @@ test('a drag moves by whole units and is one step', async () => {
   expect([x, y].every(Number.isInteger)).toBe(true)
   expect(x).toBeCloseTo(0, -1)
   expect(y).toBeCloseTo(0, -1)
+  expect(await canvas.page.locator('#slide-object-x').inputValue(), 'in the inspector').toBe(String(x))
   await expect.poll(() => canvas.page.locator('#slide-edit-undo').isEnabled()).toBe(true)
   await undo()
   expect((await boxes())[0]).toEqual(['one', 200, 200, 400, 200])

@@ -83,7 +83,7 @@ export function createObjectPanel(editing: ObjectEditing): ObjectPanel {
     const fields = objectFields(editing, object)
     followers = fields.followers
     const hasLooks = object.kind !== 'table' && object.kind !== 'chart'
-    show([...kindSections(fields), placement(fields)], hasLooks ? presets(fields) : undefined)
+    show([...kindSections(fields), placement.build(fields)], hasLooks ? presets(fields) : undefined)
     nameControls(properties)
     if (object.locked) disableControls(properties, ...(looksSection ? [looksSection] : []))
   }
@@ -129,6 +129,7 @@ export function createObjectPanel(editing: ObjectEditing): ObjectPanel {
       if (object) showObject(object)
       else showHint(objects.length > 0)
     },
+    showPlace: placement.showPlace,
     checkOverflow,
     syncTable: () => tableInspector?.sync(),
   }

@@ -128,6 +128,8 @@ export interface ObjectCanvas extends ObjectEditor {
 export interface ObjectPanel {
   /** Builds fields and layer list anew for the page and its selection. */
   render(): void
+  /** The selected object has been moved or resized: its numbers follow. */
+  showPlace(): void
   checkOverflow(): void
   /** The table or its chosen cells have changed. */
   syncTable(): void

@@ -70,7 +70,7 @@ export function setupDragging(editing: ObjectEditing): { forget(): void } {
     if (!drag || event.pointerId !== drag.pointer.pointerId) return
     const { element, press, pointer, moved, choosesCell } = drag
     drag = undefined
-    if (moved) editing.panel.render()
+    if (moved) editing.panel.showPlace()
     else if (choosesCell && event.type === 'pointerup') chooseCell(element, press, pointer.shiftKey)
   }
   canvas.addEventListener('pointerup', release)

@@ -64,7 +64,7 @@ export function setupKeys(editing: ObjectEditing): void {
       const length = shiftKey ? longStep : 1
       object.x += step[0] * length
       object.y += step[1] * length
-      panel.render()
+      panel.showPlace()
       canvas.notify()
     }
   }

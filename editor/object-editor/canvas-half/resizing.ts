@@ -40,7 +40,7 @@ export function createResizing(editing: ObjectEditing): Resizing {
     forget()
     if (isCancelled) Object.assign(object, original)
     if (handle.hasPointerCapture(press.pointerId)) handle.releasePointerCapture(press.pointerId)
-    editing.panel.render()
+    editing.panel.showPlace()
     editing.canvas.notify()
     // No key does anything on a handle.
     if (document.activeElement === handle) canvas.focus({ preventScroll: true })

@@ -33,22 +33,18 @@ const measures: readonly (readonly [Measure, label: string, limits: NumberLimits
   ['rotation', '旋转角度', { min: -360, max: 360 }, '°'],
 ]
 
-export function alignmentGroup(editing: ObjectEditing, { object, change }: ObjectFields): HTMLElement {
-  const { options } = editing
+export function alignmentGroup({ options, panel }: ObjectEditing, { object, change }: ObjectFields): HTMLElement {
   const row = element('div')
   for (const [alignment, label, glyph] of alignments) {
     const align = button(
       '',
-      () => {
+      () =>
         change(() => {
           Object.assign(object, alignSlideElement(object, alignment, slidePageSize(options.getSlide())))
-          editing.panel.render()
-        })
-        options.container.querySelector<HTMLElement>(`[data-align="${alignment}"]`)?.focus({ preventScroll: true })
-      },
+          panel.showPlace()
+        }),
       'icon-only',
     )
-    align.dataset.align = alignment
     align.ariaLabel = t(label)
     align.title = t('相对整个画面{0}', [t(label)])
     align.innerHTML = `<svg viewBox="0 0 24 24" aria-hidden="true"><path d="${glyphs[glyph]}"/></svg>`
@@ -62,16 +58,26 @@ export function alignmentGroup(editing: ObjectEditing, { object, change }: Objec
   return group
 }
 
-/** The answer builds the section for an object. It is open or closed for all objects alike. */
-export function createPlacement(editing: ObjectEditing): (fields: ObjectFields) => HTMLElement {
+export interface PlacementSection {
+  /** Builds the section for an object. It is open or closed for all objects alike. */
+  build(fields: ObjectFields): HTMLElement
+  /** Shows the numbers of that object as they are now. */
+  showPlace(): void
+}
+
+export function createPlacement(editing: ObjectEditing): PlacementSection {
   let isOpen = false
+  let followers: (() => void)[] = []
 
   function measureFields({ object, number }: ObjectFields): HTMLElement[] {
     const isText = object.kind === 'text'
+    followers = []
     const shown = measures.map(([key, label, limits, unit]) => {
-      const { input } = number(key, Math.round(object[key] ?? 0), limits, value => {
+      const current = () => Math.round(object[key] ?? 0)
+      const { input, show } = number(key, current(), limits, value => {
         object[key] = value
       })
+      followers.push(() => show(current()))
       const field = captionedField(t(label), input)
       if (!isText) field.append(measurementField(input, t(label), unit))
       return field
@@ -83,15 +89,20 @@ export function createPlacement(editing: ObjectEditing): (fields: ObjectFields) 
     return [...shown, captionedField(t('不透明度 %'), input)]
   }
 
-  return fields => {
-    const grid = element('div', 'slide-object-measures')
-    grid.append(...measureFields(fields))
-    const section = disclosure(t('位置与尺寸'), isOpen, open => {
-      isOpen = open
-    })
-    section.className = 'slide-inspector-section'
-    if (fields.object.kind !== 'text') section.append(alignmentGroup(editing, fields))
-    section.append(grid)
-    return section
+  return {
+    build(fields) {
+      const grid = element('div', 'slide-object-measures')
+      grid.append(...measureFields(fields))
+      const section = disclosure(t('位置与尺寸'), isOpen, open => {
+        isOpen = open
+      })
+      section.className = 'slide-inspector-section'
+      if (fields.object.kind !== 'text') section.append(alignmentGroup(editing, fields))
+      section.append(grid)
+      return section
+    },
+    showPlace() {
+      for (const follow of followers) follow()
+    },
   }
 }
