@@ -46,9 +46,16 @@ export function createSaving(editor: Editor): Pick<SessionOperations, 'save' | '
     return longPage >= 0
   }
 
+  /** Many numbers count when their field is left, and the key that saves leaves the focus where it is. */
+  function finishNumber(): void {
+    const field = document.activeElement
+    if (field instanceof HTMLInputElement && field.type === 'number') field.dispatchEvent(new Event('change'))
+  }
+
   async function save(): Promise<void> {
     if (!session.isReady()) return
     editor.operations.finishCanvasText()
+    finishNumber()
     if (isHeldUp()) return
     const isSaved = await session.whileBusy(async () => {
       session.report(t('正在保存…'))

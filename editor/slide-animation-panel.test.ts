@@ -107,6 +107,17 @@ test('an imported time that nobody could type holds no save up', async () => {
   await close()
 })
 
+test('a time that is still being typed is saved', async () => {
+  const { page, panel, close } = await openPanel([{ title: '标题字', animations: [entry('1', 'base:title')] }])
+  await panel.locator('.row').click()
+  const duration = panel.getByLabel('时长（秒）').and(page.locator(':visible'))
+  await duration.fill('3')
+  await duration.press('Control+s')
+  const saved = () => page.evaluate(() => part.scene.saved[0]?.document.slides[0]?.animations?.[0]?.duration)
+  await expect.poll(saved).toBe(3000)
+  await close()
+})
+
 test('an animation that waits for a click on an object says so, and can become an ordinary one', async () => {
   const animations = [entry('1', 'base:body', { effect: 'appear', triggerObject: 'base:title' })]
   const { slide, panel, close } = await openPanel([{ title: '标题字', body: '正文字', animations }])
