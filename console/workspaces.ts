@@ -1,6 +1,7 @@
 // Creates the areas of content in their order and ties them to the output. What each is given stands in its
 // file in `workspaces/`.
 
+import { postponeSaves } from '../common/storage.ts'
 import { afterAnswers } from '../output/answers.ts'
 import { followOutput, type OutputFollower } from '../output/changes.ts'
 import { outputState } from '../output/state.ts'
@@ -28,6 +29,7 @@ const outputFollower: OutputFollower = {
     renderConnection()
   },
   lockChanged() {
+    if (outputState.pendingDelivery) postponeSaves()
     updatePushAvailability()
     shell.hymnLive?.sync()
     shell.hymnLive?.syncProjection()

@@ -2,7 +2,6 @@
 
 import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'
-import { postponeSaves } from '../common/storage.ts'
 import { changes } from './changes.ts'
 import { outputBusy, outputState } from './state.ts'
 
@@ -12,7 +11,6 @@ export const replacedError = (): Error => new Error(t('本次发送已被新的�
 /** Takes the lock at once, so that a second call in the same turn is refused, and works from the next turn on. */
 export function holdOutput(work: () => Promise<DeliveryResult>): Promise<DeliveryResult> {
   if (outputBusy()) return Promise.reject(busyError())
-  postponeSaves()
   const delivery = new Promise(resolve => setTimeout(resolve)).then(work).finally(() => {
     outputState.pendingDelivery = undefined
     changes.lockChanged()
