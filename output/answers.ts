@@ -9,6 +9,8 @@ import { outputState } from './state.ts'
 const patienceMs = 50
 
 const waiting = new Set<() => void>()
+/** Ends the wait of the running delivery. */
+let endWait: (() => void) | undefined
 let timer: ReturnType<typeof setTimeout> | undefined
 
 /** Runs `draw` when all screens have answered the live frame, at the latest after a moment; asked for again before that, once. */
@@ -17,10 +19,20 @@ export function afterAnswers(draw: () => void): void {
   timer ??= setTimeout(drawWaiting, patienceMs)
 }
 
+/** Settles when all screens have answered the live frame, at the latest after so many milliseconds. */
+export function waitForAnswers(ms: number): Promise<void> {
+  return new Promise(resolve => {
+    endWait = resolve
+    setTimeout(resolve, ms)
+  })
+}
+
 /** A screen has answered. */
 export function countAnswers(): void {
   const targets = intendedTargets()
-  if (timer === undefined || frameReceiptCount(outputState.live?.frameId, targets) < targets.length) return
+  if (frameReceiptCount(outputState.live?.frameId, targets) < targets.length) return
+  endWait?.()
+  if (timer === undefined) return
   clearTimeout(timer)
   timer = setTimeout(drawWaiting)
 }

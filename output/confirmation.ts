@@ -3,6 +3,7 @@
 import { t } from '../common/i18n.ts'
 import type { ProjectionStatus } from '../common/projection-status.ts'
 import type { DeliveryResult } from '../common/screens.ts'
+import { waitForAnswers } from './answers.ts'
 import { replacedError } from './lock.ts'
 import { frameReceiptCount, isConnected, screenHasFrame } from './receipts.ts'
 import { outputState } from './state.ts'
@@ -44,7 +45,7 @@ export async function confirmFrame(
       effects()
     }
     if (hasEveryAnswer() || !isLive() || performance.now() >= deadline) break
-    await new Promise(resolve => setTimeout(resolve, countPauseMs))
+    await waitForAnswers(countPauseMs)
   }
   if (!isLive()) throw replacedError()
   return {
