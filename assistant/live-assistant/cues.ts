@@ -20,6 +20,11 @@ export function documentPage<T extends Content>(cue: T): cue is T & PageCue {
   return cue.kind === 'presentation' && !cue.state.quickUse
 }
 
+/** A page of this very document; without one there is none. */
+export function isPageOf(cue: Cue, deckId: string | undefined): cue is PageCue {
+  return documentPage(cue) && cue.state.deckId === deckId
+}
+
 /** Cues of earlier versions say it by their id. */
 export function isTemporary({ temporary, id }: Pick<Cue, 'temporary' | 'id'>): boolean {
   return temporary ?? !id.startsWith('slide:')

@@ -16,20 +16,12 @@ import { localState, storage } from '../../common/storage.ts'
 import { $ } from '../../common/ui-actions.ts'
 import { readDeckDetails } from '../../presentations/presentations.ts'
 import type { Assistant } from './assistant.ts'
-import { copyDocumentOrder, documentPage, type PageCue } from './cues.ts'
+import { copyDocumentOrder, isPageOf, type PageCue } from './cues.ts'
 import type { DocumentOperations } from './operations.ts'
-import { pagesFromDocument, readDocumentOrder, type StoredDocument } from './play-order.ts'
+import { pagesFromDocument, readDocumentOrder, readStoredVersion } from './play-order.ts'
 
 const recentDocuments = 12
 const withoutFiles = { files: false }
-
-async function readPages(deck: PresentationState): Promise<Cue[]> {
-  const document = (await storage.get('presentations', deck.deckId, withoutFiles)) as StoredDocument | undefined
-  if (!document || (document.slides && document.revision !== deck.revision)) {
-    throw new Error(t('找不到这版幻灯片，请重新选择文档。'))
-  }
-  return pagesFromDocument(deck, document)
-}
 
 export function createDocuments({ options, state, operations }: Assistant): DocumentOperations {
   let running: Promise<unknown> | undefined
@@ -38,8 +30,7 @@ export function createDocuments({ options, state, operations }: Assistant): Docu
   /** The operator would lose what is being used. */
   const isHeld = () => state.usingSavedFlow || options.hasLiveOutput() || isManaging()
 
-  const pagesOf = (deckId: string): PageCue[] =>
-    state.items.filter(documentPage).filter(cue => cue.state.deckId === deckId)
+  const pagesOf = (deckId: string): PageCue[] => state.items.filter(cue => isPageOf(cue, deckId))
 
   const sameDocument: DocumentOperations['sameDocument'] = deck => {
     const { deckId, revision } = state.owner
@@ -65,8 +56,7 @@ export function createDocuments({ options, state, operations }: Assistant): Docu
   function positionOf({ liveQueue, cursor }: ListRecord, deckId: string): string | undefined {
     if (state.owner.id === documentQueuePrefix + deckId) return cursor
     const shown = liveQueue.filter(cue => operations.matches(cue))
-    const isOwnPage = (cue: Cue) => documentPage(cue) && cue.state.deckId === deckId
-    return (shown.find(({ id }) => id === cursor) ?? shown.find(isOwnPage))?.id
+    return (shown.find(({ id }) => id === cursor) ?? shown.find(cue => isPageOf(cue, deckId)))?.id
   }
 
   function showPlayOrder({ deckId, revision, title }: PresentationState, record: ListRecord): void {
@@ -182,16 +172,15 @@ export function createDocuments({ options, state, operations }: Assistant): Docu
       const isCopy = state.usingSavedFlow && !state.isLegacy
       const cues = isCopy
         ? copyDocumentOrder(deck, (await readDocumentOrder(storage, deck)).liveQueue)
-        : await readPages(deck)
-      const isPage = (cue: Cue): cue is PageCue => documentPage(cue) && cue.state.deckId === deckId
+        : pagesFromDocument(deck, await readStoredVersion(storage, deck))
       let added: Cue[] = []
       await operations.mutate(list => {
-        const present = list.filter(isPage)
+        const present = list.filter(cue => isPageOf(cue, deckId))
         if (isCopy && present.some(cue => cue.state.revision !== revision)) {
           throw new Error(t('这份文档有待更新的页面，请先更新待播页。'))
         }
         const pages = new Set(present.filter(cue => cue.state.revision === revision).map(cue => cue.state.page))
-        added = pages.size ? cues.filter(cue => isPage(cue) && !pages.has(cue.state.page)) : cues
+        added = pages.size ? cues.filter(cue => isPageOf(cue, deckId) && !pages.has(cue.state.page)) : cues
         if (!added.length) throw new Error(t('这份文档的页面已经在本场流程中。'))
         const anchor = list.findIndex(({ id }) => id === anchorId)
         return list.toSpliced(anchor < 0 ? list.length : anchor + 1, 0, ...added)
@@ -199,7 +188,7 @@ export function createDocuments({ options, state, operations }: Assistant): Docu
       return added
     },
     documentAddedMessage({ deckId, title }, cues) {
-      const pages = cues.filter(cue => documentPage(cue) && cue.state.deckId === deckId).length
+      const pages = cues.filter(cue => isPageOf(cue, deckId)).length
       const others = cues.length - pages
       return others
         ? t('已将「{0}」的 {1} 页和 {2} 个插入项加入本场流程。', [title, pages, others])

@@ -1,14 +1,13 @@
 // Finds pages of older versions in the list, and brings them up to date where they are known again.
 
-import { deckDetailsKey } from '../../common/deck-records.ts'
 import { type Cue, pageKeyOf } from '../../common/flow-records.ts'
 import type { DeckDetails } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
-import { type StorageClient, storage } from '../../common/storage.ts'
+import { storage } from '../../common/storage.ts'
 import { button, element } from '../../common/ui-actions.ts'
-import { readDeckDetails } from '../../presentations/presentations.ts'
 import type { Assistant } from './assistant.ts'
 import { documentPage, type PageCue, pageKey } from './cues.ts'
+import { readDetails } from './document-details.ts'
 import type { FlowUpdateOperations } from './operations.ts'
 import { pagesFromDocument, type StoredDocument } from './play-order.ts'
 
@@ -22,15 +21,10 @@ interface NewerDocument {
 
 type NewerDocuments = ReadonlyMap<string, NewerDocument>
 
-const withoutFiles = { files: false }
-
-const readDetails = async (reader: Pick<StorageClient, 'get'>, deckId: string) =>
-  readDeckDetails(await reader.get('presentations', deckDetailsKey(deckId), withoutFiles))
-
 async function readNewer(deckId: string, cues: readonly PageCue[]): Promise<NewerDocument | undefined> {
   const details = await readDetails(storage, deckId)
   if (!details || cues.every(cue => cue.state.revision === details.revision)) return undefined
-  const document = (await storage.get('presentations', deckId, withoutFiles)) as StoredDocument | undefined
+  const document = (await storage.get('presentations', deckId, { files: false })) as StoredDocument | undefined
   if (!document || document.revision !== details.revision) return undefined
   const pages = document.slides ? pagesFromDocument(details, document) : []
   return {

@@ -1,6 +1,5 @@
 // The saved flows: opens, makes, renames and deletes them.
 
-import { deckDetailsKey } from '../../common/deck-records.ts'
 import {
   type Cue,
   defaultFlowKey,
@@ -19,9 +18,9 @@ import {
 import { t } from '../../common/i18n.ts'
 import { type StorageTransaction, storage } from '../../common/storage.ts'
 import { $ } from '../../common/ui-actions.ts'
-import { readDeckDetails } from '../../presentations/presentations.ts'
 import type { Assistant } from './assistant.ts'
 import { copyDocumentOrder, isTemporary } from './cues.ts'
+import { readDetails } from './document-details.ts'
 import type { FlowCreation, FlowOperations } from './operations.ts'
 import { readDocumentOrder } from './play-order.ts'
 
@@ -63,7 +62,7 @@ async function firstCues(
 
 async function readOldFlow(id: string): Promise<FlowEntry> {
   const deckId = id.slice(oldFlowPrefix.length)
-  const details = readDeckDetails(await storage.get('presentations', deckDetailsKey(deckId), withoutFiles))
+  const details = await readDetails(storage, deckId)
   return { id, name: t('文档 · {0}', [details?.title || deckId]) }
 }
 

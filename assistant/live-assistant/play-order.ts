@@ -15,7 +15,7 @@ import type { StorageClient } from '../../common/storage.ts'
 import { revealMetadata } from '../../slides/sermon-outline.ts'
 import { defaultSlideGroupId } from '../../slides/slide-groups.ts'
 import type { PresentationDocument, Slide } from '../../slides/types.ts'
-import { documentPage, type PageCue, pageKey } from './cues.ts'
+import { documentPage, isPageOf, type PageCue, pageKey } from './cues.ts'
 
 /** Positions in a list, both inclusive. */
 export interface Span {
@@ -39,6 +39,20 @@ export interface FlowSection extends Span {
 /** As the library has it; one that is kept as a PDF file has no slides. */
 export type StoredDocument = Partial<Pick<PresentationDocument, 'revision' | 'flowPageOriginRevision' | 'groups'>> & {
   slides?: Slide[]
+}
+
+type Reader = Pick<StorageClient, 'get'>
+
+/** Fails when the library has another version by now. A PDF file has none. */
+export async function readStoredVersion(
+  reader: Reader,
+  { deckId, revision }: PresentationState,
+): Promise<StoredDocument> {
+  const document = (await reader.get('presentations', deckId, { files: false })) as StoredDocument | undefined
+  if (!document || (document.slides && document.revision !== revision)) {
+    throw new Error(t('找不到这版幻灯片，请重新选择文档。'))
+  }
+  return document
 }
 
 /** What the library knows of the document, without the step, the custom show and the media that the booth has. */
@@ -65,8 +79,6 @@ export function pagesFromDocument(deck: PresentationState, { slides }: StoredDoc
     }
   })
 }
-
-const isPageOf = (cue: Cue, deckId: string): cue is PageCue => documentPage(cue) && cue.state.deckId === deckId
 
 /** Puts what stood between the former pages to the new ones. What has lost its page stands at the end. */
 export function reconcileDocumentQueue(previous: readonly Cue[], pages: readonly PageCue[], deckId: string): Cue[] {
@@ -100,21 +112,15 @@ function keptCursor({ liveQueue, cursor }: ListRecord, list: readonly Cue[], dec
 }
 
 /** The play order for this version of the document. Nothing is written here. */
-export async function readDocumentOrder(
-  reader: Pick<StorageClient, 'get'>,
-  deck: PresentationState,
-): Promise<ListRecord> {
+export async function readDocumentOrder(reader: Reader, deck: PresentationState): Promise<ListRecord> {
   const { deckId, revision } = deck
   const key = documentQueuePrefix + deckId
   const read = (name: string) => reader.get('preferences', name, { files: false })
   const [stored, oldFlow, document] = await Promise.all([
     read(key),
     read(oldFlowPrefix + deckId),
-    reader.get('presentations', deckId, { files: false }) as Promise<StoredDocument | undefined>,
+    readStoredVersion(reader, deck),
   ])
-  if (!document || (document.slides && document.revision !== revision)) {
-    throw new Error(t('找不到这版幻灯片，请重新选择文档。'))
-  }
   const record = readListRecord(stored)
   // A document that is kept as a PDF file has no version, and neither has a missing record.
   if (stored !== undefined && record.documentRevision === revision) return record

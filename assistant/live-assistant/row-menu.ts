@@ -5,12 +5,8 @@ import { t } from '../../common/i18n.ts'
 import { actionIcon, anchorCommandPopover, button, element } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
 import { createCueEdits } from './cue-edits.ts'
-import { documentPage, runMode } from './cues.ts'
+import { isPageOf, runMode } from './cues.ts'
 import { joined, restsWhileBusy, rowAction } from './row-parts.ts'
-import type { Owner } from './state.ts'
-
-/** A page of the document whose play order the list is. It keeps its place and its name. */
-export const isOwnPage = (cue: Cue, { deckId }: Owner): boolean => documentPage(cue) && cue.state.deckId === deckId
 
 const modes: readonly [RunMode, string, string][] = [
   ['background', '后台播放 · 大屏保持原画面', 'audio'],
@@ -39,7 +35,8 @@ export function createRowMenu(assistant: Assistant) {
     }
     const line = () => menu.append(element('hr'))
 
-    const isOwn = isOwnPage(cue, state.owner)
+    // A page of the document whose play order the list is keeps its place and its name.
+    const isOwn = isPageOf(cue, state.owner.deckId)
     if (canAdd()) {
       entry(`${isOwn ? t('在此页后添加') : t('在此项后添加')}…`, 'plus', () => {
         operations.pickItem(cue)
@@ -67,7 +64,6 @@ export function createRowMenu(assistant: Assistant) {
 
   /** Puts the button into the row's line of actions. Its menu is made when it is first wanted: few ever are. */
   return function mountRowMenu(row: HTMLElement, line: HTMLElement, cue: Cue, index: number): void {
-    if (isOwnPage(cue, state.owner) && !canAdd()) return
     const label = t('更多操作')
     const more = rowAction(label, 'more', joined(label, cue.title), () => makeMenu())
     more.ariaHasPopup = 'menu'

@@ -4,11 +4,11 @@ import { type Cue, hymnFormats, kinds } from '../../common/flow-records.ts'
 import { t } from '../../common/i18n.ts'
 import { button, element } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
-import { documentPage, durationText, isBackground } from './cues.ts'
+import { documentPage, durationText, isBackground, isPageOf } from './cues.ts'
 import { createDeckRows } from './deck-row.ts'
 import { createDragging } from './dragging.ts'
 import type { RowOperations } from './operations.ts'
-import { createRowMenu, isOwnPage } from './row-menu.ts'
+import { createRowMenu } from './row-menu.ts'
 import { describeBy, joined, restsWhileBusy, rowAction, stateTag, titleLine } from './row-parts.ts'
 import { createScriptureRow } from './scripture-row.ts'
 import { createShortcutRows } from './shortcut-row.ts'
@@ -90,7 +90,7 @@ export function createRows(assistant: Assistant): RowOperations {
     if (!isCurrent) actions.append(startButton(cue, isSelected))
     mountRowMenu(item, actions, cue, index)
     item.append(select, ...(status ? [status] : []), ...(actions.childElementCount ? [actions] : []))
-    if (!isOwnPage(cue, state.owner)) dragging.mountFlowDrag(item, { id, deck: false })
+    if (!isPageOf(cue, state.owner.deckId)) dragging.mountFlowDrag(item, { id, deck: false })
     dragging.mountFlowDrop(item, (sections, isSection) => {
       const position = state.items.findIndex(each => each.id === id)
       if (!isSection) return position < 0 ? undefined : { start: position, end: position }
