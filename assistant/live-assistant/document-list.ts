@@ -1,7 +1,7 @@
 // The list of the document picker, with the field that searches it and the keys that lead through it.
 
 import { t } from '../../common/i18n.ts'
-import { button, element, iconButton, renderIcon } from '../../common/ui-actions.ts'
+import { button, element, iconButton, renderIcon, searchBox } from '../../common/ui-actions.ts'
 import { normalize } from './cues.ts'
 import { type Catalog, type CatalogEntry, findDocuments } from './document-catalog.ts'
 import { joined, titleLine } from './row-parts.ts'
@@ -15,7 +15,7 @@ interface DocumentListOptions {
 }
 
 export interface DocumentList {
-  readonly searchBox: HTMLElement
+  readonly searchField: HTMLElement
   readonly list: HTMLElement
   show(catalog: Catalog): void
   /** Nothing can be chosen or searched for while a choice is carried out. */
@@ -23,8 +23,7 @@ export interface DocumentList {
 }
 
 export function createDocumentList({ choose, report }: DocumentListOptions): DocumentList {
-  const searchBox = element('div', 'search-box')
-  const search = element('input')
+  const { box: searchField, field: search } = searchBox(t('搜索文档'))
   const clear = iconButton(t('清除搜索'), 'close', clearSearch)
   const list = element('ul', 'rows')
   const more = element('li')
@@ -128,26 +127,20 @@ export function createDocumentList({ choose, report }: DocumentListOptions): Doc
     })
   }
 
-  const icon = element('span')
-  icon.dataset.icon = 'search'
-  renderIcon(icon, 'search')
-  search.type = 'search'
-  search.autocomplete = 'off'
-  search.placeholder = search.ariaLabel = t('搜索文档')
   search.addEventListener('input', searchAgain)
-  searchBox.append(icon, search, clear)
+  searchField.append(clear)
   list.ariaLabel = t('已保存的文档')
   more.append(moreButton)
-  clear.hidden = searchBox.hidden = list.hidden = true
+  clear.hidden = searchField.hidden = list.hidden = true
   answerKeys(search, searchKey)
   answerKeys(list, listKey)
 
   return {
-    searchBox,
+    searchField,
     list,
     show(found) {
       catalog = found
-      searchBox.hidden = !found.entries.length
+      searchField.hidden = !found.entries.length
       filter()
       search.focus({ preventScroll: true })
     },

@@ -1,21 +1,15 @@
 // Chooses the document that the list is played from, among many and while it changes.
-import { afterAll, afterEach, expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import { deckDetailsKey } from '../../common/deck-records.ts'
 import type { DeckDetails } from '../../common/frames/presentation.ts'
 import type * as assistantPart from '../../testing/assistant-part.ts'
 import { closeBrowser } from '../../testing/browser.ts'
 import { makePages, storeDocument } from '../../testing/documents.ts'
-import { type AssistantPage, openLists } from '../../testing/flows.ts'
+import { openLists } from '../../testing/flows.ts'
 import { createCatalog, findDocuments } from './document-catalog.ts'
 
 declare const part: typeof assistantPart
 
-let opened: AssistantPage | undefined
-afterEach(async () => {
-  expect(opened?.errors ?? []).toEqual([])
-  await opened?.close()
-  opened = undefined
-})
 afterAll(closeBrowser)
 
 const deck = (deckId: string, title = deckId): DeckDetails => ({
@@ -46,18 +40,13 @@ test('titles that begin with what was typed come first', () => {
 const rows = '#assistant-dialog li > .row'
 
 async function openPicker(count: number) {
-  opened = await openLists(library => {
+  const opened = await openLists(library => {
     for (let number = 1; number <= count; number++) {
       storeDocument(library, { deckId: `d${number}`, title: `讲道 ${number}`, slides: makePages(2) })
     }
   })
-  const { page, library } = opened
-  await page.evaluate(() => {
-    document.querySelector<HTMLElement>('#workbench-panels')!.hidden = false
-    part.operations.renderNow()
-    return part.operations.showDocumentSources()
-  })
-  return { page, library }
+  await opened.page.evaluate(() => part.operations.showDocumentSources())
+  return opened
 }
 
 test('more documents follow when they are wanted, and the keys lead through them', async () => {

@@ -93,7 +93,7 @@ export function createDocumentPicker({ options, state, operations }: Assistant):
     dialog.addEventListener('close', () => listeners.abort(), { once: true })
     status.role = 'status'
     const hint = element('p', '', t('选中的文档会载入待播清单，当前大屏画面会保留。'))
-    body.append(hint, documents.searchBox, documents.list, status, actionIcon(retry, 'reset'))
+    body.append(hint, documents.searchField, documents.list, status, actionIcon(retry, 'reset'))
     dialog.append(body)
     await load(reading)
   }
