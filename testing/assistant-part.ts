@@ -31,6 +31,8 @@ export const stage = {
   readiness: { screens: '外接屏幕', onAir: false, blocking: 0, testing: false, canTest: true } as OutputReadiness,
   audio: undefined as BackgroundAudio | undefined,
   presentation: undefined as PresentationState | undefined,
+  /** The presentation workspace goes along with the list. */
+  select: async (_deck: PresentationState) => {},
   played: [] as string[],
   /** Previews that are not drawn yet, by their titles. */
   previews: new Map<string, PromiseWithResolvers<void>>(),
@@ -117,7 +119,7 @@ export const { state, operations } = createParts({
   },
   releasePreview: nothing,
   getPresentation: () => stage.presentation,
-  selectPresentation: async () => {},
+  selectPresentation: deck => stage.select(deck),
   importPresentation: never,
   openQuickPage: nothing,
   projectedDocuments: () => [],

@@ -108,6 +108,19 @@ test('a document that was deleted meanwhile leaves the dialog open', async () =>
   await page.waitForSelector(`${rows}[aria-disabled]`, { state: 'detached' })
 })
 
+test('the dialog closes with the new list also when the workspace can not follow', async () => {
+  const { page } = await openPicker(2)
+  await page.evaluate(() => {
+    part.stage.select = async () => {
+      throw new Error('无法预览这项内容。')
+    }
+  })
+  await page.click(rows)
+  await page.waitForSelector('#assistant-dialog', { state: 'hidden' })
+  await page.waitForSelector('#assistant-playback-source:focus:has-text("讲道 1")')
+  expect(await page.textContent('#assistant-status')).toBe('无法预览这项内容。')
+})
+
 test('without documents there is nothing to search', async () => {
   const { page } = await openPicker(0)
   await page.locator('#assistant-dialog').getByText('还没有演示文档').waitFor()

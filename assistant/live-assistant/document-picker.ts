@@ -1,12 +1,11 @@
 // Chooses the document that the list is to play, while the screens keep what they show.
 
-import { deckDetailsKey } from '../../common/deck-records.ts'
 import { getLanguage, t } from '../../common/i18n.ts'
 import { storage } from '../../common/storage.ts'
 import { $, actionIcon, button, element, holdBusyDialog } from '../../common/ui-actions.ts'
-import { readDeckDetails } from '../../presentations/presentations.ts'
 import type { Assistant } from './assistant.ts'
 import { type Catalog, createCatalog } from './document-catalog.ts'
+import { readDetails } from './document-details.ts'
 import { createDocumentList } from './document-list.ts'
 import type { PickerOperations } from './operations.ts'
 
@@ -17,17 +16,6 @@ export function createDocumentPicker({ options, state, operations }: Assistant):
       currentId: state.owner.deckId,
       history: [...operations.recentDocumentIds(), ...options.projectedDocuments()],
     })
-  }
-
-  /** Answers whether the document is played from now. */
-  async function playFrom(deckId: string, isShown: () => boolean): Promise<boolean> {
-    // It may have changed or gone since it was listed.
-    const deck = readDeckDetails(await storage.get('presentations', deckDetailsKey(deckId), { files: false }))
-    if (!isShown()) return false
-    if (!deck || deck.quickUse) throw new Error(t('找不到这版幻灯片，请重新选择文档。'))
-    if (!(await operations.chooseDocument(deck))) return false
-    await options.selectPresentation(deck)
-    return true
   }
 
   async function showDocumentSources(): Promise<void> {
@@ -74,7 +62,13 @@ export function createDocumentPicker({ options, state, operations }: Assistant):
       let isPlayed = false
       setSwitching(true)
       await operations.guarded(async () => {
-        isPlayed = await playFrom(deckId, isShown)
+        // It may have changed or gone since it was listed.
+        const deck = await readDetails(storage, deckId)
+        if (!isShown()) return
+        if (!deck || deck.quickUse) throw new Error(t('找不到这版幻灯片，请重新选择文档。'))
+        isPlayed = await operations.chooseDocument(deck)
+        // The list has changed by now, whatever becomes of the workspace.
+        if (isPlayed) await options.selectPresentation(deck)
       })
       setSwitching(false)
       if (!isShown()) return
