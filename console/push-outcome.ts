@@ -3,6 +3,7 @@
 import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { $ } from '../common/ui-actions.ts'
+import { aside } from '../output/changes.ts'
 import { outcomeText } from '../output/confirmation.ts'
 import { displayFeedback, outputError } from '../output/desktop-windows.ts'
 import { frameReceiptCount, intendedTargets } from '../output/receipts.ts'
@@ -53,7 +54,7 @@ export async function sendPreview(send: Send, afterDelivery?: () => void): Promi
   setPreviewDeliveryFeedback(t('正在发送画面…'), undefined, 'working')
   try {
     const { confirmed, message, missing, retry } = await send()
-    if (confirmed) afterDelivery?.()
+    if (confirmed && afterDelivery) aside(afterDelivery)
     const names = missing.length ? ` · ${t('未确认屏幕：{0}', [missing.join('、')])}` : ''
     report(message + names, retry, missing.length ? 'error' : 'success')
     if (confirmed && missing.length && isTold()) isIncomplete = true

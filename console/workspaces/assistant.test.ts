@@ -135,6 +135,18 @@ test('a song that is sent leaves an open editor alone, and else can be turned in
   expect(await live()).toMatchObject({ title: '三一颂', lyricStyle: { size: expect.any(Number) } })
 })
 
+test('a song counts as shown also when the hymn workspace can not follow', async () => {
+  await page.evaluate(() => {
+    const workspace = parts.shell.hymnWorkspace!
+    const { restore } = workspace
+    workspace.restore = async () => {
+      workspace.restore = restore
+      throw new Error('找不到诗歌。')
+    }
+  })
+  expect(await play(hymnCue('c', '普天颂赞'))).toMatchObject(everywhere)
+})
+
 test('a song that interrupts keeps its mark while its lyrics are turned, and another song does not', async () => {
   const song = hymnCue('t', '三一颂')
   const sections = [{ lines: ['赞美真神'] }, { lines: ['万福之源'] }]

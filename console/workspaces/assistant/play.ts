@@ -8,6 +8,7 @@ import type { CountdownFrame } from '../../../common/frames/media.ts'
 import { t } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
 import { countdownState, keepOnAir } from '../../../media/countdown.ts'
+import { aside } from '../../../output/changes.ts'
 import { frameOnAir, sendFrame } from '../../../output/delivery.ts'
 import { outputState } from '../../../output/state.ts'
 import { checkPresentation, readDeckDetails } from '../../../presentations/presentations.ts'
@@ -130,7 +131,7 @@ export const playCue: AssistantOptions['play'] = async (cue, { interruption, ori
   }
   const before = outputState.live
   const result = await sendFrame(frame, () => onAir(cue))
-  if (result.confirmed) followPage(before)
+  if (result.confirmed) aside(() => followPage(before))
   if (result.confirmed === result.expected) releaseFiles()
   if (frame.kind === 'hymn' && result.confirmed) await openSong(frame)
   return result

@@ -25,12 +25,19 @@ export async function captureLive(): Promise<CapturedFrame> {
   return frame.kind === 'countdown' ? { ...frame, task: await readVersion(frame) } : frame
 }
 
-/** The song on the screens can be turned and scrolled from the hymn workspace, unless somebody writes there. */
+/**
+ * The song on the screens can be turned and scrolled from the hymn workspace, unless somebody writes there. It stays on
+ * them when the workspace fails.
+ */
 export async function openSong(song: HymnFrame): Promise<void> {
   if (document.body.classList.contains('slide-workspace-open')) return
-  shell.hymnLive?.reset()
-  await shell.hymnWorkspace?.restore(song, '', { liveSnapshot: true })
-  redrawPreview()
+  try {
+    shell.hymnLive?.reset()
+    await shell.hymnWorkspace?.restore(song, '', { liveSnapshot: true })
+    redrawPreview()
+  } catch (error) {
+    console.error(error)
+  }
 }
 
 /** The workspace shows what the screens do, with its step and its custom show: the next key goes on from there. */
