@@ -5,9 +5,10 @@ import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { $, setFeedbackState, writeHidden, writeText } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
 import { documentPage } from './cues.ts'
-import type { BoothOperations } from './operations.ts'
+import type { Draw } from './operations.ts'
 
-export function createBoothButtons({ options, state, operations }: Assistant): BoothOperations {
+/** Answers what redraws them. */
+export function createBoothButtons({ options, state, operations }: Assistant): Draw {
   const addButton = $<HTMLButtonElement>('#booth-flow-add')
   const updateButton = $<HTMLButtonElement>('#booth-flow-update')
   const switchButton = $<HTMLButtonElement>('#booth-document-switch')
@@ -26,10 +27,9 @@ export function createBoothButtons({ options, state, operations }: Assistant): B
         .map(cue => cue.state.page),
     )
 
-  function updateBoothFlowButton(): void {
+  const updateBoothFlowButton: Draw = ({ next, isBusy }) => {
     const deck = options.getPresentation()
     const { isLegacy, usingSavedFlow, requestedDocument, owner } = state
-    const isBusy = operations.controlsBusy()
     const isOnAir = options.hasLiveOutput()
     const isStale = deck !== undefined && operations.hasFlowUpdate(deck)
     const isCurrent = operations.sameDocument(deck)
@@ -50,14 +50,14 @@ export function createBoothButtons({ options, state, operations }: Assistant): B
 
     const isPlayed = isCurrent || (usingSavedFlow && operations.queuedDocument(deck))
     writeHidden(nextButton, isLegacy || !isPlayed || !isOnAir || state.lastPlayed === undefined)
-    nextButton.disabled = isBusy || state.retryOutput?.queued === true || operations.flowTarget(1) === undefined
+    nextButton.disabled = isBusy || state.retryOutput?.queued === true || !next
   }
 
   async function addDocument(): Promise<void> {
     const deck = options.getPresentation()
     if (isAdding || !deck || operations.controlsBusy()) return
     isAdding = true
-    updateBoothFlowButton()
+    operations.render()
     try {
       const cues = await operations.addDocumentToFlow(deck, operations.ownerId())
       options.openWorkbench()
@@ -70,7 +70,7 @@ export function createBoothButtons({ options, state, operations }: Assistant): B
       if (isShown) setFeedbackState($('#booth-feedback'), interfaceErrorMessage(error), 'error')
     }
     isAdding = false
-    updateBoothFlowButton()
+    operations.render()
   }
 
   addButton.addEventListener('click', () => void addDocument())
@@ -82,5 +82,5 @@ export function createBoothButtons({ options, state, operations }: Assistant): B
   })
   nextButton.addEventListener('click', () => void operations.moveFlow(1))
 
-  return { updateBoothFlowButton }
+  return updateBoothFlowButton
 }

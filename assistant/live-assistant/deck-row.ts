@@ -59,7 +59,7 @@ export function createDeckRows({ state, operations }: Assistant, { mountFlowDrag
       const control = rowAction(label, icon, joined(label, title), () =>
         operations.guarded(() => moveSection(id, direction)),
       )
-      if (neighbor) return restsWhileBusy(control, operations.controlsBusy())
+      if (neighbor) return restsWhileBusy(control)
       control.disabled = true
       return control
     }

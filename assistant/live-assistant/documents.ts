@@ -119,7 +119,6 @@ export function createDocuments({ options, state, operations }: Assistant): Docu
     } finally {
       running = undefined
       state.contextLoading = false
-      operations.updateBoothFlowButton()
       operations.render()
     }
   }
@@ -132,12 +131,9 @@ export function createDocuments({ options, state, operations }: Assistant): Docu
       if (deck?.deckId && !deck.quickUse && !state.isLegacy) {
         state.requestedDocument = deck
         if (!state.usingSavedFlow) void operations.guarded(() => activateDocument(deck))
-        else if (operations.hasFlowUpdate(deck)) {
-          state.staleSavedFlow = true
-          operations.render()
-        }
+        else if (operations.hasFlowUpdate(deck)) state.staleSavedFlow = true
       }
-      operations.updateBoothFlowButton()
+      operations.render()
     },
     chooseDocument(deck) {
       state.requestedDocument = deck

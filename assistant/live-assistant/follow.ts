@@ -95,7 +95,6 @@ export function createFollower({ options, state, operations }: Assistant): Follo
     },
     sync(force = false) {
       operations.activateRequested()
-      operations.scheduleReadiness()
       const live = screens.live()
       updateWaived(live)
       let hasChanged = force
@@ -107,7 +106,10 @@ export function createFollower({ options, state, operations }: Assistant): Follo
       }
       const current = signature(live)
       if (hasChanged || current !== drawn) operations.render()
-      else operations.renderAudio()
+      else {
+        operations.scheduleReadiness()
+        operations.renderAudio()
+      }
       drawn = current
     },
   }

@@ -6,6 +6,7 @@ import { t } from '../../common/i18n.ts'
 import { $, writeHidden, writeText } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
 import { normalize } from './cues.ts'
+import type { Draw } from './operations.ts'
 import { type FlowSection, flowSections } from './play-order.ts'
 import { createRestingRows } from './resting-rows.ts'
 import { hasRunOut } from './targets.ts'
@@ -19,13 +20,13 @@ interface DrawnRow {
 }
 
 /** Answers what redraws it. */
-export function createListView({ options, state, operations }: Assistant): () => void {
+export function createListView({ options, state, operations }: Assistant): Draw {
   const list = $('#assistant-list')
   const area = $('#assistant-viewport')
   const empty = $('#assistant-empty')
   const lookup = $('#assistant-scripture-results')
   const search = $<HTMLInputElement>('#assistant-search')
-  const resting = createRestingRows(list, () => operations.controlsBusy())
+  const resting = createRestingRows(list)
   let basis: unknown[] = []
   let rows: DrawnRow[] = []
   let nextId: string | undefined
@@ -93,8 +94,7 @@ export function createListView({ options, state, operations }: Assistant): () =>
 
   function pinnedRows(): HTMLElement[] {
     const items = listedShortcuts()
-    const isBusy = operations.controlsBusy()
-    return items.map((item, index) => operations.shortcutRow(item, isBusy, index, items.length))
+    return items.map((item, index) => operations.shortcutRow(item, index, items.length))
   }
 
   function makeRows(): HTMLElement[] {
@@ -113,11 +113,7 @@ export function createListView({ options, state, operations }: Assistant): () =>
     if (tab === 'scripture') return [tab, results, selected]
     const { shortcutFilter, managingShortcuts, returnState } = state
     const mark = options.getOnAir()?.assistantInterruption
-    const isBusy = operations.controlsBusy()
-    return [
-      ...[tab, shortcuts, selected, shortcutFilter, managingShortcuts],
-      ...[search.value, returnState, mark, course, isBusy],
-    ]
+    return [tab, shortcuts, selected, shortcutFilter, managingShortcuts, search.value, returnState, mark, course]
   }
 
   function updateRows(): void {
@@ -135,7 +131,6 @@ export function createListView({ options, state, operations }: Assistant): () =>
   function drawRows(): void {
     const { paused, ended, id } = options.audio.state() ?? {}
     course = JSON.stringify([id, paused, ended, hasRunOut(options.screens.live())])
-    nextId = operations.flowTarget(1)?.id
     const current = readBasis()
     const isSame = current.length === basis.length && current.every((value, index) => value === basis[index])
     if (isSame) {
@@ -166,9 +161,10 @@ export function createListView({ options, state, operations }: Assistant): () =>
     search.value.trim() !== '' &&
     state.results.length === 1
 
-  return () => {
+  return ({ next, isBusy }) => {
+    nextId = next?.id
     drawRows()
-    resting.follow()
+    resting.follow(isBusy)
     const text = emptyText()
     writeText(empty, text)
     writeHidden(empty, !text)

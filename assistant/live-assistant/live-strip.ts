@@ -6,9 +6,10 @@ import { $, writeHidden, writeText, writeTitle } from '../../common/ui-actions.t
 import type { Assistant } from './assistant.ts'
 import { isBackground } from './cues.ts'
 import { nextStep, previousHint } from './next-step.ts'
+import type { Draw } from './operations.ts'
 
 /** Answers what redraws it. */
-export function createLiveStrip({ options, state, operations }: Assistant): () => void {
+export function createLiveStrip({ options, state, operations }: Assistant): Draw {
   const strip = $('#assistant-live-strip')
   const onAir = $('#assistant-on-air')
   const transport = $('#assistant-transport')
@@ -16,7 +17,7 @@ export function createLiveStrip({ options, state, operations }: Assistant): () =
   const previous = $<HTMLButtonElement>('#assistant-previous')
   const next = $<HTMLButtonElement>('#assistant-next')
   const booth = $('#presentation-booth')
-  let drawRecovery: (() => void) | undefined
+  let drawRecovery: Draw | undefined
 
   previous.addEventListener('click', () => void operations.moveFlow(-1))
   next.addEventListener('click', () => void operations.moveFlow(1))
@@ -30,10 +31,9 @@ export function createLiveStrip({ options, state, operations }: Assistant): () =
     return current && isShown(current) ? current : state.items.find(isShown)
   }
 
-  function drawSteps(): void {
-    const nextTarget = operations.flowTarget(1)
+  const drawSteps: Draw = ({ next: nextTarget, isBusy }) => {
     const previousTarget = operations.flowTarget(-1)
-    const isHeld = operations.controlsBusy() || state.retryOutput?.queued === true
+    const isHeld = isBusy || state.retryOutput?.queued === true
     previous.disabled = isHeld || !previousTarget
     next.disabled = isHeld || !nextTarget
     writeTitle(previous, `${previousHint(previousTarget, state)} (Alt+Shift+←)`)
@@ -54,12 +54,12 @@ export function createLiveStrip({ options, state, operations }: Assistant): () =
     writeTitle(onAir, text)
   }
 
-  return () => {
+  return now => {
     const { tab, retryOutput, items } = state
-    drawSteps()
+    drawSteps(now)
     drawOnAir()
     drawRecovery ??= operations.outputRecovery($('#assistant-recovery'))
-    drawRecovery()
+    drawRecovery(now)
     const hasSteps = tab === 'queue' && items.length > 0
     // Pinned items are put on the screens while the list waits: what it goes on with stays in sight.
     const hasTarget = hasSteps || (tab === 'shortcuts' && booth.hidden)

@@ -113,10 +113,6 @@ export interface FlowUpdateOperations {
   showFlowUpdates(back?: (() => void) | null, options?: { afterApply?: () => void; deckId?: string }): Promise<void>
 }
 
-export interface BoothOperations {
-  updateBoothFlowButton(): void
-}
-
 export interface RunnerOperations {
   /** True when every screen shows it, or it plays in the background. `follow` scrolls the list to it. */
   start(cue: Playable, options?: { follow?: boolean; attempt?: OutputRetry }): Promise<boolean>
@@ -152,12 +148,12 @@ export interface UndoOperations {
   undoInsertion(): Promise<void>
   undoRemoval(): Promise<void>
   /** Whether each is offered, and can be taken. */
-  undoState(): { insertion: 'hidden' | 'disabled' | 'enabled'; removal: boolean }
+  undoState(isBusy: boolean): { insertion: 'hidden' | 'disabled' | 'enabled'; removal: boolean }
 }
 
 export interface RecoveryOperations {
   /** Builds the box for a step that didn't reach every screen. Answers what redraws it. */
-  outputRecovery(host: HTMLElement): () => void
+  outputRecovery(host: HTMLElement): Draw
 }
 
 export interface PanelOperations {
@@ -181,8 +177,15 @@ export interface PreviewOperations {
   pickItem(entry: Cue): void
   closeCuePreview(): void
   /** Its controls follow the state. */
-  renderPreview(): void
+  renderPreview(isBusy: boolean): void
 }
+
+/** Redraws a part. What all parts ask for is worked out once and handed to each. */
+export type Draw = (now: {
+  isBusy: boolean
+  /** What the next step would play. */
+  next: Cue | undefined
+}) => void
 
 export interface RefreshOperations {
   /** Everybody asks for it after a change. Requests of one turn are joined. */
@@ -234,7 +237,7 @@ export interface RowOperations {
   deckExpanded(flowId: string, section: FlowSection): boolean
   setDeckExpanded(flowId: string, section: FlowSection, expanded: boolean): void
   scriptureRow(result: Cue, index: number): HTMLElement
-  shortcutRow(item: Shortcut, busy: boolean, position: number, count: number): HTMLElement
+  shortcutRow(item: Shortcut, position: number, count: number): HTMLElement
   showClearShortcuts(): void
 }
 
@@ -277,7 +280,6 @@ export type Operations = BusyOperations &
   ShortcutOperations &
   DocumentOperations &
   FlowUpdateOperations &
-  BoothOperations &
   RunnerOperations &
   FollowOperations &
   ReturnOperations &

@@ -3,7 +3,6 @@
 import { createAdding } from './adding.ts'
 import { type Assistant, createBusy } from './assistant.ts'
 import { createBackgroundAudio } from './background-audio.ts'
-import { createBoothButtons } from './booth.ts'
 import { createDialog } from './dialog.ts'
 import { createDocumentPicker } from './document-picker.ts'
 import { createDocuments } from './documents.ts'
@@ -40,7 +39,6 @@ export function createParts(options: AssistantOptions): Assistant {
     ...createShortcuts(assistant),
     ...createDocuments(assistant),
     ...createFlowUpdates(assistant),
-    ...createBoothButtons(assistant),
     ...createRunner(assistant),
     ...createFollower(assistant),
     ...createReturn(assistant),

@@ -4,9 +4,10 @@ import type { ShortcutKind } from '../../common/flow-records.ts'
 import { $, writeHidden } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
 import { moveAlong } from './moving-keys.ts'
+import type { Draw } from './operations.ts'
 
 /** Answers what redraws it. */
-export function createPinnedBar({ state, operations }: Assistant): () => void {
+export function createPinnedBar({ state, operations }: Assistant): Draw {
   const section = $('#live-assistant')
   const actions = $('#assistant-shortcut-actions')
   const filters = $('#assistant-shortcut-filters')
@@ -69,12 +70,11 @@ export function createPinnedBar({ state, operations }: Assistant): () => void {
     if (!isEmpty && pin.parentElement !== actions) manage.before(pin)
   }
 
-  return () => {
+  return ({ isBusy }) => {
     const hasItems = state.shortcuts.length > 0
     const isShown = isPinnedView()
     if (!hasItems) state.managingShortcuts = false
     const { managingShortcuts: isManaging, shortcutFilter } = state
-    const isBusy = operations.controlsBusy()
 
     writeHidden(empty, !isShown || hasItems)
     writeHidden(actions, !isShown || !hasItems)

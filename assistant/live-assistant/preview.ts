@@ -163,8 +163,7 @@ export function createPreview({ options, state, operations }: Assistant): Previe
   return {
     pickItem: entry => void pickItem(entry),
     closeCuePreview,
-    renderPreview() {
-      const isBusy = operations.controlsBusy()
+    renderPreview(isBusy) {
       execute.disabled = playNext.disabled = isBusy
       const passage = selectedPassage()
       writeHidden(range, !passage)

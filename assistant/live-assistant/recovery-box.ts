@@ -44,7 +44,7 @@ export function createRecovery({ state, operations }: Assistant): RecoveryOperat
       const proceed = button(t('仍然继续'), () => void goOn(), 'text')
       host.append(status, retry, proceed)
       let isOffered = false
-      return () => {
+      return ({ isBusy }) => {
         const { retryOutput } = state
         writeHidden(host, !retryOutput)
         if (!retryOutput) {
@@ -54,7 +54,7 @@ export function createRecovery({ state, operations }: Assistant): RecoveryOperat
         const target = describeTarget(retryOutput)
         writeText(status, `${target} · ${retryOutput.message}`)
         retry.ariaLabel = `${t('重试本项')} ${target}`
-        retry.disabled = proceed.disabled = operations.controlsBusy()
+        retry.disabled = proceed.disabled = isBusy
         writeHidden(proceed, !(retryOutput.queued && retryOutput.partial))
         // The step button rests until this is answered, and can't keep the focus.
         const isLost = document.activeElement?.matches('body, :disabled')

@@ -3,6 +3,7 @@
 import { t } from '../../common/i18n.ts'
 import { $, writeHidden, writeText, writeTitle } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
+import { createBoothButtons } from './booth.ts'
 import { createKeptFocus } from './kept-focus.ts'
 import { createListView } from './list-view.ts'
 import { createLiveStrip } from './live-strip.ts'
@@ -12,6 +13,7 @@ import { createSourceMenu } from './source-menu.ts'
 
 export function createRefresh(assistant: Assistant): RefreshOperations {
   const { options, state, operations } = assistant
+  const updateBoothFlowButton = createBoothButtons(assistant)
   const drawStrip = createLiveStrip(assistant)
   const drawSource = createSourceMenu(assistant)
   const drawPinnedBar = createPinnedBar(assistant)
@@ -45,8 +47,8 @@ export function createRefresh(assistant: Assistant): RefreshOperations {
     operations.closeCuePreview()
   }
 
-  function drawUndo(): void {
-    const { insertion, removal } = operations.undoState()
+  function drawUndo(isBusy: boolean): void {
+    const { insertion, removal } = operations.undoState(isBusy)
     writeHidden(undoRemove, !removal)
     writeHidden(undoInsert, insertion === 'hidden')
     undoInsert.disabled = insertion === 'disabled'
@@ -68,21 +70,22 @@ export function createRefresh(assistant: Assistant): RefreshOperations {
 
   function draw(): void {
     const isBusy = operations.controlsBusy()
+    const now = { isBusy, next: operations.flowTarget(1) }
     operations.scheduleReadiness()
     dropLost()
-    operations.renderPreview()
-    operations.updateBoothFlowButton()
+    operations.renderPreview(isBusy)
+    updateBoothFlowButton(now)
     state.activeCueIds = operations.cuesOnAir()
-    drawStrip()
+    drawStrip(now)
     lookupView.disabled = isBusy
-    drawSource()
-    drawPinnedBar()
+    drawSource(now)
+    drawPinnedBar(now)
     operations.renderLibrary()
     add.disabled = isBusy
     writeText(count, t('{0} 项', [state.items.length]))
-    drawUndo()
+    drawUndo(isBusy)
     drawReturn(isBusy)
-    drawList()
+    drawList(now)
     operations.renderAudio()
   }
 

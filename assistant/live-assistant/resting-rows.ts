@@ -5,12 +5,12 @@ const patienceMs = 200
 
 export interface RestingRows {
   /** After the assistant may have become busy, or free again. */
-  follow(): void
+  follow(isBusy: boolean): void
   /** Rows are as they were made until they have been here. */
   receive(row: HTMLElement): void
 }
 
-export function createRestingRows(list: HTMLElement, isBusy: () => boolean): RestingRows {
+export function createRestingRows(list: HTMLElement): RestingRows {
   let isResting = false
   let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -29,9 +29,9 @@ export function createRestingRows(list: HTMLElement, isBusy: () => boolean): Res
   }
 
   return {
-    follow() {
-      if (!isBusy()) change(false)
-      else if (!isResting) timer ??= setTimeout(() => change(isBusy()), patienceMs)
+    follow(isBusy) {
+      if (!isBusy) change(false)
+      else if (!isResting) timer ??= setTimeout(() => change(true), patienceMs)
     },
     receive,
   }

@@ -68,7 +68,7 @@ export function createRowMenu(assistant: Assistant) {
     const more = rowAction(label, 'more', joined(label, cue.title), () => makeMenu())
     more.ariaHasPopup = 'menu'
     more.ariaExpanded = 'false'
-    restsWhileBusy(more, operations.controlsBusy())
+    restsWhileBusy(more)
     line.append(more)
 
     let menu: HTMLElement | undefined

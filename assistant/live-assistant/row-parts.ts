@@ -10,10 +10,9 @@ export function rowAction(label: string, icon: string, name: string, action: () 
   return actionIcon(control, icon, { compact: true })
 }
 
-/** Rests while the assistant is busy. A redraw of the busy state alone finds it by its mark. */
-export function restsWhileBusy(control: HTMLButtonElement, isBusy: boolean): HTMLButtonElement {
+/** Rests while the assistant is busy: the list finds it by its mark. */
+export function restsWhileBusy(control: HTMLButtonElement): HTMLButtonElement {
   control.dataset.acts = ''
-  control.disabled = isBusy
   return control
 }
 

@@ -54,10 +54,7 @@ export function createRows(assistant: Assistant): RowOperations {
   function startButton(cue: Cue, isSelected: boolean): HTMLButtonElement {
     const label = isSelected ? t('上屏此项') : t('上屏')
     const [text, icon] = isBackground(cue) ? [t('播放'), 'send'] : [label, 'screen']
-    return restsWhileBusy(
-      rowAction(text, icon, joined(text, cue.title), () => operations.start(cue)),
-      operations.controlsBusy(),
-    )
+    return restsWhileBusy(rowAction(text, icon, joined(text, cue.title), () => operations.start(cue)))
   }
 
   function row(cue: Cue, index: number, { nextId, inSection }: Parameters<RowOperations['row']>[2]): HTMLElement {

@@ -103,7 +103,7 @@ test('a screen that does not answer holds the list until the operator goes on wi
     document.body.append(host)
     const draw = operations.outputRecovery(host)
     const box = () => {
-      draw()
+      draw({ isBusy: false, next: undefined })
       return host.hidden ? '' : host.textContent
     }
     stage.silent = [2]

@@ -36,7 +36,7 @@ export function createShortcutRows({ options, state, operations }: Assistant): S
     return item.kind === 'audio' && sound?.id === item.mediaId && !sound.ended ? sound : undefined
   }
 
-  function startButtons(item: Shortcut, isRunning: boolean, isBusy: boolean): HTMLButtonElement[] {
+  function startButtons(item: Shortcut, isRunning: boolean): HTMLButtonElement[] {
     const { kind, title } = item
     const [text, icon] = startLabels[kind]
     const label = t(text)
@@ -45,7 +45,7 @@ export function createShortcutRows({ options, state, operations }: Assistant): S
     start.title = label
     start.ariaLabel = `${label} ${title}`
     if (isRunning) start.disabled = true
-    else restsWhileBusy(start, isBusy)
+    else restsWhileBusy(start)
     if (state.selected !== item.id || (kind !== 'video' && kind !== 'audio')) return [start]
 
     const [runMode, otherText, otherIcon] =
@@ -53,13 +53,13 @@ export function createShortcutRows({ options, state, operations }: Assistant): S
         ? (['background', t('后台播放此项'), 'audio'] as const)
         : (['screen', t('投屏播放此项'), 'screen'] as const)
     const other = rowAction(otherText, otherIcon, `${otherText} ${title}`, () => operations.start({ ...item, runMode }))
-    return [restsWhileBusy(other, isBusy), start]
+    return [restsWhileBusy(other), start]
   }
 
-  function managingButtons(item: Shortcut, position: number, count: number, isBusy: boolean): HTMLButtonElement[] {
+  function managingButtons(item: Shortcut, position: number, count: number): HTMLButtonElement[] {
     const action = (label: string, icon: string, run: () => Promise<unknown>, isPossible = true) => {
       const control = rowAction(label, icon, `${label} ${item.title}`, () => operations.guarded(run))
-      if (isPossible) return restsWhileBusy(control, isBusy)
+      if (isPossible) return restsWhileBusy(control)
       control.disabled = true
       return control
     }
@@ -96,7 +96,7 @@ export function createShortcutRows({ options, state, operations }: Assistant): S
   }
 
   return {
-    shortcutRow(item, busy, position, count) {
+    shortcutRow(item, position, count) {
       const { id, title } = item
       const isLive = isOnScreens(item)
       const sound = soundOf(item)
@@ -110,7 +110,7 @@ export function createShortcutRows({ options, state, operations }: Assistant): S
       const status = isLive ? stateTag(t('正在上屏'), 'live') : playing
       const actions = element('span', 'row-actions')
       if (state.managingShortcuts) {
-        actions.append(...managingButtons(item, position, count, busy))
+        actions.append(...managingButtons(item, position, count))
         row.append(...contents(item), ...(status ? [status] : []), actions)
         return row
       }
@@ -120,7 +120,7 @@ export function createShortcutRows({ options, state, operations }: Assistant): S
       if (isLive || playing) select.ariaCurrent = 'true'
       select.append(...contents(item))
       describeBy(select, [select.querySelector('small') ?? undefined, status])
-      actions.append(...startButtons(item, isLive || playing !== undefined, busy))
+      actions.append(...startButtons(item, isLive || playing !== undefined))
       row.append(select, ...(status ? [status] : []), actions)
       return row
     },

@@ -12,9 +12,10 @@ import {
   writeTitle,
 } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
+import type { Draw } from './operations.ts'
 
 /** Answers what redraws it. */
-export function createSourceMenu({ state, operations }: Assistant): () => void {
+export function createSourceMenu({ state, operations }: Assistant): Draw {
   const source = $<HTMLButtonElement>('#assistant-playback-source')
   const label = $('#assistant-source-label')
   const menu = $('#assistant-source-menu')
@@ -91,9 +92,8 @@ export function createSourceMenu({ state, operations }: Assistant): () => void {
     for (const item of [source, documentItem, flowItem, newFlowItem]) item.disabled = isBusy
   }
 
-  return () => {
+  return ({ isBusy }) => {
     const { isLegacy, tab, owner: flow } = state
-    const isBusy = operations.controlsBusy()
     const isFlowView = tab === 'queue'
     const text = sourceText()
     writeText(label, text)

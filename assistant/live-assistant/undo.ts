@@ -5,12 +5,12 @@ import type { Assistant } from './assistant.ts'
 import type { UndoOperations } from './operations.ts'
 
 export function createUndo({ state, operations }: Assistant): UndoOperations {
-  function undoState(): ReturnType<UndoOperations['undoState']> {
+  const undoState: UndoOperations['undoState'] = isBusy => {
     const { undoInsert, removed, owner, items, lastPlayed } = state
     const isListed = undoInsert?.owner === owner.id && items.some(({ id }) => id === undoInsert.id)
     const isPlayed = undoInsert?.id === lastPlayed
     let insertion: 'hidden' | 'disabled' | 'enabled' = 'hidden'
-    if (isListed) insertion = isPlayed || operations.controlsBusy() ? 'disabled' : 'enabled'
+    if (isListed) insertion = isPlayed || isBusy ? 'disabled' : 'enabled'
     return { insertion, removal: removed?.owner === owner.id }
   }
 
