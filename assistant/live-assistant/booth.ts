@@ -6,6 +6,7 @@ import { $, setFeedbackState, writeHidden, writeText } from '../../common/ui-act
 import type { Assistant } from './assistant.ts'
 import { documentPage } from './cues.ts'
 import type { Draw } from './operations.ts'
+import { focusRow } from './row-focus.ts'
 
 /** Answers what redraws them. */
 export function createBoothButtons({ options, state, operations }: Assistant): Draw {
@@ -62,8 +63,7 @@ export function createBoothButtons({ options, state, operations }: Assistant): D
       const cues = await operations.addDocumentToFlow(deck, operations.ownerId())
       options.openWorkbench()
       operations.switchTab('queue')
-      const row = cues[0] && operations.revealFlowItem(cues[0].id)
-      row?.querySelector<HTMLElement>('.section-toggle, .cue-select')?.focus({ preventScroll: true })
+      focusRow(cues[0] && operations.revealFlowItem(cues[0].id))
       operations.feedback(operations.documentAddedMessage(deck, cues))
     } catch (error) {
       const isShown = !$('#presentation-booth').hidden && isSameVersion(deck, options.getPresentation())

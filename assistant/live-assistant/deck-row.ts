@@ -8,6 +8,7 @@ import { documentPage } from './cues.ts'
 import type { Dragging } from './dragging.ts'
 import type { Direction, RowOperations, SectionRowOptions } from './operations.ts'
 import { type FlowSection, flowSections } from './play-order.ts'
+import { findRow, focusRow } from './row-focus.ts'
 import { describeBy, joined, restsWhileBusy, rowAction, titleLine } from './row-parts.ts'
 
 type DeckRows = Pick<RowOperations, 'deckRow' | 'deckExpanded' | 'setDeckExpanded'>
@@ -84,8 +85,10 @@ export function createDeckRows({ state, operations }: Assistant, { mountFlowDrag
       const toggle = button(
         '',
         () => {
+          const list = item.parentElement ?? document
           setDeckExpanded(flowId, section, !isOpen)
-          rerender()?.focus({ preventScroll: true })
+          rerender()
+          focusRow(findRow(item.dataset.itemId!, list))
         },
         'section-toggle',
       )

@@ -58,13 +58,8 @@ export function createListView({ options, state, operations }: Assistant): Draw 
     // An open section's own line stays the same wherever the service is.
     const look = () => (isOpen ? '' : [within(state.lastPlayed), within(nextId)].join())
     const childRows = () => cues.map((cue, offset) => cueRow(cue, section.start + offset, true))
-    const rerender = () => {
-      operations.renderNow()
-      const toggle = `[data-item-id="${CSS.escape(`deck:${section.id}`)}"] .section-toggle`
-      return list.querySelector<HTMLElement>(toggle) ?? undefined
-    }
     return track(look, () =>
-      operations.deckRow(section, owner.id, childRows, rerender, {
+      operations.deckRow(section, owner.id, childRows, operations.renderNow, {
         queue,
         position: state.lastPlayed,
         nextId,

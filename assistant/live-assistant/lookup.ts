@@ -1,12 +1,12 @@
 // Finds passages while a service runs: by reference, by words, or from the books.
 
-import type { Cue } from '../../common/flow-records.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
 import { scrollKeys } from './moving-keys.ts'
 import type { Direction, LookupOperations } from './operations.ts'
 import type { ScriptureCue } from './options.ts'
+import { findRow, focusRow } from './row-focus.ts'
 import { createScripturePicker } from './scripture-picker.ts'
 
 const searchDelayMs = 120
@@ -94,8 +94,6 @@ export function createLookup({ options, state, operations }: Assistant): LookupO
     if (first) operations.pickItem(first)
   }
 
-  const findRow = ({ id }: Cue) => list.querySelector<HTMLElement>(`[data-item-id="${CSS.escape(id)}"]`)
-
   /** Scrolls no further than the whole row needs. */
   function showRow(row: HTMLElement): void {
     const container = area.scrollHeight > area.clientHeight ? area : region
@@ -112,8 +110,8 @@ export function createLookup({ options, state, operations }: Assistant): LookupO
     const target = results[Math.min(Math.max(wanted, 0), results.length - 1)]
     if (!target) return
     if (target.id !== selected) operations.pickItem(target)
-    const row = findRow(target)
-    if (focusResult) row?.querySelector<HTMLElement>('.cue-select')?.focus({ preventScroll: true })
+    const row = findRow(target.id, list)
+    if (focusResult) focusRow(row)
     if (row?.checkVisibility()) showRow(row)
   }
 

@@ -226,12 +226,12 @@ export interface SectionRowOptions {
 
 export interface RowOperations {
   row(cue: Cue, index: number, options: { nextId?: string; inSection: boolean }): HTMLElement
-  /** `rerender` draws the list anew and answers the section's new toggle. */
+  /** `rerender` draws the list anew. */
   deckRow(
     section: FlowSection,
     flowId: string,
     childRows: () => HTMLElement[],
-    rerender: () => HTMLElement | undefined,
+    rerender: () => void,
     options: SectionRowOptions,
   ): HTMLElement
   deckExpanded(flowId: string, section: FlowSection): boolean

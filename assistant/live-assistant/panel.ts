@@ -6,6 +6,7 @@ import type { Assistant } from './assistant.ts'
 import { setupListHeight } from './list-height.ts'
 import type { PanelOperations } from './operations.ts'
 import { flowSections } from './play-order.ts'
+import { findRow } from './row-focus.ts'
 import type { View } from './state.ts'
 
 export function createPanel({ state, operations }: Assistant): PanelOperations {
@@ -25,8 +26,6 @@ export function createPanel({ state, operations }: Assistant): PanelOperations {
     if (!editor.hidden && !quickProject.hidden) return $('#slide-editor-status')
     return manager.hidden ? null : $('#flow-manager-status')
   }
-
-  const findRow = (id: string) => area.querySelector<HTMLElement>(`[data-item-id="${CSS.escape(id)}"]`)
 
   returnButton.addEventListener('click', () => void operations.goBack(resume.checked))
   $('#assistant-return-quick').addEventListener('click', () => returnButton.click())
@@ -53,7 +52,7 @@ export function createPanel({ state, operations }: Assistant): PanelOperations {
         operations.setDeckExpanded(owner.id, section, true)
         operations.renderNow()
       }
-      const row = findRow(itemId) ?? (section && findRow(`deck:${section.id}`))
+      const row = findRow(itemId, area) ?? (section && findRow(`deck:${section.id}`, area))
       if (!row || !area.clientHeight) return undefined
       const rowBox = row.getBoundingClientRect()
       const areaBox = area.getBoundingClientRect()

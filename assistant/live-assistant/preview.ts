@@ -7,6 +7,7 @@ import type { Assistant } from './assistant.ts'
 import { isBackground } from './cues.ts'
 import type { Direction, PreviewOperations } from './operations.ts'
 import type { ScriptureCue } from './options.ts'
+import { findRow, focusRow } from './row-focus.ts'
 
 type Passage = ScriptureCue & { id: string }
 
@@ -99,8 +100,7 @@ export function createPreview({ options, state, operations }: Assistant): Previe
     const stage = putStage(frame)
     stage.id = 'assistant-preview-stage'
     // It takes its room from the list, whose chosen row stays in sight.
-    const row = isOpening && document.querySelector(`#assistant-list [data-item-id="${CSS.escape(entry.id)}"]`)
-    if (row) row.scrollIntoView({ block: 'nearest' })
+    if (isOpening) findRow(entry.id, $('#assistant-list'))?.scrollIntoView({ block: 'nearest' })
     try {
       await options.preview(entry, stage)
       if (own !== token) return
@@ -147,8 +147,7 @@ export function createPreview({ options, state, operations }: Assistant): Previe
     if (!cue || owner !== operations.ownerId() || state.tab !== 'scripture') return
     operations.switchTab('queue')
     operations.feedback(t('已将「{0}」设为下一项。', [cue.title]))
-    const row = operations.revealFlowItem(cue.id, { expand: true })
-    row?.querySelector<HTMLElement>('.cue-select')?.focus({ preventScroll: true })
+    focusRow(operations.revealFlowItem(cue.id, { expand: true }))
   }
 
   execute.addEventListener('click', () => {

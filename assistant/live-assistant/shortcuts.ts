@@ -7,6 +7,7 @@ import { $ } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
 import { shortcutSource } from './cues.ts'
 import type { ShortcutOperations } from './operations.ts'
+import { findRow } from './row-focus.ts'
 
 function newShortcut(source: PinnableContent): Shortcut {
   const { title, duration } = source
@@ -70,7 +71,7 @@ export function createShortcuts({ state, operations }: Assistant): ShortcutOpera
       })
       // At an end of the list its button is of no more use.
       if (!isWritten || document.activeElement !== document.body) return
-      rowButtons(document.querySelector(`#assistant-list > [data-item-id="${CSS.escape(id)}"]`))[0]?.focus()
+      rowButtons(findRow(id, $('#assistant-list')))[0]?.focus()
     },
   }
 }

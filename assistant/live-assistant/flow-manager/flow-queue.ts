@@ -5,6 +5,7 @@ import { t } from '../../../common/i18n.ts'
 import { actionIcon, button, element, searchBox, writeText } from '../../../common/ui-actions.ts'
 import type { Assistant } from '../assistant.ts'
 import { flowSections } from '../play-order.ts'
+import { focusRow } from '../row-focus.ts'
 import { joined } from '../row-parts.ts'
 import { cueRow, kindFilter } from './cue-controls.ts'
 import { filterCues } from './cue-filter.ts'
@@ -30,8 +31,7 @@ export function createFlowQueue({ options, state, operations }: Assistant): Rend
     operations.switchTab('queue')
     operations.pickItem(cue)
     operations.renderNow()
-    const row = operations.revealFlowItem(cue.id, { expand: true })
-    row?.querySelector<HTMLElement>('.cue-select')?.focus({ preventScroll: true })
+    focusRow(operations.revealFlowItem(cue.id, { expand: true }))
   }
 
   return (content, entry, { liveQueue: cues, cursor }, active) => {
@@ -94,15 +94,11 @@ export function createFlowQueue({ options, state, operations }: Assistant): Rend
     function sectionRows(): HTMLElement[] {
       const place = { queue: cues, inWorkbench: false, ...(cursor !== undefined && { position: cursor }) }
       return flowSections(cues).flatMap(section => {
-        const { id, start, end, pages } = section
+        const { start, end, pages } = section
         const rows = (inSection: boolean) =>
           Array.from({ length: end - start + 1 }, (_, offset) => row(start + offset, inSection))
         if (pages < 2) return rows(false)
-        const redraw = () => {
-          draw(list.scrollTop)
-          const head = list.querySelector(`[data-item-id="${CSS.escape(`deck:${id}`)}"]`)
-          return head?.querySelector<HTMLElement>('.section-toggle') ?? undefined
-        }
+        const redraw = () => draw(list.scrollTop)
         return operations.deckRow(section, entry.id, () => rows(true), redraw, place)
       })
     }

@@ -7,6 +7,7 @@ import { element, type FeedbackState } from '../../../common/ui-actions.ts'
 import { acceptedFiles } from '../../../media/media.ts'
 import type { Assistant } from '../assistant.ts'
 import { storeLocalMedia } from '../media-import.ts'
+import { focusRow } from '../row-focus.ts'
 import { checkTimeoutMs, deadline, type Issue, type Repair } from './scan.ts'
 import type { Clip } from './trial.ts'
 
@@ -102,8 +103,7 @@ export function createRepairs({ options, state, operations }: Assistant, check: 
     if (operations.ownerId() !== check.flowId || !cue) return
     operations.setFlow(state.owner, record)
     operations.pickItem(cue)
-    const row = operations.revealFlowItem(id, { expand: true })
-    row?.querySelector<HTMLElement>('.cue-select')?.focus({ preventScroll: true })
+    focusRow(operations.revealFlowItem(id, { expand: true }))
   }
 
   return ({ item, shortcut = false }: Issue, repair: Repair): void => {

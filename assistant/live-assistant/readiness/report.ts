@@ -2,6 +2,7 @@
 
 import { t } from '../../../common/i18n.ts'
 import { button, element, renderIcon } from '../../../common/ui-actions.ts'
+import { describeBy } from '../row-parts.ts'
 import { groupIssues, type Issue, type Repair, type ScanResult } from './scan.ts'
 import type { Clip } from './trial.ts'
 
@@ -25,17 +26,13 @@ const repairLabels: Readonly<Record<Repair, string>> = {
   locate: '定位流程项',
 }
 
-let described = 0
-
-/** Assistive technology reads the line after the name of its button, which others share. */
+/** Other buttons have the same name: assistive technology reads the line after it. */
 function actionRow(text: string, action?: HTMLButtonElement): HTMLElement {
   const row = element('li')
   const line = element('span', 'readiness-line', text)
   row.append(line)
   if (!action) return row
-  described += 1
-  line.id = `readiness-line-${described}`
-  action.setAttribute('aria-describedby', line.id)
+  describeBy(action, [line])
   row.append(action)
   return row
 }
