@@ -1,11 +1,10 @@
 // Chooses the document that the list is to play, while the screens keep what they show.
 
 import { getLanguage, t } from '../../common/i18n.ts'
-import { storage } from '../../common/storage.ts'
 import { $, actionIcon, button, element, holdBusyDialog } from '../../common/ui-actions.ts'
+import { readDetails } from '../../presentations/presentations.ts'
 import type { Assistant } from './assistant.ts'
 import { type Catalog, createCatalog } from './document-catalog.ts'
-import { readDetails } from './document-details.ts'
 import { createDocumentList } from './document-list.ts'
 import type { PickerOperations } from './operations.ts'
 
@@ -63,7 +62,7 @@ export function createDocumentPicker({ options, state, operations }: Assistant):
       setSwitching(true)
       await operations.guarded(async () => {
         // It may have changed or gone since it was listed.
-        const deck = await readDetails(storage, deckId)
+        const deck = await readDetails(deckId)
         if (!isShown()) return
         if (!deck || deck.quickUse) throw new Error(t('找不到这版幻灯片，请重新选择文档。'))
         isPlayed = await operations.chooseDocument(deck)

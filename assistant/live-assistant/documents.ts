@@ -1,7 +1,6 @@
 // Ties the list to the document that the operator has opened: its play order becomes the list, as long as nothing is
 // on the screens and no saved flow is in use. Else the operator is asked.
 
-import { deckDetailsKey } from '../../common/deck-records.ts'
 import {
   type Cue,
   documentQueuePrefix,
@@ -10,11 +9,11 @@ import {
   readRecentDocuments,
   recentDocumentKey,
 } from '../../common/flow-records.ts'
-import type { DeckDetails, PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationState } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import { localState, storage } from '../../common/storage.ts'
 import { $ } from '../../common/ui-actions.ts'
-import { readDeckDetails } from '../../presentations/presentations.ts'
+import { listDocuments } from '../../presentations/presentations.ts'
 import type { Assistant } from './assistant.ts'
 import { copyDocumentOrder, isPageOf, type PageCue } from './cues.ts'
 import type { DocumentOperations } from './operations.ts'
@@ -190,17 +189,7 @@ export function createDocuments({ options, state, operations }: Assistant): Docu
         ? t('已将「{0}」的 {1} 页和 {2} 个插入项加入本场流程。', [title, pages, others])
         : t('已将「{0}」的 {1} 页加入本场流程。', [title, pages])
     },
-    async listLocalDocuments() {
-      const [stored, keys] = await Promise.all([
-        storage.all('presentations', deckDetailsKey(''), withoutFiles),
-        storage.keys('presentations'),
-      ])
-      const documents = new Set(keys)
-      return stored
-        .map(readDeckDetails)
-        .filter((details): details is DeckDetails => details !== undefined && !details.quickUse)
-        .filter(({ deckId }) => documents.has(deckId))
-    },
+    listLocalDocuments: async () => (await listDocuments()).documents,
     recentDocumentIds,
     rememberDocument,
   }

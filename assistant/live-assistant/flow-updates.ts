@@ -5,9 +5,9 @@ import type { DeckDetails } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import { storage } from '../../common/storage.ts'
 import { button, element } from '../../common/ui-actions.ts'
+import { readDetails } from '../../presentations/presentations.ts'
 import type { Assistant } from './assistant.ts'
 import { documentPage, type PageCue, pageKey } from './cues.ts'
-import { readDetails } from './document-details.ts'
 import type { FlowUpdateOperations } from './operations.ts'
 import { pagesFromDocument, type StoredDocument } from './play-order.ts'
 
@@ -22,7 +22,7 @@ interface NewerDocument {
 type NewerDocuments = ReadonlyMap<string, NewerDocument>
 
 async function readNewer(deckId: string, cues: readonly PageCue[]): Promise<NewerDocument | undefined> {
-  const details = await readDetails(storage, deckId)
+  const details = await readDetails(deckId)
   if (!details || cues.every(cue => cue.state.revision === details.revision)) return undefined
   const document = (await storage.get('presentations', deckId, { files: false })) as StoredDocument | undefined
   if (!document || document.revision !== details.revision) return undefined
@@ -91,7 +91,7 @@ export function createFlowUpdates({ state, operations }: Assistant): FlowUpdateO
       owner,
       async access => {
         for (const [deckId, { details }] of newer) {
-          const current = await readDetails(access, deckId)
+          const current = await readDetails(deckId, access)
           if (current?.revision !== details.revision) throw new Error(t('文档又有更新，请重新检查。'))
         }
       },
@@ -103,7 +103,7 @@ export function createFlowUpdates({ state, operations }: Assistant): FlowUpdateO
     const decks = Map.groupBy(state.items.filter(documentPage), cue => cue.state.deckId)
     const outdated = await Promise.all(
       [...decks].map(async ([deckId, cues]) => {
-        const details = await readDetails(storage, deckId).catch(() => undefined)
+        const details = await readDetails(deckId).catch(() => undefined)
         return details !== undefined && cues.some(cue => cue.state.revision !== details.revision)
       }),
     )

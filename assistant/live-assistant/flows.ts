@@ -18,9 +18,9 @@ import {
 import { t } from '../../common/i18n.ts'
 import { type StorageTransaction, storage } from '../../common/storage.ts'
 import { $ } from '../../common/ui-actions.ts'
+import { readDetails } from '../../presentations/presentations.ts'
 import type { Assistant } from './assistant.ts'
 import { copyDocumentOrder, isTemporary } from './cues.ts'
-import { readDetails } from './document-details.ts'
 import type { FlowCreation, FlowOperations } from './operations.ts'
 import { readDocumentOrder } from './play-order.ts'
 
@@ -62,7 +62,7 @@ async function firstCues(
 
 async function readOldFlow(id: string): Promise<FlowEntry> {
   const deckId = id.slice(oldFlowPrefix.length)
-  const details = await readDetails(storage, deckId)
+  const details = await readDetails(deckId)
   return { id, name: t('文档 · {0}', [details?.title || deckId]) }
 }
 

@@ -1,6 +1,5 @@
 // Proves that a page can be shown, before it is needed.
 
-import { deckDetailsKey } from '../../common/deck-records.ts'
 import type { DeckDetails } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import { storage } from '../../common/storage.ts'
@@ -8,7 +7,7 @@ import { openPdf } from '../../common/ui-actions.ts'
 import { checkMediaFile } from '../../media/media.ts'
 import { drawAuthoredSlide } from '../../slides/slide-objects.ts'
 import { drawPdfPage } from './pdf.ts'
-import { mediaAt, readDeckDetails } from './records.ts'
+import { mediaAt, readDetails } from './records.ts'
 import { readPageMedia, readStoredPage } from './stored-page.ts'
 
 const drawnScale = 0.2
@@ -46,7 +45,7 @@ async function checkPdf(deckId: string, page: number, signal: AbortSignal): Prom
 }
 
 async function check(deckId: string, page: number, signal: AbortSignal, options: PresentationCheck): Promise<void> {
-  const details = readDeckDetails(await storage.get('presentations', deckDetailsKey(deckId)))
+  const details = await readDetails(deckId)
   if (!details) throw new Error(t('演示文件已不在文件列表中。'))
   if (options.revision && details.revision !== options.revision) {
     throw new Error(t('文档版本已更新。'), { cause: 'update' })

@@ -1,7 +1,6 @@
 // Plays one cue: in the console, or as a frame on the screens once its material has proved that it can be shown.
 
 import { type AssistantOptions, isBackground } from '../../../assistant/live-assistant.ts'
-import { deckDetailsKey } from '../../../common/deck-records.ts'
 import type { CueContent, CueOf } from '../../../common/flow-records.ts'
 import type { Frame, LiveState } from '../../../common/frames/live-state.ts'
 import type { CountdownFrame } from '../../../common/frames/media.ts'
@@ -11,7 +10,7 @@ import { countdownState, keepOnAir } from '../../../media/countdown.ts'
 import { aside } from '../../../output/changes.ts'
 import { frameOnAir, sendFrame } from '../../../output/delivery.ts'
 import { outputState } from '../../../output/state.ts'
-import { checkPresentation, readDeckDetails } from '../../../presentations/presentations.ts'
+import { checkPresentation, readDetails } from '../../../presentations/presentations.ts'
 import { resolveScriptureSnapshot } from '../../../scripture/bible-versions.ts'
 import { scriptureComparisonFor, scriptureDisplay } from '../../../scripture/console.ts'
 import { checkScorePages } from '../../readiness.ts'
@@ -35,7 +34,7 @@ async function playInBackground(cue: Clip): Promise<undefined> {
 
 async function pageFrame({ state }: Content<'presentation'>, signal: AbortSignal): Promise<Frame> {
   const { deckId, revision, page } = state
-  const readRevision = async () => readDeckDetails(await storage.get('presentations', deckDetailsKey(deckId)))?.revision
+  const readRevision = async () => (await readDetails(deckId))?.revision
   const shown = frameOnAir()
   const isShown = shown?.kind === 'presentation' && shown.deckId === deckId && shown.page === page
   // Another step of the page on the screens: it has proved itself there, and drawing a large one takes its time.

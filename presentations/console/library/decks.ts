@@ -3,7 +3,7 @@
 import { deckDetailsKey } from '../../../common/deck-records.ts'
 import type { DeckDetails, PresentationState } from '../../../common/frames/presentation.ts'
 import { storage } from '../../../common/storage.ts'
-import { readDeckDetails } from '../../presentations.ts'
+import { listDocuments, readDetails } from '../../presentations.ts'
 import { type Selection, sameDocument } from '../selection.ts'
 import { seedExampleDeck } from './example.ts'
 
@@ -26,19 +26,6 @@ interface DecksOptions {
   changed(failure?: unknown): void
 }
 
-async function readDecks(): Promise<{ keys: Set<string>; decks: DeckDetails[] }> {
-  const [names, records] = await Promise.all([
-    storage.keys('presentations'),
-    storage.all('presentations', deckDetailsKey(''), { files: false }),
-  ])
-  const keys = new Set(names)
-  const decks = records
-    .map(readDeckDetails)
-    .filter(deck => deck !== undefined)
-    .filter(({ deckId, quickUse }) => !quickUse && keys.has(deckId))
-  return { keys, decks }
-}
-
 /** Documents from older libraries have no details of their own yet, only those of a page that was shown. */
 async function repairDetails({ deckId, title, page, pages }: PresentationState): Promise<DeckDetails> {
   const details: DeckDetails = { kind: 'presentation', deckId, title, page, pages }
@@ -57,7 +44,7 @@ export function createDecks({ selection, lastProjection, changed }: DecksOptions
   const find = (deckId: string | undefined) => decks.find(deck => deck.deckId === deckId)
 
   async function read(): Promise<{ keys: Set<string>; found: DeckDetails[] }> {
-    const { keys, decks: found } = await readDecks()
+    const { keys, documents: found } = await listDocuments()
     for (const state of [selection.current(), lastProjection()]) {
       if (!state || !keys.has(state.deckId) || keys.has(deckDetailsKey(state.deckId))) continue
       found.push(await repairDetails(state))
@@ -96,14 +83,13 @@ export function createDecks({ selection, lastProjection, changed }: DecksOptions
   }
 
   async function storePage({ deckId, revision, page }: DeckDetails): Promise<void> {
-    const key = deckDetailsKey(deckId)
     // Other pages may have been chosen since.
     const isWanted = () => find(deckId)?.page === page
     if (!isWanted()) return
     await storage.write(async access => {
-      const stored = readDeckDetails(await access.get('presentations', key))
+      const stored = await readDetails(deckId, access)
       if (stored?.revision === revision && stored && stored.page !== page && isWanted()) {
-        access.put('presentations', key, { ...stored, page })
+        access.put('presentations', deckDetailsKey(deckId), { ...stored, page })
       }
     })
   }

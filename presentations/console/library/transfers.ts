@@ -1,12 +1,10 @@
 // One transfer at a time: the import of chosen files, with one report at its end, and the export of a document.
 
-import { deckDetailsKey } from '../../../common/deck-records.ts'
 import type { DeckDetails } from '../../../common/frames/presentation.ts'
 import { interfaceErrorMessage, t } from '../../../common/i18n.ts'
-import { storage } from '../../../common/storage.ts'
 import { $, element, type FeedbackState } from '../../../common/ui-actions.ts'
 import { showConsoleSuccess } from '../../../common/widgets/index.ts'
-import { readDeckDetails } from '../../presentations.ts'
+import { readDetails } from '../../presentations.ts'
 import type { Area } from '../area.ts'
 import type { Decks } from './decks.ts'
 import { readDocument } from './document.ts'
@@ -161,7 +159,7 @@ export function createTransfers({ area, decks, list, report }: TransfersOptions)
       return transfer(async () => {
         await decks.open()
         const deckId = await (isPackage(file) ? importPackageFile : importFile)(file, { selectAfter: false, progress })
-        const details = readDeckDetails(await storage.get('presentations', deckDetailsKey(deckId)))
+        const details = await readDetails(deckId)
         if (!details) throw new Error(t('找不到这版幻灯片，请重新选择文档。'))
         return details
       })
