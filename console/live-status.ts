@@ -3,8 +3,7 @@
 
 import type { LiveState } from '../common/frames/live-state.ts'
 import { t } from '../common/i18n.ts'
-import { writeHidden, writeIcon, writeText } from '../common/ui-actions/write.ts'
-import { $ } from '../common/ui-actions.ts'
+import { $, writeHidden, writeIcon, writeText } from '../common/ui-actions.ts'
 import { displayFeedback, outputError, requestDesktop } from '../output/desktop-windows.ts'
 import { syncMirrorWithLive, syncPrompter } from '../output/operator-monitor.ts'
 import { awaitsEdit, frameReceiptCount, intendedTargets } from '../output/receipts.ts'

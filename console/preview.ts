@@ -1,7 +1,6 @@
 // The preview pane: what the push would put on the screens in the current mode, or the live frame itself.
 
-import { writeHidden } from '../common/ui-actions/write.ts'
-import { $ } from '../common/ui-actions.ts'
+import { $, writeHidden } from '../common/ui-actions.ts'
 import { panelState } from '../scripture/panel-state.ts'
 import { renderQueue } from '../scripture/passage-queue.ts'
 import { renderLiveStatus } from './live-status.ts'

@@ -3,8 +3,7 @@
 import type { LiveState } from '../../common/frames/live-state.ts'
 import type { CountdownFrame } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
-import { writeHidden, writeText } from '../../common/ui-actions/write.ts'
-import { $, showFeedback } from '../../common/ui-actions.ts'
+import { $, showFeedback, writeHidden, writeText } from '../../common/ui-actions.ts'
 import {
   countdownIsActive,
   countdownState,

@@ -1,7 +1,6 @@
 // The lines that every mode writes over its library and under its preview.
 
-import { writeText } from '../../common/ui-actions/write.ts'
-import { $ } from '../../common/ui-actions.ts'
+import { $, writeText } from '../../common/ui-actions.ts'
 
 export function titleLibrary(title: string, count?: string): void {
   $('#library-title').textContent = title

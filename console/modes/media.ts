@@ -2,8 +2,7 @@
 
 import type { VideoFrame } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
-import { writeText } from '../../common/ui-actions/write.ts'
-import { $ } from '../../common/ui-actions.ts'
+import { $, writeText } from '../../common/ui-actions.ts'
 import { releaseVideo, renderVideo, videoPosition } from '../../media/media.ts'
 import { publish } from '../../output/delivery.ts'
 import { isProjectorOpen, outputState } from '../../output/state.ts'

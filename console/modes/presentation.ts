@@ -3,8 +3,7 @@
 import type { Frame } from '../../common/frames/live-state.ts'
 import type { PresentationState, SlideMediaState } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
-import { writeText } from '../../common/ui-actions/write.ts'
-import { $ } from '../../common/ui-actions.ts'
+import { $, writeText } from '../../common/ui-actions.ts'
 import { publish } from '../../output/delivery.ts'
 import { isProjectorOpen, outputState } from '../../output/state.ts'
 import {
@@ -28,14 +27,8 @@ const slideOnAir = (): LiveSlide | undefined =>
 /** A media command of the page acts on the frame on air only while that frame still shows the same medium. */
 export function runMediaCommand(state: PresentationState, media: SlideMediaState): void {
   const { live } = outputState
-  const isSameMedium =
-    live?.kind === 'presentation' &&
-    live.deckId === state.deckId &&
-    live.page === state.page &&
-    live.revision === state.revision &&
-    (live.step ?? 1) === (state.step ?? 1) &&
-    (live.mediaIndex ?? 0) === (state.mediaIndex ?? 0)
-  if (isSameMedium) publish({ ...live, ...media })
+  if (live?.kind !== 'presentation' || !showsSlide(live, state)) return
+  if ((live.mediaIndex ?? 0) === (state.mediaIndex ?? 0)) publish({ ...live, ...media })
 }
 
 const callbacks: PresentationRenderOptions = {

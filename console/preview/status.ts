@@ -1,8 +1,7 @@
 // Whether the preview shows what is live and can be pushed, and what tells the operator so.
 
 import { t } from '../../common/i18n.ts'
-import { writeHidden, writeText } from '../../common/ui-actions/write.ts'
-import { $ } from '../../common/ui-actions.ts'
+import { $, writeHidden, writeText } from '../../common/ui-actions.ts'
 import { frameReceiptCount } from '../../output/receipts.ts'
 import { isProjectorOpen, outputBusy, outputState } from '../../output/state.ts'
 import { previewedFormat } from '../modes/hymns.ts'

@@ -3,8 +3,7 @@
 import type { LiveState } from '../../common/frames/live-state.ts'
 import { t } from '../../common/i18n.ts'
 import { readLocal } from '../../common/storage.ts'
-import { writeHidden, writeText } from '../../common/ui-actions/write.ts'
-import { $, setFeedback } from '../../common/ui-actions.ts'
+import { $, setFeedback, writeHidden, writeText } from '../../common/ui-actions.ts'
 import { publish } from '../../output/delivery.ts'
 import {
   clampScoreWidth,

@@ -1,8 +1,7 @@
 // What stands around the previewed picture: the buttons for its text, and the place of the player.
 
 import { t } from '../../common/i18n.ts'
-import { writeHidden, writeIcon, writeText } from '../../common/ui-actions/write.ts'
-import { $ } from '../../common/ui-actions.ts'
+import { $, writeHidden, writeIcon, writeText } from '../../common/ui-actions.ts'
 import { bibleEditions } from '../../scripture/bible-editions.ts'
 import { isScore, previewedHymn } from '../modes/hymns.ts'
 import { passageReady } from '../modes/scripture.ts'
