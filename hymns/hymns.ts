@@ -1,8 +1,7 @@
 // The hymn library: its panes, the selected song, and what the rest of the program asks of them.
 
 import { t } from '../common/i18n.ts'
-import { writeText } from '../common/ui-actions/write.ts'
-import { $ } from '../common/ui-actions.ts'
+import { $, writeText } from '../common/ui-actions.ts'
 import type { HymnArea, HymnCalls, HymnWorkspaceOptions } from './hymns/area.ts'
 import { createCatalog } from './hymns/catalog.ts'
 import { createLibraryPane } from './hymns/library-pane.ts'

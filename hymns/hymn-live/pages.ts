@@ -1,8 +1,7 @@
 // The screens of the song: choosing one, stepping from one to the next, and the marks of what is shown where.
 import type { HymnFrame } from '../../common/frames/hymn.ts'
 import { t } from '../../common/i18n.ts'
-import { writeHidden, writeText } from '../../common/ui-actions/write.ts'
-import { $, button, isConsoleCovered, isDialogOpen } from '../../common/ui-actions.ts'
+import { $, button, isConsoleCovered, isDialogOpen, writeHidden, writeText } from '../../common/ui-actions.ts'
 import type { HymnLiveOptions } from '../hymn-live.ts'
 import { type LyricPage, lyricPages, lyricSections, selectedLyricPage } from '../lyrics.ts'
 import type { Draft } from './draft.ts'

@@ -1,7 +1,6 @@
 // The library pane: hymnal, contents or favourites, and the songs that the search finds.
 import { t } from '../../common/i18n.ts'
-import { writeHidden, writeText } from '../../common/ui-actions/write.ts'
-import { $, button, element, renderIcon } from '../../common/ui-actions.ts'
+import { $, button, element, renderIcon, writeHidden, writeText } from '../../common/ui-actions.ts'
 import { renderRangeSelects } from '../../common/widgets/index.ts'
 import type { Song } from '../records.ts'
 import type { HymnArea, HymnCalls } from './area.ts'

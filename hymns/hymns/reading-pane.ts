@@ -2,8 +2,7 @@
 // stay in the page and are filled anew, for the live controls stand among them.
 import type { HymnFormat } from '../../common/frames/hymn.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
-import { writeHidden, writeText } from '../../common/ui-actions/write.ts'
-import { $, anchorCommandPopover, button } from '../../common/ui-actions.ts'
+import { $, anchorCommandPopover, button, writeHidden, writeText } from '../../common/ui-actions.ts'
 import { renderHymnAddActions } from '../../common/widgets/index.ts'
 import { formats, hymnFormatLabel } from '../lyrics.ts'
 import type { Song } from '../records.ts'

@@ -1,8 +1,7 @@
 // The words of the selected song in the reading pane, and their copy for the clipboard.
 import type { HymnFrame, LyricSection } from '../../common/frames/hymn.ts'
 import { t } from '../../common/i18n.ts'
-import { writeHidden, writeText } from '../../common/ui-actions/write.ts'
-import { $, element } from '../../common/ui-actions.ts'
+import { $, element, writeHidden, writeText } from '../../common/ui-actions.ts'
 import { type DisplaySection, lyricSections } from '../lyrics.ts'
 import type { Song } from '../records.ts'
 import type { HymnArea } from './area.ts'

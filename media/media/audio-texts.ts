@@ -1,7 +1,6 @@
 // What is written about the console's sound: the bar that every mode shows, and the panel of the media workspace.
 import { t } from '../../common/i18n.ts'
-import { writeHidden, writeIcon, writeText } from '../../common/ui-actions/write.ts'
-import { $, actionIcon } from '../../common/ui-actions.ts'
+import { $, actionIcon, writeHidden, writeIcon, writeText } from '../../common/ui-actions.ts'
 import { fileInfo } from './rows.ts'
 import type { MediaContext } from './state.ts'
 

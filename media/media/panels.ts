@@ -1,7 +1,6 @@
 // The two panels that change a single entry: the question before a removal, and the new name.
 import { t } from '../../common/i18n.ts'
-import { writeHidden } from '../../common/ui-actions/write.ts'
-import { $ } from '../../common/ui-actions.ts'
+import { $, writeHidden } from '../../common/ui-actions.ts'
 import { normalizeText } from '../../scripture/scripture.ts'
 import type { MediaItem, MediaType } from '../records.ts'
 import { joinTexts } from './join-texts.ts'

@@ -1,8 +1,7 @@
 // The playback controls under the preview: play, seek, loop and volume, for the film on the preview or for the
 // console's sound.
 import { interfaceErrorMessage } from '../../common/i18n.ts'
-import { writeText } from '../../common/ui-actions/write.ts'
-import { $ } from '../../common/ui-actions.ts'
+import { $, writeText } from '../../common/ui-actions.ts'
 import { formatTime, knownDuration, updateAudioBar, updatePlayButton, updateTrackPanel } from './audio-texts.ts'
 import { currentItems, isOnAir, type MediaContext } from './state.ts'
 import { videoPosition } from './surface.ts'

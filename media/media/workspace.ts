@@ -1,8 +1,7 @@
 // The media workspace: the library pane with its two lists, and what is chosen in it.
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { localState, readLocal, saveLater, storage } from '../../common/storage.ts'
-import { writeHidden, writeIcon, writeText } from '../../common/ui-actions/write.ts'
-import { $, button, element, setFeedbackState } from '../../common/ui-actions.ts'
+import { $, button, element, setFeedbackState, writeHidden, writeIcon, writeText } from '../../common/ui-actions.ts'
 import type { MediaItem, MediaType } from '../records.ts'
 import { createConsoleAudio, readPlaybackSettings } from './audio-player.ts'
 import { createBackground } from './background.ts'

@@ -1,8 +1,7 @@
 // Finds a page of the open document by its number or by words of its title.
 
 import { t } from '../../../common/i18n.ts'
-import { writeHidden } from '../../../common/ui-actions/write.ts'
-import { $ } from '../../../common/ui-actions.ts'
+import { $, writeHidden } from '../../../common/ui-actions.ts'
 import { findPage } from './outline.ts'
 
 interface FinderOptions {

@@ -3,8 +3,7 @@
 
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
-import { writeHidden } from '../../../common/ui-actions/write.ts'
-import { $, button, element } from '../../../common/ui-actions.ts'
+import { $, button, element, writeHidden } from '../../../common/ui-actions.ts'
 import { paintBooth } from '../paint-booth.ts'
 
 /** Thumbnails are painted a little before they come into sight. */

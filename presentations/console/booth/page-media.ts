@@ -4,8 +4,7 @@ import type { LiveState } from '../../../common/frames/live-state.ts'
 import type { PresentationState, SlideMediaState } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import type { PresentationOutlineSlide } from '../../../common/storage-types.ts'
-import { writeHidden, writeText } from '../../../common/ui-actions/write.ts'
-import { $, element } from '../../../common/ui-actions.ts'
+import { $, element, writeHidden, writeText } from '../../../common/ui-actions.ts'
 import { releasePresentation, renderPresentation } from '../../presentations.ts'
 
 type LiveSlide = LiveState & PresentationState

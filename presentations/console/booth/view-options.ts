@@ -2,8 +2,7 @@
 
 import { t } from '../../../common/i18n.ts'
 import { localState } from '../../../common/storage.ts'
-import { writeHidden, writeText } from '../../../common/ui-actions/write.ts'
-import { $, anchorCommandPopover } from '../../../common/ui-actions.ts'
+import { $, anchorCommandPopover, writeHidden, writeText } from '../../../common/ui-actions.ts'
 
 const doubleClickKey = 'hanxing-ppt-double-click-send'
 const sizeKey = 'hanxing-ppt-thumbnail-size'
