@@ -84,6 +84,7 @@ export const carriedSources: Record<string, string> = {
   'hymns/scores.ts': 'stage',
   'scripture/verse-elements.ts': 'stage',
   'presentations/web-address.ts': 'presentations',
+  'slides/sermon-outline/counts.ts': 'sermon-outline',
   'slides/slide-animation/timeline.ts': 'slide-animation',
   'slides/slide-pptx-chart/chart-xml.ts': 'slide-pptx-chart',
 }

@@ -3,8 +3,8 @@
 import { deckDetailsKey } from '../../common/deck-records.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import type { StorageTransaction } from '../../common/storage.ts'
-import { revealMetadata } from '../../slides/sermon-outline.ts'
-import type { PresentationDocument, Slide } from '../../slides/types.ts'
+import { deckDetails } from '../../slides/deck-details.ts'
+import type { Slide } from '../../slides/types.ts'
 
 export interface QuickSlide {
   cue: { kind: 'presentation'; title: string; state: PresentationState }
@@ -13,22 +13,14 @@ export interface QuickSlide {
 }
 
 export function quickSlideSnapshot(slide: Slide, title: string): QuickSlide {
-  const ids = { deckId: crypto.randomUUID(), revision: crypto.randomUUID() }
-  const document: PresentationDocument = { ...ids, title, aspectRatio: slide.aspectRatio, slides: [slide] }
-  const state: PresentationState = {
-    kind: 'presentation',
-    quickUse: true,
-    ...ids,
-    title,
-    page: 1,
-    pages: 1,
-    ...revealMetadata(document),
-  }
+  const deckId = crypto.randomUUID()
+  const document = { deckId, revision: crypto.randomUUID(), title, aspectRatio: slide.aspectRatio, slides: [slide] }
+  const state: PresentationState = { ...deckDetails(document), quickUse: true }
   return {
     cue: { kind: 'presentation', title, state },
     writeAssets(access) {
-      access.put('presentations', ids.deckId, document)
-      access.put('presentations', deckDetailsKey(ids.deckId), state)
+      access.put('presentations', deckId, document)
+      access.put('presentations', deckDetailsKey(deckId), state)
     },
   }
 }

@@ -1,9 +1,7 @@
 // Brings a cloud copy to this computer as a document of its own. What is here already stays as it is.
 import { createHash, randomUUID } from 'node:crypto'
-import { deckDetailsKey, groupNavigation } from '../../../common/deck-records.ts'
-import type { DeckDetails } from '../../../common/frames/presentation.ts'
-import { revealMetadata } from '../../../slides/sermon-outline/counts.ts'
-import type { PresentationDocument } from '../../../slides/types.ts'
+import { deckDetailsKey } from '../../../common/deck-records.ts'
+import { deckDetails, type StoredDocument } from '../../../slides/deck-details.ts'
 import { contentHash, hash, type SlideCloudManifest, validateManifest } from '../slide-cloud-format.ts'
 import { chunkSize, isVersion, type Journey, stepText } from './journey.ts'
 import { putLink } from './links.ts'
@@ -65,20 +63,6 @@ async function fetchAssets(options: DownloadOptions, { manifest, parts, uploadId
   }
 }
 
-function describe(document: PresentationDocument, deckId: string, revision: string): DeckDetails {
-  return {
-    kind: 'presentation',
-    deckId,
-    revision,
-    title: document.title,
-    page: 1,
-    pages: document.slides.length,
-    imported: Boolean(document.importSource),
-    groups: groupNavigation(document),
-    ...revealMetadata(document),
-  }
-}
-
 export async function downloadDeck(options: DownloadOptions): Promise<{ deckId: string; title: string }> {
   const { library, session } = options
   const { id, version } = options
@@ -87,9 +71,8 @@ export async function downloadDeck(options: DownloadOptions): Promise<{ deckId: 
   session.active()
   const { manifest, updated: synced } = copy
   const deckId = randomUUID()
-  const revision = randomUUID()
-  const deck = { ...manifest.document, deckId, revision }
-  const details = describe(manifest.document as unknown as PresentationDocument, deckId, revision)
+  const deck = { ...manifest.document, deckId, revision: randomUUID() }
+  const details = deckDetails(deck as unknown as StoredDocument)
   const link = {
     cloudId: manifest.cloudId,
     version: Number(version),

@@ -3,7 +3,7 @@
 import { deckDetailsKey } from '../../../common/deck-records.ts'
 import type { DeckDetails } from '../../../common/frames/presentation.ts'
 import { storage } from '../../../common/storage.ts'
-import { revealMetadata } from '../../../slides/sermon-outline.ts'
+import { deckDetails } from '../../../slides/deck-details.ts'
 import { readDeckDetails } from '../../presentations.ts'
 
 const exampleDeckKey = 'hanxing-presentation-example-v1'
@@ -20,22 +20,9 @@ export async function seedExampleDeck(): Promise<DeckDetails | undefined> {
   if (typeof known === 'string') return readExample(known)
 
   const { createExamplePresentation } = await import('../../../editor/slide-editor.ts')
-  const document = {
-    ...(await createExamplePresentation()),
-    deckId: crypto.randomUUID(),
-    revision: crypto.randomUUID(),
-  }
-  const { deckId, revision, title, slides } = document
-  const details: DeckDetails = {
-    kind: 'presentation',
-    deckId,
-    revision,
-    title,
-    page: 1,
-    pages: slides.length,
-    example: true,
-    ...revealMetadata(document),
-  }
+  const deckId = crypto.randomUUID()
+  const document = { ...(await createExamplePresentation()), deckId, revision: crypto.randomUUID() }
+  const details: DeckDetails = { ...deckDetails(document), example: true }
   try {
     await storage.write(access => {
       access.add('preferences', exampleDeckKey, deckId)

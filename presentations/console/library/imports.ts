@@ -1,12 +1,12 @@
 // Brings files into the library: documents of other programs, and document packages. A file that is there
 // already is not taken twice.
 
-import { deckDetailsKey, deckSourceKey, groupNavigation } from '../../../common/deck-records.ts'
+import { deckDetailsKey, deckSourceKey } from '../../../common/deck-records.ts'
 import type { DeckDetails } from '../../../common/frames/presentation.ts'
 import { interfaceErrorMessage, t } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
 import { openPdf } from '../../../common/ui-actions.ts'
-import { revealMetadata } from '../../../slides/sermon-outline.ts'
+import { deckDetails } from '../../../slides/deck-details.ts'
 import type { PresentationDocument } from '../../../slides/types.ts'
 import type { SourceExtension } from '../../presentation-import.ts'
 import { sourceHash } from '../../presentations.ts'
@@ -87,22 +87,14 @@ async function isKeptAsPdf(decks: readonly DeckDetails[], fileHash: string): Pro
 }
 
 async function storeImport(document: PresentationDocument, hash: string): Promise<DeckDetails> {
-  const ids = { deckId: crypto.randomUUID(), revision: crypto.randomUUID(), sourceHash: hash }
-  const details: DeckDetails = {
-    kind: 'presentation',
-    ...ids,
-    title: document.title,
-    page: 1,
-    pages: document.slides.length,
-    imported: Boolean(document.importSource),
-    groups: groupNavigation(document),
-    ...revealMetadata(document),
-  }
+  const deckId = crypto.randomUUID()
+  const imported = { ...document, deckId, revision: crypto.randomUUID(), sourceHash: hash }
+  const details = deckDetails(imported)
   try {
     await storage.write(access => {
-      access.add('presentations', deckSourceKey(hash), ids.deckId)
-      access.add('presentations', ids.deckId, { ...document, ...ids })
-      access.add('presentations', deckDetailsKey(ids.deckId), details)
+      access.add('presentations', deckSourceKey(hash), deckId)
+      access.add('presentations', deckId, imported)
+      access.add('presentations', deckDetailsKey(deckId), details)
     })
   } catch (error) {
     if ((error as Error).name === 'ConstraintError') throw new Error(duplicateMessage, { cause: error })

@@ -1,10 +1,10 @@
 // Stores what the editor hands back, under a new revision.
 
-import { deckDetailsKey, deckSnapshotKey, groupNavigation } from '../../../common/deck-records.ts'
+import { deckDetailsKey, deckSnapshotKey } from '../../../common/deck-records.ts'
 import type { DeckDetails, PresentationState } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
-import { revealMetadata } from '../../../slides/sermon-outline.ts'
+import { deckDetails } from '../../../slides/deck-details.ts'
 import type { PresentationDocument } from '../../../slides/types.ts'
 
 /**
@@ -17,20 +17,8 @@ export async function storeSaved(
   live: PresentationState | undefined,
 ): Promise<DeckDetails> {
   const deckId = document.deckId ?? crypto.randomUUID()
-  const revision = crypto.randomUUID()
-  const { title, slides, sourceHash } = document
-  const details: DeckDetails = {
-    kind: 'presentation',
-    deckId,
-    revision,
-    title,
-    page,
-    pages: slides.length,
-    sourceHash,
-    imported: Boolean(document.importSource),
-    groups: groupNavigation(document),
-    ...revealMetadata(document),
-  }
+  const saved = { ...document, deckId, revision: crypto.randomUUID(), speaker: document.speaker || '' }
+  const details = { ...deckDetails(saved), page }
   await storage.write(async access => {
     // Its files stay references: they are neither read nor sent again.
     const stored = (await access.get('presentations', deckId, { files: false })) as PresentationDocument | undefined
@@ -40,8 +28,7 @@ export async function storeSaved(
     }
     // The playback assistant may have changed its list meanwhile.
     const { liveQueue = document.liveQueue, liveQueueVersion = document.liveQueueVersion } = stored ?? {}
-    const speaker = document.speaker || ''
-    access.put('presentations', deckId, { ...document, deckId, revision, speaker, liveQueue, liveQueueVersion })
+    access.put('presentations', deckId, { ...saved, liveQueue, liveQueueVersion })
     access.put('presentations', deckDetailsKey(deckId), details)
   })
   return details
