@@ -72,11 +72,10 @@ interface Reservation {
 }
 
 async function reserve(
-  { library, session, deck }: UploadOptions,
-  link: SlideCloudLink,
+  session: TransferSession,
+  manifest: SlideCloudManifest,
   parts: string[][],
 ): Promise<Reservation> {
-  const { manifest } = createManifest(library, deck, link)
   const { id, missing } = ((await session.control('prepare', { manifest, parts })) ?? {}) as Record<string, unknown>
   return { id, missing: new Set(Array.isArray(missing) ? missing : []) }
 }
@@ -116,14 +115,15 @@ async function finish(session: TransferSession, id: unknown): Promise<CloudDocum
 
 export async function uploadDeck(options: UploadOptions): Promise<CloudDocumentVersion> {
   const { library, session, report, deckId, deck, fork } = options
-  const link = chooseLink(options)
-  const { assets } = createManifest(library, deck, link).manifest
+  const { manifest } = createManifest(library, deck, chooseLink(options))
+  const { assets } = manifest
   report('正在检查文档附件…')
   const parts = await hashChunks(options, assets)
-  const reservation = await reserve(options, link, parts).catch((error: AccountError) => {
+  const reservation = await reserve(session, manifest, parts).catch((error: AccountError) => {
     if (!fork || error.status !== 409) throw error
     // The unfinished copy stands after all, or has been deleted: only its answer never came here.
-    return reserve(options, storeNewLink(options), parts)
+    const { cloudId, version: baseVersion } = storeNewLink(options)
+    return reserve(session, { ...manifest, cloudId, baseVersion }, parts)
   })
   await sendChunks(options, reservation, assets, parts)
   report('正在保存云端版本…')
