@@ -8,8 +8,9 @@ import type {
   FileUploads,
 } from '../../common/account-records.ts'
 import type { PlainWindow, Shell } from '../shell/api.ts'
+import { proposedName } from '../whole-file.ts'
 import { type AccountClient, AccountError, type FileLibrarySession, isServiceId } from './account-client.ts'
-import { createDownloads, type ListedFile, proposedName } from './file-library/downloads.ts'
+import { createDownloads, type ListedFile } from './file-library/downloads.ts'
 import { createImportLinks } from './file-library/import-links.ts'
 import { createTransferSlot } from './file-library/slot.ts'
 import { uploadFiles } from './file-library/uploads.ts'

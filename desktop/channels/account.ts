@@ -5,7 +5,7 @@ import type { FileLibrary } from '../account/file-library.ts'
 import type { MotionLibrary } from '../account/motion-library.ts'
 import type { SlideCloud } from '../account/slide-cloud.ts'
 import type { Host } from '../host.ts'
-import { writeWhole } from '../whole-file.ts'
+import { proposedName, writeWhole } from '../whole-file.ts'
 import { answerConsole, hostResult } from './handle.ts'
 
 export function registerFileLibrary(host: Host, library: FileLibrary): void {
@@ -45,7 +45,7 @@ export function registerSupport(host: Host, account: AccountClient): void {
     const { name, bytes, active } = await account.supportDownload(id, false)
     const { canceled, filePath } = await host.shell.dialog.showSaveDialog(host.consoleWindow!, {
       title: host.text('下载反馈附件'),
-      defaultPath: name.replace(/[<>:"|?*\\/]/g, '_'),
+      defaultPath: proposedName(name),
     })
     if (canceled || !filePath) return { saved: false }
     // Someone else may have signed in while the dialog was open.

@@ -1,8 +1,9 @@
 // Brings a file from the cloud to a place on this computer, whole or not at all.
 import { randomUUID } from 'node:crypto'
-import { lstat, open, rename, rm } from 'node:fs/promises'
+import { lstat } from 'node:fs/promises'
 import type { FileDownload, FileLibraryProgress } from '../../../common/account-records.ts'
 import { releaseBytes } from '../../release-bytes.ts'
+import { writeWhole } from '../../whole-file.ts'
 import { AccountError, type FileLibrarySession, release } from '../account-client.ts'
 import { createMeter, readBody } from './meter.ts'
 
@@ -37,21 +38,6 @@ export async function fetchFile({
   return createMeter({ name, total: size, stage: 'download', notify, active: session.active })(readBody(answer))
 }
 
-/** The name comes from the service: it must not choose the folder. */
-export const proposedName = (name: string): string => name.replace(/[<>:"|?*\\/]/g, '_')
-
-async function write(path: string, pieces: AsyncIterable<Uint8Array>): Promise<void> {
-  const file = await open(path, 'wx', 0o600)
-  try {
-    for await (const piece of pieces) {
-      await file.writeFile(piece)
-      releaseBytes(piece)
-    }
-  } finally {
-    await file.close()
-  }
-}
-
 export interface Downloads {
   save(path: string, options: DownloadOptions): Promise<FileDownload>
   forget(): void
@@ -64,18 +50,19 @@ export function createDownloads(revealFile: (path: string) => void): Downloads {
   return {
     async save(path, options) {
       const { session, signal } = options
-      const draft = `${path}.${randomUUID()}.part`
       try {
-        await write(draft, await fetchFile(options))
-        session.active()
-        await rename(draft, path)
+        await writeWhole(path, async file => {
+          for await (const piece of await fetchFile(options)) {
+            await file.writeFile(piece)
+            releaseBytes(piece)
+          }
+          session.active()
+        })
         last = { revealId: randomUUID(), path, active: session.active }
         return { saved: true, revealId: last.revealId }
       } catch (error) {
         if (signal.aborted) return { saved: false, canceled: true }
         throw error
-      } finally {
-        await rm(draft, { force: true })
       }
     },
     forget() {
