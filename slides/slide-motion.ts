@@ -1,4 +1,5 @@
 // Moving backgrounds: a silent video that plays behind a page's canvas, and the poster taken from a video file.
+import { createCanvas, saveCanvas } from '../common/ui-actions.ts'
 import type { Slide } from './types.ts'
 
 type MovingSlide = Pick<Slide, 'sourceMode' | 'backgroundVideo' | 'backgroundImage' | 'aspectRatio'>
@@ -107,13 +108,10 @@ export async function readMotionPoster(file: Blob): Promise<Blob> {
     await firstFrame(video, source)
     const { videoWidth, videoHeight } = video
     const scale = Math.min(1, posterSide / Math.max(videoWidth, videoHeight))
-    const canvas = document.createElement('canvas')
-    canvas.width = Math.max(1, Math.round(videoWidth * scale))
-    canvas.height = Math.max(1, Math.round(videoHeight * scale))
-    canvas.getContext('2d')!.drawImage(video, 0, 0, canvas.width, canvas.height)
-    const poster = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/jpeg', posterQuality))
-    if (!poster) throw new Error()
-    return poster
+    const side = (length: number) => Math.max(1, Math.round(length * scale))
+    const { canvas, context } = createCanvas(side(videoWidth), side(videoHeight))
+    context.drawImage(video, 0, 0, canvas.width, canvas.height)
+    return await saveCanvas(canvas, '', 'image/jpeg', posterQuality)
   } finally {
     unload(video)
     URL.revokeObjectURL(source)

@@ -2,6 +2,7 @@
 
 import type { LyricSection, ScorePage } from '../../common/frames/hymn.ts'
 import { t } from '../../common/i18n.ts'
+import { saveCanvas } from '../../common/ui-actions.ts'
 import type {
   BookContent,
   Content,
@@ -64,8 +65,7 @@ async function scorePages(song: SongMatch): Promise<ContentPage[]> {
   const pages: ContentPage[] = []
   for (const index of song.sections.keys()) {
     const canvas = await drawScore(song, index)
-    const image = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/png'))
-    if (!image) throw new Error(t('无法读取歌谱图片。'))
+    const image = await saveCanvas(canvas, t('无法读取歌谱图片。'), 'image/png')
     pages.push({ title: '', body: '', image, layout: 'center', theme: 'light' })
   }
   return pages

@@ -1,6 +1,7 @@
 // Draws single layers of a PDF page: the background, and each picture cut out by itself.
 import type { PageViewport, PDFPageProxy } from 'pdfjs-dist'
 import { t } from '../../common/i18n.ts'
+import { createCanvas, releaseCanvas, saveCanvas } from '../../common/ui-actions.ts'
 import type { Box } from '../../slides/types.ts'
 import type { OperationBoxes, OperationList } from './layers.ts'
 
@@ -16,22 +17,8 @@ const backgroundQuality = 0.96
 /** Recorded boxes leave out soft edges. */
 const searchMargin = 8
 
-function createCanvas(width: number, height: number) {
-  const canvas = Object.assign(document.createElement('canvas'), { width, height })
-  return { canvas, context: canvas.getContext('2d', { willReadFrequently: true })! }
-}
-
-/** Gives the memory back at once; the browser would wait for its next collection. */
-function release(canvas: HTMLCanvasElement): void {
-  canvas.width = 1
-}
-
-async function savePicture(canvas: HTMLCanvasElement, type: string, quality?: number): Promise<Blob> {
-  const picture = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, type, quality))
-  release(canvas)
-  if (!picture) throw new Error(t('无法保存提取的图形。'))
-  return picture
-}
+const savePicture = (canvas: HTMLCanvasElement, type: string, quality?: number) =>
+  saveCanvas(canvas, t('无法保存提取的图形。'), type, quality)
 
 /** The renderer shows its list to filters alone. A blank page has no operations. */
 export async function listOperations({ page, viewport }: RenderedPage): Promise<OperationList> {
@@ -65,7 +52,7 @@ export async function drawBackground(
   context.fillStyle = 'white'
   context.fillRect(0, 0, canvas.width, canvas.height)
   context.drawImage(layer, rendered.x, rendered.y)
-  release(layer)
+  releaseCanvas(layer)
   return savePicture(canvas, 'image/webp', backgroundQuality)
 }
 
@@ -108,12 +95,12 @@ export async function cutOut(
   const layer = await drawLayer(rendered, area, 'transparent', filter)
   const box = visibleBox(layer.context.getImageData(0, 0, area.width, area.height))
   if (!box) {
-    release(layer.canvas)
+    releaseCanvas(layer.canvas)
     return undefined
   }
   const { canvas, context } = createCanvas(box.width, box.height)
   context.drawImage(layer.canvas, -box.x, -box.y)
-  release(layer.canvas)
+  releaseCanvas(layer.canvas)
   const blob = await savePicture(canvas, 'image/png')
   return { ...box, x: rendered.x + area.x + box.x, y: rendered.y + area.y + box.y, blob }
 }

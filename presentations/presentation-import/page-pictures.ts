@@ -3,7 +3,7 @@
 
 import type { PageViewport, PDFDocumentProxy, PDFPageProxy, RenderTask } from 'pdfjs-dist'
 import { t } from '../../common/i18n.ts'
-import type { PdfOptions } from '../../common/ui-actions.ts'
+import { createCanvas, type PdfOptions, releaseCanvas, saveCanvas } from '../../common/ui-actions.ts'
 import { importedSlideAspectRatio, pageLimit, slidePageSize } from '../../slides/slide-geometry.ts'
 import type { AspectRatio, Box, ReferenceWebLink, Slide } from '../../slides/types.ts'
 import type { ImportedObject } from '../pptx-import.ts'
@@ -34,14 +34,17 @@ export interface PagePicture {
   webLinks?: ReferenceWebLink[]
 }
 
+type Size = Pick<Box, 'width' | 'height'>
+
 interface DrawnPage {
   page: PDFPageProxy
   viewport: PageViewport
   rendering: RenderTask
   /** The page as it is, without margins. */
   rendered: HTMLCanvasElement
-  /** The page in the middle of one of ours. */
+  /** The page in the middle of one of ours, which has this size. */
   picture: HTMLCanvasElement
+  size: Size
 }
 
 const pictureQuality = 0.94
@@ -49,22 +52,8 @@ const pictureQuality = 0.94
 /** What only the calculation leaves over is no pixel: one more would move the page by half of it, and blur it. */
 const wholePixels = (length: number) => Math.ceil(length - 0.001)
 
-function createCanvas({ width, height }: Pick<Box, 'width' | 'height'>) {
-  const canvas = document.createElement('canvas')
-  Object.assign(canvas, { width, height })
-  return { canvas, context: canvas.getContext('2d')! }
-}
-
-/** Gives the canvas' memory back at once. */
-const release = (canvas: HTMLCanvasElement) => {
-  canvas.width = 1
-}
-
-async function savePicture(canvas: HTMLCanvasElement, type: 'image/webp' | 'image/png'): Promise<Blob> {
-  const picture = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, type, pictureQuality))
-  if (!picture) throw new Error(t('无法保存原稿页面。'))
-  return picture
-}
+const savePicture = (canvas: HTMLCanvasElement, type: 'image/webp' | 'image/png') =>
+  saveCanvas(canvas, t('无法保存原稿页面。'), type, pictureQuality)
 
 const unreadable = (cause?: unknown) => new Error(t('无法读取这份 PDF，文件可能已损坏。'), { cause })
 
@@ -91,31 +80,28 @@ async function withDrawnPage<Result>(
     const aspectRatio = choose.aspectRatio ?? importedSlideAspectRatio(width, height)
     const size = slidePageSize({ aspectRatio })
     const viewport = page.getViewport({ scale: Math.min(size.width / width, size.height / height) })
-    const { canvas: rendered } = createCanvas({
-      width: wholePixels(viewport.width),
-      height: wholePixels(viewport.height),
-    })
+    const { canvas: rendered } = createCanvas(wholePixels(viewport.width), wholePixels(viewport.height))
     canvases.push(rendered)
     const { recordOperations } = choose
     const rendering = page.render({ canvas: rendered, viewport, background: '#ffffff', recordOperations })
     await readable(rendering.promise)
 
-    const { canvas: picture, context } = createCanvas(size)
+    const { canvas: picture, context } = createCanvas(size.width, size.height)
     canvases.push(picture)
     context.fillStyle = '#ffffff'
     context.fillRect(0, 0, size.width, size.height)
     context.drawImage(rendered, (size.width - rendered.width) / 2, (size.height - rendered.height) / 2)
-    return await use({ page, viewport, rendering, rendered, picture }, aspectRatio)
+    return await use({ page, viewport, rendering, rendered, picture, size }, aspectRatio)
   } finally {
-    canvases.forEach(release)
+    canvases.forEach(releaseCanvas)
     page.cleanup()
   }
 }
 
-async function takeApart({ page, viewport, rendering, rendered, picture }: DrawnPage): Promise<ExtractedFields> {
+async function takeApart({ page, viewport, rendering, rendered, size }: DrawnPage): Promise<ExtractedFields> {
   try {
     const { extractPdfPage } = await import('../pdf-elements.ts')
-    return await extractPdfPage(page, viewport, rendering, rendered.width, rendered.height, picture)
+    return await extractPdfPage(page, viewport, rendering, rendered.width, rendered.height, size)
   } catch {
     const warning = '此页无法拆分为可编辑对象，已保留原稿画面。'
     return { sourceMode: 'original', needsOriginal: true, conversionWarnings: [warning] }
@@ -128,17 +114,13 @@ async function cutOut(picture: HTMLCanvasElement, object: ImportedObject): Promi
   const width = Math.min(picture.width, Math.round(object.x + object.width)) - x
   const height = Math.min(picture.height, Math.round(object.y + object.height)) - y
   if (width <= 0 || height <= 0) return undefined
-  const { canvas, context } = createCanvas({ width, height })
+  const { canvas, context } = createCanvas(width, height)
   context.drawImage(picture, -x, -y)
-  try {
-    return { x, y, width, height, blob: await savePicture(canvas, 'image/png') }
-  } finally {
-    release(canvas)
-  }
+  return { x, y, width, height, blob: await savePicture(canvas, 'image/png') }
 }
 
 async function readPicture(drawn: DrawnPage, slide: MeasuredSlide): Promise<PagePicture> {
-  const { picture } = drawn
+  const { page, viewport, rendered, picture, size } = drawn
   const crops = new Map<string, Crop>()
   for (const object of slide.elements) {
     const crop = object.referenceCrop && (await cutOut(picture, object))
@@ -148,7 +130,7 @@ async function readPicture(drawn: DrawnPage, slide: MeasuredSlide): Promise<Page
   return {
     referenceImage: await savePicture(picture, 'image/webp'),
     crops,
-    ...(mayHaveMoved && { webLinks: await referenceWebLinks(drawn.page, drawn.viewport, drawn.rendered, picture) }),
+    ...(mayHaveMoved && { webLinks: await referenceWebLinks(page, viewport, rendered, size) }),
   }
 }
 
