@@ -6,10 +6,10 @@ import { slidePageSize } from '../slides/slide-geometry.ts'
 import { readMotionPoster } from '../slides/slide-motion.ts'
 import type { Box, Slide } from '../slides/types.ts'
 import { type BackgroundSource, replaceBackground, showBackground } from './backgrounds.ts'
-import { prepareSlideImage } from './pictures/picture-file.ts'
+import { pictureSize, prepareSlideImage } from './pictures/picture-file.ts'
 import type { Editor, PictureOperations, PictureRole } from './types.ts'
 
-export { prepareSlideImage } from './pictures/picture-file.ts'
+export { checkPictureFile, pictureSize, prepareSlideImage } from './pictures/picture-file.ts'
 
 const videoTypes = ['video/mp4', 'video/webm']
 const videoLimit = 100 * 1024 * 1024
@@ -21,13 +21,6 @@ const largestPicture: Size = { width: 640, height: 680 }
 /** Where the layout shows the page's own picture: alone, or beside a text. */
 const pictureBox: Box = { x: 80, y: 60, width: 1440, height: 780 }
 const splitPictureBox: Box = { x: 810, y: 90, width: 680, height: 720 }
-
-async function pictureSize(picture: Blob): Promise<Size> {
-  const bitmap = await createImageBitmap(picture)
-  const { width, height } = bitmap
-  bitmap.close()
-  return { width, height }
-}
 
 function centred({ width, height }: Size, scale: number, box: Box): Box {
   const size = { width: width * scale, height: height * scale }

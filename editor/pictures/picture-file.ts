@@ -1,28 +1,38 @@
 // Pictures that the operator chooses, made ready for a page.
 
 import { t } from '../../common/i18n.ts'
+import { createCanvas, saveCanvas } from '../../common/ui-actions.ts'
 import { imageTypes } from '../../slides/slide-geometry.ts'
+import type { Box } from '../../slides/types.ts'
 
 const sizeLimit = 10 * 1024 * 1024
 const longestSide = 1600
 const quality = 0.88
 
-/** Fails with a message for the operator, or with the browser's own when the picture can't be decoded. */
-export async function prepareSlideImage(file: Blob): Promise<Blob> {
-  if (!imageTypes.includes(file.type) || !file.size || file.size > sizeLimit) {
+/** Fails with a message for the operator. */
+export function checkPictureFile({ type, size }: Blob): void {
+  if (!imageTypes.includes(type) || !size || size > sizeLimit) {
     throw new Error(t('请选择不超过 10 MB 的 PNG、JPEG 或 WebP 图片。'))
   }
+}
+
+export async function pictureSize(picture: Blob): Promise<Pick<Box, 'width' | 'height'>> {
+  const bitmap = await createImageBitmap(picture)
+  const { width, height } = bitmap
+  bitmap.close()
+  return { width, height }
+}
+
+/** Fails with a message for the operator, or with the browser's own when the picture can't be decoded. */
+export async function prepareSlideImage(file: Blob): Promise<Blob> {
+  checkPictureFile(file)
   const picture = await createImageBitmap(file)
   try {
     const scale = Math.min(1, longestSide / Math.max(picture.width, picture.height))
     const side = (length: number) => Math.max(1, Math.round(length * scale))
-    const canvas = document.createElement('canvas')
-    canvas.width = side(picture.width)
-    canvas.height = side(picture.height)
-    canvas.getContext('2d')?.drawImage(picture, 0, 0, canvas.width, canvas.height)
-    const prepared = await new Promise<Blob | null>(done => canvas.toBlob(done, 'image/webp', quality))
-    if (!prepared) throw new Error(t('无法处理这张图片。'))
-    return prepared
+    const { canvas, context } = createCanvas(side(picture.width), side(picture.height))
+    context.drawImage(picture, 0, 0, canvas.width, canvas.height)
+    return await saveCanvas(canvas, t('无法处理这张图片。'), 'image/webp', quality)
   } finally {
     picture.close()
   }

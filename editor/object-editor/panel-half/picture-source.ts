@@ -4,10 +4,9 @@ import { t } from '../../../common/i18n.ts'
 import { button, element, renderIcon, setFeedbackState } from '../../../common/ui-actions.ts'
 import { activeObjects, imageTypes } from '../../../slides/slide-geometry.ts'
 import type { SlideObject } from '../../../slides/types.ts'
+import { checkPictureFile, pictureSize } from '../../pictures.ts'
 import type { ObjectEditing } from '../../types.ts'
 import type { ObjectFields } from './fields.ts'
-
-const sizeLimit = 10 * 1024 * 1024
 
 interface Size {
   width: number
@@ -24,16 +23,6 @@ export function coveringCrop(picture: Size, box: Size): SlideObject['crop'] {
   }
   const side = (1 - ratio / boxRatio) / 2
   return { top: side, bottom: side }
-}
-
-async function pictureSize(file: File): Promise<Size> {
-  if (!imageTypes.includes(file.type) || file.size > sizeLimit) {
-    throw new Error(t('请选择不超过 10 MB 的 PNG、JPEG 或 WebP 图片。'))
-  }
-  const picture = await createImageBitmap(file)
-  const { width, height } = picture
-  picture.close()
-  return { width, height }
 }
 
 const fileName = ({ blob, name }: SlideObject): string => (blob instanceof File && blob.name) || name || t('图片')
@@ -87,6 +76,7 @@ export function createPictureSource(editing: ObjectEditing): PictureSource {
 
       async function replace(file: File): Promise<void> {
         const slide = options.getSlide()
+        checkPictureFile(file)
         const size = await pictureSize(file)
         const isThere = slide && slide === options.getSlide() && activeObjects(slide).includes(object)
         if (!isThere || !canChange()) return setFeedbackState(status, '')
