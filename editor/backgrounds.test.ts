@@ -166,6 +166,18 @@ test('a picture that comes late lands nowhere but on its own page, and leaves no
   await release()
   await isIdle()
   expect(await background()).toEqual(plain)
+
+  // So does a look that is taken back from all pages.
+  await choose('纯色', '墨绿')
+  await pressStyle('all')
+  await turnTo(1)
+  await hold()
+  await choose('图片', '群山初晓')
+  await pressStyle('undo')
+  await release()
+  await isIdle()
+  expect(await backgroundOf(1)).toEqual(plain)
+  expect(await status('image-background')).toBe('')
 })
 
 test('a picture that comes while something runs waits, and ends no text that is being written', async () => {

@@ -1,7 +1,9 @@
-// Backgrounds that take time to load. The last choice wins, and none lands on another page than its own.
+// Backgrounds that take time to load. The last choice wins, also when it takes an earlier one back, and none lands on
+// another page than its own.
 
 import { interfaceErrorMessage } from '../../common/i18n.ts'
 import { $, type FeedbackState, setFeedbackState } from '../../common/ui-actions.ts'
+import { backgroundSnapshot, sameBackground } from '../page-commands.ts'
 import type { Editor } from '../types.ts'
 import { type BackgroundSource, replaceBackground, showBackground } from './source.ts'
 
@@ -47,7 +49,10 @@ export function createBackgroundLoading(editor: Editor): BackgroundLoading {
       if (!slide || slide.sourceMode || !session.isReady() || button.ariaDisabled) return
       supersedeBackground()
       const selection = backgroundSelection
+      const background = backgroundSnapshot(slide)
       const isCurrent = () => session.slide() === slide
+      /** Another shading is no other background: it lies over whatever picture comes. */
+      const isUnchanged = () => sameBackground(slide, { ...background, backgroundGradient: slide.backgroundGradient })
       /** A newer choice has the lines for itself, and another page nothing to hear of this one. */
       function report(text: string, state: FeedbackState): void {
         if (selection !== backgroundSelection) return
@@ -60,12 +65,11 @@ export function createBackgroundLoading(editor: Editor): BackgroundLoading {
       try {
         const source = await load()
         await idle()
-        if (selection === backgroundSelection && isCurrent()) {
-          session.captureCheckpoint()
-          replaceBackground(slide, source)
-          showBackground(editor)
-          session.captureCheckpoint()
-        }
+        if (selection !== backgroundSelection || !isCurrent() || !isUnchanged()) return report('', '')
+        session.captureCheckpoint()
+        replaceBackground(slide, source)
+        showBackground(editor)
+        session.captureCheckpoint()
         report(done, 'success')
       } catch (error) {
         report(interfaceErrorMessage(error, failed), 'error')
