@@ -18,7 +18,7 @@ export {
   showFeedback,
 } from './ui-actions/dom.ts'
 export { sha256Hex } from './ui-actions/file-hash.ts'
-export { moveInGrid } from './ui-actions/grid-keys.ts'
+export { moveInGrid, moveInList } from './ui-actions/grid-keys.ts'
 export { HostFailure, hostValue } from './ui-actions/host-value.ts'
 export { actionIcon, applyActionIcons, drawPageIcons, renderIcon } from './ui-actions/icon-marks.ts'
 export { iconSVG, icons } from './ui-actions/icons.ts'

@@ -1,6 +1,6 @@
 // The rows of the countdown tasks, and which of them a search finds.
 import { t } from '../../common/i18n.ts'
-import { $, button, element, renderIcon, replaceRows } from '../../common/ui-actions.ts'
+import { $, button, element, moveInList, renderIcon, replaceRows } from '../../common/ui-actions.ts'
 import { backgrounds } from './backgrounds.ts'
 import { countdownState, countdownTarget } from './timing.ts'
 import { tracks } from './tracks.ts'
@@ -78,22 +78,7 @@ export function createTaskList({ pick, openMenu }: TaskListActions): TaskList {
     return row
   }
 
-  list.addEventListener('keydown', event => {
-    const all = picks()
-    const focused = all.indexOf(event.target as HTMLElement)
-    if (focused < 0) return
-    const last = all.length - 1
-    const places: Record<string, number> = {
-      ArrowDown: Math.min(focused + 1, last),
-      ArrowUp: Math.max(focused - 1, 0),
-      Home: 0,
-      End: last,
-    }
-    const place = places[event.key]
-    if (place === undefined) return
-    event.preventDefault()
-    all[place]?.focus()
-  })
+  list.addEventListener('keydown', event => moveInList(event, picks()))
 
   return {
     draw(tasks, selected) {

@@ -2,7 +2,7 @@
 // what the search leaves out is hidden, since each select in it is costly to make.
 import { t } from '../../common/i18n.ts'
 import { writeHidden, writeText } from '../../common/ui-actions/write.ts'
-import { $, actionIcon, button, element } from '../../common/ui-actions.ts'
+import { $, actionIcon, button, element, moveInList } from '../../common/ui-actions.ts'
 import { normalizeText } from '../../scripture/scripture.ts'
 import type { MediaItem, MusicPurpose } from '../records.ts'
 import { joinTexts } from './join-texts.ts'
@@ -228,21 +228,8 @@ export function createRows(context: MediaContext): MediaRows {
     }
   }
 
-  /** These keys go no further: the console's own arrows would scroll the preview. */
   list.addEventListener('keydown', event => {
-    const picks = [...list.querySelectorAll<HTMLElement>(':scope > :not([hidden]) .imported-file-pick')]
-    const place = picks.indexOf(event.target as HTMLElement)
-    const targets: Record<string, number> = {
-      ArrowUp: Math.max(0, place - 1),
-      ArrowDown: Math.min(picks.length - 1, place + 1),
-      Home: 0,
-      End: picks.length - 1,
-    }
-    const target = targets[event.key]
-    if (place < 0 || target === undefined) return
-    event.preventDefault()
-    event.stopPropagation()
-    picks[target]?.focus()
+    moveInList(event, [...list.querySelectorAll<HTMLElement>(':scope > :not([hidden]) .imported-file-pick')])
   })
   $('#media-search').addEventListener('keydown', event => {
     if (event.key !== 'ArrowDown' || event.isComposing) return

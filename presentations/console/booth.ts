@@ -6,7 +6,7 @@ import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { storage } from '../../common/storage.ts'
 import type { PresentationOutline } from '../../common/storage-types.ts'
 import { writeHidden, writeIcon, writeText } from '../../common/ui-actions/write.ts'
-import { $, actionIcon, button, element } from '../../common/ui-actions.ts'
+import { $, actionIcon, button, element, moveInList } from '../../common/ui-actions.ts'
 import { nextPresentationStep, presentationStep } from '../../slides/sermon-outline.ts'
 import type { Area, Booth, PickOptions } from './area.ts'
 import { setupFinder } from './booth/finder.ts'
@@ -396,19 +396,7 @@ export function createBooth(area: Area): Booth {
   })
   groupFilter.addEventListener('change', () => chooseGroup(groupFilter.value))
   groupNavigation.addEventListener('keydown', event => {
-    const entries = [...groupNavigation.querySelectorAll('button')]
-    const place = entries.indexOf(event.target as HTMLButtonElement)
-    const targets: Record<string, number> = {
-      ArrowUp: Math.max(0, place - 1),
-      ArrowDown: Math.min(entries.length - 1, place + 1),
-      Home: 0,
-      End: entries.length - 1,
-    }
-    const target = targets[event.key]
-    if (place < 0 || target === undefined) return
-    event.preventDefault()
-    event.stopPropagation()
-    entries[target]?.focus()
+    moveInList(event, [...groupNavigation.querySelectorAll('button')])
   })
   showChoice.addEventListener('change', () => {
     const state = selection.current()
