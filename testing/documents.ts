@@ -3,11 +3,11 @@
 // started yet (`storeInProgram` in its `prepare`).
 
 import { createHash } from 'node:crypto'
-import { deckDetailsKey, groupNavigation } from '../common/deck-records.ts'
+import { deckDetailsKey } from '../common/deck-records.ts'
 import type { DeckDetails, PresentationState } from '../common/frames/presentation.ts'
 import type { LibraryHandle } from '../common/storage-types.ts'
 import { createStorage } from '../desktop/storage-host.ts'
-import { revealMetadata } from '../slides/sermon-outline.ts'
+import { deckDetails } from '../slides/deck-details.ts'
 import { newSlide } from '../slides/slide-geometry.ts'
 import type { PresentationDocument, Slide } from '../slides/types.ts'
 
@@ -34,18 +34,8 @@ export function storeDocument(
   more: Partial<DeckDetails> = {},
 ): PresentationState {
   const document = { deckId: 'deck', revision: 'first', title: '活水的江河', ...given }
-  const { deckId, revision, title, slides, groups } = document
-  const details: DeckDetails = {
-    kind: 'presentation',
-    deckId,
-    revision,
-    title,
-    page: 1,
-    pages: slides.length,
-    ...(groups && { groups: groupNavigation(document) }),
-    ...revealMetadata(document),
-    ...more,
-  }
+  const { deckId } = document
+  const details: DeckDetails = { ...deckDetails(document), ...more }
   library.commit([
     { space: 'presentations', key: deckId, type: 'put', value: document },
     { space: 'presentations', key: deckDetailsKey(deckId), type: 'put', value: details },
