@@ -7,6 +7,7 @@ import type { CountdownTask } from './frames/media.ts'
 import type { PresentationState } from './frames/presentation.ts'
 import type { ScriptureFrame } from './frames/scripture.ts'
 import type { AssetReference } from './storage-types.ts'
+import { fieldsOf, isRecord } from './unchecked.ts'
 
 export const flowIndexKey = 'hanxing-assistant-flows-v1'
 export const lastRunKey = 'hanxing-assistant-last-run-v1'
@@ -159,7 +160,6 @@ export const hymnFormats: Readonly<Record<HymnFormat, string>> = {
 
 type Members = Record<string, unknown>
 
-const isRecord = (value: unknown): value is Members => typeof value === 'object' && value !== null
 const isText = (value: unknown): value is string => typeof value === 'string'
 
 const contentFields: Readonly<Record<CueKind, (cue: Members) => boolean>> = {
@@ -179,7 +179,7 @@ function isCue(value: unknown): value is Cue {
 
 /** The stored list, empty and at version 0 when there is none. Members that are not known here stay. */
 export function readListRecord(value: unknown): ListRecord {
-  const { liveQueue, liveQueueVersion, cursor, ...others } = isRecord(value) ? value : {}
+  const { liveQueue, liveQueueVersion, cursor, ...others } = fieldsOf(value)
   return {
     ...others,
     liveQueue: Array.isArray(liveQueue) ? liveQueue.filter(isCue) : [],

@@ -33,3 +33,4 @@ export { contrastingTextColor, isHexColor, luminance } from './ui-actions/text-c
 export { captionedField, iconButton, searchBox, selectOf } from './ui-actions/widget-controls.ts'
 export { closeWorkspace, openWorkspace } from './ui-actions/workspace.ts'
 export { writeHidden, writeIcon, writeText, writeTitle } from './ui-actions/write.ts'
+export { fieldsOf, isRecord } from './unchecked.ts'

@@ -3,6 +3,7 @@
 
 import { liveKey } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
+import { fieldsOf } from '../common/unchecked.ts'
 import { afterAnswers, countAnswers } from '../output/answers.ts'
 import { storedLive, undoStaleWrite } from '../output/live-store.ts'
 import { dropExpiredReceipts } from '../output/receipts.ts'
@@ -69,8 +70,7 @@ type ReadMessage = { windowId: string } & (
 )
 
 function readMessage(data: unknown): ReadMessage | undefined {
-  if (typeof data !== 'object' || data === null) return undefined
-  const { type, windowId, frameId, fullscreen, width, height, direction, target, id } = data as Record<string, unknown>
+  const { type, windowId, frameId, fullscreen, width, height, direction, target, id } = fieldsOf(data)
   if (typeof windowId !== 'string') return undefined
   if (type === 'hello' || type === 'bye') return { type, windowId }
   if (type === 'applied') {

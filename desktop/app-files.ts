@@ -80,6 +80,7 @@ export const carriedSources: Record<string, string> = {
   'common/storage-types.ts': 'storage',
   'common/deck-records.ts': 'presentations',
   'common/ui-actions/write.ts': 'ui-actions',
+  'common/unchecked.ts': 'ui-actions',
   'hymns/lyrics.ts': 'stage',
   'hymns/scores.ts': 'stage',
   'scripture/verse-elements.ts': 'stage',

@@ -2,6 +2,7 @@
 // their checks, and the choice of the target displays. No windows here.
 import { readFileSync } from 'node:fs'
 import type { DisplayRole, DisplayStatus, SelectedDisplay } from '../common/projection-status.ts'
+import { fieldsOf, isRecord } from '../common/unchecked.ts'
 import type { Display } from './shell/api.ts'
 
 export type Selection = SelectedDisplay[] | null
@@ -34,12 +35,8 @@ export function readSelection(file: string): Selection {
   }
 }
 
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
-}
-
 export function storedRoles(value: unknown): DisplayRoles {
-  const entries = Object.entries(isRecord(value) ? value : {})
+  const entries = Object.entries(fieldsOf(value))
   return Object.fromEntries(entries.filter((entry): entry is [string, DisplayRole] => displayRoles.has(entry[1])))
 }
 

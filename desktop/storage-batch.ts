@@ -1,7 +1,8 @@
 // What a batch from a page may hold: places, operations, version checks, the import source and the
 // references to attachments. Everything else is refused before it reaches the library.
 
-import { type StorageSpace, storageSpaces } from '../common/storage-types.ts'
+import { isAssetReference, type StorageSpace, storageSpaces } from '../common/storage-types.ts'
+import { fieldsOf } from '../common/unchecked.ts'
 import { LibraryError } from './storage-error.ts'
 
 const batchLimit = 50_000
@@ -9,10 +10,6 @@ const keyLimit = 4096
 const sourceLimit = 300
 
 const spaces: ReadonlySet<unknown> = new Set(storageSpaces)
-
-export function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null
-}
 
 export function readSpace(space: unknown): StorageSpace {
   if (!spaces.has(space)) throw new LibraryError('无效的资料位置。')
@@ -37,7 +34,7 @@ export function readSource(source: unknown): string {
 }
 
 export function readVersionCheck(check: unknown): { space: StorageSpace; key?: string; version: unknown } {
-  const { space, key, version } = isRecord(check) ? check : {}
+  const { space, key, version } = fieldsOf(check)
   return { space: readSpace(space), key: key === undefined ? undefined : readKey(key), version }
 }
 
@@ -47,7 +44,7 @@ export function readOperation(operation: unknown): {
   type: 'put' | 'add' | 'delete'
   value: unknown
 } {
-  const { space, key, type, value } = isRecord(operation) ? operation : {}
+  const { space, key, type, value } = fieldsOf(operation)
   const place = { space: readSpace(space), key: readKey(key) }
   if (type !== 'put' && type !== 'add' && type !== 'delete') throw new LibraryError('无效的资料操作。')
   return { ...place, type, value }
@@ -59,8 +56,8 @@ export function isAssetId(value: unknown): value is string {
 
 /** The attachments that a value names, each once. What stands beside `$asset` is not looked at. */
 export function collectAssetIds(value: unknown, found = new Set<string>()): Set<string> {
-  if (!isRecord(value)) return found
-  if (typeof value.$asset === 'string') {
+  if (typeof value !== 'object' || value === null) return found
+  if (isAssetReference(value)) {
     if (!isAssetId(value.$asset)) throw new LibraryError('无效的附件。')
     return found.add(value.$asset)
   }

@@ -1,7 +1,7 @@
 // The short form of a presentation document: per slide what lists and panels show, never its contents.
 
 import type { PresentationOutline, PresentationOutlineSlide } from '../common/storage-types.ts'
-import { isRecord } from './storage-batch.ts'
+import { fieldsOf } from '../common/unchecked.ts'
 
 const smallestTitleSize = 20
 const longestTitle = 110
@@ -14,20 +14,16 @@ function strings(value: unknown): string[] | undefined {
   return Array.isArray(value) ? value.filter(entry => typeof entry === 'string') : undefined
 }
 
-function fields(value: unknown): Fields {
-  return isRecord(value) ? value : {}
-}
-
 /** An imported slide has no title of its own: the largest text of its upper half stands in. */
 function slideTitle(slide: Fields): string {
   if (typeof slide.title === 'string' && slide.title.trim()) return slide.title
   if (!slide.sourceMode || !Array.isArray(slide.elements)) return ''
   const bottom = slide.aspectRatio === '4:3' ? upperHalf.standard : upperHalf.wide
   let best = { text: '', size: 0, y: 0 }
-  for (const element of slide.elements.map(fields)) {
+  for (const element of slide.elements.map(fieldsOf)) {
     if (element.kind !== 'text' || element.hidden || element.widget || element.tablePart) continue
     const { y } = element
-    const { size } = fields(element.style)
+    const { size } = fieldsOf(element.style)
     const text = typeof element.text === 'string' ? element.text.trim().replace(/\s+/g, ' ') : ''
     if (typeof y !== 'number' || y < 0 || y > bottom) continue
     if (typeof size !== 'number' || size < smallestTitleSize) continue
@@ -39,7 +35,7 @@ function slideTitle(slide: Fields): string {
 
 function outlineSlide(slide: Fields): PresentationOutlineSlide {
   const extra = Array.isArray(slide.additionalMedia) ? slide.additionalMedia : []
-  const media = slide.media ? [slide.media, ...extra].map(fields) : undefined
+  const media = slide.media ? [slide.media, ...extra].map(fieldsOf) : undefined
   // Members without a value are left out of the JSON text.
   return {
     title: slideTitle(slide),
@@ -65,6 +61,6 @@ export function presentationOutline(document: Fields): PresentationOutline | nul
   return {
     groups: Array.isArray(document.groups) ? document.groups : [],
     customShows: Array.isArray(customShows) && customShows.length > 0 ? customShows : undefined,
-    slides: document.slides.map(fields).map(outlineSlide),
+    slides: document.slides.map(fieldsOf).map(outlineSlide),
   }
 }

@@ -3,8 +3,9 @@ import { createHash } from 'node:crypto'
 import { setImmediate as nextTurn } from 'node:timers/promises'
 import { deckSnapshotKey } from '../common/deck-records.ts'
 import { binaryLimit } from '../common/storage-types.ts'
+import { fieldsOf, isRecord } from '../common/unchecked.ts'
 import { releaseBytes } from './release-bytes.ts'
-import { isAssetId, isRecord, readKey, readSource, readSpace } from './storage-batch.ts'
+import { isAssetId, readKey, readSource, readSpace } from './storage-batch.ts'
 import { errorMessage, LibraryError, tellableError } from './storage-error.ts'
 import { presentationOutline } from './storage-outline.ts'
 
@@ -140,7 +141,7 @@ export function createStorageRequests(store: LibraryStore): {
 
   /** The answer as JSON text. */
   function answer(input: unknown): string {
-    const request = isRecord(input) ? input : {}
+    const request = fieldsOf(input)
     switch (request.action) {
       case 'status':
         return JSON.stringify({ version: 1, migrations: store.sources() })
@@ -177,11 +178,11 @@ export function createStorageRequests(store: LibraryStore): {
     if (request.method !== 'POST' || request.headers.get('Content-Type') !== 'application/json') {
       throw new LibraryError('无效的资料请求。', 403)
     }
-    const input = await readJson(request)
-    const source = isRecord(input) && input.action === 'import' ? readImportSource(input.source) : ''
+    const input = fieldsOf(await readJson(request))
+    const source = input.action === 'import' ? readImportSource(input.source) : ''
     if (source && !store.isImported(source)) await store.backupNow('before-migration')
     // One writes at a time: a save that came between would stop the whole host until the attachment is stored.
-    if (isRecord(input) && input.operations) await store.uploadsStored()
+    if (input.operations) await store.uploadsStored()
     const text = answer(input)
     if (source.endsWith(':preferences')) {
       await store.backupNow().catch(error => console.error('资料库备份失败', errorMessage(error)))

@@ -1,7 +1,8 @@
 // The attachments of records that travel to other computers: which ones a record names, and whether those that come
 // with it are the same. Outside data passes here, so a record is also held to what records may look like at all.
 import { binaryLimit } from '../common/storage-types.ts'
-import { isAssetId, isRecord } from './storage-batch.ts'
+import { fieldsOf, isRecord } from '../common/unchecked.ts'
+import { isAssetId } from './storage-batch.ts'
 
 export interface RecordRules {
   /** Counted from the value itself, which stands at 0. */
@@ -62,7 +63,7 @@ export function measureAssets(
   const listed = new Set<string>()
   let total = 0
   for (const asset of list) {
-    const { hash, size } = isRecord(asset) ? asset : {}
+    const { hash, size } = fieldsOf(asset)
     const isSized = Number.isInteger(size) && Number(size) >= 1 && Number(size) <= binaryLimit
     if (!isAssetId(hash) || listed.has(hash) || !isSized) throw new Error(faults.entry)
     listed.add(hash)

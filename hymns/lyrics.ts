@@ -4,6 +4,7 @@
 import type { HymnFormat, HymnFrame, LyricSection, LyricStyle, ScorePage } from '../common/frames/hymn.ts'
 import { t } from '../common/i18n.ts'
 import { normalizeProjectionFont, projectionTextStyle } from '../common/projection-text-style.ts'
+import { fieldsOf } from '../common/unchecked.ts'
 
 /** What the functions read of a frame; records that are no frames fit as well. */
 export type LyricSource = Partial<Pick<HymnFrame, 'sections' | 'slides' | 'lyricStyle' | 'lyricPage' | 'lyricCredits'>>
@@ -37,7 +38,7 @@ function clampNumber(value: unknown, minimum: number, maximum: number, fallback:
 
 /** The clean copy of any style record; what it lacks takes its default. */
 export function lyricStyle(input: unknown = {}): LyricStyle {
-  const given = (typeof input === 'object' && input !== null ? input : {}) as Record<string, unknown>
+  const given = fieldsOf(input)
   const { background, color, titleColor, sectionColor, font } = projectionTextStyle(given, {
     background: '#152b36',
     color: '#ffffff',

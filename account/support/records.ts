@@ -8,6 +8,7 @@ import type {
   SupportTicket,
 } from '../../common/account-records.ts'
 import { getLanguage } from '../../common/i18n.ts'
+import { fieldsOf } from '../../common/unchecked.ts'
 
 /** Each has its label. */
 export const statusLabels: Readonly<Record<string, string>> = {
@@ -16,9 +17,6 @@ export const statusLabels: Readonly<Record<string, string>> = {
   resolved: '已解决',
 }
 
-type Fields = Record<string, unknown>
-
-const fieldsOf = (value: unknown): Fields => (typeof value === 'object' && value !== null ? (value as Fields) : {})
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])
 const isTicket = (value: unknown): value is SupportRow => {
   const { id, title } = fieldsOf(value)

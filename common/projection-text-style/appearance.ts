@@ -3,6 +3,7 @@
 import type { ProjectionFont, TextAppearance } from '../frames/text-appearance.ts'
 import { slideFontFamily } from '../slide-fonts.ts'
 import { isHexColor, luminance } from '../ui-actions.ts'
+import { fieldsOf } from '../unchecked.ts'
 
 export type ColorRole = 'background' | 'titleColor' | 'color' | 'sectionColor'
 export type TextColors = Pick<TextAppearance, ColorRole>
@@ -76,7 +77,7 @@ export function projectionTextStyle(
   fallback: Partial<TextColors>,
 ): Partial<TextAppearance> & Pick<TextAppearance, 'font'>
 export function projectionTextStyle(input: unknown, fallback: Partial<TextColors> = graphite): Partial<TextAppearance> {
-  const given = (typeof input === 'object' && input !== null ? input : {}) as Record<string, unknown>
+  const given = fieldsOf(input)
   return {
     background: readColor(given.background, fallback.background),
     color: readColor(given.color, fallback.color),

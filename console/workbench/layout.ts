@@ -1,5 +1,6 @@
 // The drawer's layout record: its widths and the collapsed state that a wide console remembers.
 import { localState, readLocal } from '../../common/storage.ts'
+import { fieldsOf } from '../../common/unchecked.ts'
 import type { DrawerDensity, MonitorSettings } from '../shell-state.ts'
 
 const layoutKey = 'hanxing-workbench-layout-v1'
@@ -7,19 +8,17 @@ const layoutKey = 'hanxing-workbench-layout-v1'
 export const drawerWidth = { min: 260, max: 640 }
 export const defaultWidths: Record<DrawerDensity, number> = { compact: 300, comfortable: 400 }
 
-const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
-
 function readWidth(layout: unknown): { width?: number } {
-  const width = isRecord(layout) ? layout.width : undefined
+  const { width } = fieldsOf(layout)
   if (typeof width !== 'number' || !Number.isFinite(width)) return {}
   return { width: Math.min(drawerWidth.max, Math.max(drawerWidth.min, width)) }
 }
 
 export function readDrawerLayout(): MonitorSettings {
-  const saved = readLocal<unknown>(layoutKey, null)
-  const layouts = isRecord(saved) && isRecord(saved.layouts) ? saved.layouts : {}
+  const saved = fieldsOf(readLocal<unknown>(layoutKey, null))
+  const layouts = fieldsOf(saved.layouts)
   return {
-    collapsed: isRecord(saved) && saved.collapsed === true,
+    collapsed: saved.collapsed === true,
     mode: 'comfortable',
     layouts: { compact: readWidth(layouts.compact), comfortable: readWidth(layouts.comfortable) },
   }

@@ -1,6 +1,7 @@
 // How a slide document travels to the cloud: the manifest with its portable copy, and the rules that both
 // sides' manifests pass.
 import { createHash } from 'node:crypto'
+import { fieldsOf } from '../../common/unchecked.ts'
 import { findAssets, measureAssets } from '../travelling-assets.ts'
 
 export const format = 'languang-slide-cloud-v1'
@@ -28,9 +29,6 @@ export const hash = (bytes: Uint8Array): string => createHash('sha256').update(b
 
 export const uuid = (value: unknown): value is string => typeof value === 'string' && /^[0-9a-f-]{36}$/.test(value)
 
-const membersOf = (value: unknown): Record<string, unknown> =>
-  typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {}
-
 /** Hashes of all attachments that stand anywhere inside a value. */
 export const references = (value: unknown): Set<string> =>
   findAssets(value, {
@@ -50,7 +48,7 @@ export const portable = (document: CloudDeck): CloudDeck => structuredClone(with
 export const contentHash = (document: CloudDeck): string => hash(Buffer.from(JSON.stringify(withoutLocal(document))))
 
 function isWholeSlide(slide: unknown): boolean {
-  const { title, body, theme, layout } = membersOf(slide)
+  const { title, body, theme, layout } = fieldsOf(slide)
   return [title, body, theme, layout].every(text => typeof text === 'string')
 }
 
@@ -69,11 +67,11 @@ function checkDocument(document: CloudDeck): void {
 
 /** The size of all attachments; fails with the first rule that the manifest breaks. */
 export function validateManifest(manifest: unknown): number {
-  const { format: given, cloudId, baseVersion, document, assets } = membersOf(manifest)
+  const { format: given, cloudId, baseVersion, document, assets } = fieldsOf(manifest)
   if (given !== format || !uuid(cloudId) || !Number.isSafeInteger(baseVersion) || Number(baseVersion) < 0) {
     throw new Error('云端文档编号或版本无效。')
   }
-  checkDocument(membersOf(document))
+  checkDocument(fieldsOf(document))
   const named = references(document)
   if (!Array.isArray(assets) || assets.length > assetLimit) throw new Error('文档附件清单无效。')
   const total = measureAssets(assets, named, {

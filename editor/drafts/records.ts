@@ -1,5 +1,6 @@
 // Drafts as the library gives them back.
 
+import { fieldsOf, isRecord, type Unchecked } from '../../common/unchecked.ts'
 import { readSlide } from '../../slides/slide-geometry.ts'
 import type { PresentationDocument } from '../../slides/types.ts'
 import type { EditorDraft, OutlineDraft } from '../types.ts'
@@ -7,8 +8,6 @@ import type { EditorDraft, OutlineDraft } from '../types.ts'
 export const draftPrefix = 'editor:'
 export const newDraftKey = (): string => draftPrefix + crypto.randomUUID()
 
-type Unchecked<T> = { [Key in keyof T]?: unknown }
-const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
 const readText = (value: unknown): string => (typeof value === 'string' ? value : '')
 
 /** What a draft is offered by. */
@@ -50,9 +49,8 @@ export function readDraft(value: unknown): StoredDraft | undefined {
   const draft: Unchecked<EditorDraft> = value
   const model = readModel(draft.model)
   if (!model) return undefined
-  const { quickFlow } = draft
-  const owner = isRecord(quickFlow) ? readText(quickFlow.owner) : ''
-  const anchor = isRecord(quickFlow) ? readText(quickFlow.anchor) : ''
+  const quickFlow = fieldsOf(draft.quickFlow)
+  const [owner, anchor] = [readText(quickFlow.owner), readText(quickFlow.anchor)]
   return {
     ...head,
     model,

@@ -2,6 +2,7 @@
 // checked before anything is written, and it is written in one piece.
 import type { LyricSection } from '../../common/frames/hymn.ts'
 import { t } from '../../common/i18n.ts'
+import { fieldsOf } from '../../common/unchecked.ts'
 import { hymnFormatLabel } from '../lyrics.ts'
 import type { HymnScores, HymnSong, UserHymnal } from '../records.ts'
 import { sectionLabel } from './content-words.ts'
@@ -10,19 +11,14 @@ import { inspectScore, scoreTypes, sequenceKey, writeHymns } from './library.ts'
 import { normalize, requiredText } from './songs.ts'
 import { readHymnWorkbook } from './workbook.ts'
 
-/** A part of the file, which may hold anything. */
-type Fields = Record<string, unknown>
-
-const isFields = (value: unknown): value is Fields => typeof value === 'object' && value !== null
-
 async function readManifest(files: File[], targetBook?: UserHymnal): Promise<unknown[]> {
   const [file, another] = files.filter(({ name }) => /\.(?:xlsx|json)$/i.test(name))
   if (!file || another) throw new Error(t('请选择一个 Excel（.xlsx）文件，如有歌谱，请同时选中图片。'))
   const manifest: unknown = /\.xlsx$/i.test(file.name)
     ? await readHymnWorkbook(file, targetBook?.id)
     : JSON.parse(await file.text())
-  const songs = isFields(manifest) && manifest.version === 1 && manifest.songs
-  if (!Array.isArray(songs) || songs.length === 0) {
+  const { version, songs } = fieldsOf(manifest)
+  if (version !== 1 || !Array.isArray(songs) || songs.length === 0) {
     throw new Error(t('导入文件需要 version 为 1，且至少有一首诗歌。'))
   }
   return songs
@@ -65,7 +61,7 @@ function readNumber(value: unknown, book: string, targetBook?: UserHymnal): stri
 function readLyrics(value: unknown): LyricSection[] {
   if (!Array.isArray(value) || value.length === 0) throw new Error(t('缺少歌词。'))
   return value.map((section: unknown, index) => {
-    const { label, lines } = isFields(section) ? section : {}
+    const { label, lines } = fieldsOf(section)
     if (!Array.isArray(lines) || lines.length === 0) throw new Error(t('有空的歌词段落。'))
     return {
       label: (typeof label === 'string' && label.trim()) || sectionLabel(index + 1),
@@ -78,7 +74,7 @@ type Pictures = ReturnType<typeof createPictures>
 
 /** One after another, so that hundreds of scans are never open at once. */
 async function readScores(value: unknown, pictures: Pictures): Promise<HymnScores> {
-  const given = isFields(value) ? value : {}
+  const given = fieldsOf(value)
   const scores: HymnScores = { numbered: [], staff: [] }
   for (const format of ['numbered', 'staff'] as const) {
     const names = given[format] ?? []
@@ -89,7 +85,7 @@ async function readScores(value: unknown, pictures: Pictures): Promise<HymnScore
 }
 
 async function readSong(
-  fields: Fields,
+  fields: Record<string, unknown>,
   pictures: Pictures,
   targetBook: UserHymnal | undefined,
   ids: Set<string>,
@@ -119,7 +115,7 @@ async function readSongs(entries: unknown[], pictures: Pictures, targetBook?: Us
   const songs: HymnSong[] = []
   const ids = new Set<string>()
   for (const entry of entries) {
-    const fields = isFields(entry) ? entry : {}
+    const fields = fieldsOf(entry)
     try {
       songs.push(await readSong(fields, pictures, targetBook, ids))
     } catch (error) {

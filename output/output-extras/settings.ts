@@ -3,6 +3,7 @@
 
 import { localState, readLocal } from '../../common/storage.ts'
 import { cutText, isHexColor } from '../../common/ui-actions.ts'
+import { fieldsOf } from '../../common/unchecked.ts'
 import type {
   BackgroundMode,
   LiveNotice,
@@ -59,14 +60,10 @@ export const extrasChannel =
 /** A channel does not reach the window that sends, so its own notices follow this event. */
 export const noticeChanges = new EventTarget()
 
-function record(value: unknown): Record<string, unknown> {
-  return typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {}
-}
-
 /** Calls back with the new value at each change of a setting in another window. */
 export function followSetting(key: string, changed: (value: unknown) => void): void {
   extrasChannel?.addEventListener('message', ({ data }: MessageEvent<unknown>) => {
-    const message = record(data)
+    const message = fieldsOf(data)
     if (message.key === key) changed(message.value)
   })
 }
@@ -87,7 +84,7 @@ export function singleLineNotice(value: unknown): string {
 }
 
 export function normalizeNotice(value: unknown = {}): LiveNotice {
-  const given = record(value)
+  const given = fieldsOf(value)
   const text = cutText(singleLineNotice(given.text).trim(), noticeLimit)
   const opacity = given.backgroundOpacity
   return {
@@ -108,7 +105,7 @@ export function readNotice(): LiveNotice {
 }
 
 export function normalizeClock(value: unknown): ProjectionClockSettings {
-  const { visible, size } = record(value)
+  const { visible, size } = fieldsOf(value)
   return { visible: visible !== false, size: size === 'small' || size === 'large' ? size : 'normal' }
 }
 
@@ -127,7 +124,7 @@ export function readStageMessage(fallback = ''): string {
 
 /** The colour to paint behind the captions, or `transparent`. */
 export function broadcastBackground(value: unknown = {}): string {
-  const { mode, color } = record(value)
+  const { mode, color } = fieldsOf(value)
   if (mode === 'transparent') return 'transparent'
   if (mode === 'green') return '#00ff00'
   return mode === 'custom' && isHexColor(color) ? color : '#000000'

@@ -1,4 +1,5 @@
 // The words that animations and page transitions are made of, with their labels, and the checks of both records.
+import { isRecord } from '../../common/unchecked.ts'
 import type {
   AnimationDirection,
   AnimationPhase,
@@ -68,8 +69,6 @@ export const shifts: Readonly<Record<AnimationDirection, readonly [x: number, y:
 
 export const directionalElementEffect = (effect: string): boolean => ['fly', 'float', 'wipe'].includes(effect)
 export const directionalPageEffect = (type: string): boolean => ['wipe', 'cover', 'push', 'reveal'].includes(type)
-
-const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
 
 /** Stored words are looked up among the table's own keys only: `constructor` is no effect. */
 const isKeyOf = <T extends object>(table: T, key: unknown): key is keyof T =>

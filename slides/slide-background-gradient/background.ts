@@ -1,5 +1,6 @@
 // The shading that an operator lays over a background picture: its directions and how a stored one is read.
 import { isHexColor } from '../../common/ui-actions.ts'
+import { isRecord } from '../../common/unchecked.ts'
 import type { BackgroundGradient, GradientDirection, GradientStop } from '../background-types.ts'
 
 export const maxGradientStops = 12
@@ -28,8 +29,6 @@ export const gradientDirections: Readonly<Record<GradientDirection, DirectionEnt
   upLeft: { label: '从右下到左上', css: 'to top left', start: [1, 1], end: [0, 0] },
   radial: { label: '径向（由中心向外）' },
 }
-
-const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
 
 const isPercent = (value: unknown): value is number =>
   typeof value === 'number' && Number.isInteger(value) && value >= 0 && value <= 100

@@ -1,4 +1,5 @@
 // What a page is to begin with: its size, its first fields, its limits, and how a stored one is read.
+import { isRecord } from '../../common/unchecked.ts'
 import type { AspectRatio, Slide, SlideObject } from '../types.ts'
 
 /** Pages of a document. */
@@ -28,10 +29,6 @@ export function importedSlideAspectRatio(width: number, height: number): AspectR
 
 export function newSlide(title = '', theme = 'night', layout = 'center', body = ''): Slide {
   return { title, body, theme, layout, image: null }
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
 }
 
 const readText = (value: unknown, fallback = '') => (typeof value === 'string' ? value : fallback)

@@ -1,5 +1,6 @@
 // The check of the play order that a document carries.
-import { isFile, isList, isNumber, isRecord } from './value-checks.ts'
+import { isRecord } from '../../common/unchecked.ts'
+import { isFile, isList, isNumber } from './value-checks.ts'
 
 const isText = (value: unknown) => typeof value === 'string'
 

@@ -2,6 +2,7 @@
 // from one. It changes nothing.
 import { t } from '../../common/i18n.ts'
 import { validEmbeddedSlideFont } from '../../common/slide-fonts.ts'
+import { fieldsOf, isRecord, type Unchecked } from '../../common/unchecked.ts'
 import { maxSlideAnimations, validElementAnimation, validPageTransition } from '../slide-animation.ts'
 import { readBackgroundGradient, validImportedGradient } from '../slide-background-gradient.ts'
 import { validChartData, validTableData } from '../slide-data-objects.ts'
@@ -11,7 +12,7 @@ import { validPptxChart } from '../slide-pptx-chart.ts'
 import { readSlideBackgroundColor } from '../slide-style.ts'
 import type { PresentationDocument, ReferenceWebLink, Slide, SlideMediaItem, SlideObject } from '../types.ts'
 import { validCueList } from './cue-check.ts'
-import { isFile, isList, isNumber, isOptional, isRecord, type Unchecked } from './value-checks.ts'
+import { isFile, isList, isNumber, isOptional } from './value-checks.ts'
 
 const titleLimit = 80
 const webLinkLimit = 500
@@ -56,7 +57,7 @@ function validMedia(item: unknown): boolean {
 }
 
 function validObject(object: unknown): boolean {
-  if (!isRecord(object)) return false
+  if (!isRecord(object) || isFile(object)) return false
   const item: Unchecked<SlideObject> = object
   const { tableData, chartData, pptxChart } = item
   if (item.kind === 'image' && !isFile(item.blob)) return false
@@ -121,7 +122,7 @@ function validSlide(value: unknown): boolean {
 
 /** Throws what the operator is told about the first fault. */
 export function validateSlideDocument(document: unknown): asserts document is PresentationDocument {
-  const deck: Unchecked<PresentationDocument> = isRecord(document) ? document : {}
+  const deck: Unchecked<PresentationDocument> = fieldsOf(document)
   const { title, slides } = deck
   const isTitled = typeof title === 'string' && title.trim() !== '' && title.length <= titleLimit
   if (!isTitled || !isList(slides, 1, pageLimit)) throw new Error(t('文档资料无效：请确认名称和页数（1–500 页）。'))

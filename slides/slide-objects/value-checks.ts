@@ -1,11 +1,6 @@
 // Small checks of values that come from outside.
 
-export type Unchecked<T> = { [Key in keyof T]?: unknown }
-
 export const isFile = (value: unknown): value is Blob => value instanceof Blob
-
-export const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value) && !isFile(value)
 
 export const isOptional = (value: unknown, isValid: (value: unknown) => boolean): boolean =>
   value === undefined || isValid(value)

@@ -1,5 +1,6 @@
 // The check of an imported chart's record. It covers what drawing and editing rely on; other fields have
 // defaults where they are used.
+import { isRecord, type Unchecked } from '../../common/unchecked.ts'
 import type { ChartSeries, DataLabelStyle, ImportedChart, ImportedChartKind } from '../chart-types.ts'
 
 /** Categories of a chart. */
@@ -22,11 +23,6 @@ const kinds: ReadonlySet<unknown> = new Set<ImportedChartKind>([
 
 /** Charts whose points have values on both axes. */
 export const xyChart = (type: unknown): boolean => type === 'scatter' || type === 'bubble'
-
-type Unchecked<T> = { [Key in keyof T]?: unknown }
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 const isText = (value: unknown): value is string => typeof value === 'string' && value.length <= textLimit
 const isOptionalText = (value: unknown) => value === undefined || isText(value)

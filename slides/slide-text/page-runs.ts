@@ -2,6 +2,7 @@
 
 import { defaultSlideFont, slideFontFamily } from '../../common/slide-fonts.ts'
 import { isHexColor } from '../../common/ui-actions.ts'
+import { fieldsOf, type Unchecked } from '../../common/unchecked.ts'
 import type { PageTextRun, Slide } from '../types.ts'
 import { joinedText } from './runs.ts'
 
@@ -9,7 +10,7 @@ const maxFontLength = 200
 
 /** What is known of a run, whatever a stored page or the body editor holds. */
 export function cleanRun(value: unknown): PageTextRun {
-  const run: Partial<Record<keyof PageTextRun, unknown>> = typeof value === 'object' && value !== null ? value : {}
+  const run: Unchecked<PageTextRun> = fieldsOf(value)
   const clean: PageTextRun = { text: String(run.text ?? '') }
   for (const field of ['bold', 'italic', 'underline'] as const) {
     const flag = run[field]

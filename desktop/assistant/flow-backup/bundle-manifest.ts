@@ -5,6 +5,7 @@ import type { QuickPageFrame } from '../../../common/frames/live-state.ts'
 import type { CountdownTask } from '../../../common/frames/media.ts'
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import type { AssetReference } from '../../../common/storage-types.ts'
+import { fieldsOf, isRecord } from '../../../common/unchecked.ts'
 import { findAssets, measureAssets } from '../../travelling-assets.ts'
 
 export const format = 'languang-flow-v1'
@@ -68,14 +69,12 @@ export type BundleManifest = {
 
 type Members = Record<string, unknown>
 
-const isPlain = (value: unknown): value is Members =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 const isText = (value: unknown, limit = textLimit): value is string =>
   typeof value === 'string' && value.trim() !== '' && value.length <= limit
 const isList = (value: unknown, limit: number): value is unknown[] => Array.isArray(value) && value.length <= limit
 const isCount = (value: unknown, limit: number): value is number =>
   Number.isInteger(value) && Number(value) >= 1 && Number(value) <= limit
-const refersToFile = (value: unknown): boolean => isPlain(value) && typeof value.$asset === 'string' && !!value.$asset
+const refersToFile = (value: unknown): boolean => isRecord(value) && typeof value.$asset === 'string' && !!value.$asset
 
 function demand(holds: boolean, message: string): asserts holds {
   if (!holds) throw new Error(message)
@@ -92,10 +91,10 @@ export const assetReferences = (value: unknown): Set<string> =>
 function checkDecks(decks: readonly unknown[]): Map<unknown, number> {
   const pageCounts = new Map<unknown, number>()
   for (const deck of decks) {
-    const { key, details, document } = isPlain(deck) ? deck : {}
-    const { title, pages } = isPlain(details) ? details : {}
-    const { slides } = isPlain(document) ? document : {}
-    const isWhole = refersToFile(document) || (Array.isArray(slides) && slides.every(isPlain))
+    const { key, details, document } = fieldsOf(deck)
+    const { title, pages } = fieldsOf(details)
+    const { slides } = fieldsOf(document)
+    const isWhole = refersToFile(document) || (Array.isArray(slides) && slides.every(isRecord))
     const isDeck = isText(key) && !pageCounts.has(key) && isText(title) && isCount(pages, pageLimit) && isWhole
     demand(isDeck && (!Array.isArray(slides) || slides.length === pages), '备播包文档资料不完整。')
     pageCounts.set(key, pages)
@@ -107,7 +106,7 @@ function checkDecks(decks: readonly unknown[]): Map<unknown, number> {
 function checkMedia(media: readonly unknown[]): Map<unknown, string> {
   const kinds = new Map<unknown, string>()
   for (const item of media) {
-    const { key, title, asset, kind } = isPlain(item) ? item : {}
+    const { key, title, asset, kind } = fieldsOf(item)
     const isKnown = kind === 'audio' || kind === 'video' || kind === 'picture'
     demand(isText(key) && !kinds.has(key) && isText(title) && refersToFile(asset) && isKnown, '备播包媒体资料无效。')
     kinds.set(key, kind)
@@ -116,7 +115,7 @@ function checkMedia(media: readonly unknown[]): Map<unknown, string> {
 }
 
 function isWholeTask(task: unknown): boolean {
-  if (!isPlain(task) || !isText(task.title)) return false
+  if (!isRecord(task) || !isText(task.title)) return false
   const { timing, clock, seconds, background, wallpaper, music, soundtrack } = task
   const isTimed =
     timing === 'clock'
@@ -133,7 +132,7 @@ interface Known {
 const isKnownClip = ({ kind, mediaId }: Members, { mediaKinds }: Known) => mediaKinds.get(mediaId) === kind
 
 function isWholePage({ state }: Members, { mediaKinds }: Known): boolean {
-  if (!isPlain(state) || state.kind !== 'quick-page') return false
+  if (!isRecord(state) || state.kind !== 'quick-page') return false
   return !state.imageId || mediaKinds.get(state.imageId) === 'picture'
 }
 
@@ -150,11 +149,11 @@ const contentRules: Record<string, [holds: (cue: Members, known: Known) => boole
 }
 
 function checkCue(cue: unknown, known: Known): void {
-  const { title, kind, flowDocument, missingPageAnchor } = isPlain(cue) ? cue : {}
+  const { title, kind, flowDocument, missingPageAnchor } = fieldsOf(cue)
   const isKnownKind = typeof kind === 'string' && Object.hasOwn(contentRules, kind)
   demand(isText(title) && isKnownKind, '备播包包含此版本不能使用的流程项。')
   if (flowDocument !== undefined) {
-    const { id, title, deck } = isPlain(flowDocument) ? flowDocument : {}
+    const { id, title, deck } = fieldsOf(flowDocument)
     demand(isText(id, groupIdLimit) && isText(title) && known.pageCounts.has(deck), '备播包的文档分组无效。')
   }
   demand(missingPageAnchor === undefined || isText(missingPageAnchor, anchorLimit), '备播包的插入位置无效。')
@@ -164,7 +163,7 @@ function checkCue(cue: unknown, known: Known): void {
 
 /** The size of all attachments; fails with the first rule that the manifest breaks. */
 export function validateManifest(manifest: unknown): number {
-  const { format: given, title, cues, decks, media, assets } = isPlain(manifest) ? manifest : {}
+  const { format: given, title, cues, decks, media, assets } = fieldsOf(manifest)
   const isListed =
     isList(cues, cueLimit) && isList(decks, deckLimit) && isList(media, mediaLimit) && isList(assets, assetLimit)
   demand(given === format && isText(title) && isListed && cues.length > 0, '整场备播包的清单无效。')

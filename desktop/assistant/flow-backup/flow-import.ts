@@ -16,7 +16,7 @@ import {
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import type { LibraryHandle, LibraryOperation, StorageSpace } from '../../../common/storage-types.ts'
 import { cutText } from '../../../common/ui-actions/cut-text.ts'
-import { isRecord } from '../../storage-batch.ts'
+import { isRecord } from '../../../common/unchecked.ts'
 import {
   type BundleCue,
   type BundleDeck,

@@ -13,7 +13,7 @@ import {
 } from '../../../common/flow-records.ts'
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import { type AssetReference, isAssetReference, type LibraryHandle } from '../../../common/storage-types.ts'
-import { isRecord } from '../../storage-batch.ts'
+import { isRecord } from '../../../common/unchecked.ts'
 import { errorMessage } from '../../storage-error.ts'
 import {
   assetReferences,
