@@ -15,7 +15,7 @@ import {
   shortcutKey,
 } from '../../common/flow-records.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
-import { storage } from '../../common/storage.ts'
+import { isStorageConflict, storage, storageConflict } from '../../common/storage.ts'
 import type { Assistant } from './assistant.ts'
 import type { StoreOperations } from './operations.ts'
 import { defaultFlow } from './state.ts'
@@ -24,12 +24,6 @@ import { defaultFlow } from './state.ts'
 const withoutFiles = { files: false }
 
 const read = (key: string): Promise<unknown> => storage.get('preferences', key, withoutFiles)
-
-/** Another window has written the list. */
-class ListConflict extends Error {}
-
-const isConflict = (error: unknown): boolean =>
-  error instanceof ListConflict || (error instanceof Error && error.name === 'StorageConflict')
 
 /** The position stays at its cue, or goes to the nearest one before it that is left. */
 function keptPosition(before: readonly Cue[], after: readonly Cue[], position: string | undefined): string | undefined {
@@ -83,7 +77,7 @@ export function createStore({ options, state, operations }: Assistant): StoreOpe
       const isListed = owner === defaultFlowKey || owner.startsWith(documentQueuePrefix)
       if (index && !isListed && !index.flows.some(({ id }) => id === owner)) throw new Error(t('找不到这份流程。'))
       const stored = readListRecord(await access.get('preferences', owner, withoutFiles))
-      if (stored.liveQueueVersion !== version) throw new ListConflict()
+      if (stored.liveQueueVersion !== version) throw storageConflict()
       await writeAssets?.(access)
       const record = { ...stored, liveQueue, cursor, liveQueueVersion: version + 1 }
       access.put('preferences', owner, record)
@@ -126,7 +120,7 @@ export function createStore({ options, state, operations }: Assistant): StoreOpe
         if (isCurrent()) take(record)
         return true
       } catch (error) {
-        if (!isConflict(error)) throw error
+        if (!isStorageConflict(error)) throw error
         const stored = readListRecord(await read(expectedOwner))
         if (isCurrent()) take(stored)
         throw new Error(t('清单已同步其他窗口的更改，请重试。'))

@@ -40,6 +40,12 @@ export function hostError(answer: { error?: string; name?: string } | null, fall
   return error
 }
 
+/** For a transaction that itself finds out what the host would refuse: another window has written meanwhile. */
+export const storageConflict = (): Error => hostError({ name: 'StorageConflict' }, '')
+
+export const isStorageConflict = (error: unknown): error is Error =>
+  error instanceof Error && error.name === 'StorageConflict'
+
 /** The library can never take what was sent. */
 export function isTooLarge(error: unknown): boolean {
   return error instanceof Error && error.cause === 413

@@ -1,7 +1,7 @@
 // What the hymn library stores: every write passes here.
 import type { ScorePage } from '../../common/frames/hymn.ts'
 import { t } from '../../common/i18n.ts'
-import { type StorageTransaction, storage } from '../../common/storage.ts'
+import { isStorageConflict, type StorageTransaction, storage } from '../../common/storage.ts'
 import { sha256Hex } from '../../common/ui-actions.ts'
 import { formats } from '../lyrics.ts'
 import type { HymnOverride, HymnSong } from '../records.ts'
@@ -81,7 +81,7 @@ export async function writeOverride(
       else if (stored) library.delete('hymnOverrides', id)
     })
   } catch (error) {
-    if (error instanceof Error && error.name === 'StorageConflict') throw conflict(error.message)
+    if (isStorageConflict(error)) throw conflict(error.message)
     throw error
   }
 }

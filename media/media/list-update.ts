@@ -1,6 +1,6 @@
 // Every change of a list: import, move, purpose, rename and removal go through `updateItems`, one at a time.
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
-import { storage } from '../../common/storage.ts'
+import { isStorageConflict, storage, storageConflict } from '../../common/storage.ts'
 import { $ } from '../../common/ui-actions.ts'
 import { normalizeText } from '../../scripture/scripture.ts'
 import type { MediaItem, MediaList, MediaType } from '../records.ts'
@@ -10,13 +10,6 @@ import { currentItems, isOnAir, type MediaContext } from './state.ts'
 import { releaseVideo } from './surface.ts'
 
 type NewFile = readonly [id: string, file: File]
-
-const conflictText = () => t('清单已在另一个窗口更新，请重试。')
-
-class ListConflict extends Error {}
-
-const isConflict = (error: unknown): boolean =>
-  error instanceof ListConflict || (error instanceof Error && error.name === 'StorageConflict')
 
 /** What the hashes of the new files say: which are there already, and which entry had lost its file. */
 interface Comparison {
@@ -89,7 +82,7 @@ export function createListUpdate({ options, state, audio, calls }: MediaContext)
   ): Promise<MediaList> {
     return storage.write(async access => {
       const stored = await access.get('mediaLists', before.id)
-      if (JSON.stringify(stored) !== JSON.stringify(before)) throw new ListConflict(conflictText())
+      if (JSON.stringify(stored) !== JSON.stringify(before)) throw storageConflict()
       const next = { ...before, items }
       access.put('mediaLists', before.id, next)
       const isNew = (id: string) => !before.items.some(item => item.id === id)
@@ -151,7 +144,7 @@ export function createListUpdate({ options, state, audio, calls }: MediaContext)
       const isLost = !stored.items.some(item => item.id === state.selected?.id)
       if (state.type === type && state.selected && isLost) void calls.select(undefined)
     }
-    calls.report(conflictText(), 'error')
+    calls.report(t('清单已在另一个窗口更新，请重试。'), 'error')
   }
 
   async function updateItems(
@@ -178,7 +171,7 @@ export function createListUpdate({ options, state, audio, calls }: MediaContext)
       if (removed.length) calls.report(t('已从列表移除文件。'))
       return true
     } catch (error) {
-      if (isConflict(error)) await takeOver(type)
+      if (isStorageConflict(error)) await takeOver(type)
       else calls.report(interfaceErrorMessage(error), 'error')
       return false
     } finally {

@@ -1,13 +1,11 @@
 // The one reminder record that all windows share: its change in a single transaction, and the loop that moves it
 // on. Whichever window notices a due time first writes it, the others find it done.
-import { storage } from '../../common/storage.ts'
+import { isStorageConflict, storage } from '../../common/storage.ts'
 import type { ReminderState } from '../records.ts'
 import { advanceReminders, emptyState } from '../reminders-schedule.ts'
 
 const tickMs = 500
 const attempts = 4
-
-const isConflict = (error: unknown): boolean => error instanceof Error && error.name === 'StorageConflict'
 
 export async function readReminders(): Promise<ReminderState> {
   return ((await storage.get('reminders', 'state')) as ReminderState | undefined) ?? emptyState()
@@ -24,7 +22,7 @@ export async function update(operation: (state: ReminderState) => ReminderState)
         return next
       })
     } catch (error) {
-      if (attempt === attempts || !isConflict(error)) throw error
+      if (attempt === attempts || !isStorageConflict(error)) throw error
     }
   }
 }
