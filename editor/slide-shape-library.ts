@@ -7,7 +7,7 @@ import {
   element,
   iconButton,
   moveInGrid,
-  renderIcon,
+  searchBox,
   writeHidden,
 } from '../common/ui-actions.ts'
 import { type CatalogGroup, type CatalogItem, iconGroups, shapeGroups, shapeSymbol } from '../slides/slide-shapes.ts'
@@ -48,14 +48,7 @@ export function createShapeLibrary(parent: HTMLElement): ShapeLibrary {
   const header = element('header')
   header.append(tabGroup, iconButton(t('关闭'), 'close', popover.close))
 
-  const search = element('input')
-  search.type = 'search'
-  search.placeholder = search.ariaLabel = t('搜索形状或图标')
-  const searchIcon = element('span')
-  searchIcon.dataset.icon = 'search'
-  renderIcon(searchIcon, 'search')
-  const searchBox = element('div', 'search-box')
-  searchBox.append(searchIcon, search)
+  const { box, field: search } = searchBox(t('搜索形状或图标'))
 
   const categories = element('div', 'shape-categories')
   categories.role = 'group'
@@ -71,7 +64,7 @@ export function createShapeLibrary(parent: HTMLElement): ShapeLibrary {
   samples.append(heading, grid, empty)
   const body = element('div', 'shape-library-body')
   body.append(categories, samples)
-  panel.append(header, searchBox, body)
+  panel.append(header, box, body)
   parent.append(panel)
 
   function choose(item: CatalogItem): void {

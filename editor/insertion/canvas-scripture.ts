@@ -1,13 +1,12 @@
 // Finds the passage that goes onto the canvas: by what is typed, or by book, chapter and verse.
 
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
-import { $, button, element, iconButton, renderIcon } from '../../common/ui-actions.ts'
+import { $, button, element, iconButton } from '../../common/ui-actions.ts'
 import type { CanvasScripturePicker, Editor, InsertState, PassageMatch } from '../types.ts'
 import { createScriptureDirectory } from './scripture-directory.ts'
+import { passageSearchBox, type VersePlace } from './scripture-search.ts'
 
 const searchDelayMs = 120
-
-type VersePlace = Pick<PassageMatch['start'], 'id' | 'chapter' | 'number'>
 
 /** The end of the chosen passage moved by one verse, across chapters but not out of the book. */
 export function adjacentEnd(
@@ -41,23 +40,14 @@ export function createCanvasScripturePicker(
   let active = -1
   let hasSelection = false
 
-  const searchLine = element('div', 'slide-resource-search search-box')
-  const search = element('input')
-  search.id = 'slide-scripture-search'
-  search.placeholder = t('如 约 3 16 18，或经文关键词')
-  search.ariaLabel = t('查找要插入的经文')
-  search.autocomplete = 'off'
-  search.spellcheck = false
-  const searchIcon = element('span')
-  searchIcon.dataset.icon = 'search'
-  renderIcon(searchIcon, 'search')
+  const { line: searchLine, input: search } = passageSearchBox('slide-resource-search')
   const clear = iconButton(t('清除查找'), 'close', () => {
     search.value = ''
     updateQuery()
     search.focus()
   })
   clear.hidden = true
-  searchLine.append(searchIcon, search, clear)
+  searchLine.append(clear)
 
   const directory = createScriptureDirectory(
     () => (state.insertLibrary?.kind === 'scripture' ? state.insertLibrary.books : []),

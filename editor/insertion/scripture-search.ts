@@ -1,7 +1,7 @@
 // The search line of the scripture browser: finds a passage by its place, else by its words.
 
 import { t } from '../../common/i18n.ts'
-import { button, element, renderIcon } from '../../common/ui-actions.ts'
+import { button, element, searchBox } from '../../common/ui-actions.ts'
 import { bookName, normalizeText, parseReference, reference } from '../../scripture/scripture.ts'
 import type { BookContent, InsertState } from '../types.ts'
 
@@ -65,20 +65,22 @@ function findWords(text: string, books: readonly BookContent[]): KeyedVerse[] {
   return found
 }
 
-export function createScriptureSearch(state: InsertState, { pickRange, browse }: Actions): ScriptureSearch {
-  const line = element('div', 'scripture-search search-box')
-  const icon = element('span')
-  icon.dataset.icon = 'search'
-  renderIcon(icon, 'search')
-  const input = element('input', 'scripture-quick-search')
+/** Takes a passage by its place or by its words. */
+export function passageSearchBox(className: string): ScriptureSearch {
+  const { box: line, field: input } = searchBox(t('查找要插入的经文'))
+  line.classList.add(className)
   input.id = 'slide-scripture-search'
   input.placeholder = t('如 约 3 16 18，或经文关键词')
-  input.ariaLabel = t('查找要插入的经文')
-  input.autocomplete = 'off'
   input.spellcheck = false
+  return { line, input }
+}
+
+export function createScriptureSearch(state: InsertState, { pickRange, browse }: Actions): ScriptureSearch {
+  const { line, input } = passageSearchBox('scripture-search')
+  input.className = 'scripture-quick-search'
   const results = element('div', 'scripture-search-results')
   results.hidden = true
-  line.append(icon, input, results)
+  line.append(results)
 
   function findResults(text: string): (HTMLElement | string)[] {
     const found = parseReference(text)
