@@ -1,7 +1,7 @@
 // The dialogs for the data of a table or chart, and for the crop of a picture. Each works on a copy and changes the
 // page only when it is applied.
 import { t } from '../common/i18n.ts'
-import { button, element } from '../common/ui-actions.ts'
+import { button, dialogFrame, element } from '../common/ui-actions.ts'
 import { collectSlideTable, tableColumnLimit, tableRowLimit, updateSlideTable } from '../slides/slide-data-objects.ts'
 import { copyRecord } from '../slides/slide-geometry.ts'
 import type { Slide, SlideObject, SlideTable } from '../slides/types.ts'
@@ -9,8 +9,6 @@ import { chartGrid } from './object-dialogs/chart-grid.ts'
 import { createCropFields, cropPicture } from './object-dialogs/crop.ts'
 import { createDataGrid, type DataGrid, type GridContent } from './object-dialogs/data-grid.ts'
 import type { Editor, ObjectDialogOperations } from './types.ts'
-
-const headingId = 'slide-object-dialog-title'
 
 const isTable = (object: SlideObject): object is SlideTable => object.kind === 'table' && object.tableData !== undefined
 
@@ -34,7 +32,7 @@ function tableContent({ tableData: { cells, merges } }: SlideTable): GridContent
 export function createObjectDialogs(editor: Editor): ObjectDialogOperations {
   const { session } = editor
   const dialog = element('dialog', 'slide-object-dialog')
-  dialog.setAttribute('aria-labelledby', headingId)
+  dialog.id = 'slide-object-dialog'
   document.body.append(dialog)
   dialog.addEventListener('close', () => {
     dialog.replaceChildren()
@@ -47,19 +45,8 @@ export function createObjectDialogs(editor: Editor): ObjectDialogOperations {
   function showObjectDialog(title: string, body: HTMLElement, submit: () => boolean, applyLabel = t('应用')): void {
     editor.operations.finishCanvasText()
     const form = element('form')
-    const heading = element('h2', undefined, title)
-    heading.id = headingId
-    const header = element('header')
-    header.append(heading)
-    const content = element('div', 'dialog-body')
-    content.append(body)
-    const apply = element('button', 'primary', applyLabel)
-    const footer = element('footer')
-    footer.append(
-      button(t('取消'), () => dialog.close()),
-      apply,
-    )
-    form.append(header, content, footer)
+    const cancel = button(t('取消'), () => dialog.close())
+    form.append(...dialogFrame(dialog, title, [body], [cancel, element('button', 'primary', applyLabel)]))
     form.addEventListener('submit', event => {
       event.preventDefault()
       if (submit()) dialog.close()

@@ -1,7 +1,7 @@
 // Asks which pages get the background of the current one, and tells beforehand how many will change.
 
 import { t } from '../../common/i18n.ts'
-import { button, captionedField, element, selectOf } from '../../common/ui-actions.ts'
+import { button, captionedField, dialogFrame, element, selectOf } from '../../common/ui-actions.ts'
 import { enhanceSelect } from '../../common/widgets/index.ts'
 import type { Slide } from '../../slides/types.ts'
 import { backgroundSnapshot, sameBackground } from '../page-commands.ts'
@@ -43,9 +43,6 @@ export function openScopeDialog(session: EditorSession, { apply, closed }: Scope
 
   const dialog = element('dialog')
   dialog.id = 'slide-background-scope-dialog'
-  const heading = element('h2', undefined, t('应用当前背景'))
-  heading.id = `${dialog.id}-title`
-  dialog.setAttribute('aria-labelledby', heading.id)
   const scope = selectOf({ current: t('仅当前页'), selected: t('勾选目标页'), all: t('整篇文档') })
   scope.dataset.compactSelect = ''
   const choices = model.slides.map(pageChoice)
@@ -80,17 +77,10 @@ export function openScopeDialog(session: EditorSession, { apply, closed }: Scope
     apply(countBackground(chosenPages(), background).changed, background)
   }
 
-  const header = element('header')
-  header.append(heading)
-  const body = element('div', 'dialog-body')
   const note = t('仅复制背景，保留文字、版式、图片及媒体。导入原稿页会跳过。保存文档后仍需确认上屏。')
-  body.append(captionedField(t('应用范围'), scope), pages, count, element('small', undefined, note))
-  const footer = element('footer')
-  footer.append(
-    button(t('取消'), () => dialog.close()),
-    confirm,
-  )
-  dialog.append(header, body, footer)
+  const content = [captionedField(t('应用范围'), scope), pages, count, element('small', undefined, note)]
+  const cancel = button(t('取消'), () => dialog.close())
+  dialog.append(...dialogFrame(dialog, t('应用当前背景'), content, [cancel, confirm]))
   dialog.addEventListener('change', update)
   document.body.append(dialog)
   const widget = enhanceSelect(scope)

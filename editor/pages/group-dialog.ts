@@ -1,12 +1,11 @@
 // Asks for the name of a group, for one of the groups, or whether something is really meant.
 
 import { t } from '../../common/i18n.ts'
-import { button, element } from '../../common/ui-actions.ts'
+import { button, dialogFrame, element } from '../../common/ui-actions.ts'
 import { enhanceSelect } from '../../common/widgets/index.ts'
 import { groupNameLimit } from '../../slides/slide-groups.ts'
 import type { GroupQuestion, PageOperations } from '../types.ts'
 
-const headingId = 'slide-group-dialog-title'
 const messageId = 'slide-group-dialog-message'
 /** Longer lists can be searched. */
 const compactOptions = 10
@@ -34,7 +33,7 @@ function createField({ label, value = '', options }: GroupQuestion): AnswerField
 
 export function createGroupDialog(): Pick<PageOperations, 'askGroup'> {
   const dialog = element('dialog', 'slide-group-dialog')
-  dialog.setAttribute('aria-labelledby', headingId)
+  dialog.id = 'slide-group-dialog'
   document.body.append(dialog)
   let isAsking = false
 
@@ -43,20 +42,12 @@ export function createGroupDialog(): Pick<PageOperations, 'askGroup'> {
   function ask(question: GroupQuestion): Promise<string | true | null> {
     const { title, action, value = '', message = '', anchor } = question
     const field = createField(question)
-    const heading = element('h2', undefined, title)
-    heading.id = headingId
-    const header = element('header')
-    header.append(heading)
-    const body = element('div', 'dialog-body')
     const text = element('p', undefined, message)
     text.id = messageId
-    body.append(field?.element ?? text)
     const cancel = button(t('取消'), () => dialog.close())
     const submit = element('button', field ? 'primary' : 'danger', action)
-    const footer = element('footer')
-    footer.append(cancel, submit)
     const form = element('form')
-    form.append(header, body, footer)
+    form.append(...dialogFrame(dialog, title, [field?.element ?? text], [cancel, submit]))
     dialog.replaceChildren(form)
     dialog.role = field ? 'dialog' : 'alertdialog'
     if (field) dialog.removeAttribute('aria-describedby')

@@ -1,6 +1,6 @@
 // The dialog in which something of the previewed song is set: its fields, a status line, and the way out.
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
-import { $, button, element, setFeedbackState } from '../../common/ui-actions.ts'
+import { $, button, dialogFrame, element, setFeedbackState } from '../../common/ui-actions.ts'
 import type { Draft } from './draft.ts'
 
 export interface DialogContent {
@@ -20,22 +20,13 @@ export function createOpenDialog(draft: Draft, changed: () => void): OpenDialog 
     const opener = document.activeElement
     const dialog = element('dialog', className)
     dialog.id = 'hymn-live-dialog'
-    dialog.setAttribute('aria-labelledby', 'hymn-live-dialog-title')
     const form = element('form')
-    const [header, heading, footer] = [element('header'), element('h2', '', title), element('footer')]
-    heading.id = 'hymn-live-dialog-title'
-    header.append(heading)
-    body.classList.add('dialog-body')
     const status = element('p')
     status.role = 'status'
     setFeedbackState(status, '')
+    const cancel = button(t('取消'), () => dialog.close())
     const submit = element('button', 'primary', t('保存到预览'))
-    footer.append(
-      status,
-      button(t('取消'), () => dialog.close()),
-      submit,
-    )
-    form.append(header, body, footer)
+    form.append(...dialogFrame(dialog, title, [...body.childNodes], [status, cancel, submit]))
     dialog.append(form)
 
     form.addEventListener('submit', event => {

@@ -1,7 +1,15 @@
 // The dialog in which the words or the score of one song are edited on this computer.
 import { t } from '../../common/i18n.ts'
 import { storage } from '../../common/storage.ts'
-import { $, element, type FeedbackState, holdBusyDialog, setFeedbackState } from '../../common/ui-actions.ts'
+import {
+  $,
+  button,
+  dialogFrame,
+  element,
+  type FeedbackState,
+  holdBusyDialog,
+  setFeedbackState,
+} from '../../common/ui-actions.ts'
 import type { HymnOverride, Song } from '../records.ts'
 import type { HymnArea } from './area.ts'
 import { songLabel } from './songs.ts'
@@ -10,7 +18,6 @@ export interface EditorDialog {
   dialog: HTMLDialogElement
   form: HTMLFormElement
   body: HTMLElement
-  footer: HTMLElement
   cancel: HTMLButtonElement
   save: HTMLButtonElement
   report(message?: string, state?: FeedbackState): void
@@ -23,25 +30,17 @@ export function createEditorDialog(
 ): EditorDialog {
   const dialog = element('dialog')
   dialog.id = id
-  dialog.setAttribute('aria-labelledby', `${id}-heading`)
   const form = element('form')
-  const [header, heading] = [element('header'), element('h2', '', title)]
-  heading.id = `${id}-heading`
-  header.append(heading)
-  const body = element('div', 'dialog-body')
-  body.append(element('p', 'hymn-hint', `${songLabel(song)} · ${area.collectionLabel(song.book)}`))
-  const footer = element('footer')
+  const hint = element('p', 'hymn-hint', `${songLabel(song)} · ${area.collectionLabel(song.book)}`)
   const status = element('p')
   status.role = 'status'
   setFeedbackState(status, '')
-  const cancel = element('button', '', t('取消'))
-  cancel.type = 'button'
+  const cancel = button(t('取消'), () => dialog.close())
   const save = element('button', 'primary', t('保存到本机'))
-  footer.append(status, cancel, save)
+  const [header, body, footer] = dialogFrame(dialog, title, [hint], [status, cancel, save])
   form.append(header, body, footer)
   dialog.append(form)
 
-  cancel.addEventListener('click', () => dialog.close())
   const closed = new AbortController()
   holdBusyDialog(dialog, { isBusy, signal: closed.signal })
   dialog.addEventListener('close', () => {
@@ -51,7 +50,7 @@ export function createEditorDialog(
   })
   const report = (message = '', state: FeedbackState = 'error') =>
     setFeedbackState(status, message, message ? state : '')
-  return { dialog, form, body, footer, cancel, save, report }
+  return { dialog, form, body, cancel, save, report }
 }
 
 export function keepOverride({ state }: HymnArea, id: string, override: HymnOverride | undefined): void {

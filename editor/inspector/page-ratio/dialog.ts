@@ -1,7 +1,7 @@
 // Shows every page of the document as it is and as it would be in the other shape, before it changes.
 
 import { t } from '../../../common/i18n.ts'
-import { button, captionedField, element } from '../../../common/ui-actions.ts'
+import { button, captionedField, dialogFrame, element } from '../../../common/ui-actions.ts'
 import { changeSlideRatio } from '../../../slides/slide-geometry.ts'
 import { drawAuthoredSlide } from '../../../slides/slide-objects.ts'
 import type { AspectRatio, PresentationDocument } from '../../../slides/types.ts'
@@ -105,18 +105,12 @@ export function createRatioDialog(editor: Editor): (from: AspectRatio, to: Aspec
     }
     pages.addEventListener('change', compare)
 
-    const header = element('header')
-    header.append(element('h2', undefined, t('页面比例：{0} → {1}', [from, to])))
     const pair = element('div', 'slide-ratio-previews')
     pair.append(before.figure, after.figure)
-    const body = element('div', 'dialog-body')
-    body.append(note, captionedField(t('预览页面'), pages), pair)
-    const footer = element('footer')
-    footer.append(
-      button(t('取消'), () => dialog.close()),
-      apply,
-    )
-    dialog.replaceChildren(header, body, footer)
+    const title = t('页面比例：{0} → {1}', [from, to])
+    const content = [note, captionedField(t('预览页面'), pages), pair]
+    const cancel = button(t('取消'), () => dialog.close())
+    dialog.replaceChildren(...dialogFrame(dialog, title, content, [cancel, apply]))
     dialog.showModal()
     void compare()
   }
