@@ -2,6 +2,7 @@
 
 export {
   applySlideStyle,
+  backgroundKeys,
   blankSlideAfter,
   clearSlideBackgroundAsset,
   readSlideStyle,

@@ -1,18 +1,9 @@
 // The background of a page as one value that can be compared and passed on.
 
 import { sameBackgroundGradient } from '../../slides/slide-background-gradient.ts'
+import { backgroundKeys } from '../../slides/slide-style.ts'
 import type { Slide } from '../../slides/types.ts'
 import type { PageBackground } from '../types.ts'
-
-const backgroundKeys = [
-  'theme',
-  'backgroundColor',
-  'backgroundImage',
-  'backgroundVideo',
-  'backgroundMotionId',
-  'backgroundName',
-  'backgroundGradient',
-] as const satisfies (keyof PageBackground)[]
 
 export function backgroundSnapshot(slide: Slide): PageBackground {
   return Object.fromEntries(backgroundKeys.flatMap(key => (slide[key] === undefined ? [] : [[key, slide[key]]])))

@@ -2,25 +2,14 @@
 
 import type { RangeSelectField } from '../../common/widgets/range-selects.tsx'
 import type { SongCatalog, SongMaterial } from '../../hymns/hymns.ts'
-import type { SlideStyle } from '../../slides/slide-style.ts'
+import type { backgroundKeys, SlideStyle } from '../../slides/slide-style.ts'
 import type { Slide, SlideObject } from '../../slides/types.ts'
 import type { Content } from '../surroundings.ts'
 
 export type { BookContent, ContentKind, ContentMatch, ContentPage, PassageMatch } from '../surroundings.ts'
 
-/** The fields of a page that make its background. Files in it are those of the page. */
-export type PageBackground = Partial<
-  Pick<
-    Slide,
-    | 'theme'
-    | 'backgroundColor'
-    | 'backgroundImage'
-    | 'backgroundVideo'
-    | 'backgroundMotionId'
-    | 'backgroundName'
-    | 'backgroundGradient'
-  >
->
+/** Files in it are those of the page. */
+export type PageBackground = Partial<Pick<Slide, (typeof backgroundKeys)[number]>>
 
 export interface BackgroundChange {
   slide: Slide

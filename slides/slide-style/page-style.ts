@@ -2,18 +2,18 @@
 import { copyRecord } from '../slide-geometry.ts'
 import type { Slide } from '../types.ts'
 
-const styleKeys = [
+/** The fields that make the background. */
+export const backgroundKeys = [
   'theme',
-  'layout',
   'backgroundColor',
   'backgroundImage',
   'backgroundVideo',
   'backgroundMotionId',
   'backgroundName',
   'backgroundGradient',
-  'titleStyle',
-  'bodyStyle',
 ] as const
+
+const styleKeys = [...backgroundKeys, 'layout', 'titleStyle', 'bodyStyle'] as const
 
 export type SlideStyle = Partial<Pick<Slide, (typeof styleKeys)[number]>>
 
