@@ -1,6 +1,6 @@
 // The console's global keyboard shortcuts and the dialog that lists them.
 
-import { $, isConsoleCovered } from '../common/ui-actions.ts'
+import { $, isConsoleCovered, stepKeys } from '../common/ui-actions.ts'
 import { hiddenText, stageViewport } from '../output/stage.ts'
 import { outputState } from '../output/state.ts'
 import { push } from './push.ts'
@@ -67,8 +67,6 @@ function scrollPreviewText(target: Element, direction: 1 | -1): boolean {
   return true
 }
 
-const presentationKeys: Readonly<Record<string, 1 | -1>> = { ArrowLeft: -1, PageUp: -1, ArrowRight: 1, PageDown: 1 }
-
 function handleShortcut({ event, target, command, fromField }: KeyPress): void {
   const { key, altKey, shiftKey, repeat } = event
   if (command && key.toLowerCase() === 'k') {
@@ -92,7 +90,7 @@ function handleShortcut({ event, target, command, fromField }: KeyPress): void {
   if (command || altKey) return
   if (shell.mode === 'presentation') {
     if (target.closest('#monitor-drawer-content, #booth-groups')) return
-    const direction = presentationKeys[key]
+    const direction = stepKeys[key]
     if (direction) {
       if (fromField || !shell.presentation?.current()) return
       event.preventDefault()

@@ -6,6 +6,9 @@ const busyPlaces = 'input, textarea, dialog[open]'
 /** While a page covers the console, its shortcuts rest. */
 export const isConsoleCovered = (): boolean => coveringPages.some(name => document.body.classList.contains(name))
 
+/** The keys that lead through pages, which a presenter's remote control sends as well. */
+export const stepKeys: Readonly<Record<string, 1 | -1>> = { ArrowLeft: -1, PageUp: -1, ArrowRight: 1, PageDown: 1 }
+
 export const isDialogOpen = (): boolean => document.querySelector('dialog[open]') !== null
 
 export function isAltLetter({ key, code, altKey, ctrlKey, metaKey }: KeyboardEvent, letter: string): boolean {

@@ -1,15 +1,9 @@
 // What a person at an output window can do with the frame: step slides and scroll text.
+import { stepKeys } from '../../common/ui-actions.ts'
 import { stageViewport } from '../stage.ts'
 
 const scrollShare = 0.16
-const steps: Readonly<Record<string, 1 | -1>> = {
-  ArrowLeft: -1,
-  PageUp: -1,
-  ArrowRight: 1,
-  PageDown: 1,
-  ' ': 1,
-  Enter: 1,
-}
+const steps: Readonly<Record<string, 1 | -1>> = { ...stepKeys, ' ': 1, Enter: 1 }
 
 const hasModifier = ({ altKey, ctrlKey, metaKey }: KeyboardEvent | MouseEvent): boolean => altKey || ctrlKey || metaKey
 

@@ -3,21 +3,14 @@
 
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
-import { $ } from '../../common/ui-actions.ts'
+import { $, stepKeys } from '../../common/ui-actions.ts'
 import type { DraftPreview } from '../../editor/surroundings.ts'
 import { nextPresentationStep, presentationStep, revealMetadata } from '../../slides/sermon-outline.ts'
 import { copyRecord } from '../../slides/slide-geometry.ts'
 import type { Slide } from '../../slides/types.ts'
 import { releasePresentation, renderPresentation } from '../presentations.ts'
 
-const stepKeys: Readonly<Record<string, 1 | -1>> = {
-  ArrowLeft: -1,
-  PageUp: -1,
-  ArrowRight: 1,
-  PageDown: 1,
-  ' ': 1,
-  Enter: 1,
-}
+const keys: Readonly<Record<string, 1 | -1>> = { ...stepKeys, ' ': 1, Enter: 1 }
 const fields = 'input, textarea, select, audio, video'
 
 const hasModifier = ({ altKey, ctrlKey, metaKey, shiftKey }: KeyboardEvent | MouseEvent): boolean =>
@@ -29,7 +22,7 @@ function stepOf(event: KeyboardEvent): 1 | -1 | undefined {
   if (event.defaultPrevented || event.isComposing || hasModifier(event) || !(target instanceof HTMLElement)) return
   if (target.isContentEditable || target.closest(fields)) return
   if ((key === ' ' || key === 'Enter') && target.closest('button, a')) return
-  return stepKeys[key]
+  return keys[key]
 }
 
 export function setupDraftPreview(): DraftPreview {

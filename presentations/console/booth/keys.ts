@@ -1,8 +1,7 @@
 // The booth's keys. They go no further: the console's own would move the screens in place of the preview.
 
-import { $, isConsoleCovered, isDialogOpen } from '../../../common/ui-actions.ts'
+import { $, isConsoleCovered, isDialogOpen, stepKeys } from '../../../common/ui-actions.ts'
 
-const steps: Readonly<Record<string, 1 | -1>> = { ArrowLeft: -1, PageUp: -1, ArrowRight: 1, PageDown: 1 }
 const fields = 'input:not([type="checkbox"]), select, textarea, [role="combobox"], video, audio'
 
 interface KeyOptions {
@@ -31,7 +30,7 @@ export function setupBoothKeys({ isOpen, isCovered, leave, clearSearch, step, se
       else leave()
       return true
     }
-    const direction = steps[key]
+    const direction = stepKeys[key]
     if (!direction || target.closest(`${fields}, #booth-groups`)) return false
     step(direction)
     return true
@@ -47,7 +46,7 @@ export function setupBoothKeys({ isOpen, isCovered, leave, clearSearch, step, se
     if (!isOwn && (!isSend || target.closest('#monitor-drawer-content'))) return
     if (!event.defaultPrevented && !isCovered() && act(event, target)) event.preventDefault()
     // What the booth leaves alone must not move the screens either.
-    else if (!isSend && (altKey || !steps[key])) return
+    else if (!isSend && (altKey || !stepKeys[key])) return
     event.stopPropagation()
   })
 }
