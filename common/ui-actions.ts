@@ -6,7 +6,7 @@ export { createCanvas, releaseCanvas, saveCanvas } from './ui-actions/canvas.ts'
 export { type ColorSwatches, colorSwatches } from './ui-actions/color-swatches.ts'
 export { openConsolePage } from './ui-actions/console-page.ts'
 export { cutText } from './ui-actions/cut-text.ts'
-export { dialogFrame } from './ui-actions/dialog-frame.ts'
+export { answerOf, dialogFrame } from './ui-actions/dialogs.ts'
 export {
   $,
   button,

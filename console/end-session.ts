@@ -1,7 +1,7 @@
 // Ends the projection session: the windows close, what still plays stops, and the last frame stays stored.
 
 import { t } from '../common/i18n.ts'
-import { $ } from '../common/ui-actions.ts'
+import { $, answerOf } from '../common/ui-actions.ts'
 import { changes } from '../output/changes.ts'
 import { displayFeedback, outputError, requestDesktop } from '../output/desktop-windows.ts'
 import { deliveryEnd } from '../output/lock.ts'
@@ -35,23 +35,18 @@ export async function endScene(): Promise<void> {
 }
 
 export function setupEndScene(): void {
-  const dialog = $<HTMLDialogElement>('#end-scene-dialog')
   const alert = $('#end-scene-feedback')
-  const open = () => {
-    dialog.returnValue = ''
-    dialog.showModal()
-  }
-  $('#end-scene').addEventListener('click', () => {
-    displayFeedback('', '', alert)
-    open()
-  })
-  dialog.addEventListener('close', async () => {
-    if (dialog.returnValue !== 'end' || outputState.endingScene) return
+  async function ask(): Promise<void> {
+    if ((await answerOf($('#end-scene-dialog'))) !== 'end' || outputState.endingScene) return
     try {
       await endScene()
     } catch (error) {
       displayFeedback(outputError(error), 'error', alert)
-      open()
+      await ask()
     }
+  }
+  $('#end-scene').addEventListener('click', () => {
+    displayFeedback('', '', alert)
+    void ask()
   })
 }

@@ -1,5 +1,5 @@
 // The question before a document goes to the cloud or a copy is deleted there.
-import { $ } from '../../common/ui-actions.ts'
+import { $, answerOf } from '../../common/ui-actions.ts'
 
 export interface Question {
   title: string
@@ -24,11 +24,7 @@ export function createConfirmation(): Confirmation {
       const button = $('#presentation-cloud-accept')
       button.textContent = accept
       button.className = isDangerous ? 'danger' : 'primary'
-      // Escape leaves the answer of the last time.
-      dialog.returnValue = ''
-      dialog.showModal()
-      await new Promise(closed => dialog.addEventListener('close', closed, { once: true }))
-      return dialog.returnValue === 'accept'
+      return (await answerOf(dialog)) === 'accept'
     },
     decline: () => dialog.close('cancel'),
   }

@@ -1,6 +1,6 @@
 // The dialogs of personal hymns: adding, renaming and deleting one.
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
-import { $, type FeedbackState, holdBusyDialog, setFeedbackState } from '../../common/ui-actions.ts'
+import { $, answerOf, type FeedbackState, holdBusyDialog, setFeedbackState } from '../../common/ui-actions.ts'
 import { formats } from '../lyrics.ts'
 import type { HymnScores, HymnSong, Song } from '../records.ts'
 import type { HymnArea, HymnCalls } from './area.ts'
@@ -14,8 +14,6 @@ type ScoreFormat = keyof HymnScores
 
 function setupDeletion(area: HymnArea): HymnCalls['confirmDeletion'] {
   const { state, options } = area
-  const dialog = $<HTMLDialogElement>('#delete-custom-hymn')
-  let deleting: Song | undefined
 
   async function remove(song: Song): Promise<void> {
     try {
@@ -32,19 +30,13 @@ function setupDeletion(area: HymnArea): HymnCalls['confirmDeletion'] {
     options.onFeedback(t('已删除《{0}》。', [song.title]))
   }
 
-  dialog.addEventListener('close', () => {
-    if (dialog.returnValue === 'delete' && deleting) void remove(deleting)
-    else $('#hymn-more-toggle').focus({ preventScroll: true })
-    deleting = undefined
-  })
-  return song => {
-    deleting = song
+  return async song => {
     $('#delete-custom-description').textContent = t('将从「{0}」移除《{1}》。', [
       area.collectionLabel(song.book),
       song.title,
     ])
-    dialog.returnValue = ''
-    dialog.showModal()
+    if ((await answerOf($('#delete-custom-hymn'))) === 'delete') await remove(song)
+    else $('#hymn-more-toggle').focus({ preventScroll: true })
   }
 }
 

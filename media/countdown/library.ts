@@ -3,7 +3,7 @@ import type { CountdownFrame } from '../../common/frames/media.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import type { Screens } from '../../common/screens.ts'
 import { localState } from '../../common/storage.ts'
-import { $, type FeedbackState, showFeedback, writeHidden, writeText } from '../../common/ui-actions.ts'
+import { $, answerOf, type FeedbackState, showFeedback, writeHidden, writeText } from '../../common/ui-actions.ts'
 import { createTaskEditor } from './editor.ts'
 import { createTaskList, findTasks } from './list.ts'
 import { createTaskMenu, type TaskActions } from './task-menu.ts'
@@ -43,12 +43,10 @@ function saveSelection(task: StoredTask | undefined): void {
 export function createCountdownWorkspace({ change, screens }: CountdownWorkspaceOptions): CountdownWorkspace {
   const search = $<HTMLInputElement>('#countdown-search')
   const create = $('#countdown-create')
-  const dialog = $<HTMLDialogElement>('#countdown-delete-dialog')
   let tasks: StoredTask[] = []
   let selected: StoredTask | undefined
   let loading: Promise<void> | undefined
   let isLoaded = false
-  let removing: StoredTask | undefined
 
   const report = (message = '', state?: FeedbackState) => showFeedback($('#countdown-feedback'), message, state)
 
@@ -65,7 +63,7 @@ export function createCountdownWorkspace({ change, screens }: CountdownWorkspace
   const actions: TaskActions = {
     edit: task => editor.open(task),
     copy: task => editor.open(task, true),
-    remove: requestTaskDelete,
+    remove: askToDelete,
   }
   const menu = createTaskMenu(actions)
   const list = createTaskList({
@@ -132,11 +130,9 @@ export function createCountdownWorkspace({ change, screens }: CountdownWorkspace
     return loading
   }
 
-  function requestTaskDelete(task: StoredTask): void {
-    removing = task
+  async function askToDelete(task: StoredTask): Promise<void> {
     $('#countdown-delete-name').textContent = task.title
-    dialog.returnValue = ''
-    dialog.showModal()
+    if ((await answerOf($('#countdown-delete-dialog'))) === 'delete') await deleteTask(task)
   }
 
   async function deleteTask(task: StoredTask): Promise<void> {
@@ -180,10 +176,6 @@ export function createCountdownWorkspace({ change, screens }: CountdownWorkspace
   withSelected('#countdown-edit', actions.edit)
   withSelected('#countdown-copy', actions.copy)
   withSelected('#countdown-delete', actions.remove)
-  dialog.addEventListener('close', () => {
-    if (removing && dialog.returnValue === 'delete') void deleteTask(removing)
-    removing = undefined
-  })
 
   return {
     open,

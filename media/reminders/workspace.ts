@@ -2,6 +2,7 @@
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import {
   $,
+  answerOf,
   closeWorkspace,
   type FeedbackState,
   openWorkspace,
@@ -35,7 +36,6 @@ export function setupReminders(widgets: ReminderWidgets): void {
   const dialog = $<HTMLDialogElement>('#reminder-delete-dialog')
   let state = emptyState()
   let isChanging = false
-  let removing: ReminderTask | undefined
 
   const report = (text = '', kind: FeedbackState = '') => {
     const line = $('#reminder-status')
@@ -63,12 +63,10 @@ export function setupReminders(widgets: ReminderWidgets): void {
     toggle: task => void change(task.id, toggled),
     edit: task => edit(task),
     copy: task => edit(task, true),
-    remove(task) {
+    async remove(task) {
       if (isChanging || dialog.open) return
-      removing = task
       $('#reminder-delete-name').textContent = task.title
-      dialog.returnValue = ''
-      dialog.showModal()
+      if ((await answerOf(dialog)) === 'delete') await change(task.id, () => undefined)
     },
   })
 
@@ -168,11 +166,6 @@ export function setupReminders(widgets: ReminderWidgets): void {
   $('#reminder-close').addEventListener('click', close)
   $('#reminder-create').addEventListener('click', () => edit())
   for (const id of ['reminder-stop', 'reminder-console-stop']) $(`#${id}`).addEventListener('click', () => void stop())
-  dialog.addEventListener('close', () => {
-    const task = removing
-    removing = undefined
-    if (task && dialog.returnValue === 'delete') void change(task.id, () => undefined)
-  })
 
   /** What the loop has reported, until it goes on. */
   let loopFailure = ''

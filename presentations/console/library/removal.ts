@@ -4,7 +4,7 @@ import { deckDetailsKey, deckSnapshotKey, deckSourceKey } from '../../../common/
 import type { DeckDetails, PresentationState } from '../../../common/frames/presentation.ts'
 import { interfaceErrorMessage, t } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
-import { $, type FeedbackState } from '../../../common/ui-actions.ts'
+import { $, answerOf, type FeedbackState } from '../../../common/ui-actions.ts'
 import type { Selection } from '../selection.ts'
 import type { Decks } from './decks.ts'
 import type { DeckList } from './list.ts'
@@ -46,9 +46,6 @@ export function setupRemoval({
   removed,
   report,
 }: RemovalOptions): (deckId: string) => void {
-  const dialog = $<HTMLDialogElement>('#presentation-delete-dialog')
-  let deleting: DeckDetails | undefined
-
   async function remove(deck: DeckDetails): Promise<void> {
     const { deckId } = deck
     await deleteRecords(deck, lastProjection()?.deckId === deckId)
@@ -59,25 +56,14 @@ export function setupRemoval({
     report(t('已从演示文件列表删除。'), 'success')
   }
 
-  dialog.addEventListener('close', () => {
-    const deck = deleting
-    deleting = undefined
-    if (dialog.returnValue !== 'delete' || !deck) return
-    if (isOnAir(deck.deckId)) {
-      list.updateDeleteAvailability()
-      return
+  return async deckId => {
+    const deck = decks.find(deckId)
+    if (deck && !isOnAir(deckId)) {
+      $('#presentation-delete-name').textContent = deck.title
+      if ((await answerOf($('#presentation-delete-dialog'))) !== 'delete') return
     }
-    remove(deck).catch(error => report(interfaceErrorMessage(error, '无法删除演示文件。'), 'error'))
-  })
-  return deckId => {
-    deleting = isOnAir(deckId) ? undefined : decks.find(deckId)
-    if (!deleting) {
-      list.updateDeleteAvailability()
-      return
-    }
-    $('#presentation-delete-name').textContent = deleting.title
-    // Escape leaves the answer of the last time.
-    dialog.returnValue = ''
-    dialog.showModal()
+    // Also what went to the screens while the question was open stays.
+    if (!deck || isOnAir(deckId)) list.updateDeleteAvailability()
+    else await remove(deck).catch(error => report(interfaceErrorMessage(error, '无法删除演示文件。'), 'error'))
   }
 }

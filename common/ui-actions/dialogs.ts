@@ -1,4 +1,4 @@
-// The frame of a dialog that is built by code.
+// The frame of a dialog that is built by code, and the answer of one that asks.
 import { element } from './dom.ts'
 
 /**
@@ -19,4 +19,13 @@ export function dialogFrame(
   body.append(...content)
   footer.append(...actions)
   return [header, body, footer]
+}
+
+/** Opens a dialog that asks; answers the value of the button that closed it, and an empty text after Escape. */
+export async function answerOf(dialog: HTMLDialogElement): Promise<string> {
+  // Escape leaves the answer of the last time.
+  dialog.returnValue = ''
+  dialog.showModal()
+  await new Promise(closed => dialog.addEventListener('close', closed, { once: true }))
+  return dialog.returnValue
 }
