@@ -1,7 +1,7 @@
 // Guards the unsaved changes of a task editor: asks before it closes, saves from the keyboard and holds
 // back a change of the interface language.
 import { registerLanguageSave, t } from './i18n.ts'
-import { $, button, element } from './ui-actions.ts'
+import { $, button, element, namedGroup } from './ui-actions.ts'
 
 export interface EditorGuardOptions {
   /** The editor's container, which receives the key presses. */
@@ -45,9 +45,7 @@ export function createEditorGuard({ panel, form, prefix, close, busy }: EditorGu
   const isHidden = () => panel.hidden || form.hidden
   let start = snapshot()
 
-  const notice = element('div', 'editor-notice')
-  notice.role = 'group'
-  notice.ariaLabel = t('未保存的修改')
+  const notice = namedGroup('editor-notice', t('未保存的修改'))
   notice.hidden = true
   const keep = button(t('继续编辑'), () => {
     notice.hidden = true

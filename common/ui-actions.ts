@@ -13,6 +13,7 @@ export {
   element,
   type FeedbackState,
   fillStage,
+  namedGroup,
   replaceRows,
   setFeedback,
   setFeedbackState,

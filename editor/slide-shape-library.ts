@@ -7,6 +7,7 @@ import {
   element,
   iconButton,
   moveInGrid,
+  namedGroup,
   searchBox,
   writeHidden,
 } from '../common/ui-actions.ts'
@@ -34,9 +35,7 @@ export function createShapeLibrary(parent: HTMLElement): ShapeLibrary {
   panel.ariaLabel = t('图形库')
   const popover = createSharedPopover(panel)
 
-  const tabGroup = element('div', 'segmented')
-  tabGroup.role = 'group'
-  tabGroup.ariaLabel = t('图形库')
+  const tabGroup = namedGroup('segmented', t('图形库'))
   const tabButtons = (Object.keys(tabs) as Tab[]).map(id => {
     const made = actionIcon(
       button(t(tabs[id].label), () => showTab(id)),
@@ -50,9 +49,7 @@ export function createShapeLibrary(parent: HTMLElement): ShapeLibrary {
 
   const { box, field: search } = searchBox(t('搜索形状或图标'))
 
-  const categories = element('div', 'shape-categories')
-  categories.role = 'group'
-  categories.ariaLabel = t('分类')
+  const categories = namedGroup('shape-categories', t('分类'))
   const heading = element('h3')
   heading.id = 'slide-shape-samples-heading'
   const grid = element('div', 'shape-grid')

@@ -2,7 +2,7 @@
 
 import type { Book, Verse } from '../common/frames/scripture.ts'
 import { t } from '../common/i18n.ts'
-import { $, button, element, renderIcon, setFeedback } from '../common/ui-actions.ts'
+import { $, button, element, namedGroup, renderIcon, setFeedback } from '../common/ui-actions.ts'
 import { choose, jump, openBook, openingChapter, sampleNotice } from './panel.ts'
 import { panelState } from './panel-state.ts'
 import { bookName, books, normalizeText, type ParsedReference, parseReference, reference } from './scripture.ts'
@@ -50,9 +50,7 @@ export function renderLibrary(): void {
   if (!panelState.verses.length) return
   const pane = $('#library-content')
   const scroll = pane.querySelector('.book-list')?.scrollTop ?? 0
-  const tabs = element('div', 'segmented')
-  tabs.role = 'group'
-  tabs.ariaLabel = t('选择新约或旧约')
+  const tabs = namedGroup('segmented', t('选择新约或旧约'))
   tabs.append(testamentTab('old', t('旧约'), t('旧约书卷')), testamentTab('new', t('新约'), t('新约书卷')))
   const head = element('div', 'library-head')
   head.append(tabs)

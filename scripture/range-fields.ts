@@ -3,7 +3,7 @@
 
 import type { Book, Verse } from '../common/frames/scripture.ts'
 import { getLanguage, t } from '../common/i18n.ts'
-import { $, anchorCommandPopover, button, element, moveInGrid } from '../common/ui-actions.ts'
+import { $, anchorCommandPopover, button, element, moveInGrid, namedGroup } from '../common/ui-actions.ts'
 import { choose, openBook } from './panel.ts'
 import { panelState, type ReadingField } from './panel-state.ts'
 import { bookById, verseLabel } from './scripture.ts'
@@ -108,9 +108,7 @@ function createPicker(field: Field): NumberPicker {
   const label = t(field.label)
   const trigger = button('', () => {}, 'pick')
   trigger.id = field.id
-  const panel = element('div', 'number-picker')
-  panel.role = 'group'
-  panel.ariaLabel = t('选择{0}', [label])
+  const panel = namedGroup('number-picker', t('选择{0}', [label]))
   const place = element('div', 'field')
   place.append(element('span', '', label), trigger, panel)
   // Over the chapter rather than over the preview.
@@ -197,10 +195,7 @@ export function createReadingFields(): ReadingFields {
   const pickers = new Map(fields.map(field => [field.id, createPicker(field)]))
   const back = stepButton(-1, '−1', t('结束节减一'))
   const forward = stepButton(1, '+1', t('结束节加一'))
-  const steps = element('div', 'joined divided')
-  steps.role = 'group'
-  steps.ariaLabel = t('微调结束节')
-  steps.append(back, forward)
+  const steps = namedGroup('joined divided', t('微调结束节'), back, forward)
   return {
     elements: [...[...pickers.values()].map(picker => picker.element), steps],
     refresh() {

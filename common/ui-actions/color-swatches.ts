@@ -1,5 +1,5 @@
 // A named row of colours to choose from.
-import { button, element } from './dom.ts'
+import { button, element, namedGroup } from './dom.ts'
 
 export interface ColorSwatches {
   section: HTMLElement
@@ -12,9 +12,7 @@ export function colorSwatches(
   colors: readonly string[],
   choose: (color: string) => void,
 ): ColorSwatches {
-  const section = element('div', 'color-swatches')
-  section.role = 'group'
-  section.ariaLabel = label
+  const section = namedGroup('color-swatches', label)
   const swatches = colors.map(color => {
     const swatch = button('', () => choose(color), 'color-swatch')
     swatch.ariaLabel = swatch.title = color

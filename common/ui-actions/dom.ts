@@ -25,6 +25,15 @@ export function button(label: string, action: (event: MouseEvent) => void, class
   return made
 }
 
+/** Controls that belong together, under a name for those who don't see them side by side. */
+export function namedGroup(className: string, name: string, ...content: readonly Node[]): HTMLElement {
+  const made = element('div', className)
+  made.role = 'group'
+  made.ariaLabel = name
+  made.append(...content)
+  return made
+}
+
 /** Makes this the only content of a stage: a text that stood there goes, and its background with it. */
 export function fillStage(stage: HTMLElement, ...content: Node[]): void {
   stage.replaceChildren(...content)

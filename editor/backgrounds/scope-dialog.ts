@@ -1,7 +1,7 @@
 // Asks which pages get the background of the current one, and tells beforehand how many will change.
 
 import { t } from '../../common/i18n.ts'
-import { button, captionedField, dialogFrame, element, selectOf } from '../../common/ui-actions.ts'
+import { button, captionedField, dialogFrame, element, namedGroup, selectOf } from '../../common/ui-actions.ts'
 import { enhanceSelect } from '../../common/widgets/index.ts'
 import type { Slide } from '../../slides/types.ts'
 import { backgroundSnapshot, sameBackground } from '../page-commands.ts'
@@ -46,10 +46,7 @@ export function openScopeDialog(session: EditorSession, { apply, closed }: Scope
   const scope = selectOf({ current: t('仅当前页'), selected: t('勾选目标页'), all: t('整篇文档') })
   scope.dataset.compactSelect = ''
   const choices = model.slides.map(pageChoice)
-  const pages = element('div', 'slide-scope-pages')
-  pages.role = 'group'
-  pages.ariaLabel = t('勾选目标页')
-  pages.append(...choices.map(({ row }) => row))
+  const pages = namedGroup('slide-scope-pages', t('勾选目标页'), ...choices.map(({ row }) => row))
   const count = element('p')
   count.role = 'status'
   const confirm = button(t('确认应用'), applyBackground, 'primary')

@@ -1,7 +1,7 @@
 // Finds the passage that goes onto the canvas: by what is typed, or by book, chapter and verse.
 
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
-import { $, button, element, iconButton } from '../../common/ui-actions.ts'
+import { $, button, element, iconButton, namedGroup } from '../../common/ui-actions.ts'
 import type { CanvasScripturePicker, Editor, InsertState, PassageMatch } from '../types.ts'
 import { createScriptureDirectory } from './scripture-directory.ts'
 import { passageSearchBox, type VersePlace } from './scripture-search.ts'
@@ -64,9 +64,7 @@ export function createCanvasScripturePicker(
   const hint = t('可按章节、关键词查找，也可按卷章节点选。')
   const feedback = element('p', 'slide-resource-feedback', hint)
   feedback.role = 'status'
-  const results = element('div', 'slide-resource-results')
-  results.role = 'group'
-  results.ariaLabel = t('查找经文')
+  const results = namedGroup('slide-resource-results', t('查找经文'))
   results.hidden = true
 
   const passage = element('section', 'slide-resource-passage')

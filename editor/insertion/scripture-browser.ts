@@ -1,7 +1,7 @@
 // The books, chapters and verses of a passage that becomes a page, in four columns. Drawn anew with every change.
 
 import { t } from '../../common/i18n.ts'
-import { $, button, element } from '../../common/ui-actions.ts'
+import { $, button, element, namedGroup } from '../../common/ui-actions.ts'
 import { renderRangeSelects } from '../../common/widgets/index.ts'
 import type { BookContent, Editor, InsertState, ScriptureChoice } from '../types.ts'
 import { shortBookName, type Testament, testaments } from './library-books.ts'
@@ -88,10 +88,7 @@ export function createScriptureBrowser(
   }
 
   function list(key: string, label: string, className: string, buttons: readonly HTMLElement[]): HTMLElement {
-    const made = element('div', className)
-    made.role = 'group'
-    made.ariaLabel = label
-    made.append(...buttons)
+    const made = namedGroup(className, label, ...buttons)
     lists.set(key, made)
     return made
   }
@@ -111,9 +108,7 @@ export function createScriptureBrowser(
   }
 
   function bookColumn(books: readonly BookContent[]): HTMLElement {
-    const switches = element('div', 'segmented')
-    switches.role = 'group'
-    switches.ariaLabel = t('选择新约或旧约')
+    const switches = namedGroup('segmented', t('选择新约或旧约'))
     switches.append(
       ...testaments().map(([id, name]) =>
         choiceButton(id, name, id === insertTestament, () => {

@@ -1,7 +1,7 @@
 // The tools that float beside what is selected on the canvas.
 
 import { t } from '../../common/i18n.ts'
-import { $, element, iconButton, placeCommandPopover, writeHidden } from '../../common/ui-actions.ts'
+import { $, iconButton, namedGroup, placeCommandPopover, writeHidden } from '../../common/ui-actions.ts'
 import { defaultTextStyle } from '../../slides/slide-text.ts'
 import type { SlideObject } from '../../slides/types.ts'
 import { convertibleTable } from '../object-dialogs.ts'
@@ -91,11 +91,8 @@ export function createFloatingTools(editor: Editor): FloatingTools {
   const editChart = canvasTool(t('编辑图表数据'), 'chart', editData)
   const members = [text.bar, table.bar, replace, crop, editTable, editChart]
 
-  const tools = element('div', 'slide-floating-tools command-popover')
+  const tools = namedGroup('slide-floating-tools command-popover', t('选中对象快捷格式'), ...members)
   tools.popover = 'manual'
-  tools.role = 'group'
-  tools.ariaLabel = t('选中对象快捷格式')
-  tools.append(...members)
   $('#slide-editor-fields').append(tools)
   tools.addEventListener('beforetoggle', event => {
     if (event.target !== tools || event.newState === 'open') return

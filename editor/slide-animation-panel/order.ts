@@ -1,7 +1,7 @@
 // The order in which the objects of a page appear, move and leave, and the quickest way to let one appear at a click.
 
 import { t } from '../../common/i18n.ts'
-import { actionIcon, button, element, replaceRows } from '../../common/ui-actions.ts'
+import { actionIcon, button, element, namedGroup, replaceRows } from '../../common/ui-actions.ts'
 import type { ElementAnimation } from '../../slides/animation-types.ts'
 import { elementEffects } from '../../slides/slide-animation.ts'
 import { addAnimation, isFull } from './catalogue.ts'
@@ -40,9 +40,7 @@ export function createOrder(tools: PanelTools): PanelSection {
   const quickAdd = element('div', 'slide-animation-add')
   quickAdd.append(target.element, add)
 
-  const list = element('div', 'rows')
-  list.role = 'group'
-  list.ariaLabel = t('播放顺序')
+  const list = namedGroup('rows', t('播放顺序'))
   const empty = element('p', 'empty-text')
   const entry = createEntry(tools, () =>
     focusFirst(list.querySelector<HTMLElement>('[aria-current]'), add, target.select),

@@ -1,6 +1,14 @@
 // The colours of letters and of what lies behind them, in one panel with two tabs.
 import { t } from '../../common/i18n.ts'
-import { actionIcon, button, captionedField, colorSwatches, element, isHexColor } from '../../common/ui-actions.ts'
+import {
+  actionIcon,
+  button,
+  captionedField,
+  colorSwatches,
+  element,
+  isHexColor,
+  namedGroup,
+} from '../../common/ui-actions.ts'
 import type { FormatState } from './format-state.ts'
 
 type ColorMode = 'color' | 'highlight'
@@ -21,10 +29,8 @@ export interface ColorPanelOptions {
 }
 
 export function createColorPanel({ getState, getColors, choose, resized }: ColorPanelOptions) {
-  const panel = element('div', 'slide-format-colors')
+  const panel = namedGroup('slide-format-colors', t('文字颜色和高亮'))
   panel.id = 'slide-text-colors'
-  panel.role = 'group'
-  panel.ariaLabel = t('文字颜色和高亮')
   let mode: ColorMode = 'color'
 
   const chooseColor = (color: string) => choose(mode === 'color' ? { color } : { highlight: color })

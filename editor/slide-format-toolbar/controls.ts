@@ -1,15 +1,10 @@
 // The buttons that the toolbar is made of, and its menus.
 import { t } from '../../common/i18n.ts'
-import { actionIcon, button, element, renderIcon, writeIcon } from '../../common/ui-actions.ts'
+import { actionIcon, button, element, namedGroup, renderIcon, writeIcon } from '../../common/ui-actions.ts'
 
 /** A part of the bar with a name of its own. */
-export function controlGroup(label: string, ...controls: HTMLElement[]): HTMLElement {
-  const group = element('div', 'slide-bar-group')
-  group.role = 'group'
-  group.ariaLabel = label
-  group.append(...controls)
-  return group
-}
+export const controlGroup = (label: string, ...controls: HTMLElement[]): HTMLElement =>
+  namedGroup('slide-bar-group', label, ...controls)
 
 /** An icon as part of a button's face. */
 export function iconFace(name: string, className?: string): HTMLElement {

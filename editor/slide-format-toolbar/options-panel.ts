@@ -5,6 +5,7 @@ import {
   button,
   captionedField,
   element,
+  namedGroup,
   numberField,
   selectOf,
   writeHidden,
@@ -40,10 +41,8 @@ export function createOptionsPanel(getState: () => FormatState, apply: (changes:
   })
   const verticalField = captionedField(t('垂直对齐'), vertical)
 
-  const panel = element('div', 'slide-format-options')
+  const panel = namedGroup('slide-format-options', t('更多文字格式'))
   panel.id = 'slide-floating-text-options'
-  panel.role = 'group'
-  panel.ariaLabel = t('更多文字格式')
   panel.append(
     toggles,
     captionedField(t('自定义字号（px）'), sizeInput),

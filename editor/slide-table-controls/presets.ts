@@ -1,6 +1,6 @@
 // The ready looks of a table, each with a small picture of it.
 import { t } from '../../common/i18n.ts'
-import { button, element } from '../../common/ui-actions.ts'
+import { button, element, namedGroup } from '../../common/ui-actions.ts'
 import { applyTablePreset, type TablePreset, tablePresets } from '../../slides/slide-data-objects.ts'
 import type { TableToolOptions } from '../types.ts'
 import type { TableControl } from './control.ts'
@@ -24,9 +24,7 @@ function previewOf({ header, body, stripe, ink, title = ink, grid, mode }: Table
 }
 
 export function presetFields({ read, mutate }: Pick<TableToolOptions, 'read' | 'mutate'>): TableControl {
-  const grid = element('div', 'table-presets')
-  grid.role = 'group'
-  grid.ariaLabel = t('表格样式')
+  const grid = namedGroup('table-presets', t('表格样式'))
   const buttons = Object.entries(tablePresets).map(([key, preset]) => {
     const made = button('', () => mutate(data => applyTablePreset(data, key)))
     made.dataset.tablePreset = key

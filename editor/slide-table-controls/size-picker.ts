@@ -1,6 +1,13 @@
 // Asks how many rows and columns a new table gets: by pointing at a grid of tiles, or in two fields.
 import { t } from '../../common/i18n.ts'
-import { button, captionedField, createSharedPopover, element, numberField } from '../../common/ui-actions.ts'
+import {
+  button,
+  captionedField,
+  createSharedPopover,
+  element,
+  namedGroup,
+  numberField,
+} from '../../common/ui-actions.ts'
 import { tableColumnLimit, tableRowLimit } from '../../slides/slide-data-objects.ts'
 import type { TableSizePicker } from '../types.ts'
 
@@ -62,10 +69,7 @@ export function createTableSizePicker(parent: HTMLElement): TableSizePicker {
     return { row, column, tile }
   })
   const tileAt = (row: number, column: number) => tiles.find(each => each.row === row && each.column === column)
-  const grid = element('div', 'table-size-grid')
-  grid.role = 'group'
-  grid.ariaLabel = t('表格尺寸')
-  grid.append(...tiles.map(({ tile }) => tile))
+  const grid = namedGroup('table-size-grid', t('表格尺寸'), ...tiles.map(({ tile }) => tile))
 
   function preview(): void {
     const rowCount = rows.input.valueAsNumber

@@ -1,6 +1,6 @@
 // The bar beside a table that is selected on the canvas.
 import { t } from '../../common/i18n.ts'
-import { createBarPopovers, element, iconButton } from '../../common/ui-actions.ts'
+import { createBarPopovers, element, iconButton, namedGroup } from '../../common/ui-actions.ts'
 import type { TableToolbar, TableToolbarOptions } from '../types.ts'
 import { tableActions } from './actions.ts'
 import { borderFields } from './border.ts'
@@ -34,10 +34,8 @@ export function createTableToolbar({ edit, showInspector, ...source }: TableTool
 
   /** The controls are new at each opening, with the colours that the document has by then. */
   function addPanel(button: HTMLButtonElement, id: string, create: () => TableControl, heading?: string): void {
-    const panel = element('div', 'table-panel')
+    const panel = namedGroup('table-panel', button.title)
     panel.id = id
-    panel.role = 'group'
-    panel.ariaLabel = button.title
     popovers.add(button, panel, {
       opening() {
         open = create()

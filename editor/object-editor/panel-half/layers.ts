@@ -1,7 +1,7 @@
 // The list of the page's objects from front to back, and what can be done with those that are selected.
 
 import { t } from '../../../common/i18n.ts'
-import { button, cutText, element } from '../../../common/ui-actions.ts'
+import { button, cutText, element, namedGroup } from '../../../common/ui-actions.ts'
 import { activeObjects } from '../../../slides/slide-geometry.ts'
 import type { SlideObject } from '../../../slides/types.ts'
 import type { ObjectEditing } from '../../types.ts'
@@ -48,9 +48,7 @@ export function createLayers(editing: ObjectEditing): Layers {
   let objects: SlideObject[] = []
   const rows: LayerRow[] = []
 
-  const list = element('div', 'slide-layer-list')
-  list.role = 'group'
-  list.ariaLabel = t('可编辑元素')
+  const list = namedGroup('slide-layer-list', t('可编辑元素'))
   const positionOf = ({ target }: Event) => rows.findIndex(({ item }) => item.contains(target as Node))
 
   function choose(position: number, { shiftKey, ctrlKey, metaKey }: MouseEvent): void {
@@ -115,10 +113,7 @@ export function createLayers(editing: ObjectEditing): Layers {
   const show = button(t('显示所选'), () => setLayerVisibility(false, show), 'text')
   const hide = button(t('隐藏所选'), () => setLayerVisibility(true, hide), 'text')
   const count = element('small')
-  const visibility = element('div', 'slide-layer-visibility')
-  visibility.role = 'group'
-  visibility.ariaLabel = t('图层显隐')
-  visibility.append(count, show, hide)
+  const visibility = namedGroup('slide-layer-visibility', t('图层显隐'), count, show, hide)
 
   const title = element('h4', undefined, t('图层'))
   title.title = t('列表从上到下对应画面从前到后，右键可调整层级')

@@ -1,7 +1,7 @@
 // Where the selected object lies: its alignment to the page, and the numbers of its box.
 
 import { t } from '../../../common/i18n.ts'
-import { button, captionedField, element, type NumberLimits } from '../../../common/ui-actions.ts'
+import { button, captionedField, element, type NumberLimits, namedGroup } from '../../../common/ui-actions.ts'
 import { alignSlideElement, type ElementAlignment, slidePageSize } from '../../../slides/slide-geometry.ts'
 import type { ObjectEditing } from '../../types.ts'
 import { disclosure, measurementField, type ObjectFields } from './fields.ts'
@@ -51,11 +51,8 @@ export function alignmentGroup({ options, panel }: ObjectEditing, { object, chan
     align.classList.toggle('is-upright', upright.includes(alignment))
     row.append(align)
   }
-  const group = element('div', 'slide-object-alignment')
-  group.role = 'group'
-  group.ariaLabel = t('相对画面对齐')
-  group.append(element('small', undefined, t('相对画面对齐')), row)
-  return group
+  const name = t('相对画面对齐')
+  return namedGroup('slide-object-alignment', name, element('small', undefined, name), row)
 }
 
 export interface PlacementSection {
