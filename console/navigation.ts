@@ -1,6 +1,6 @@
 // The navigation rail: its layout by the window's width, its toggle and its keys.
 import { t } from '../common/i18n.ts'
-import { $ } from '../common/ui-actions.ts'
+import { $, moveInList } from '../common/ui-actions.ts'
 import { modeButton, setMode } from './modes.ts'
 import { consoleModes, shell } from './shell-state.ts'
 import { syncWorkbenchPlacement } from './workbench.ts'
@@ -40,18 +40,7 @@ function moveAlongRail(event: KeyboardEvent): void {
   const entries = [...$('#console-navigation-items').querySelectorAll('button')].filter(
     entry => !entry.disabled && !entry.hidden,
   )
-  const position = entries.indexOf(document.activeElement as HTMLButtonElement)
-  const targets: Record<string, number> = {
-    ArrowUp: position - 1,
-    ArrowDown: position + 1,
-    Home: 0,
-    End: entries.length - 1,
-  }
-  const next = targets[event.key]
-  if (next === undefined) return
-  event.preventDefault()
-  event.stopPropagation()
-  entries[next]?.focus({ preventScroll: true })
+  moveInList(event, entries)
 }
 
 export function setupNavigation(): void {

@@ -1,6 +1,6 @@
 // The list of songs that match: rows with a star, appended a batch at a time.
 import { t } from '../../common/i18n.ts'
-import { $, cutText, element, iconSVG } from '../../common/ui-actions.ts'
+import { $, cutText, element, iconSVG, moveInList } from '../../common/ui-actions.ts'
 import type { Song } from '../records.ts'
 import type { HymnArea } from './area.ts'
 import { matchingLine } from './matching.ts'
@@ -138,15 +138,9 @@ export function createResultList(area: HymnArea): ResultList {
   }
 
   function moveFocus(event: KeyboardEvent): void {
-    const open = event.target instanceof Element && event.target.closest('.row')
-    if (!open || !['ArrowDown', 'ArrowUp', 'Home', 'End'].includes(event.key)) return
-    event.preventDefault()
-    event.stopPropagation()
-    const position = [...rows.values()].findIndex(row => row.open === open)
-    if (event.key === 'ArrowDown' && position === rows.size - 1) appendBatch()
-    const last = rows.size - 1
-    const next = { ArrowDown: Math.min(position + 1, last), ArrowUp: Math.max(position - 1, 0), Home: 0, End: last }
-    ;[...rows.values()][next[event.key as keyof typeof next]]?.open.focus()
+    const buttons = () => Array.from(rows.values(), ({ open }) => open)
+    if (event.key === 'ArrowDown' && event.target === buttons().at(-1)) appendBatch()
+    moveInList(event, buttons())
   }
   region.addEventListener('keydown', moveFocus)
 
