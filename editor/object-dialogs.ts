@@ -35,6 +35,8 @@ export function createObjectDialogs(editor: Editor): ObjectDialogOperations {
   dialog.id = 'slide-object-dialog'
   document.body.append(dialog)
   dialog.addEventListener('close', () => {
+    // The event comes a moment later, when the next object's data may stand in the dialog.
+    if (dialog.open) return
     dialog.replaceChildren()
     editor.operations.positionFloatingTools()
     // The tool that opened the dialog may be gone by now.
