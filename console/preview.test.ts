@@ -136,8 +136,15 @@ test('an edit of the frame on air does not flash a warning, unless the screens f
 
 test('the push needs a passage, a display and a free output', async () => {
   const usable = () => page.locator('#push').isEnabled()
+  await page.evaluate(() => {
+    part.host.displays[1]!.stuck = true
+  })
   await page.press('#push', 'Enter')
   expect(await usable()).toBe(false)
+  await page.evaluate(() => {
+    part.host.displays[1]!.stuck = false
+    part.host.answer()
+  })
   await passTime(page, 300)
   expect(await usable()).toBe(true)
   // Off for a moment, it must not cost a keyboard user the place.
