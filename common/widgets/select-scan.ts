@@ -3,7 +3,7 @@ import { widgetRoots } from './roots.tsx'
 import { enhanceSelect, selectAdapters, selectHostClass } from './select.tsx'
 
 const watchedAttributes = ['disabled', 'hidden', 'selected', 'label', 'value', 'required', 'aria-label']
-const selectParts = 'select, option, optgroup, fieldset'
+const selectParts: ReadonlySet<string> = new Set(['select', 'option', 'optgroup', 'fieldset'])
 
 /** A workspace's selects wait for its first opening: all together they would hold up the console's start. */
 const shownSelects = 'select:not([hidden], .slide-workspace[hidden] *)'
@@ -33,12 +33,15 @@ function holdsSelect(node: Node): boolean {
 
 /** A widget's own rendering lies inside its host and must never start another scan. */
 function concernsSelect({ type, target, addedNodes, removedNodes }: MutationRecord): boolean {
-  const element = target instanceof Element ? target : target.parentElement
-  if (!element || element.closest(`.${selectHostClass}`)) return false
-  if (type === 'characterData') return element.closest('option') !== null
-  if (element.matches(selectParts)) return true
-  if (type === 'attributes') return element.matches('.slide-workspace:not([hidden])')
-  return [...addedNodes, ...removedNodes].some(holdsSelect)
+  if (type === 'characterData') return target.parentElement instanceof HTMLOptionElement
+  if (!(target instanceof Element)) return false
+  const isConcerned =
+    selectParts.has(target.localName) ||
+    (type === 'attributes'
+      ? target.matches('.slide-workspace:not([hidden])')
+      : [...addedNodes, ...removedNodes].some(holdsSelect))
+  // Asked last: it climbs the whole page, and long lists change hundreds of nodes at once.
+  return isConcerned && !target.closest(`.${selectHostClass}`)
 }
 
 export function initializeSelects(): void {
