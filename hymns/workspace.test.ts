@@ -47,6 +47,8 @@ test('a text finds songs with the line that holds it, and Enter opens the only o
   await page.press('#search', 'ArrowDown')
   await page.keyboard.press('End')
   expect(await focused()).toContain('旷野之路')
+  await open('平安如江河')
+  expect(await heading()).toBe('平安如江河')
   await page.fill('#search', '更像你样式')
   await page.press('#search', 'Enter')
   expect(await heading()).toBe('更深经历')

@@ -133,12 +133,9 @@ export function createLibraryPane(area: HymnArea): LibraryPane {
     const matches = findMatches(query, filters)
     const isEmpty = matches.length === 0
     const message = emptyMessage(query, isEmpty)
-    writeTabs()
-    writeText($('#book-count'), state.catalogReady ? t('{0} 首', [matches.length]) : t('载入中'))
-    writeHidden(clearSearch.parentElement!, !state.query)
-    writeText($('#hymn-search-context'), describeSearch(query, filters))
     const { favoritesOnly, catalogReload, libraryMessage, chosenBook } = state
     const showsWords = query.key !== '' && !query.number && !filters.titlesOnly
+    // Before the texts around it: to scroll to its top, they would have to be laid out first.
     results.render({
       signature: JSON.stringify([
         ...[query.key, showsWords, favoritesOnly, catalogReload, libraryMessage, message],
@@ -149,6 +146,10 @@ export function createLibraryPane(area: HymnArea): LibraryPane {
       wordsKey: showsWords ? query.key : undefined,
       notices: () => notices(query, message, isEmpty),
     })
+    writeTabs()
+    writeText($('#book-count'), state.catalogReady ? t('{0} 首', [matches.length]) : t('载入中'))
+    writeHidden(clearSearch.parentElement!, !state.query)
+    writeText($('#hymn-search-context'), describeSearch(query, filters))
     return matches
   }
 

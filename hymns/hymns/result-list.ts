@@ -25,10 +25,15 @@ export interface ListView {
 }
 
 interface Row {
+  song: Song
   /** What the song is called. */
   name: string
+  item: HTMLElement
   open: HTMLButtonElement
   star: HTMLButtonElement
+  number: Text
+  title: Text
+  details: Text
 }
 
 export interface ResultList {
@@ -43,15 +48,16 @@ export function createResultList(area: HymnArea): ResultList {
   const region = $('#hymn-results')
   const list = element('div')
   const progress = element('p', 'empty-text')
-  // A copy is made faster than a row from scratch, of which every search needs a hundred.
+  region.append(list)
+  // A copy is made faster than a row from scratch.
   const rowTemplate = element('template')
   rowTemplate.innerHTML = `<div class="hymn-result">
     <button class="row" type="button"><span><span class="hymn-number"></span></span><small></small></button>
     <button class="hymn-star" type="button">${iconSVG('star')}</button>
   </div>`.replace(/>\s+</g, '><')
   let shown: ListView | undefined
-  /** By song id, in their order. */
-  const rows = new Map<string, Row>()
+  /** In their order. The next search writes its songs into the same rows, which is far faster than new ones. */
+  const rows: Row[] = []
   const observer = new IntersectionObserver(
     entries => {
       if (entries.at(-1)?.isIntersecting) appendBatch()
@@ -59,7 +65,10 @@ export function createResultList(area: HymnArea): ResultList {
     { root: region, rootMargin: nearEnd },
   )
 
-  function markRow({ name, open, star }: Row, song: Song): void {
+  const rowOf = (id: string) => rows.find(({ song }) => song.id === id)
+  const marksOf = ({ open, star }: Row) => `${open.ariaCurrent} ${star.ariaPressed}`
+
+  function markRow({ song, name, open, star }: Row): void {
     if (state.selected?.id === song.id) open.ariaCurrent = 'true'
     else open.removeAttribute('aria-current')
     const isFavorite = state.favoriteIds.has(song.id)
@@ -71,74 +80,102 @@ export function createResultList(area: HymnArea): ResultList {
 
   function pressStar(song: Song): void {
     area.toggleFavorite(song)
-    const [first] = rows.values()
-    const star = rows.get(song.id)?.star ?? first?.star ?? $('#hymn-view-favorites')
+    const star = (rowOf(song.id) ?? rows[0])?.star ?? $('#hymn-view-favorites')
     star.focus({ preventScroll: true })
   }
 
-  function createRow(song: Song, { showsBook, wordsKey }: ListView): Node {
+  function createRow(song: Song): Row {
     const item = rowTemplate.content.firstElementChild!.cloneNode(true) as HTMLElement
     const [open, star] = item.children as unknown as [HTMLButtonElement, HTMLButtonElement]
-    const [label, details] = open.children
-    const number = songNumberLabel(song)
-    const name = `${number} ${song.title}`
-    open.title = name
-    label!.firstElementChild!.textContent = number
-    label!.append(` ${song.title}`)
-    if (showsBook) {
-      const line = wordsKey && matchingLine(lyricsFor(song, state.overrides), wordsKey)
-      const words = line ? `\n${t('歌词：{0}', [cutText(line, lineUnits)])}` : ''
-      details!.textContent = area.collectionLabel(song.book) + words
-    }
-    open.addEventListener('click', () => area.select(song))
-    star.addEventListener('click', () => pressStar(song))
-    const row = { name, open, star }
-    markRow(row, song)
-    rows.set(song.id, row)
-    return item
+    const [label, small] = open.children
+    const [number, title, details] = [new Text(), new Text(), new Text()]
+    label!.firstElementChild!.append(number)
+    label!.append(title)
+    small!.append(details)
+    const row = { song, name: '', item, open, star, number, title, details }
+    open.addEventListener('click', () => area.select(row.song))
+    star.addEventListener('click', () => pressStar(row.song))
+    return row
   }
 
-  function appendBatch(): void {
-    if (!shown || rows.size >= shown.matches.length) return
-    const view = shown
+  function describe(song: Song, { showsBook, wordsKey }: ListView): string {
+    if (!showsBook) return ''
+    const line = wordsKey && matchingLine(lyricsFor(song, state.overrides), wordsKey)
+    const words = line ? `\n${t('歌词：{0}', [cutText(line, lineUnits)])}` : ''
+    return area.collectionLabel(song.book) + words
+  }
+
+  function writeRow(row: Row, song: Song, view: ListView): void {
+    const number = songNumberLabel(song)
+    row.song = song
+    row.name = row.open.title = `${number} ${song.title}`
+    row.number.data = number
+    row.title.data = ` ${song.title}`
+    row.details.data = describe(song, view)
+    markRow(row)
+  }
+
+  /** Makes the rows that are missing up to the end, and tells how far the list goes. */
+  function showRows(view: ListView, end: number): void {
     const { matches } = view
-    const end = rows.size + resultBatchSize
-    while (rows.size < Math.min(end, matches.length)) {
-      const group = element('div', 'hymn-group')
-      group.append(...matches.slice(rows.size, rows.size + groupSize).map(song => createRow(song, view)))
-      list.append(group)
+    while (rows.length < end) {
+      const inGroup = rows.length % groupSize
+      const group = inGroup ? list.lastElementChild! : element('div', 'hymn-group')
+      for (const song of matches.slice(rows.length, Math.min(end, rows.length - inGroup + groupSize))) {
+        const row = createRow(song)
+        writeRow(row, song, view)
+        group.append(row.item)
+        rows.push(row)
+      }
+      if (!inGroup) list.append(group)
     }
-    progress.hidden = matches.length <= resultBatchSize
     // Watched anew, so that a line that is still in sight asks for more.
     observer.unobserve(progress)
-    if (rows.size < matches.length) {
-      progress.textContent = t('已显示 {0} 首，继续下滑加载', [rows.size])
+    if (matches.length > resultBatchSize) region.append(progress)
+    else progress.remove()
+    if (rows.length < matches.length) {
+      progress.textContent = t('已显示 {0} 首，继续下滑加载', [rows.length])
       observer.observe(progress)
     } else {
       progress.textContent = t('已显示全部 {0} 首', [matches.length])
     }
   }
 
+  function appendBatch(): void {
+    if (!shown || rows.length >= shown.matches.length) return
+    showRows(shown, Math.min(rows.length + resultBatchSize, shown.matches.length))
+  }
+
+  function rewriteRow(row: Row, song: Song, view: ListView): void {
+    const marks = marksOf(row)
+    writeRow(row, song, view)
+    // Put in anew, it has its colours at once; else those of the former song would fade.
+    if (marksOf(row) !== marks) row.item.replaceWith(row.item)
+  }
+
   function rebuild(view: ListView): void {
+    const { matches } = view
     const isSameSearch = view.signature === shown?.signature
-    const [count, { scrollTop }] = [rows.size, region]
-    const focused = [...rows].find(([, { open }]) => open === document.activeElement)?.[0]
-    // Before the rows are there: afterwards it would have them laid out twice.
+    const count = isSameSearch ? Math.max(rows.length, resultBatchSize) : resultBatchSize
+    const active = document.activeElement
+    const focused = rows.find(({ open }) => open === active)?.song
+    // Before anything else changes, which would have to be laid out for it.
     if (!isSameSearch) region.scrollTop = 0
     shown = view
-    rows.clear()
-    list.replaceChildren()
-    observer.unobserve(progress)
-    progress.hidden = true
-    appendBatch()
-    while (isSameSearch && rows.size < Math.min(count, view.matches.length)) appendBatch()
-    region.replaceChildren(...view.notices(), list, progress)
-    if (isSameSearch) region.scrollTop = scrollTop
-    if (focused) rows.get(focused)?.open.focus({ preventScroll: true })
+    const end = Math.min(count, matches.length)
+    for (const { item } of rows.splice(end)) item.remove()
+    for (const group of [...list.children].slice(Math.ceil(end / groupSize))) group.remove()
+    for (const [position, row] of rows.entries()) rewriteRow(row, matches[position]!, view)
+    while (region.firstChild !== list) region.firstChild!.remove()
+    list.before(...view.notices())
+    showRows(view, end)
+    // The focus stays with the song, not with its place.
+    if (active instanceof HTMLElement && list.contains(active)) active.blur()
+    if (focused) rowOf(focused.id)?.open.focus({ preventScroll: true })
   }
 
   function moveFocus(event: KeyboardEvent): void {
-    const buttons = () => Array.from(rows.values(), ({ open }) => open)
+    const buttons = () => rows.map(({ open }) => open)
     if (event.key === 'ArrowDown' && event.target === buttons().at(-1)) appendBatch()
     moveInList(event, buttons())
   }
@@ -151,16 +188,11 @@ export function createResultList(area: HymnArea): ResultList {
         view.matches.length === shown.matches.length &&
         view.matches.every((song, position) => song === shown?.matches[position])
       if (!isSame) return rebuild(view)
-      for (const song of view.matches) {
-        const row = rows.get(song.id)
-        if (!row) break
-        markRow(row, song)
-      }
+      for (const row of rows) markRow(row)
     },
     focusFirst() {
-      const [first] = rows.values()
-      first?.open.focus()
-      return first !== undefined
+      rows[0]?.open.focus()
+      return rows.length > 0
     },
   }
 }
