@@ -52,3 +52,14 @@ test('a cell over two rows asks both for the same', () => {
   object.tableData!.merges = [{ row: 0, column: 0, rowSpan: 2, columnSpan: 1 }]
   expect(rowsAfter(object)).toEqual([48, 48, 48].map(row => 20 + (row - 20) * (60 / 84)))
 })
+
+test('text turned by a quarter asks for the length of its lines', () => {
+  const object = table([
+    [1, 1],
+    [1, 3],
+  ])
+  const { tableData } = object
+  tableData!.columns = [30, 170]
+  tableData!.cells[0]![0]!.pptxTextRotation = -90
+  expect(rowsAfter(object)).toEqual([40, 72])
+})
