@@ -57,7 +57,7 @@ function takesText({ slide, hasText, layout }: PagePlan): boolean {
 /** The places for a title, a body and a picture that the page lacks; `top` is where its text begins. */
 export function placeholderRegions(plan: PagePlan, fitted: FittedText, top: number): (TextRegion | ImageRegion)[] {
   if (!takesText(plan)) return []
-  const { slide, layout, left, offset, columnWidth, hasBodyColumn, tone, defaultAlign, texts } = plan
+  const { slide, layout, left, offset, columnWidth, hasBodyColumn, hasText, tone, defaultAlign, texts } = plan
   const emptyTop = emptyTops.get(layout) ?? defaultEmptyTop
   const regions: (TextRegion | ImageRegion)[] = []
 
@@ -80,14 +80,13 @@ export function placeholderRegions(plan: PagePlan, fitted: FittedText, top: numb
     })
   }
 
-  const hasTitle = !!texts.title.text
-  const hasBody = !!texts.body.text
-  if (!hasTitle) {
-    const y = hasBody && !hasBodyColumn ? top - slotGap - slotHeights.title : emptyTop
+  // Around whatever text there is: a first page may have a speaker before it has a title.
+  if (!texts.title.text) {
+    const y = hasText && !hasBodyColumn ? top - slotGap - slotHeights.title : emptyTop
     addSlot('title', left, y, fitted.title)
   }
-  if (!hasBody) {
-    const below = hasTitle ? top + fitted.height + slotGap : emptyTop + slotHeights.title + slotGap
+  if (!texts.body.text) {
+    const below = hasText ? top + fitted.height + slotGap : emptyTop + slotHeights.title + slotGap
     addSlot('body', hasBodyColumn ? secondColumnLeft : left, hasBodyColumn ? columnsTop : below, fitted.body)
   }
   const isPictureOnRight = slide.overlays?.some(({ kind, x, width }) => kind === 'image' && x + width / 2 > 800)

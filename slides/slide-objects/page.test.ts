@@ -181,6 +181,10 @@ test('tells the editor where a title, a body or a picture could be added', async
     ['body', 870, 340],
   ])
   expect(await slots({ title: '光' })).toEqual([['body', 120, 378.5 + 143 + 24]])
+  expect(await slots({ speaker: '陈牧师' })).toEqual([
+    ['title', 120, 420 - 24 - 104],
+    ['body', 120, 420 + 60 + 24],
+  ])
   expect(await slots({ layout: 'feature' })).toEqual([
     ['title', 110, 320],
     ['body', 110, 448],
