@@ -68,10 +68,11 @@ export function createListUpdate({ options, state, audio, calls }: MediaContext)
     return isOnAir(options, id) ? t('请先切换大屏内容或收起投影再移除') : ''
   }
 
-  /** The live frame needs its file also behind closed windows. */
+  /** The live frame needs its file also behind closed windows, and under a blackout, from which it comes back. */
   function isNeeded(id: string): boolean {
     const live = options.screens.live()
-    return live?.kind === 'video' && live.mediaId === id
+    const shown = live?.kind === 'black' ? live.covered : live
+    return shown?.kind === 'video' && shown.mediaId === id
   }
 
   function writeList(
@@ -203,10 +204,10 @@ export function createListUpdate({ options, state, audio, calls }: MediaContext)
 
 export const firstPick = () => document.querySelector<HTMLElement>('#media-items > :not([hidden]) .imported-file-pick')
 
-/** Where an import begins: in the empty state, else above the list. */
+/** Where an import begins: in the empty state, else above the list, where the file input leads to its widget. */
 export function importButton(): HTMLElement {
   const empty = $('#media-empty-import')
-  return empty.checkVisibility() ? empty : $('#media-add')
+  return empty.checkVisibility() ? empty : $('#media-files')
 }
 
 /** Buttons rest during an update, and the browser takes the focus from a disabled one. */

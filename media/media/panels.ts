@@ -45,7 +45,7 @@ export function createPanels({ options, state, calls }: MediaContext) {
     writeHidden(confirm, true)
     if (!moveFocus || !id) return
     const place = rowPart(id, `[data-media-action="${removeAction}"]:enabled`) ?? rowPart(id, '.imported-file-pick')
-    ;(place ?? $('#media-add')).focus(quiet)
+    ;(place ?? importButton()).focus(quiet)
   }
 
   async function confirmRemoval(): Promise<void> {
