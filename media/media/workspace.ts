@@ -107,7 +107,8 @@ export function createMediaWorkspace(options: MediaWorkspaceOptions): MediaWorks
 
   function remember(item: MediaItem | undefined): void {
     state.selected = item
-    state.remembered[state.type] = item?.id
+    // Until its list has been read, nothing says that the entry is gone.
+    if (item || state.lists[state.type]) state.remembered[state.type] = item?.id
     saveLater(writeSelection)
   }
 
@@ -336,7 +337,7 @@ export function createMediaWorkspace(options: MediaWorkspaceOptions): MediaWorks
   })
   $('#media-locate-current').addEventListener('click', () => {
     if (!state.selected) return
-    purpose.value = 'all'
+    if (state.type === 'audio') purpose.value = 'all'
     searchFor('')
     const row = document.querySelector<HTMLElement>('#media-items [aria-current="true"]')
     row?.scrollIntoView({ block: 'nearest' })
