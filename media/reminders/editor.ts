@@ -142,7 +142,7 @@ export function createReminderEditor(options: ReminderEditorOptions): ReminderEd
 
   function setSaving(saving: boolean): void {
     isSaving = saving
-    $<HTMLButtonElement>('#reminder-close').disabled = saving
+    for (const id of ['close', 'cancel']) $<HTMLButtonElement>(`#reminder-${id}`).disabled = saving
     // The group alone would do for the form, but not for the widgets in front of its fields.
     for (const each of form.elements) (each as HTMLInputElement).disabled = saving
   }
