@@ -6,8 +6,8 @@ import { screens } from '../../output/screens.ts'
 import { renderPreviewOf } from '../preview.ts'
 import { shell } from '../shell-state.ts'
 
-/** The console's own players, whose sound would mix with the music of a countdown. */
-const audioPlayers = '#media-audio-play, #audio-console-play'
+/** They play the console's own sound, which would mix with the music of a countdown. */
+const audioPlayers = '#media-audio-play, #audio-console-play, #assistant-audio-toggle'
 
 export function createCountdowns(): void {
   shell.countdownWorkspace = createCountdownWorkspace({
