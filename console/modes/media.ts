@@ -117,7 +117,11 @@ function showVideo(stage: HTMLElement, state: VideoFrame | undefined): void {
     if (latest !== render || shell.mode !== 'media') return
     shell.preview.videoReady = isReady
     if (isReady) filmSeconds = previewDuration()
-    if (state && !isReady) writePage(t('无法读取视频'), true)
+    if (state && !isReady) {
+      writePage(t('无法读取视频'), true)
+      // Its length may have been read before its picture failed, and the transport has believed it.
+      shell.mediaWorkspace?.sync(state)
+    }
     redrawStatus()
   }
   render.then(settle, () => settle(false))
