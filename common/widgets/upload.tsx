@@ -105,7 +105,11 @@ export function enhanceFileUpload(input: HTMLInputElement, options: UploadOption
     )
   }
   const render = () => root.render(kitProvider({ children: content() }))
-  const focus = () => HTMLElement.prototype.focus.call(host.querySelector('button') ?? input)
+  const focus = () => {
+    // The button may just have been disabled, and would refuse the focus.
+    renderNow(root, content())
+    HTMLElement.prototype.focus.call(host.querySelector('button') ?? input)
+  }
 
   const restoreFocus = replaceMethod(input, 'focus', focus)
   const restoreClick = replaceMethod(input, 'click', () => {
