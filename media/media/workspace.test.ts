@@ -120,6 +120,26 @@ test('a new name leaves the original one, and the question before a removal can 
   await expect.poll(names).toEqual(['film.mp4'])
 })
 
+test('a film under a blackout keeps its file when its entry is removed, and can come back', async () => {
+  await pick('clip.mp4>covered.mp4')
+  await expect.poll(names).toHaveLength(2)
+  const { id: mediaId, title } = (await stored('video')).items[1]!
+  await page.evaluate(
+    film => {
+      part.outputState.live = { kind: 'black', frameId: 'b', covered: { kind: 'video', frameId: 'f', ...film } }
+    },
+    { mediaId, title },
+  )
+  await page.fill('#media-search', title)
+  await page.click(`[aria-label="移除 ${title}"]`)
+  await page.click('#media-remove-accept')
+  await expect.poll(status).toBe('已从列表移除文件。')
+  expect(await page.evaluate(id => part.storage.storedAssetHash('mediaFiles', id), mediaId)).toBeDefined()
+  // Nothing is found any more: the keyboard stands at the import.
+  expect(await page.evaluate(() => document.activeElement?.ariaLabel)).toBe('导入视频文件')
+  await page.fill('#media-search', '')
+})
+
 test('music plays on in every mode until its bar or other sound stops it', async () => {
   await page.click('#media-audio')
   await pick('music.mp3')
