@@ -65,7 +65,6 @@ export const reminderMessages: MessageRows = {
   // The editor
   编辑提醒: ['編輯提醒', 'Edit reminder', '알림 편집'],
   复制提醒: ['複製提醒', 'Copy reminder', '알림 복사'],
-  '（副本）': ['（副本）', '(copy)', '(사본)'],
   提醒设置: ['提醒設定', 'Reminder settings', '알림 설정'],
   提醒画面预览: ['提醒畫面預覽', 'Preview of the reminder', '알림 화면 미리 보기'],
   提醒内容预览: ['提醒內容預覽', 'The reminder’s text', '알림 내용 미리 보기'],

@@ -145,7 +145,7 @@ export function createTaskEditor({ live, saved, focusLibrary }: TaskEditorOption
       if (!panel.hidden) return
       edited = copy ? undefined : task
       filled = task ?? {}
-      if (copy && task) filled = { ...task, title: cutText(task.title, copiedTitleLength) + t('（副本）') }
+      if (copy && task) filled = { ...task, title: t('{0}（副本）', [cutText(task.title, copiedTitleLength)]) }
       form.reset()
       fields.fill(filled)
       fields.refresh()

@@ -206,7 +206,7 @@ export function createReminderEditor(options: ReminderEditorOptions): ReminderEd
       edited = task && !copy ? { id: task.id, revision: task.revision } : undefined
       form.reset()
       const fields = task ?? newReminder()
-      const copied = { title: cutText(fields.title, copiedTitleLength) + t('（副本）'), enabled: false }
+      const copied = { title: t('{0}（副本）', [cutText(fields.title, copiedTitleLength)]), enabled: false }
       writeFields(copy ? { ...fields, ...copied } : fields)
       renderPreview()
       guard.reset()
