@@ -44,6 +44,7 @@ export const boothMessages: MessageRows = {
   ],
   预览读取失败: ['預覽讀取失敗', "The preview can't be read", '미리보기를 읽을 수 없습니다'],
   全部页面: ['全部頁面', 'All pages', '모든 페이지'],
+  '共 1 页': ['共 1 頁', '1 page', '모두 1쪽'],
   '共 {0} 页': ['共 {0} 頁', '{0} pages', '모두 {0}쪽'],
   全部幻灯片: ['全部投影片', 'All slides', '모든 슬라이드'],
   预览上一步: ['預覽上一步', 'Preview previous step', '이전 단계 미리보기'],

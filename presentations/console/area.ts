@@ -24,7 +24,7 @@ export interface Library {
   updateDeleteAvailability(): void
   /** A message in the library's status line. */
   report(message: string): void
-  /** The selected document's card, else the first thing that can be done. */
+  /** The selected document's card, else the button that makes a new one. */
   focus(): void
   /** Opens the selected document in the editor, or a copy of it. */
   edit(copy: boolean, request?: EditRequest): Promise<void>

@@ -130,5 +130,5 @@ test('the booth follows a document that is chosen elsewhere, and Escape leads ba
   expect(await target()).toBe('第 4 页 · 第4题')
   await page.keyboard.press('Escape')
   expect(await page.isVisible('#presentation-booth')).toBe(false)
-  expect(await page.evaluate(() => document.activeElement?.ariaLabel)).toContain('文档 e')
+  expect(await page.evaluate(() => document.activeElement?.textContent)).toBe('查看页面')
 })

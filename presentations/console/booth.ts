@@ -319,7 +319,7 @@ export function createBooth(area: Area): Booth {
     if (groups.length < 2 || !groups.find(({ id }) => id === filter)?.pages.includes(selected.page)) filter = undefined
     drawShows()
     sending.clear()
-    writeText($('#booth-page-count'), t('共 {0} 页', [selected.pages]))
+    writeText($('#booth-page-count'), t(selected.pages === 1 ? '共 1 页' : '共 {0} 页', [selected.pages]))
     emptyFinder()
     const update = options.hasFlowUpdate(selected) ? t('本场流程有较早的版本，点击「更新待播页」核对。') : ''
     reportInBooth(update)
@@ -333,11 +333,11 @@ export function createBooth(area: Area): Booth {
 
   function close(): void {
     version++
+    area.library.forgetReturn()
     if (booth.hidden) return
     view.close()
     media.release()
     stage.release()
-    area.library.forgetReturn()
     booth.hidden = true
     document.body.classList.remove('ppt-operation')
     grid.clear()
@@ -410,7 +410,10 @@ export function createBooth(area: Area): Booth {
   setupBoothKeys({
     isOpen,
     isCovered: view.isOpen,
-    leave,
+    leave() {
+      close()
+      $('#presentation-broadcast').focus()
+    },
     clearSearch: emptyFinder,
     step(direction) {
       const state = selection.current()

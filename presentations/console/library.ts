@@ -106,7 +106,7 @@ export function createLibrary(
     importForFlow: transfers.importForFlow,
     updateDeleteAvailability: list.updateDeleteAvailability,
     report,
-    focus: list.focus,
+    focus: () => list.focus($('#presentation-create')),
     edit: editing.editDocument,
     isEditing: () => editing.editor()?.isOpen() ?? false,
     openQuick: (opener, given) => editing.editor()?.openQuick(opener, given),

@@ -20,8 +20,8 @@ export interface DeckList {
   /** Empties a search that would hide the document; answers whether there was one. */
   reveal(deck: DeckDetails): boolean
   updateDeleteAvailability(): void
-  /** The selected document's card, else the first thing that can be done. */
-  focus(): void
+  /** The selected document's card, else the given control. */
+  focus(otherwise: HTMLElement): void
 }
 
 interface ListOptions {
@@ -151,11 +151,10 @@ export function createDeckList({ decks, selection, commands, cloud, isOnAir }: L
       return true
     },
     updateDeleteAvailability,
-    focus() {
+    focus(otherwise) {
       const card = files.querySelector<HTMLElement>('[aria-current]')
-      // The file input stands for the button that is seen in its place.
-      const place = card ?? $('#presentation-file')
-      place.focus({ preventScroll: false })
+      const place = card ?? otherwise
+      place.focus()
     },
   }
 }

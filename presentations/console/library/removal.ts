@@ -52,7 +52,8 @@ export function setupRemoval({
     decks.remove(deckId)
     if (selection.current()?.deckId === deckId) selection.select(decks.all().find(({ example }) => !example))
     removed(deckId)
-    list.focus()
+    // The file input stands for the button that is seen in its place.
+    list.focus($('#presentation-file'))
     report(t('已从演示文件列表删除。'), 'success')
   }
 
