@@ -124,7 +124,29 @@ test('a custom show runs in its own order', async () => {
   expect(await page.isDisabled('#booth-next')).toBe(true)
 })
 
-test('the booth follows a document that is chosen elsewhere, and Escape leads back to its card', async () => {
+test('a film that waits for its click begins at its beginning, however long its page is on the screens', async () => {
+  await page.evaluate(async () => {
+    const blob = new Blob(['x'], { type: 'video/mp4' })
+    const media = { type: 'video', name: '短片', blob, clickToPlay: true }
+    const slides = [{ title: '', body: '', theme: 'blue', layout: 'statement', media }]
+    const deck = { deckId: 'f', revision: 'r-f', title: '文档 f' }
+    await part.storage.write(access => {
+      access.put('presentations', 'f', { ...deck, aspectRatio: '16:9', slides })
+      access.put('presentations', 'details:f', { kind: 'presentation', page: 1, pages: 1, ...deck })
+    })
+    const { presentation } = part.shell
+    await presentation!.refreshLibrary()
+    await presentation!.previewDeck('f', 1, { signal: new AbortController().signal })
+    await presentation!.openBooth()
+    const minuteAgo = { mediaPlaying: true, mediaTime: 0, mediaStartedAt: Date.now() - 60_000 }
+    part.screens.publish({ ...presentation!.current()!, ...minuteAgo })
+  })
+  await expect.poll(() => page.textContent('#booth-media-play')).toBe('播放上屏媒体')
+  await page.click('#booth-media-play')
+  expect(await live()).toMatchObject({ mediaPlaying: true, mediaTriggered: true, mediaTime: 0 })
+})
+
+test('the booth follows a document that is chosen elsewhere, and Escape leads back to the library', async () => {
   await page.evaluate(() => part.shell.presentation!.previewDeck('e', 4, { signal: new AbortController().signal }))
   await expect.poll(() => page.textContent('#booth-title')).toBe('文档 e')
   expect(await target()).toBe('第 4 页 · 第4题')

@@ -78,11 +78,13 @@ test('a screen plays silently, from where the others are', async () => {
 
 test('a film that waits for its click shows where, and plays in its place', async () => {
   const hotspot = stage.page.getByRole('button', { name: '播放幻灯片视频' })
-  await stage.render(playing(3), { listens: true })
+  // Taken off the screens for a while, a frame comes back with the time that its page was on them.
+  await stage.render(playing(3, 2), { listens: true })
   expect(await hotspot.isVisible()).toBe(true)
   await hotspot.click()
   expect(await stage.calls()).toEqual([['activateMedia', 3, 1, undefined]])
-  expect(await player()).toMatchObject({ paused: true })
+  await stage.page.waitForFunction(() => document.querySelector('video')!.readyState > 0)
+  expect(await player()).toMatchObject({ paused: true, minute: 0 })
   await stage.render({ ...playing(3), mediaTriggered: true }, { listens: true })
   await expect.poll(player).toMatchObject({ paused: false })
   expect(await hotspot.isVisible()).toBe(false)

@@ -66,11 +66,12 @@ export function createPageMedia(item: SlideMediaItem, { isPreview }: MediaPlayer
   /** As long as a window holds its file, others have it from there within moments. */
   let file: Blob | undefined
 
-  const isPlaying = ({ mediaPlaying, mediaTriggered }: SlideMediaState): boolean =>
-    mediaPlaying !== false && (!clickToPlay || mediaTriggered === true)
+  const hasBegun = ({ mediaTriggered }: SlideMediaState): boolean => !clickToPlay || mediaTriggered === true
+  const isPlaying = (state: SlideMediaState): boolean => state.mediaPlaying !== false && hasBegun(state)
 
   function position(): number {
     if (!followed || !hasClock(followed)) return player.currentTime
+    if (!hasBegun(followed)) return 0
     const { mediaTime = 0, mediaStartedAt } = followed
     const elapsed = isPlaying(followed) && mediaStartedAt !== undefined ? (Date.now() - mediaStartedAt) / 1000 : 0
     return Math.min(player.duration || 0, Math.max(0, mediaTime + elapsed))

@@ -69,7 +69,9 @@ export function createBoothMedia({ selected, page, output, control, report }: Pa
     writeText(play, t(labels[isPlaying(live) ? 0 : 1]!))
   }
 
-  function liveTime({ mediaTime = 0, mediaStartedAt, mediaPlaying }: LiveSlide): number {
+  function liveTime({ mediaTime = 0, mediaStartedAt, mediaPlaying, mediaTriggered }: LiveSlide): number {
+    // The frame's clock runs from the moment of its page.
+    if (waitsForClick() && !mediaTriggered) return 0
     const elapsed = mediaPlaying && mediaStartedAt !== undefined ? (Date.now() - mediaStartedAt) / 1000 : 0
     return Math.max(0, mediaTime + elapsed)
   }
