@@ -28,9 +28,11 @@ export function createLibrary(
   const decks = createDecks({
     selection,
     lastProjection,
-    changed(failure) {
-      list.setFailed(failure !== undefined)
+    changed: () => list.renderFiles(),
+    loaded(failure) {
       if (failure !== undefined) report(interfaceErrorMessage(failure, '无法读取演示文件列表。'), 'error')
+      else if (list.hasFailed()) report('')
+      list.setFailed(failure !== undefined)
     },
   })
   const list = createDeckList({ decks, selection, isOnAir, commands: cardCommands, cloud: () => cloud })

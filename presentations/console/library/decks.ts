@@ -22,8 +22,9 @@ export interface Decks {
 interface DecksOptions {
   selection: Selection
   lastProjection(): PresentationState | undefined
-  /** The list has changed, or could not be read. */
-  changed(failure?: unknown): void
+  changed(): void
+  /** The list has been read, or could not be. */
+  loaded(failure?: unknown): void
 }
 
 /** Documents from older libraries have no details of their own yet, only those of a page that was shown. */
@@ -33,7 +34,7 @@ async function repairDetails({ deckId, title, page, pages }: PresentationState):
   return details
 }
 
-export function createDecks({ selection, lastProjection, changed }: DecksOptions): Decks {
+export function createDecks({ selection, lastProjection, changed, loaded }: DecksOptions): Decks {
   let decks: DeckDetails[] = []
   let loading: Promise<void> | undefined
   let isReading = false
@@ -64,7 +65,7 @@ export function createDecks({ selection, lastProjection, changed }: DecksOptions
     const isGone = selected && !keys.has(selected.deckId)
     const first = decks.find(deck => !deck.example)
     if (isGone || (!selected && first)) selection.select(first)
-    changed()
+    loaded()
   }
 
   function open(): Promise<void> {
@@ -73,7 +74,7 @@ export function createDecks({ selection, lastProjection, changed }: DecksOptions
       loading = load()
         .catch(error => {
           loading = undefined
-          changed(error)
+          loaded(error)
         })
         .finally(() => {
           isReading = false

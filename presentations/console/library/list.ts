@@ -16,6 +16,7 @@ const groupSize = 60
 export interface DeckList {
   renderFiles(): void
   /** The last reading of the library has failed. */
+  hasFailed(): boolean
   setFailed(failed: boolean): void
   /** Empties a search that would hide the document; answers whether there was one. */
   reveal(deck: DeckDetails): boolean
@@ -141,6 +142,7 @@ export function createDeckList({ decks, selection, commands, cloud, isOnAir }: L
 
   return {
     renderFiles,
+    hasFailed: () => hasFailed,
     setFailed(failed) {
       hasFailed = failed
       renderFiles()
