@@ -17,21 +17,9 @@ import { createBoothMedia } from './booth/page-media.ts'
 import { createSending, reportInBooth } from './booth/sending.ts'
 import { createBoothStage } from './booth/stage.ts'
 import { setupViewOptions } from './booth/view-options.ts'
-import { sameDocument } from './selection.ts'
+import { sameDocument, samePage, samePlace } from './selection.ts'
 
 type LiveSlide = LiveState & PresentationState
-
-const samePage = (one: PresentationState | undefined, other: PresentationState | undefined): boolean =>
-  sameDocument(one, other) && one?.page === other?.page
-
-const samePlace = (one: PresentationState | undefined, other: PresentationState | undefined): boolean =>
-  samePage(one, other) && (one?.step ?? 1) === (other?.step ?? 1)
-
-/** A frame's place in its document. What plays on a page has a clock of its own, which must not go on on another. */
-function placeOf(frame: PresentationState & Partial<LiveState>): PresentationState {
-  const { frameId, mediaIndex, mediaTriggered, mediaPlaying, mediaTime, mediaStartedAt, ...place } = frame
-  return place
-}
 
 export function createBooth(area: Area): Booth {
   const { options, selection } = area
@@ -272,19 +260,18 @@ export function createBooth(area: Area): Booth {
     const state = selection.current()
     if (!state) return
     sending.clear()
-    // Without the clock of the film on the page before.
-    selection.select({ ...placeOf(state), ...scope, page, step, showPosition, activeAnimationTriggers })
+    selection.select({ ...state, ...scope, page, step, showPosition, activeAnimationTriggers })
     grid.reveal(focus)
   }
 
   function followLiveProgress(previous: PresentationState, current: PresentationState): void {
     if (!current || !samePlace(selection.current(), previous)) return
     if (!isOpen()) {
-      selection.select(placeOf(current))
+      selection.select(current)
       return
     }
     const { page, step, showPosition, activeAnimationTriggers } = current
-    pick(page, { scope: placeOf(current), step, showPosition, activeAnimationTriggers })
+    pick(page, { scope: current, step, showPosition, activeAnimationTriggers })
   }
 
   async function open({ requireActive = false } = {}): Promise<void> {
@@ -392,7 +379,7 @@ export function createBooth(area: Area): Booth {
     const live = isProjecting() ? livePage() : undefined
     if (!live) return
     const { page, step, showPosition, activeAnimationTriggers } = live
-    pick(page, { scope: placeOf(live), step, showPosition, activeAnimationTriggers, focus: true })
+    pick(page, { scope: live, step, showPosition, activeAnimationTriggers, focus: true })
   })
   groupFilter.addEventListener('change', () => chooseGroup(groupFilter.value))
   groupNavigation.addEventListener('keydown', event => {

@@ -126,6 +126,40 @@ test('a document opens at the page that was chosen last, also after a restart', 
   expect(await next.textContent('#presentation-page-position')).toBe('5 / 9 页')
 })
 
+test('a frame of the screens is followed with its step and its show, but without the clock of its film', async () => {
+  await begin(() => void store('a', '活水的江河', 9, { revealCounts: [1, 3, 1, 1, 1, 1, 1, 1, 1] }))
+  const followed = await page.evaluate(async () => {
+    const place = { ...part.selection.current()!, page: 2, step: 2, showId: 's', showPages: [2, 5] }
+    part.scene.live = { ...place, mediaPlaying: true, mediaTime: 0, mediaStartedAt: 1 }
+    part.scene.sessionActive = true
+    part.selection.select(part.scene.live)
+    await part.library.enter()
+    part.scene.sessionActive = false
+    return part.selection.current()
+  })
+  expect(followed).toMatchObject({ page: 2, step: 2, showId: 's', showPages: [2, 5] })
+  expect(followed).not.toHaveProperty('mediaStartedAt')
+})
+
+test('a list that could not be read says so until it is read, also when a document is saved meanwhile', async () => {
+  await begin(() => void store('a', '活水的江河'))
+  await page.evaluate(async () => {
+    const { keys } = part.storage
+    part.storage.keys = async () => {
+      throw new Error('资料库忙')
+    }
+    await part.library.refresh()
+    part.storage.keys = keys
+    const slides = [{ title: '', body: '', theme: 'blue', layout: 'statement' }]
+    await part.save({ title: '本周报告', aspectRatio: '16:9', slides }, 1)
+  })
+  expect(await page.locator('#presentation-list-empty').innerText()).toContain('无法读取演示文档列表，请重试。')
+  await page.click('#presentation-list-retry')
+  await expect.poll(async () => (await cards()).toSorted()).toEqual(['本周报告', '活水的江河'])
+  expect(await page.isVisible('#presentation-list-empty')).toBe(false)
+  expect(await feedback().textContent()).toBe('')
+})
+
 test('a page that was asked for in one document is not looked up in another', async () => {
   await begin(() => {
     store('a', '活水的江河', 9)

@@ -1,6 +1,7 @@
 // The chosen page of the chosen document: the console previews and pushes it, the library marks its card, the
 // booth its page. Nothing else changes it.
 
+import type { LiveState } from '../../common/frames/live-state.ts'
 import type { DeckDetails, PresentationState } from '../../common/frames/presentation.ts'
 import { nextPresentationStep, presentationStep } from '../../slides/sermon-outline.ts'
 
@@ -13,7 +14,7 @@ export interface SelectionChange {
 
 export interface Selection {
   current(): PresentationState | undefined
-  /** With `advance` the screens follow, if they show the document. */
+  /** Of a frame only its place is taken. With `advance` the screens follow, if they show the document. */
   select(state?: PresentationState, advance?: boolean): void
   /** To the first step of another page. */
   move(page: number, advance?: boolean): void
@@ -27,12 +28,25 @@ export const sameDocument = (
   other: Pick<DeckDetails, 'deckId' | 'revision'> | undefined,
 ): boolean => one?.deckId === other?.deckId && one?.revision === other?.revision
 
+export const samePage = (one: PresentationState | undefined, other: PresentationState | undefined): boolean =>
+  sameDocument(one, other) && one?.page === other?.page
+
+export const samePlace = (one: PresentationState | undefined, other: PresentationState | undefined): boolean =>
+  samePage(one, other) && (one?.step ?? 1) === (other?.step ?? 1)
+
+/** A frame's place in its document. What plays on a page has a clock of its own, which must not go on on another. */
+function placeOf(frame: PresentationState & Partial<LiveState>): PresentationState {
+  const { frameId, mediaIndex, mediaTriggered, mediaPlaying, mediaTime, mediaStartedAt, ...place } = frame
+  return place
+}
+
 export function createSelection(change: (state?: PresentationState, advance?: boolean) => void): Selection {
   const followers: ((change: SelectionChange) => void)[] = []
   let selected: PresentationState | undefined
 
   function select(given?: PresentationState, advance = false): void {
-    const state = given?.revealCounts ? { ...given, step: presentationStep(given).step } : given
+    const place = given && placeOf(given)
+    const state = place?.revealCounts ? { ...place, step: presentationStep(place).step } : place
     const previous = selected
     selected = state
     const isOtherDocument = !sameDocument(previous, state)
