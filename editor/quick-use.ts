@@ -76,6 +76,8 @@ export function createQuickUse(editor: Editor): Pick<SessionOperations, 'openQui
       session.report('')
       $('#slide-quick-result').textContent = t(outcomes[action])
       success.hidden = false
+      // Nothing is lost any more, and both stand in one place.
+      $('#slide-discard-notice').hidden = true
     }
     session.focus(success.hidden ? button : $('#slide-quick-return'))
   }
