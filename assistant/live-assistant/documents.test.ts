@@ -52,6 +52,16 @@ test('the document that the booth opens becomes the list, unless something is on
   expect(opened.library.get('preferences', orderKey)).toMatchObject({ documentRevision: 'first', liveQueueVersion: 1 })
 })
 
+test('after a reload the document on the screens goes on without a question', async () => {
+  await open()
+  const outcome = opened.page.evaluate(async deck => {
+    part.show({ ...deck, page: 2 })
+    await part.operations.prepareDocument({ ...deck, page: 3 })
+    return part.operations.flowTarget(1)?.title
+  }, deck)
+  expect(await outcome).toBe('第 3 页')
+})
+
 test('after a reload the list goes on behind the film that was put between the pages', async () => {
   await open(library => {
     const liveQueue = [pageCue(deck, 1), mediaCue('film', 'video', 'Film'), pageCue(deck, 2)]

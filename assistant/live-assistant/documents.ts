@@ -26,8 +26,15 @@ export function createDocuments({ options, state, operations }: Assistant): Docu
   let running: Promise<unknown> | undefined
 
   const isManaging = () => !$('#flow-manager-screen').hidden
+  /** After a reload the screens show the document already, and no list stands that could be lost. */
+  function goesOn({ deckId, revision }: PresentationState): boolean {
+    const live = options.screens.live()
+    const isShown = live?.kind === 'presentation' && live.deckId === deckId && live.revision === revision
+    return isShown && !state.items.length
+  }
   /** The operator would lose what is being used. */
-  const isHeld = () => state.usingSavedFlow || options.hasLiveOutput() || isManaging()
+  const isHeld = (deck: PresentationState) =>
+    state.usingSavedFlow || isManaging() || (options.hasLiveOutput() && !goesOn(deck))
 
   const pagesOf = (deckId: string): PageCue[] => state.items.filter(cue => isPageOf(cue, deckId))
 
@@ -79,7 +86,7 @@ export function createDocuments({ options, state, operations }: Assistant): Docu
         const stored = readListRecord(await access.get('preferences', key, withoutFiles))
         if (record.liveQueueVersion !== stored.liveQueueVersion) access.put('preferences', key, record)
         // Storing takes longer than all the rest: the pages stand in the list meanwhile.
-        isShown = deck === state.requestedDocument && (explicit || !isHeld())
+        isShown = deck === state.requestedDocument && (explicit || !isHeld(deck))
         if (isShown) showPlayOrder(deck, record)
       })
     } catch (error) {
@@ -105,7 +112,7 @@ export function createDocuments({ options, state, operations }: Assistant): Docu
       await running.catch(() => {})
       return activateDocument(deck, { explicit })
     }
-    if (!isRequested() || operations.controlsBusy() || (!explicit && isHeld())) return false
+    if (!isRequested() || operations.controlsBusy() || (!explicit && isHeld(deck))) return false
     state.contextLoading = true
     operations.render()
     const opening = openPlayOrder(deck, explicit)
@@ -141,7 +148,7 @@ export function createDocuments({ options, state, operations }: Assistant): Docu
     activateDocument,
     activateRequested() {
       const { requestedDocument } = state
-      if (!requestedDocument || running || operations.controlsBusy() || isHeld()) return
+      if (!requestedDocument || running || operations.controlsBusy() || isHeld(requestedDocument)) return
       if (!sameDocument(requestedDocument)) void operations.guarded(() => activateDocument(requestedDocument))
     },
     async prepareDocument(deck) {
