@@ -113,6 +113,7 @@ test('several files come in with one report that names what failed', async () =>
   expect(await report().locator('strong').textContent()).toBe('已导入 1 份文档。')
   expect(await cards()).toHaveLength(2)
   expect(await isBoothOpen()).toBe(false)
+  expect(await page.evaluate(() => document.activeElement?.ariaCurrent)).toBe('true')
   expect(await page.isEnabled('[data-upload-for="presentation-file"] button')).toBe(true)
   const details = documents().filter(key => key.startsWith('details:'))
   expect(details.map(key => (library.get('presentations', key) as DeckDetails).pages)).toEqual([2, 2])

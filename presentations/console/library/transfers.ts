@@ -73,6 +73,11 @@ export function createTransfers({ area, decks, list, report }: TransfersOptions)
     }
   }
 
+  /** What began a transfer was disabled meanwhile, and so lost the focus. */
+  function returnFocus(place: () => void): void {
+    if (document.activeElement === document.body) place()
+  }
+
   const working = (text: string) => report(text, 'working')
 
   function showImportResult(count: number, errors: readonly string[]): void {
@@ -127,6 +132,7 @@ export function createTransfers({ area, decks, list, report }: TransfersOptions)
     showImportResult(imported.length, errors)
     const isShown = files.length === 1 && imported.length === 1 && selection.current()?.deckId === imported[0]
     if (isShown && options.isActive()) await area.booth.open({ requireActive: true })
+    returnFocus(() => list.focus(chooser))
   }
 
   async function exportSelected(): Promise<void> {
@@ -145,6 +151,7 @@ export function createTransfers({ area, decks, list, report }: TransfersOptions)
     } catch (error) {
       report(interfaceErrorMessage(error, '无法导出文档，请重试。'), 'error')
     }
+    returnFocus(() => $('#presentation-export').focus())
   }
 
   chooser.addEventListener('change', () => void importSelected())
