@@ -65,6 +65,8 @@ const fontSize = (): Promise<string> =>
 test('a song runs as one text unless the frame names one of its screens', async () => {
   expect(await draw(song)).toBe(true)
   expect(await texts('.hymn-stanza')).toHaveLength(2)
+  await draw({ ...song, title: '晨光新颂' })
+  expect(await texts('.stage-ref'), 'renamed').toEqual(['晨光新颂'])
   await draw({ ...song, lyricPage: 0 })
   expect(await texts('.hymn-line')).toEqual(['清晨的光照亮山岗', '万物苏醒向你歌唱'])
   expect(await texts('.hymn-next-line'), 'neither blank nor credit line').toEqual(['我要赞美'])

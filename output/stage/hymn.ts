@@ -53,6 +53,7 @@ function readScene(frame: HymnFrame): HymnScene {
       ? JSON.stringify([song, frame.lyricPage])
       : JSON.stringify([
           songId,
+          title,
           songRevision,
           format,
           sections,
