@@ -95,6 +95,9 @@ test('a failure shows a text that the user can read', async () => {
     expect(await page.evaluate(text => part.interfaceErrorMessage(new Error(text)), message)).toBe(expected)
   }
   expect(await page.evaluate(() => part.interfaceErrorMessage(undefined, 'x'))).toBe('x')
+  await page.evaluate(speak('en'))
+  const named = '晨光颂 has no lyrics.'
+  expect(await page.evaluate(text => part.namedErrorMessage(new Error(text)), named)).toBe(named)
   await close()
 })
 

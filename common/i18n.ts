@@ -2,4 +2,11 @@
 export { setupLanguageSwitcher } from './i18n/language-switcher.ts'
 export { type Language, languageKey, languages } from './i18n/languages.ts'
 export { initializeI18n, localizeStatic, uiHTML } from './i18n/markup.ts'
-export { failureMessage, getLanguage, interfaceErrorMessage, registerLanguageSave, t } from './i18n/translate.ts'
+export {
+  failureMessage,
+  getLanguage,
+  interfaceErrorMessage,
+  namedErrorMessage,
+  registerLanguageSave,
+  t,
+} from './i18n/translate.ts'

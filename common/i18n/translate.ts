@@ -65,6 +65,9 @@ export function interfaceErrorMessage(error: unknown, fallback = '操作失败�
   return translated && !unreadable ? translated : t(fallback)
 }
 
+/** The same for a failure that may name a file or a song: a name stays as it is, in whatever language. */
+export const namedErrorMessage = (error: unknown): string => t(failureMessage(error)) || t('操作失败，请重试。')
+
 /** Runs before the language changes and the page reloads; it may refuse by failing. Returns its removal. */
 export function registerLanguageSave(handler: LanguageSave): () => void {
   const { beforeReload } = pageLocale()

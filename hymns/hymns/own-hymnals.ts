@@ -1,5 +1,5 @@
 // The dialog that makes a hymnal, and the button that imports songs.
-import { interfaceErrorMessage, t } from '../../common/i18n.ts'
+import { interfaceErrorMessage, namedErrorMessage, t } from '../../common/i18n.ts'
 import { $, holdBusyDialog, showFeedback } from '../../common/ui-actions.ts'
 import type { UserHymnal } from '../records.ts'
 import type { HymnArea } from './area.ts'
@@ -25,7 +25,7 @@ function setupImport(area: HymnArea): void {
       await area.load()
       options.onFeedback(t('已导入 {0} 首诗歌。', [count]))
     } catch (error) {
-      options.onFeedback(t('导入失败。{0}', [interfaceErrorMessage(error)]))
+      options.onFeedback(t('导入失败。{0}', [namedErrorMessage(error)]))
     }
     // So that the same files can be picked again.
     files.value = ''

@@ -1,5 +1,5 @@
 // The dialogs of personal hymns: adding, renaming and deleting one.
-import { interfaceErrorMessage, t } from '../../common/i18n.ts'
+import { interfaceErrorMessage, namedErrorMessage, t } from '../../common/i18n.ts'
 import { $, answerOf, type FeedbackState, holdBusyDialog, setFeedbackState } from '../../common/ui-actions.ts'
 import { formats } from '../lyrics.ts'
 import type { HymnScores, HymnSong, Song } from '../records.ts'
@@ -105,7 +105,7 @@ export function setupOwnHymns(area: HymnArea): Pick<HymnCalls, 'showCustomForm' 
       if (renamed) await rename(renamed)
       else showAdded(await add(format), format)
     } catch (error) {
-      report(interfaceErrorMessage(error))
+      report(namedErrorMessage(error))
     }
     setBusy(false)
     if (dialog.open) title.focus()

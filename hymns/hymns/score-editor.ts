@@ -1,6 +1,6 @@
 // The editor of a song's score pages. What it saves is a local edit; the hymnal's own pages stay.
 import type { ScorePage } from '../../common/frames/hymn.ts'
-import { interfaceErrorMessage, t } from '../../common/i18n.ts'
+import { namedErrorMessage, t } from '../../common/i18n.ts'
 import { button, element } from '../../common/ui-actions.ts'
 import type { HymnOverride, Song } from '../records.ts'
 import type { HymnArea } from './area.ts'
@@ -115,7 +115,7 @@ export function editScore(area: HymnArea, song: Song, format: 'numbered' | 'staf
     } catch (error) {
       isBusy = false
       render()
-      report(interfaceErrorMessage(error))
+      report(namedErrorMessage(error))
     }
     ;(list.children[replaced ?? 0] as HTMLElement | undefined)?.focus()
   }
@@ -143,7 +143,7 @@ export function editScore(area: HymnArea, song: Song, format: 'numbered' | 'staf
       if (isOverrideConflict(error)) await readOverride(area, id).catch(() => {})
       isBusy = false
       render()
-      report(interfaceErrorMessage(error))
+      report(namedErrorMessage(error))
       save.focus()
       return
     }
