@@ -1,5 +1,5 @@
 // Loads the hymnals that ship and the library's own songs, edits and hymnals.
-import { t } from '../../common/i18n.ts'
+import { interfaceErrorMessage } from '../../common/i18n.ts'
 import { storage } from '../../common/storage.ts'
 import type { BuiltInSong, HymnOverride, HymnSong, Song, UserHymnal } from '../records.ts'
 import { localScoreSongs } from '../scores.ts'
@@ -87,7 +87,7 @@ export function createCatalog(area: HymnArea): Pick<HymnCalls, 'load' | 'loaded'
       return await readLibrary()
     } catch (error) {
       if (!isNewest()) return undefined
-      state.libraryMessage = (error as Error).message || t('无法读取本机导入的诗歌及修改，请刷新后重试。')
+      state.libraryMessage = interfaceErrorMessage(error, '无法读取本机导入的诗歌及修改，请刷新后重试。')
       area.render()
       return undefined
     }
