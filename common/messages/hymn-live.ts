@@ -3,7 +3,7 @@ import type { MessageRows } from '../message-rows.ts'
 
 export const hymnLiveMessages: MessageRows = {
   '歌词外观…': ['歌詞外觀…', 'Lyric appearance…', '가사 모양…'],
-  '段名与舞台提示…': ['段名與舞臺提示…', 'Section names and stage notes…', '단락 이름과 무대 메모…'],
+  '段名与舞台提示…': ['段名與舞臺提示…', 'Names and notes…', '단락 이름과 무대 메모…'],
   '歌名与署名…': ['歌名與署名…', 'Title and credits…', '제목과 저작자…'],
   歌词显示方式: ['歌詞顯示方式', 'How the lyrics are shown', '가사 표시 방식'],
   整首连续: ['整首連續', 'Whole song', '전체 이어서'],
