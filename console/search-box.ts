@@ -104,6 +104,8 @@ export function setupSearchBox(): void {
     resetSearch()
   })
   $('#search-clear').addEventListener('click', resetSearch)
+  // A message lies over the first controls below the box.
+  $('#search-feedback').addEventListener('click', () => setFeedback())
 
   $('#search-form').addEventListener('submit', event => {
     event.preventDefault()
