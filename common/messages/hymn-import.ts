@@ -3,7 +3,7 @@ import type { MessageRows } from '../message-rows.ts'
 
 export const hymnImportMessages: MessageRows = {
   '请填写{0}。': ['請填寫{0}。', 'Fill in: {0}.', '입력해 주세요: {0}.'],
-  歌名: ['歌名', 'title', '제목'],
+  歌名: ['歌名', 'Title', '제목'],
   来源及印次: ['來源及印次', 'source and printing', '출처와 판차'],
   歌词行: ['歌詞行', 'line of lyrics', '가사 줄'],
   本机导入: ['本機匯入', 'Imported here', '이 기기에서 가져옴'],
