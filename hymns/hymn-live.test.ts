@@ -66,6 +66,23 @@ test('screens are chosen by button, step and key, and marked where they are show
   expect(await confirm(false)).toEqual({ ...live, next: '预览下一屏', previewed: '第 2 节' })
 })
 
+test('the button of the chosen screen stays in sight, however many there are', async () => {
+  const sections = Array.from({ length: 60 }, (_, index) => ({ label: `第 ${index + 1} 节`, lines: ['一句'] }))
+  const lyrics = { songs: { 'new:1': sections } }
+  await openSong('清晨颂赞', {
+    handle: request => (request.url.endsWith('/hymn-lyrics.json') ? Response.json(lyrics) : answerHymns(request)),
+  })
+  await split()
+  await page.click('#hymn-section-pages > button:last-child')
+  await page.locator('#hymn-section-pages').evaluate(list => list.scrollTo(0, 0))
+  await page.click('#hymn-section-prev')
+  const hidden = await page.locator('#hymn-section-pages').evaluate(list => {
+    const chosen = list.querySelector('[aria-pressed="true"]')!
+    return chosen.getBoundingClientRect().bottom - list.getBoundingClientRect().bottom
+  })
+  expect(hidden).toBeLessThanOrEqual(0)
+})
+
 test('credits have a screen of their own, from which the song goes on', async () => {
   await openSong('奉献所有')
   await menu('#hymn-credits-edit')

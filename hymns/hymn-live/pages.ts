@@ -60,6 +60,8 @@ export function createPages({ screens, active, change, send, canSend }: HymnLive
   function revealChosen(): void {
     const stanza = stanzas.querySelector(`[data-section-index="${chosenSection}"]`)
     chosenSection = undefined
+    // A long song has more buttons than there is room for.
+    buttons()[draft.song?.lyricPage ?? 0]?.scrollIntoView({ block: 'nearest' })
     if (!stanza || region.scrollHeight <= region.clientHeight) return
     const [shown, visible] = [stanza.getBoundingClientRect(), region.getBoundingClientRect()]
     if (shown.top >= visible.top && shown.bottom <= visible.bottom) return
