@@ -12,7 +12,7 @@ export const hymnEditingMessages: MessageRows = {
   创建诗集: ['建立詩集', 'Create hymnal', '찬양집 만들기'],
   谱式: ['譜式', 'Notation', '악보 종류'],
   歌谱图片: ['歌譜圖片', 'Picture of the score', '악보 그림'],
-  '（可选）': ['（選填）', ' (optional)', ' (선택)'],
+  '（可选）': ['（選填）', '(optional)', '(선택)'],
   '每行一句，段落之间留一个空行': [
     '每行一句，段落之間留一個空行',
     'One line of the song on each line, an empty line between sections',
