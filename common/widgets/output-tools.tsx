@@ -1,7 +1,7 @@
 // The form of the output tools page: live notice, stage message and caption background, each with its own
 // tab and save button.
 import { Button, Tabs } from 'antd'
-import { type FormEvent, type KeyboardEvent, useRef, useState } from 'react'
+import { type FormEvent, useEffect, useRef, useState } from 'react'
 import { interfaceErrorMessage, t } from '../i18n.ts'
 import { isHexColor } from '../ui-actions.ts'
 import { BackgroundTab } from './output-tools/background-tab.tsx'
@@ -64,16 +64,21 @@ function OutputToolsForm(props: OutputToolsProps) {
       section === 'notice' ? onSave(section, { ...draft.notice, text: noticeText }) : onSave(section, draft[section]),
     )
   }
-  const leave = (event: KeyboardEvent) => {
-    if (event.key !== 'Escape' || event.nativeEvent.isComposing || event.defaultPrevented) return
-    event.preventDefault()
-    if (isPickingColor) {
-      setPickingColor(false)
-      colorButton.current?.focus()
-    } else {
-      onClose()
+  // A click beside the controls takes the focus out of the page, but not the keys.
+  useEffect(() => {
+    const leave = (event: KeyboardEvent) => {
+      if (event.key !== 'Escape' || event.isComposing || event.defaultPrevented) return
+      event.preventDefault()
+      if (isPickingColor) {
+        setPickingColor(false)
+        colorButton.current?.focus()
+      } else {
+        onClose()
+      }
     }
-  }
+    document.addEventListener('keydown', leave)
+    return () => document.removeEventListener('keydown', leave)
+  })
 
   const contents = {
     notice: <NoticeTab {...props} isLive={isLive} draft={draft.notice} onChange={value => change({ notice: value })} />,
@@ -91,7 +96,7 @@ function OutputToolsForm(props: OutputToolsProps) {
     ),
   }
   return (
-    <form id="output-tools-form" noValidate onSubmit={submit} onKeyDown={leave}>
+    <form id="output-tools-form" noValidate onSubmit={submit}>
       <header className="slide-workspace-header">
         <Button type="text" icon={controlIcon('back')} onClick={onClose}>
           {t('返回操作台')}
