@@ -171,21 +171,32 @@ test.each([
   }
 })
 
-test('a small picture of the stage leaves out the same lines', async () => {
-  await draw([makeVerses(1, 12, { repeat: 3 })], { scroll: 0.1 })
-  const edges = await page.evaluate(() => {
-    const { part, stage } = window as unknown as StagePage
-    const { style } = part.stageViewport(stage)!
-    const edges = ['1', '0.25'].map(scale => {
-      stage.style.scale = scale
-      part.fitStage(stage)
-      return ['--cut-above', '--cut-below'].map(name => Math.round(Number.parseFloat(style.getPropertyValue(name))))
-    })
-    stage.style.scale = ''
-    return edges
+test('a small picture of the stage leaves out the same lines, and leaves nothing of them', async () => {
+  const language = 'en'
+  await draw([makeVerses(1, 12, { repeat: 20, text: 'Glory ', language })], {
+    scriptureStyle: { ...defaultScriptureTextStyle, background: '#000000' },
   })
-  expect(Math.max(...edges[0]!)).toBeGreaterThan(0)
-  expect(edges[1]).toEqual(edges[0])
+  const readRows = async (scale: string) => {
+    const pictures: number[][] = []
+    for (const scrollTop of [27, 44, 61, 95]) {
+      await page.evaluate(
+        async ([scale, scrollTop]) => {
+          const { part, stage } = window as unknown as StagePage
+          stage.style.scale = scale
+          part.stageViewport(stage)!.scrollTop = scrollTop
+          await new Promise(requestAnimationFrame)
+          await new Promise(requestAnimationFrame)
+        },
+        [scale, scrollTop] as const,
+      )
+      pictures.push(await readInkRows())
+    }
+    return pictures
+  }
+  const small = await readRows('0.31')
+  expect(Math.min(...small.flat()), JSON.stringify(small)).toBeGreaterThan(10)
+  const large = await readRows('')
+  expect(small.map(rows => rows.length)).toEqual(large.map(rows => rows.length))
 })
 
 test('a frame that differs in scroll and zoom only moves the text that stands there', async () => {
