@@ -206,7 +206,13 @@ test('the prompter obeys orders for its page and frame, keeps its place and give
   expect([await top(), await page.locator('.role-scripture-cue').innerText()]).toEqual([lower, '约翰福音 1:1–2'])
   expect(await page.locator('.role-current').isVisible()).toBe(false)
 
-  await order('down', 'passage')
+  // So they do when the screens are black for a moment.
+  await page.evaluate(() => draw({ kind: 'black', frameId: 'b' }))
+  expect(await prompter.isVisible()).toBe(false)
+  await page.evaluate(live => draw(live), deck(3))
+  expect(await top()).toBe(lower)
+
+  await order('down')
   expect(await top()).toBeGreaterThan(lower)
   await page.evaluate(live => draw(live), deck(4))
   expect([await top(), await prompter.innerText()]).toEqual([0, '稿子'])

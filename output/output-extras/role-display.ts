@@ -124,7 +124,8 @@ function createStageDisplay(stage: HTMLElement): RoleRender {
     notes.textContent = text.notes ?? ''
     cue.hidden = !isInterrupted
     cue.textContent = isInterrupted ? references(verseGroups(live) ?? []) || t('经文') : ''
-    prompter.render(source, script)
+    // Behind black the speaker's notes keep their place.
+    if (!section.hidden) prompter.render(source, script)
   })
 }
 
