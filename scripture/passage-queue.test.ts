@@ -82,7 +82,7 @@ test('a queue on the screens is reordered in place, with its own text and transl
     frame.ranges.push({ from: 5, to: 5 })
     frame.groups.push([part.panelState.verses[5]])
     frame.scriptureTranslations[0].groups.push([])
-    part.screens.publish(frame)
+    part.screens.publish({ ...frame, manualEditId: 'edit' })
   })
   await select(5)
   expect(await rows()).toEqual(['John 3:1–3', 'John 3:6'])
@@ -97,7 +97,7 @@ test('a queue on the screens is reordered in place, with its own text and transl
   const frame = await live()
   expect(frame.groups[1][0].text).toBe('Edited')
   expect(frame.scriptureTranslations[0].groups.map((group: unknown[]) => group.length)).toEqual([0, 1])
-  expect([frame.scroll, frame.textZoom, frame.queue]).toEqual([0, 120, true])
+  expect([frame.scroll, frame.textZoom, frame.queue, frame.manualEditId]).toEqual([0, 120, true, 'edit'])
   expect(await preference('hanxing-draft-queue-v1:niv')).toHaveLength(2)
 
   await page.evaluate(() => {

@@ -33,6 +33,8 @@ export function queueFrame(
     }),
     scriptureComparisonLayout: live?.scriptureComparisonLayout,
     scriptureVerseLayout: live?.scriptureVerseLayout,
+    // Or the preview would take the edition's own text for what is on the screens.
+    manualEditId: live?.manualEditId,
     queue: ranges.length > 1,
     bibleVersion: edition?.id,
     scriptureRevision: edition?.revision,
