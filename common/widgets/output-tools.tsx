@@ -3,7 +3,7 @@
 import { Button, Tabs } from 'antd'
 import { type FormEvent, useEffect, useRef, useState } from 'react'
 import { interfaceErrorMessage, t } from '../i18n.ts'
-import { isHexColor } from '../ui-actions.ts'
+import { isDialogOpen, isHexColor } from '../ui-actions.ts'
 import { BackgroundTab } from './output-tools/background-tab.tsx'
 import { NoticeTab } from './output-tools/notice-tab.tsx'
 import type { MountOutputTools, OutputDraft, OutputToolsProps } from './output-tools/props.ts'
@@ -67,7 +67,7 @@ function OutputToolsForm(props: OutputToolsProps) {
   // A click beside the controls takes the focus out of the page, but not the keys.
   useEffect(() => {
     const leave = (event: KeyboardEvent) => {
-      if (event.key !== 'Escape' || event.isComposing || event.defaultPrevented) return
+      if (event.key !== 'Escape' || event.isComposing || event.defaultPrevented || isDialogOpen()) return
       event.preventDefault()
       if (isPickingColor) {
         setPickingColor(false)
