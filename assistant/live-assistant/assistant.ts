@@ -1,7 +1,7 @@
 // What every part of the assistant is given, and how they keep out of each other's way while one of them writes.
 
-import { interfaceErrorMessage } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
+import { failureReason } from './named-failure.ts'
 import type { BusyOperations, Operations } from './operations.ts'
 import type { AssistantOptions } from './options.ts'
 import { sameControl } from './row-focus.ts'
@@ -59,7 +59,7 @@ export function createBusy({ options, state, operations }: Assistant): BusyOpera
         await action()
         return true
       } catch (error) {
-        operations.feedback(interfaceErrorMessage(error))
+        operations.feedback(failureReason(error))
         return false
       }
     },

@@ -7,6 +7,7 @@ import type { DeliveryResult } from '../../common/screens.ts'
 import { storage } from '../../common/storage.ts'
 import type { Assistant } from './assistant.ts'
 import { documentPage, isBackground } from './cues.ts'
+import { failureReason } from './named-failure.ts'
 import type { Playable, RunnerOperations } from './operations.ts'
 import type { CapturedFrame } from './options.ts'
 import type { OutputRetry } from './state.ts'
@@ -111,7 +112,7 @@ export function createRunner({ options, state, operations }: Assistant): RunnerO
       if (!background) operations.feedback(t('正在发送画面…'))
       return await settle(attempt, await (retry ? retry() : options.play(item, { interruption, original })))
     } catch (error) {
-      const message = interfaceErrorMessage(error, '播放失败，请检查素材。')
+      const message = failureReason(error, '播放失败，请检查素材。')
       if (attempt && !attempt.background && owner === operations.ownerId()) offerRetry(attempt, message)
       operations.feedback(state.retryOutput ? '' : message)
       return false

@@ -5,11 +5,12 @@ import { failureMessage, getLanguage, interfaceErrorMessage, t } from '../../../
 import { storage } from '../../../common/storage.ts'
 import { actionIcon, button, element, type FeedbackState, setFeedbackState } from '../../../common/ui-actions.ts'
 import type { Assistant } from '../assistant.ts'
+import { failureReason } from '../named-failure.ts'
 import type { OutputReadiness } from '../options.ts'
 import type { ReadinessBadge } from '../readiness.ts'
 import { createRepairs, type OpenCheck } from './repairs.ts'
 import { drawReport } from './report.ts'
-import { failureReason, type Issue, type ScanResult, scanReadiness } from './scan.ts'
+import { type Issue, type ScanResult, scanReadiness } from './scan.ts'
 import { createTrial } from './trial.ts'
 
 const twoDigits = { hour: '2-digit', minute: '2-digit', second: '2-digit' } as const

@@ -1,7 +1,8 @@
 // Checks every cue of a list and every pinned item, and tells which problems belong together.
 
 import type { Cue, Shortcut } from '../../../common/flow-records.ts'
-import { interfaceErrorMessage, t } from '../../../common/i18n.ts'
+import { t } from '../../../common/i18n.ts'
+import { failureReason } from '../named-failure.ts'
 import type { OutputChecks } from '../options.ts'
 
 /** What ends a problem. */
@@ -29,12 +30,6 @@ const workerCount = 3
 /** Ends with the first of both. */
 export const deadline = (signal: AbortSignal, timeoutMs: number): AbortSignal =>
   AbortSignal.any([signal, AbortSignal.timeout(timeoutMs)])
-
-/** The reason why an item can't be played. */
-export function failureReason(error: unknown): string {
-  const isLate = error instanceof Error && error.name === 'TimeoutError'
-  return isLate ? t('读取媒体超时，请检查文件。') : interfaceErrorMessage(error)
-}
 
 function repairFor({ item, shortcut }: Entry, error: unknown): Repair | undefined {
   const cause = error instanceof Error ? error.cause : undefined
