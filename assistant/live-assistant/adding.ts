@@ -34,7 +34,8 @@ export function createAdding({ state, operations }: Assistant): AddingOperations
   /** The song as it waits in the list, moved to the front of what comes next. */
   async function playNext(song: Cue, owner: string): Promise<Cue> {
     const position = state.items.findIndex(({ id }) => id === state.lastPlayed)
-    if (state.items[position + 1]?.id !== song.id) {
+    // One that has lost its place would be passed over.
+    if (state.items[position + 1]?.id !== song.id || song.missingPageAnchor !== undefined) {
       await operations.mutate(list => {
         const from = list.findIndex(({ id }) => id === song.id)
         const rest = list.toSpliced(from, 1)

@@ -5,6 +5,7 @@ import type { CueContent, CueOf } from '../../../common/flow-records.ts'
 import type { Frame, LiveState } from '../../../common/frames/live-state.ts'
 import type { CountdownFrame } from '../../../common/frames/media.ts'
 import { t } from '../../../common/i18n.ts'
+import type { DeliveryResult } from '../../../common/screens.ts'
 import { storage } from '../../../common/storage.ts'
 import { countdownState, keepOnAir } from '../../../media/countdown.ts'
 import { aside } from '../../../output/changes.ts'
@@ -129,9 +130,14 @@ export const playCue: AssistantOptions['play'] = async (cue, { interruption, ori
     frame.stagePrompter = { kind: 'presentation', deckId, revision, page, step, title }
   }
   const before = outputState.live
-  const result = await sendFrame(frame, () => onAir(cue))
-  if (result.confirmed) aside(() => followPage(before))
-  if (result.confirmed === result.expected) releaseFiles()
-  if (frame.kind === 'hymn' && result.confirmed) await openSong(frame)
-  return result
+  /** The workspaces go along with the screens, also when it takes these another try. */
+  async function follow(result: DeliveryResult): Promise<DeliveryResult> {
+    const { confirmed, expected, retry } = result
+    if (!confirmed) return { ...result, retry: retry && (async () => follow(await retry())) }
+    if (confirmed === expected) releaseFiles()
+    aside(() => followPage(before))
+    if (frame.kind === 'hymn') await openSong(frame)
+    return result
+  }
+  return follow(await sendFrame(frame, () => onAir(cue)))
 }
