@@ -157,8 +157,11 @@ export interface RecoveryOperations {
 }
 
 export interface PanelOperations {
-  /** The status line, and its likes in dialogs and rooms that cover it. An empty message clears it. */
-  feedback(message?: string): void
+  /**
+   * The status line, and its likes in dialogs and rooms that cover it. An empty message clears it. `elsewhere` is for
+   * what the section itself tells in another place.
+   */
+  feedback(message?: string, elsewhere?: string): void
   /** Scrolls the list to the cue and answers its row, or that of its section. */
   revealFlowItem(itemId: string, options?: { expand?: boolean }): HTMLElement | undefined
   selectedCue(): Cue | undefined

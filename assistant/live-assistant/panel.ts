@@ -35,13 +35,13 @@ export function createPanel({ state, operations }: Assistant): PanelOperations {
   setupListHeight()
 
   return {
-    feedback(message = '') {
+    feedback(message = '', elsewhere = message) {
       writeText(status, message)
       writeTitle(status, message)
       const covering = coveringStatus()
       if (!covering) return
-      covering.textContent = message
-      if (covering.id === 'flow-manager-status') covering.hidden = !message
+      covering.textContent = elsewhere
+      if (covering.id === 'flow-manager-status') covering.hidden = !elsewhere
     },
     revealFlowItem(itemId, { expand = false } = {}) {
       if (state.tab !== 'queue') return undefined

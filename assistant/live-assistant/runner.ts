@@ -95,7 +95,7 @@ export function createRunner({ options, state, operations }: Assistant): RunnerO
       offerRetry(attempt, resultMessage(result), { confirmed: result.confirmed, retry: result.retry })
     } else if (queued) isSaved = await saveCursor(item, owner)
 
-    if (state.retryOutput) operations.feedback()
+    if (state.retryOutput) operations.feedback('', state.retryOutput.message)
     else if (isSaved) {
       operations.feedback(background ? t('正在后台播放，大屏保持原画面。') : result && resultMessage(result))
     }
@@ -114,7 +114,7 @@ export function createRunner({ options, state, operations }: Assistant): RunnerO
     } catch (error) {
       const message = failureReason(error, '播放失败，请检查素材。')
       if (attempt && !attempt.background && owner === operations.ownerId()) offerRetry(attempt, message)
-      operations.feedback(state.retryOutput ? '' : message)
+      operations.feedback(state.retryOutput ? '' : message, message)
       return false
     }
   }
