@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
-import { type Program, startProgram } from '../testing/program.ts'
+import { crash, type Program, startProgram } from '../testing/program.ts'
 
 declare const parts: ConsoleParts
 
@@ -50,11 +50,6 @@ async function send(title: string, from = 0) {
 
 const retry = () => page.evaluate('retry().then(({ retry, ...result }) => result)')
 const liveState = () => page.evaluate(() => parts.outputState.live!)
-
-async function crash(output: Page): Promise<void> {
-  const session = await output.context().newCDPSession(output)
-  await Promise.race([session.send('Page.crash'), output.waitForEvent('crash')]).catch(() => {})
-}
 
 test('a push reaches every screen, and a scroll on one moves the others', async () => {
   expect(await send('第一')).toMatchObject({ confirmed: 3, expected: 3, missing: [], retry: false })

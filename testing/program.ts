@@ -98,6 +98,12 @@ export function addressOf(page: Page): string {
   return page.url().replace(/^http:\/\/([\w.-]+)\.([\w-]+)\.localhost/, '$2://$1')
 }
 
+/** Ends a page as a fault of the browser would; its window stays. */
+export async function crash(page: Page): Promise<void> {
+  const session = await page.context().newCDPSession(page)
+  await Promise.race([session.send('Page.crash'), page.waitForEvent('crash')]).catch(() => {})
+}
+
 async function until<T>(what: string, look: () => T | undefined | Promise<T | undefined>): Promise<T> {
   const end = Date.now() + startTimeoutMs
   while (Date.now() < end) {

@@ -10,7 +10,7 @@ import type { PresentationState } from '../../common/frames/presentation.ts'
 import { type ConsoleParts, exposeConsole } from '../../testing/console-parts.ts'
 import { makePages, storeDocument, storeFile, storeInProgram } from '../../testing/documents.ts'
 import { countdownCue, hymnCue, mediaCue, pageCue, passageCue } from '../../testing/flows.ts'
-import { type Program, startProgram } from '../../testing/program.ts'
+import { crash, type Program, startProgram } from '../../testing/program.ts'
 
 declare const parts: ConsoleParts
 
@@ -145,6 +145,20 @@ test('a song counts as shown also when the hymn workspace can not follow', async
     }
   })
   expect(await play(hymnCue('c', '普天颂赞'))).toMatchObject(everywhere)
+})
+
+test('a song that no screen showed at first can be turned after the second try', async () => {
+  const [hall] = await program.outputs(1)
+  await crash(hall!)
+  const outcome = await page.evaluate(
+    async song => {
+      const first = await parts.playCue(song)
+      const second = await first?.retry?.()
+      return [first?.confirmed, second?.confirmed, parts.shell.hymnWorkspace?.current()?.title]
+    },
+    hymnCue('r', '以马内利'),
+  )
+  expect(outcome).toEqual([0, 1, '以马内利'])
 })
 
 test('a song that interrupts keeps its mark while its lyrics are turned, and another song does not', async () => {

@@ -14,6 +14,7 @@ import { outputState } from '../../../output/state.ts'
 import { checkPresentation, readDetails } from '../../../presentations/presentations.ts'
 import { resolveScriptureSnapshot } from '../../../scripture/bible-versions.ts'
 import { scriptureComparisonFor, scriptureDisplay } from '../../../scripture/console.ts'
+import { coveredFrame } from '../../blackout.ts'
 import { checkScorePages } from '../../readiness.ts'
 import { shell } from '../../shell-state.ts'
 import { playAssistantVideo, stopAssistantVideo } from './background-video.ts'
@@ -129,7 +130,7 @@ export const playCue: AssistantOptions['play'] = async (cue, { interruption, ori
     const { deckId, revision = '', page, step = 1, title } = original
     frame.stagePrompter = { kind: 'presentation', deckId, revision, page, step, title }
   }
-  const before = outputState.live
+  const before = coveredFrame() ?? outputState.live
   /** The workspaces go along with the screens, also when it takes these another try. */
   async function follow(result: DeliveryResult): Promise<DeliveryResult> {
     const { confirmed, expected, retry } = result
