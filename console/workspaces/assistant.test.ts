@@ -147,6 +147,17 @@ test('a song counts as shown also when the hymn workspace can not follow', async
   expect(await play(hymnCue('c', '普天颂赞'))).toMatchObject(everywhere)
 })
 
+test('the booth goes along from page to page, also over a song between them', async () => {
+  const selected = () => page.evaluate(() => parts.shell.presentation?.current()?.page)
+  await play(pageCue(deck, 1))
+  await page.evaluate(state => parts.shell.presentation?.select(state), pageCue(deck, 1).state)
+  await play(pageCue(deck, 2))
+  await play(hymnCue('a', '晨光颂'))
+  expect(await selected()).toBe(2)
+  await play(pageCue(deck, 3))
+  expect(await selected()).toBe(3)
+})
+
 test('a song that no screen showed at first can be turned after the second try', async () => {
   const [hall] = await program.outputs(1)
   await crash(hall!)

@@ -4,6 +4,7 @@ import { type AssistantOptions, isBackground } from '../../../assistant/live-ass
 import type { CueContent, CueOf } from '../../../common/flow-records.ts'
 import type { Frame, LiveState } from '../../../common/frames/live-state.ts'
 import type { CountdownFrame } from '../../../common/frames/media.ts'
+import type { PresentationState } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import type { DeliveryResult } from '../../../common/screens.ts'
 import { storage } from '../../../common/storage.ts'
@@ -113,12 +114,20 @@ function onAir(cue: CueContent): void {
   mediaWorkspace?.pauseAudio()
 }
 
+/** The page of a document that the screens showed last. A song or a quick page may have come after it. */
+let lastPage: PresentationState | undefined
+
+function notePage(frame: LiveState | undefined): void {
+  if (frame?.kind === 'presentation' && !frame.quickUse) lastPage = frame
+}
+
 /** The booth goes along from page to page while it is where the screens are. */
-function followPage(before: LiveState | undefined): void {
+function followPage(): void {
   const { live } = outputState
-  if (before?.kind !== 'presentation' || live?.kind !== 'presentation') return
-  const isSameDocument = before.deckId === live.deckId && before.revision === live.revision
-  if (isSameDocument) shell.presentation?.followLiveProgress(before, live)
+  const before = lastPage
+  notePage(live)
+  if (live?.kind !== 'presentation' || before?.deckId !== live.deckId || before.revision !== live.revision) return
+  shell.presentation?.followLiveProgress(before, live)
 }
 
 export const playCue: AssistantOptions['play'] = async (cue, { interruption, original } = {}) => {
@@ -130,13 +139,13 @@ export const playCue: AssistantOptions['play'] = async (cue, { interruption, ori
     const { deckId, revision = '', page, step = 1, title } = original
     frame.stagePrompter = { kind: 'presentation', deckId, revision, page, step, title }
   }
-  const before = coveredFrame() ?? outputState.live
+  notePage(coveredFrame() ?? outputState.live)
   /** The workspaces go along with the screens, also when it takes these another try. */
   async function follow(result: DeliveryResult): Promise<DeliveryResult> {
     const { confirmed, expected, retry } = result
     if (!confirmed) return { ...result, retry: retry && (async () => follow(await retry())) }
     if (confirmed === expected) releaseFiles()
-    aside(() => followPage(before))
+    aside(followPage)
     if (frame.kind === 'hymn') await openSong(frame)
     return result
   }
