@@ -82,6 +82,19 @@ test('a song that waits already is moved to the front, not added again', async (
   expect(titles(record())).toEqual(['a', 'c', 'b'])
 })
 
+test('a song that has lost its place is played next once it is wanted there', async () => {
+  const lost = hymnCue('b', 'b', ['b'], { missingPageAnchor: 'page-9' })
+  await open(library => storeFlow(library, [hymnCue('a', 'a'), lost], { cursor: 'a' }))
+  const next = await opened.page.evaluate(
+    async song => {
+      await part.operations.add(song, undefined, { position: 'next' })
+      return part.operations.flowTarget(1)?.id
+    },
+    hymnCue('b', 'b'),
+  )
+  expect(next).toBe('b')
+})
+
 test('a song that was played is added again only when the operator wants it', async () => {
   await open(library => storeFlow(library, [hymnCue('a', 'A'), hymnCue('b', 'B')], { cursor: 'b' }))
   const ask = async (answer: string) => {
