@@ -11,9 +11,12 @@ import { sendPreview } from './push-outcome.ts'
 import { rememberRecent } from './recent.ts'
 import { shell } from './shell-state.ts'
 
+/** What is to be sent is being prepared; the screens are taken only then. */
+let isPreparing = false
+
 export async function push(): Promise<void> {
   const button = $<HTMLButtonElement>('#push')
-  if (button.disabled) return
+  if (button.disabled || isPreparing) return
   const hadFocus = document.activeElement === button
   await pushPreview()
   // The browser took the focus from it while it was disabled for the delivery.
@@ -32,7 +35,13 @@ async function pushPreview(): Promise<void> {
     })
   const send = async () => {
     // Without a wait in between: a second push in the same turn must find the screens taken.
-    if (mode.prepare) await mode.prepare(frame)
+    if (!mode.prepare) return deliver()
+    isPreparing = true
+    try {
+      await mode.prepare(frame)
+    } finally {
+      isPreparing = false
+    }
     return deliver()
   }
   await sendPreview(send, () => mode.delivered?.(frame))
