@@ -210,9 +210,10 @@ test('an incomplete push is told until the late screen shows what is live, howev
   expect(await outcome()).toEqual(['已上屏 · 2 块屏幕', false])
 
   await pushIncompletely()
-  await page.click('#push-retry')
+  await page.press('#push-retry', 'Enter')
   await passTime(page, 2500)
   expect(await outcome()).toEqual(['已上屏 · 2 块屏幕', false])
+  expect(await page.evaluate(() => document.activeElement?.id)).toBe('push')
 })
 
 test('a pushed draft is cleared, unless it was edited meanwhile', async () => {

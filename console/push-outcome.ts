@@ -37,6 +37,13 @@ export function followLateScreens(): void {
 
 export const retryPush = (): Promise<void> | undefined => storedRetry?.()
 
+/** The browser has taken the focus from the button that was disabled or hidden for the delivery. */
+function returnFocus(button: HTMLElement): void {
+  if (document.activeElement !== document.body || button === document.body) return
+  const place = button.checkVisibility() ? button : $('#push')
+  place.focus({ preventScroll: true })
+}
+
 /** Counts the sends: the outcome of one that another has followed is old. */
 let sends = 0
 
@@ -44,6 +51,7 @@ let sends = 0
 export async function sendPreview(send: Send, afterDelivery?: () => void): Promise<void> {
   if (outputBusy()) return
   const { mode } = shell
+  const focused = document.activeElement as HTMLElement
   const own = ++sends
   // The operator may have gone on to another mode, whose line says nothing about this push.
   const isTold = () => shell.mode === mode && sends === own
@@ -61,4 +69,5 @@ export async function sendPreview(send: Send, afterDelivery?: () => void): Promi
   } catch (error) {
     report(outputError(error), send)
   }
+  returnFocus(focused)
 }

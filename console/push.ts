@@ -15,15 +15,7 @@ import { shell } from './shell-state.ts'
 let isPreparing = false
 
 export async function push(): Promise<void> {
-  const button = $<HTMLButtonElement>('#push')
-  if (button.disabled || isPreparing) return
-  const hadFocus = document.activeElement === button
-  await pushPreview()
-  // The browser took the focus from it while it was disabled for the delivery.
-  if (hadFocus && document.activeElement === document.body) button.focus({ preventScroll: true })
-}
-
-async function pushPreview(): Promise<void> {
+  if ($<HTMLButtonElement>('#push').disabled || isPreparing) return
   const mode = modes[shell.mode]
   const frame = mode.frame()
   if (!frame) return
