@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { eachOutput } from '../testing/output-page.ts'
+import { eachOutput, passTime } from '../testing/output-page.ts'
 import type * as Part from '../testing/output-part.ts'
 
 declare const part: typeof Part
@@ -51,6 +51,22 @@ test('a manual choice needs a display, and a refused one leaves the dialog open 
   await page.keyboard.press('Escape')
   await page.click('#projection-settings-button')
   expect(await page.locator('#projection-displays-automatic').isChecked()).toBe(true)
+})
+
+test('the dialog waits for its save, however often Escape is pressed', async () => {
+  await page.check('#projection-displays-manual')
+  await page.evaluate(() => {
+    const { saveSelection } = window.projectionWindowControl
+    window.projectionWindowControl.saveSelection = async (...choice) => {
+      await new Promise(resolve => setTimeout(resolve, 1000))
+      return saveSelection(...choice)
+    }
+  })
+  await save().click()
+  for (let press = 0; press < 2; press++) await page.keyboard.press('Escape')
+  expect(await page.locator('#projection-settings').isVisible()).toBe(true)
+  await passTime(page, 1500)
+  await page.locator('#projection-settings').waitFor({ state: 'hidden' })
 })
 
 test('the clock is saved by itself', async () => {

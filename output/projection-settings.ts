@@ -2,7 +2,7 @@
 
 import { t } from '../common/i18n.ts'
 import type { DisplayRole } from '../common/projection-status.ts'
-import { $ } from '../common/ui-actions.ts'
+import { $, holdBusyDialog } from '../common/ui-actions.ts'
 import { followOutput } from './changes.ts'
 import { displayFeedback, setDesktopStatus } from './desktop-windows.ts'
 import { type ProjectionClockSettings, readProjectionClock, saveProjectionClock } from './output-extras.ts'
@@ -176,9 +176,7 @@ export function setupProjectionSettings(): void {
   for (const id of ['#projection-settings-cancel', '#projection-settings-close']) {
     $(id).addEventListener('click', () => settings.close())
   }
-  settings.addEventListener('cancel', event => {
-    if (isSaving) event.preventDefault()
-  })
+  holdBusyDialog(settings, { isBusy: () => isSaving })
   settings.addEventListener('close', () => {
     forgetChanges()
     renderDisplaySettings()
