@@ -156,22 +156,34 @@ test('the push needs a passage, a display and a free output', async () => {
   expect(await usable()).toBe(false)
 })
 
-test('a second press while the document of a page is being prepared leaves the push alone', async () => {
+test('a push whose document is still being prepared gives way to a newer one', async () => {
+  const pushIn = (...modes: ConsoleMode[]) =>
+    page.evaluate(modes => {
+      for (const mode of modes) {
+        part.shell.mode = mode
+        const button = document.querySelector<HTMLButtonElement>('#push')!
+        button.disabled = false
+        button.click()
+      }
+    }, modes)
+  const outcome = async () => [
+    (await storedLive(page)).kind,
+    await page.locator('#projection-display-feedback').innerText(),
+  ]
   await page.evaluate(() => {
     const state = { kind: 'presentation', deckId: 'deck', title: '', page: 1, pages: 1 }
-    const prepareDocument = () => new Promise<void>(resolve => setTimeout(resolve, 100))
+    const prepareDocument = () => new Promise<void>(resolve => setTimeout(resolve, 400))
     Object.assign(part.shell, {
-      mode: 'presentation',
       presentation: { current: () => state, updateDeleteAvailability() {}, resetScene() {}, enterBroadcast() {} },
       liveAssistant: { sync() {}, prepareDocument },
     })
-    const button = document.querySelector<HTMLButtonElement>('#push')!
-    button.disabled = false
-    button.click()
-    button.click()
   })
-  await passTime(page, 400)
-  expect(await page.locator('#projection-display-feedback').innerText()).toBe('已上屏 · 2 块屏幕')
+  await pushIn('presentation', 'presentation')
+  await passTime(page, 800)
+  expect(await outcome()).toEqual(['presentation', '已上屏 · 2 块屏幕'])
+  await pushIn('presentation', 'bible')
+  await passTime(page, 800)
+  expect(await outcome()).toEqual([undefined, '已上屏 · 2 块屏幕'])
 })
 
 test('the outcome of a push is told in the mode that it came from, and its effects run all the same', async () => {

@@ -3,6 +3,7 @@
 import { deliveredMs, saveLater } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
 import { sendFrame } from '../output/delivery.ts'
+import { replacedError } from '../output/lock.ts'
 import { outputState } from '../output/state.ts'
 import { sermonLabel } from '../scripture/frame-label.ts'
 import { modes } from './modes/index.ts'
@@ -11,14 +12,15 @@ import { sendPreview } from './push-outcome.ts'
 import { rememberRecent } from './recent.ts'
 import { shell } from './shell-state.ts'
 
-/** What is to be sent is being prepared; the screens are taken only then. */
-let isPreparing = false
+/** Counts the pushes: one that is still being prepared gives way to a newer one. */
+let pushes = 0
 
 export async function push(): Promise<void> {
-  if ($<HTMLButtonElement>('#push').disabled || isPreparing) return
+  if ($<HTMLButtonElement>('#push').disabled) return
   const mode = modes[shell.mode]
   const frame = mode.frame()
   if (!frame) return
+  const own = ++pushes
   const deliver = () =>
     sendFrame(frame, () => {
       mode.onAir?.(frame)
@@ -28,12 +30,8 @@ export async function push(): Promise<void> {
   const send = async () => {
     // Without a wait in between: a second push in the same turn must find the screens taken.
     if (!mode.prepare) return deliver()
-    isPreparing = true
-    try {
-      await mode.prepare(frame)
-    } finally {
-      isPreparing = false
-    }
+    await mode.prepare(frame)
+    if (own !== pushes) throw replacedError()
     return deliver()
   }
   await sendPreview(send, () => mode.delivered?.(frame))
