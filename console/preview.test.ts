@@ -184,6 +184,10 @@ test('a push whose document is still being prepared gives way to a newer one', a
   await pushIn('presentation', 'bible')
   await passTime(page, 800)
   expect(await outcome()).toEqual([undefined, '已上屏 · 2 块屏幕'])
+  await pushIn('presentation')
+  await page.keyboard.press('Alt+b')
+  await passTime(page, 800)
+  expect(await outcome()).toEqual(['black', '已上屏 · 2 块屏幕'])
 })
 
 test('the outcome of a push is told in the mode that it came from, and its effects run all the same', async () => {

@@ -10,7 +10,8 @@ import { frameReceiptCount, intendedTargets } from '../output/receipts.ts'
 import { outputBusy, outputState } from '../output/state.ts'
 import { shell } from './shell-state.ts'
 
-type Send = () => Promise<DeliveryResult>
+/** One that has to wait before it takes the screens gives way to a newer one. */
+type Send = (isNewest: () => boolean) => Promise<DeliveryResult>
 
 let storedRetry: (() => Promise<void>) | undefined
 /** The reported push has not reached every screen. */
@@ -53,15 +54,16 @@ export async function sendPreview(send: Send, afterDelivery?: () => void): Promi
   const { mode } = shell
   const focused = document.activeElement as HTMLElement
   const own = ++sends
+  const isNewest = () => sends === own
   // The operator may have gone on to another mode, whose line says nothing about this push.
-  const isTold = () => shell.mode === mode && sends === own
+  const isTold = () => shell.mode === mode && isNewest()
   const report = (message: string, retry?: Send, state?: 'success' | 'error') => {
     if (!isTold()) return
     setPreviewDeliveryFeedback(message, retry && (() => sendPreview(retry, afterDelivery)), state)
   }
   setPreviewDeliveryFeedback(t('正在发送画面…'), undefined, 'working')
   try {
-    const { confirmed, message, missing, retry } = await send()
+    const { confirmed, message, missing, retry } = await send(isNewest)
     if (confirmed && afterDelivery) aside(afterDelivery)
     const names = missing.length ? ` · ${t('未确认屏幕：{0}', [missing.join('、')])}` : ''
     report(message + names, retry, missing.length ? 'error' : 'success')

@@ -12,26 +12,22 @@ import { sendPreview } from './push-outcome.ts'
 import { rememberRecent } from './recent.ts'
 import { shell } from './shell-state.ts'
 
-/** Counts the pushes: one that is still being prepared gives way to a newer one. */
-let pushes = 0
-
 export async function push(): Promise<void> {
   if ($<HTMLButtonElement>('#push').disabled) return
   const mode = modes[shell.mode]
   const frame = mode.frame()
   if (!frame) return
-  const own = ++pushes
   const deliver = () =>
     sendFrame(frame, () => {
       mode.onAir?.(frame)
       const { live } = outputState
       if (live) saveLater(() => rememberRecent(live), deliveredMs)
     })
-  const send = async () => {
+  const send = async (isNewest: () => boolean) => {
     // Without a wait in between: a second push in the same turn must find the screens taken.
     if (!mode.prepare) return deliver()
     await mode.prepare(frame)
-    if (own !== pushes) throw replacedError()
+    if (!isNewest()) throw replacedError()
     return deliver()
   }
   await sendPreview(send, () => mode.delivered?.(frame))
