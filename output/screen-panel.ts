@@ -1,7 +1,7 @@
 // The panel with one row for each screen: who shows the live frame, who does not, and what can be done.
 
 import { t } from '../common/i18n.ts'
-import { button, element } from '../common/ui-actions.ts'
+import { $, button, element } from '../common/ui-actions.ts'
 import { displayFeedback, outputError } from './desktop-windows.ts'
 import { openProjectionSettings } from './projection-settings.ts'
 import { intendedTargets, screenHasFrame } from './receipts.ts'
@@ -91,9 +91,9 @@ function screenRow(entry: ScreenPanel, target: ScreenTarget, isLocked: boolean):
   const word = confirmed ? t('正常') : connected ? t('未确认') : t('屏幕未连接')
   row.append(label, element('span', 'screen-status-word', word))
   if (confirmed) return row
-  const action = connected
-    ? button(t('重试此屏'), () => retryScreen(entry, id))
-    : button(t('投屏设置'), event => void openProjectionSettings(event.currentTarget as HTMLElement))
+  // The dialog closes the popover that the panel lies in: the focus goes back to what opened that.
+  const openSettings = () => void openProjectionSettings($('#show-live'))
+  const action = connected ? button(t('重试此屏'), () => retryScreen(entry, id)) : button(t('投屏设置'), openSettings)
   action.setAttribute('aria-label', `${action.textContent} · ${title}`)
   action.dataset.screen = String(id)
   action.disabled = isLocked
