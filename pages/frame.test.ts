@@ -49,23 +49,27 @@ test('no label is cut and nothing stands outside the window, in any language and
     await page.reload()
     await page.evaluate(`import('/part.js').then(part => part.initializeI18n({ getItem: () => '${language}' }))`)
     await page.evaluate(() => {
-      // A projection runs: the top bar is at its fullest.
-      for (const control of document.querySelectorAll<HTMLElement>('#end-scene, #workbench-toggle')) {
-        control.hidden = false
-      }
+      // A projection runs: the top bar is at its fullest, and so is the booth's head.
+      const controls = '#end-scene, #workbench-toggle, .booth-actions > button'
+      for (const control of document.querySelectorAll<HTMLElement>(controls)) control.hidden = false
     })
     for (const width of [1600, 1200, 1000, 960, 720, 654, 480]) {
       await page.setViewportSize({ width, height: 700 })
-      const found = await page.evaluate(() =>
-        [...document.querySelectorAll('button, summary, h2, h3, label, .tag, .pill')].flatMap(element => {
-          const { left, right, width } = element.getBoundingClientRect()
-          if (width <= 2 || !element.checkVisibility({ visibilityProperty: true })) return []
-          const clipped = element.scrollWidth > element.clientWidth + 1 && !element.matches('.rail-entry')
-          const outside = left < 0 || right > innerWidth
-          return clipped || outside ? [`${clipped ? 'cut' : 'outside'}: ${element.id || element.textContent}`] : []
-        }),
-      )
-      faults.push(...found.map(fault => `${language} ${width} ${fault}`))
+      for (const booth of [false, true]) {
+        const found = await page.evaluate(booth => {
+          document.body.classList.toggle('ppt-operation', booth)
+          document.querySelector<HTMLElement>('#presentation-booth')!.hidden = !booth
+          return [...document.querySelectorAll('button, summary, h2, h3, label, .tag, .pill')].flatMap(element => {
+            const { left, right, width } = element.getBoundingClientRect()
+            if (width <= 2 || !element.checkVisibility({ visibilityProperty: true })) return []
+            const clipped = element.scrollWidth > element.clientWidth + 1 && !element.matches('.rail-entry')
+            const edge = element.closest('.column')?.getBoundingClientRect().right ?? innerWidth
+            const outside = left < 0 || right > edge
+            return clipped || outside ? [`${clipped ? 'cut' : 'outside'}: ${element.id || element.textContent}`] : []
+          })
+        }, booth)
+        faults.push(...found.map(fault => `${language} ${width} ${fault}`))
+      }
     }
   }
   expect(faults).toEqual([])
