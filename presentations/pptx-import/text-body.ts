@@ -118,7 +118,9 @@ function readParagraphs(
 
     const level = numberAttribute(childOf(element, 'pPr'), 'lvl')
     const number = isBlank ? undefined : countNumber(level, look.bullet.kind)
-    const textColor = words.find(run => run.text.trim() !== '')?.style?.color
+    const firstWords = [...element.children].find(run => runText(reading, run).trim() !== '')
+    const ownColor = anyChildOf(childOf(firstWords, 'rPr'), ['solidFill', 'srgbClr'])
+    const textColor = resolvePptxColor(reading, ownColor, undefined)
     const bullet = isBlank ? undefined : readBullet(reading, look.bullet, { number, style, textColor, fontScale })
     const runs = bullet ? [{ text: `${bullet.text} `, style: withoutGaps(bullet.style) }, ...words] : words
 
