@@ -166,7 +166,7 @@ test('symbols become ordinary characters, and unknown ones keep their font', asy
   ])
 })
 
-test('linked words take the theme’s colour unless they keep their own', async () => {
+test('linked words take the theme’s colour unless they keep their own; the number before them never does', async () => {
   const link = (content: string, attributes = '') =>
     run('x', `<a:rPr ${attributes}>${solid('010203')}<a:hlinkClick r:id="web">${content}</a:hlinkClick></a:rPr>`)
   const kept =
@@ -174,13 +174,14 @@ test('linked words take the theme’s colour unless they keep their own', async 
   const { slides } = await reader.read({
     slides: [
       {
-        shapes: shape('text', { text: paragraph(link('') + link(kept, 'u="none"')) }),
+        shapes: shape('text', { text: paragraph(link('') + link(kept, 'u="none"'), '<a:pPr><a:buAutoNum/></a:pPr>') }),
         targets: { web: 'hyperlink http://example.org' },
       },
     ],
   })
   const webLink = 'http://example.org/'
   expect(slides[0]!.elements[0]!.paragraphs![0]!.runs.map(({ style }) => style)).toMatchObject([
+    { color: '#010203', underline: false },
     { webLink, color: '#0563c1', underline: true },
     { webLink, color: '#010203', underline: false },
   ])
