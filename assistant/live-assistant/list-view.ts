@@ -89,6 +89,11 @@ export function createListView({ options, state, operations }: Assistant): Draw 
 
   function pinnedRows(): HTMLElement[] {
     const items = listedShortcuts()
+    const { selected } = state
+    if (selected !== undefined && !items.some(({ id }) => id === selected)) {
+      state.selected = undefined
+      operations.closeCuePreview()
+    }
     return items.map((item, index) => operations.shortcutRow(item, index, items.length))
   }
 

@@ -174,8 +174,11 @@ test('pinned items are found by title and kind', async () => {
   await press('#assistant-shortcuts-view')
   const rows = '#assistant-list > li'
   await expect.poll(() => opened.page.locator(rows).count()).toBe(2)
+  await press('[data-item-id="m"] .cue-select')
+  await opened.page.waitForSelector('#assistant-cue-preview')
   await opened.page.fill('#assistant-search', 'ｇｒ ace')
   await expect.poll(() => opened.page.locator(rows).count()).toBe(1)
+  await opened.page.waitForSelector('#assistant-cue-preview', { state: 'hidden' })
   await press('[data-filter="audio"]')
   await opened.page.getByText('没有匹配的素材。').waitFor()
   await opened.page.press('#assistant-search', 'Escape')

@@ -37,12 +37,10 @@ export function createRefresh(assistant: Assistant): RefreshOperations {
 
   /** What stands on something that has left the list goes with it. */
   function dropLost(): void {
-    const { retryOutput, selected, tab, items, shortcuts } = state
+    const { retryOutput, selected, tab, items } = state
     const isListed = (id: string) => items.some(cue => cue.id === id)
     if (retryOutput?.queued && !isListed(retryOutput.item.id)) state.retryOutput = undefined
-    if (selected === undefined || tab === 'scripture') return
-    const isLost = tab === 'queue' ? !isListed(selected) : !shortcuts.some(({ id }) => id === selected)
-    if (!isLost) return
+    if (tab !== 'queue' || selected === undefined || isListed(selected)) return
     state.selected = undefined
     operations.closeCuePreview()
   }
