@@ -55,7 +55,10 @@ export function createPresentations(): void {
     lastProjection: () => slideOf(outputState.live) ?? slideOf(coveredFrame()),
     isOnAir: deckId => slideOf(outputState.live)?.deckId === deckId && isProjectorOpen(),
     removed: forgetRecentDocument,
-    onBoothVisibility: visible => syncBoothLayout(visible),
+    onBoothVisibility(visible) {
+      syncBoothLayout(visible)
+      shell.liveAssistant?.context()
+    },
     onOpenDocument: state => shell.liveAssistant?.context(state),
     advanceDocument: (state, direction) => shell.liveAssistant?.advanceDocument(state, direction) ?? false,
     hasFlowUpdate: state => shell.liveAssistant?.hasFlowUpdate(state) ?? false,
