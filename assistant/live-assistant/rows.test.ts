@@ -136,6 +136,7 @@ test('the menu moves, renames and removes, and the focus stays with the row', as
   await expect.poll(focused).toBe('assistant-undo-remove')
   await page.keyboard.press('Enter')
   await expect.poll(titles).toBe('三一颂 主祷文 安静等候')
+  await expect.poll(focused).toBe('第 1 项 · 预览 三一颂')
 })
 
 test("a document's own pages keep their places, and other cues go between them", async () => {

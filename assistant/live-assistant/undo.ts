@@ -3,6 +3,7 @@
 import { t } from '../../common/i18n.ts'
 import type { Assistant } from './assistant.ts'
 import type { UndoOperations } from './operations.ts'
+import { focusRow } from './row-focus.ts'
 
 export function createUndo({ state, operations }: Assistant): UndoOperations {
   const undoState: UndoOperations['undoState'] = isBusy => {
@@ -34,8 +35,10 @@ export function createUndo({ state, operations }: Assistant): UndoOperations {
         owner,
       )
       state.removed = undefined
-      operations.render()
+      operations.renderNow()
       operations.feedback(t('已恢复移除的项目。'))
+      // The button that was pressed is gone.
+      focusRow(operations.revealFlowItem(item.id))
     },
   }
 }
