@@ -19,7 +19,9 @@ export function createRefresh(assistant: Assistant): RefreshOperations {
   const drawPinnedBar = createPinnedBar(assistant)
   const drawList = createListView(assistant)
   const keepFocus = createKeptFocus({
-    regions: [$('#live-assistant'), $('#booth-play-next')],
+    regions: ['#live-assistant', '#assistant-return-panel', '#assistant-return-quick', '#booth-play-next'].map(part =>
+      $(part),
+    ),
     list: $('#assistant-list'),
     isBusy: () => operations.controlsBusy(),
   })
