@@ -2,7 +2,7 @@
 
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
-import { $, setFeedbackState, writeHidden, writeText } from '../../common/ui-actions.ts'
+import { $, setFeedbackState, writeHidden, writeText, writeTitle } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
 import { documentPage } from './cues.ts'
 import type { Draw } from './operations.ts'
@@ -46,7 +46,9 @@ export function createBoothButtons({ options, state, operations }: Assistant): D
 
     const isPlayable = usingSavedFlow && (isStale || queued.has(deck?.page ?? 0))
     writeHidden(switchButton, !isPending || !(isOnAir || usingSavedFlow) || isPlayable)
-    writeText(switchButton, owner.deckId === deck?.deckId ? t('更新播放顺序') : t('切换播放文档'))
+    const switchText = owner.deckId === deck?.deckId ? t('更新播放顺序') : t('切换播放文档')
+    writeText(switchButton, switchText)
+    writeTitle(switchButton, switchText)
     switchButton.disabled = isBusy
 
     const isPlayed = isCurrent || (usingSavedFlow && operations.queuedDocument(deck))
