@@ -1,7 +1,7 @@
 // Which cues of a flow a search leaves.
 
 import type { Cue } from '../../../common/flow-records.ts'
-import { documentPage, normalize } from '../cues.ts'
+import { normalize } from '../cues.ts'
 
 export interface CueFilter {
   /** What the operator has typed. */
@@ -17,7 +17,8 @@ export function filterCues(cues: readonly Cue[], { search, kind }: CueFilter): n
   const fits = (cue: Cue, index: number) => {
     if (kind && cue.kind !== kind) return false
     if (number) return Number(number) === index + 1
-    return normalize(cue.title).includes(text) || (documentPage(cue) && normalize(cue.state.title).includes(text))
+    const titles = [cue.title, ...(cue.kind === 'presentation' ? [cue.state.title] : [])]
+    return titles.some(title => normalize(title).includes(text))
   }
   return cues.flatMap((cue, index) => (fits(cue, index) ? index : []))
 }
