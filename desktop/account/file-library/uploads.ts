@@ -3,7 +3,7 @@ import { type FileHandle, open } from 'node:fs/promises'
 import { basename } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { FileLibraryProgress, FileUploads } from '../../../common/account-records.ts'
-import { errorMessage, tellableError } from '../../storage-error.ts'
+import { errorMessage } from '../../storage-error.ts'
 import { AccountError, type FileLibrarySession, isServiceId, readJson } from '../account-client.ts'
 import { createMeter, interrupted } from './meter.ts'
 
@@ -28,11 +28,17 @@ function readReservation(value: unknown): Reservation {
   return { id, uploadProgress: uploadProgress === true }
 }
 
+/** The system's own words name a path and a code. */
+function tellUnreadable(): never {
+  throw new Error('无法读取这个文件，它可能已被移动、更改或锁定，请重新选择。')
+}
+
 /** Up to the size that was told to the service, even if the file grows meanwhile. All pieces share one memory. */
 async function* readFile(file: FileHandle, size: number): AsyncGenerator<Uint8Array> {
   const piece = Buffer.allocUnsafe(pieceSize)
   for (let position = 0; position < size; ) {
-    const { bytesRead } = await file.read(piece, 0, Math.min(pieceSize, size - position), position)
+    const length = Math.min(pieceSize, size - position)
+    const { bytesRead } = await file.read(piece, 0, length, position).catch(tellUnreadable)
     if (bytesRead === 0) return
     yield piece.subarray(0, bytesRead)
     position += bytesRead
@@ -85,7 +91,7 @@ async function send(file: FileHandle, upload: Upload): Promise<void> {
     if (!(await readJson(answer).catch(() => undefined))) throw interrupted()
   } catch (error) {
     // The service has only seen the bytes end too soon.
-    throw readFailure ? tellableError(readFailure) : error
+    throw readFailure ?? error
   } finally {
     sent.abort()
     await body.return(undefined)
@@ -95,7 +101,7 @@ async function send(file: FileHandle, upload: Upload): Promise<void> {
 
 async function uploadFile(path: string, name: string, options: UploadOptions): Promise<void> {
   const { session, signal, notify } = options
-  const file = await open(path)
+  const file = await open(path).catch(tellUnreadable)
   try {
     const status = await file.stat()
     if (!status.isFile()) throw new Error('请选择普通文件。')
