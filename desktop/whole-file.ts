@@ -5,8 +5,12 @@ import { type FileHandle, open, rename, rm } from 'node:fs/promises'
 /** What a save dialog offers for a name that comes from elsewhere: it must not choose the folder. */
 export const proposedName = (name: string): string => name.replace(/[<>:"|?*\\/]/g, '_')
 
-export async function writeWhole(path: string, write: (file: FileHandle) => Promise<unknown>): Promise<void> {
-  const unfinished = `${path}.${randomUUID()}.tmp`
+export async function writeWhole(
+  path: string,
+  write: (file: FileHandle) => Promise<unknown>,
+  ending = 'tmp',
+): Promise<void> {
+  const unfinished = `${path}.${randomUUID()}.${ending}`
   const file = await open(unfinished, 'wx', 0o600)
   try {
     try {

@@ -1,6 +1,6 @@
 // Brings a file from the cloud to a place on this computer, whole or not at all.
 import { randomUUID } from 'node:crypto'
-import { lstat } from 'node:fs/promises'
+import { type FileHandle, lstat } from 'node:fs/promises'
 import type { FileDownload, FileLibraryProgress } from '../../../common/account-records.ts'
 import { releaseBytes } from '../../release-bytes.ts'
 import { writeWhole } from '../../whole-file.ts'
@@ -50,14 +50,15 @@ export function createDownloads(revealFile: (path: string) => void): Downloads {
   return {
     async save(path, options) {
       const { session, signal } = options
+      async function receive(file: FileHandle): Promise<void> {
+        for await (const piece of await fetchFile(options)) {
+          await file.writeFile(piece)
+          releaseBytes(piece)
+        }
+        session.active()
+      }
       try {
-        await writeWhole(path, async file => {
-          for await (const piece of await fetchFile(options)) {
-            await file.writeFile(piece)
-            releaseBytes(piece)
-          }
-          session.active()
-        })
+        await writeWhole(path, receive, 'part')
         last = { revealId: randomUUID(), path, active: session.active }
         return { saved: true, revealId: last.revealId }
       } catch (error) {
