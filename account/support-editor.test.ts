@@ -94,6 +94,19 @@ test('lines, bold and italic words become blocks, and stand there again in the n
   expect(await written(page)).toEqual([...blocks.slice(0, 2), '*thr|*/ee!'])
 })
 
+test('words keep their formats when plain ones follow them', async () => {
+  const page = await openEditor()
+  await page.click('.support-bold')
+  await page.keyboard.type('one two')
+  await press(page, 'Control+Shift+ArrowLeft')
+  await page.click('.support-italic')
+  await press(page, 'End')
+  await page.click('.support-bold')
+  await page.click('.support-italic')
+  await page.keyboard.type('!')
+  expect(await written(page)).toEqual(['*one |*/two|!'])
+})
+
 test('a format goes to the words that were selected last, wherever the focus has gone since', async () => {
   const page = await openEditor()
   await page.keyboard.type('one two')

@@ -24,6 +24,9 @@ export function supportParagraph(runs: readonly SupportRun[]): HTMLParagraphElem
   return paragraph
 }
 
+/** The browser writes some marks as a style when it splits the marked text. */
+const isMarked = (style: string, byElement: boolean): boolean => (style ? style !== 'normal' : byElement)
+
 /** What stands in the editor's field. A picture's element carries the id of its file. */
 export function readBlocks(field: HTMLElement): SupportBlock[] {
   const blocks: SupportBlock[] = []
@@ -42,7 +45,12 @@ export function readBlocks(field: HTMLElement): SupportBlock[] {
     }
     const isParagraph = node.matches('p, div')
     if (isParagraph) closeParagraph()
-    readContent(node, bold || node.matches('b, strong'), italic || node.matches('i, em'))
+    const { fontWeight, fontStyle } = node.style
+    readContent(
+      node,
+      isMarked(fontWeight, bold || node.matches('b, strong')),
+      isMarked(fontStyle, italic || node.matches('i, em')),
+    )
     if (isParagraph) closeParagraph()
   }
 
