@@ -7,7 +7,7 @@ import type { GroupChanges } from './group-changes.ts'
 import { itemOf, positionOf } from './list-items.ts'
 import { groupOf } from './page-label.ts'
 
-export function setupDragging(editor: Editor, { movePageTo }: GroupChanges): void {
+export function setupDragging(editor: Editor, { movePageBefore }: GroupChanges): void {
   const { session } = editor
   const lists = [$('#slide-group-list'), $('#slide-page-list')]
   let draggedPage: Slide | undefined
@@ -28,7 +28,7 @@ export function setupDragging(editor: Editor, { movePageTo }: GroupChanges): voi
     }
     if (page) {
       const target = pageAt(item)
-      return target && target !== page ? () => movePageTo(page, target) : undefined
+      return target && target !== page ? () => movePageBefore(page, target) : undefined
     }
     const target = groupAt(item)
     if (!group || !target || target === group) return undefined

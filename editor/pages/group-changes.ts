@@ -11,8 +11,8 @@ type GroupOperations = Pick<PageOperations, 'finishGroupChange' | 'reorderGroup'
 
 export interface GroupChanges {
   operations: GroupOperations
-  /** The page takes the place of another one of its group, which moves up or down. */
-  movePageTo(page: Slide, target: Slide): void
+  /** Puts the page before another one of its group. */
+  movePageBefore(page: Slide, target: Slide): void
 }
 
 export function createGroupChanges(editor: Editor): GroupChanges {
@@ -80,13 +80,12 @@ export function createGroupChanges(editor: Editor): GroupChanges {
         })
       },
     },
-    movePageTo(page, target) {
+    movePageBefore(page, target) {
       const current = session.slide()
       session.change(() => {
         const { slides } = session.model!
-        const place = slides.indexOf(target)
         slides.splice(slides.indexOf(page), 1)
-        slides.splice(place, 0, page)
+        slides.splice(slides.indexOf(target), 0, page)
         finishGroupChange(current)
       })
     },
