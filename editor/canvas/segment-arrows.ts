@@ -3,6 +3,7 @@
 /** The next button is pressed and has the focus; behind the last comes the first. */
 export function bindFormatSegmentArrows(group: HTMLElement): void {
   group.addEventListener('keydown', event => {
+    if (event.altKey || event.ctrlKey || event.metaKey || event.isComposing) return
     const buttons = [...group.querySelectorAll<HTMLButtonElement>('button:enabled:not([hidden])')]
     const from = buttons.indexOf(document.activeElement as HTMLButtonElement)
     const last = buttons.length - 1
