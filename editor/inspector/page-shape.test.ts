@@ -103,4 +103,11 @@ test('an imported page shows its original or its objects, and the document gives
     .locator('#slide-source-download')
     .evaluate((control: HTMLElement) => control.click())
   expect((await downloading).suggestedFilename()).toBe('讲道.pptx')
+
+  await page().evaluate(() => {
+    part.edit([{ elements: [], sourceMode: 'elements' }])
+    part.editor.operations.showTools('page')
+  })
+  expect(await isOffered()).toBe(false)
+  await page().getByText('导入文档已保留原有版式').waitFor()
 })

@@ -28,7 +28,8 @@ export function setupDragging(editor: Editor, { movePageBefore }: GroupChanges):
     }
     if (page) {
       const target = pageAt(item)
-      return target && target !== page ? () => movePageBefore(page, target) : undefined
+      const isInPlace = target === page || session.model?.slides[positionOf(item) - 1] === page
+      return target && !isInPlace ? () => movePageBefore(page, target) : undefined
     }
     const target = groupAt(item)
     if (!group || !target || target === group) return undefined
