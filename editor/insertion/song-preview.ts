@@ -2,6 +2,7 @@
 
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { button, element } from '../../common/ui-actions.ts'
+import { copyDrawing, displayScale } from '../canvas.ts'
 import type { Editor, InsertChoice, SongChoice } from '../types.ts'
 
 /** The one passage or song that the choice means. */
@@ -10,6 +11,14 @@ export async function findChoice({ options }: Editor, { kind, query }: InsertCho
   const [match] = matches
   if (!match || matches.length > 1) throw new Error(changed)
   return match
+}
+
+/** In the size in which it shows: the browser would leave out whole lines of notes when it shrinks a canvas itself. */
+function showScore(host: HTMLElement, score: HTMLCanvasElement): void {
+  const shown = score.cloneNode() as HTMLCanvasElement
+  host.replaceChildren(shown)
+  const width = Math.min(score.width, Math.round(1600 * displayScale(shown, 0)))
+  copyDrawing(score, shown, width, Math.round((width * score.height) / score.width))
 }
 
 /** Adds the preview to the host. It gives up once it has left the page, so the newest one wins. */
@@ -32,7 +41,7 @@ export function renderSongPreview(editor: Editor, host: HTMLElement, choice: Son
       if (!preview) body.textContent = t('暂无预览，请重新载入资料。')
       else if ('text' in preview) body.textContent = preview.text || t('暂无歌词正文。')
       else {
-        body.replaceChildren(preview.canvas)
+        showScore(body, preview.canvas)
         count.append(` · ${preview.caption}`)
       }
     } catch (error) {
