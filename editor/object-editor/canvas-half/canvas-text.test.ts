@@ -184,5 +184,6 @@ test('a larger size takes the box of a PDF text along; an empty value gives the 
     style: { size: 30 },
     verticalAlign: 'bottom',
   })
+  expect(await canvas.page.locator('#slide-object-width').inputValue(), 'in the inspector').toBe('900')
   expect((await object()).style).not.toHaveProperty('weight')
 })

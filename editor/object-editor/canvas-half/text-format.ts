@@ -115,6 +115,8 @@ export function createTextFormat(editing: ObjectEditing): FormatOperations {
       if (letters && !whole && !Object.keys(changes).some(property => paragraphWide.includes(property))) {
         formatLetters(object, letters, changes)
       } else if (formatWhole(object, changes)) selection.text = undefined
+      // The box of a text from a PDF grows with it.
+      editing.panel.showPlace()
       editing.canvas.notify()
       options.beforeChange()
       editing.canvas.announce(t('已更新选中对象的文字格式。'))
