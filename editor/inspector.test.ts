@@ -167,6 +167,13 @@ test('a message goes with what it is about', async () => {
   await keyboard.press('Control+c')
   await canvas.click(300, 400)
   expect(await canvas.status()).toBe('')
+
+  const storeLooks = (list: string) =>
+    canvas.page.evaluate(list => part.localState.setItem('hanxing-slide-object-presets-v1', list), list)
+  await storeLooks('{}')
+  await canvas.click(900, 400)
+  expect(await canvas.status(), 'told by the panel of the new selection').toBe('样式库格式有误。')
+  await storeLooks('[]')
 })
 
 test('a page offers its empty places again when a text has been written', async () => {

@@ -13,8 +13,6 @@ export function createSelectionFollower(editor: Editor): ObjectEditorOptions['se
     const hasText = element?.kind === 'text' || element?.kind === 'shape'
     $('#slide-format-element').hidden = !hasText
     if (isSelected) {
-      // What was told last is about something else.
-      session.report('')
       $('#slide-inspector-text-status').textContent = ''
       session.selectedBaseField = undefined
       operations.syncBaseSelection()

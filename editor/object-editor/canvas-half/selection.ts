@@ -22,6 +22,8 @@ export function createSelection(editing: ObjectEditing): SelectionOperations {
       selection.table = undefined
       selection.layers = new Set(ids)
       selection.anchor = anchor
+      // What was told last is about something else.
+      if (selection.layers.size) editing.canvas.announce('')
       editing.panel.render()
       options.selected(operations.current(), { fromLayers, multiple: selection.layers.size > 1 })
     },
