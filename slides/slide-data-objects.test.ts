@@ -225,10 +225,7 @@ test('new data keep the look of the text, and the table grows and shrinks with i
   expect(table).toMatchObject({ width: 860, height: 134 })
   expect(table.tableData).toMatchObject({ columns: [1, 1, 1, 1], rows: [1, 1], merges: [merge(0, 0, 2, 1)] })
   const runs = table.tableData.cells[0]![0]!.paragraphs![0]!.runs
-  expect(runs.map(({ text, style }) => [text, style?.weight])).toEqual([
-    ['主日', '700'],
-    ['崇拜', '700'],
-  ])
+  expect(runs.map(({ text, style }) => [text, style?.weight])).toEqual([['主日崇拜', '700']])
   expect(table.tableData.cells.map(row => row[3]!.fill)).toEqual(['#e6f4ff', '#ffffff'])
 })
 

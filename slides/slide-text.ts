@@ -14,10 +14,11 @@ export {
   objectListStyle,
   objectTextRuns,
   writeObjectRuns,
+  writeObjectText,
 } from './slide-text/object-runs.ts'
 export { type BlockFont, cleanRun, richFont, validBodyRuns, validTextRuns } from './slide-text/page-runs.ts'
 export { type PlacedLine, positionedTextLines, rotatedTextFrame } from './slide-text/place.ts'
-export { formatTextRange, replaceTextRuns, runsInSelection } from './slide-text/runs.ts'
+export { formatTextRange, joinRuns, replaceTextRuns, runsInSelection } from './slide-text/runs.ts'
 export { scaleObjectText } from './slide-text/scale.ts'
 export { defaultTextStyle, type TextBox, type TextContext, textInsets } from './slide-text/text-style.ts'
 export { drawVerticalText, type VerticalLayout, verticalTextColumns } from './slide-text/vertical.ts'

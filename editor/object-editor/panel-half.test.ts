@@ -87,11 +87,7 @@ test('new words keep the look of those around them', async () => {
   await show([{ id: 'text', kind: 'text', text: '恩典够用', paragraphs: [{ runs }] }], 'text')
   await field('text').fill('恩典真够用')
   const [object] = await objects()
-  expect(object!.paragraphs![0]!.runs).toEqual([
-    { text: '恩典', style: runs[0]!.style },
-    { text: '真', style: runs[0]!.style },
-    { text: '够用' },
-  ])
+  expect(object!.paragraphs![0]!.runs).toEqual([{ text: '恩典真', style: runs[0]!.style }, { text: '够用' }])
 })
 
 test('layers are chosen one by one, in a row and together, and hidden together', async () => {

@@ -4,7 +4,7 @@
 import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import type { TextRegion } from '../../slides/slide-objects.ts'
-import { replaceTextRuns } from '../../slides/slide-text.ts'
+import { joinRuns, replaceTextRuns } from '../../slides/slide-text.ts'
 import type { Slide } from '../../slides/types.ts'
 import {
   bindCanvasTextMenu,
@@ -44,7 +44,7 @@ export function createCanvasEditing(editor: Editor): Pick<PageTextOperations, 'e
   function store(slide: Slide, field: TextRegion['field'], text: string): void {
     if (field === 'title') writePageText(field, text)
     else {
-      editor.operations.richBody.load(replaceTextRuns(blockRuns(slide, field), text))
+      editor.operations.richBody.load(joinRuns(replaceTextRuns(blockRuns(slide, field), text)))
       writePageText(field)
     }
   }

@@ -2,7 +2,7 @@
 
 import { $ } from '../../common/ui-actions.ts'
 import { clearSlideBackgroundAsset } from '../../slides/slide-style.ts'
-import { replaceTextRuns, validTextRuns } from '../../slides/slide-text.ts'
+import { joinRuns, replaceTextRuns, validTextRuns } from '../../slides/slide-text.ts'
 import type { Slide } from '../../slides/types.ts'
 import { assignLayout } from '../page-commands.ts'
 import type { Editor, PageTextOperations } from '../types.ts'
@@ -27,7 +27,7 @@ export function createPageFields(editor: Editor): Pick<PageTextOperations, 'sync
   const prepare: Readonly<Record<FieldName, (slide: Slide, value: string) => void>> = {
     title(slide, value) {
       const runs = validTextRuns(slide, 'title')
-      if (runs) slide.titleRuns = replaceTextRuns(runs, value)
+      if (runs) slide.titleRuns = joinRuns(replaceTextRuns(runs, value))
     },
     body(slide) {
       slide.bodyRuns = readBodyRuns(body)

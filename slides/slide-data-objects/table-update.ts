@@ -1,5 +1,5 @@
 // What the data dialog does to a table: new texts in the cells, and rows and columns more or less.
-import { objectTextRuns, replaceTextRuns, writeObjectRuns } from '../slide-text.ts'
+import { writeObjectText } from '../slide-text.ts'
 import type { SlideTable, TableCell } from '../types.ts'
 import { fitTableMerges, sumOf } from './table-grid.ts'
 import { newTableCell } from './table-style.ts'
@@ -11,7 +11,7 @@ function fitSizes(sizes: readonly number[], count: number): number[] {
 }
 
 function writeCellText(cell: TableCell, text: string): TableCell {
-  if (cell.text !== text) writeObjectRuns(cell, replaceTextRuns(objectTextRuns(cell), text))
+  if (cell.text !== text) writeObjectText(cell, text)
   return cell
 }
 

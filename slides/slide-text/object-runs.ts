@@ -1,6 +1,6 @@
 // The text of objects and table cells: its paragraphs, the flat list of runs that is edited, and list markers.
-import type { ListStyle, Paragraph, TextFields, TextRun } from '../types.ts'
-import { joinedText } from './runs.ts'
+import type { ListStyle, Paragraph, TextFields, TextRun, TextStyle } from '../types.ts'
+import { joinedText, joinRuns, replaceTextRuns } from './runs.ts'
 
 type ParagraphFields = Omit<Paragraph, 'runs'>
 
@@ -28,16 +28,43 @@ export function objectTextRuns(element: TextFields): FlatRun[] {
   ])
 }
 
+/** The marker stays a run of its own. An empty line keeps one, for the look in which its first letter will come. */
+function tidyRuns(paragraph: Paragraph): TextRun[] {
+  const written = paragraph.runs.filter(({ text }) => text)
+  if (!written.length) return paragraph.runs.slice(-1)
+  const marker = startsWithBullet({ ...paragraph, runs: written }) ? written.splice(0, 1) : []
+  return [...marker, ...joinRuns(written)]
+}
+
 export function writeObjectRuns(element: TextFields, runs: readonly FlatRun[]): void {
   const paragraphs: Paragraph[] = []
   for (const { _paragraph, ...run } of runs) {
     for (const [index, text] of run.text.split('\n').entries()) {
       if (index > 0 || paragraphs.length === 0) paragraphs.push({ ...structuredClone(_paragraph), runs: [] })
-      if (text) paragraphs.at(-1)!.runs.push({ ...structuredClone(run), text })
+      if (text || index > 0 || !run.text) paragraphs.at(-1)!.runs.push({ ...structuredClone(run), text })
     }
   }
+  for (const paragraph of paragraphs) paragraph.runs = tidyRuns(paragraph)
   element.text = joinedText(runs)
   element.paragraphs = paragraphs.length > 0 ? paragraphs : [{ runs: [{ text: '' }] }]
+}
+
+/** A line end has no look of its own: it takes that of the line that it begins, or of what stands before. */
+function styleLineEnds(runs: readonly FlatRun[]): FlatRun[] {
+  let style: TextStyle | undefined
+  return runs.map((run, index) => {
+    const next = runs[index + 1]
+    if (run.text !== '\n' || run.style) style = run.style
+    else if (next?._paragraph === run._paragraph && (next?.text || next?.style)) style = next.style
+    return { ...run, ...(style && { style }) }
+  })
+}
+
+/** Puts new text in place of the old. It goes on with the look before it, on a new line and from nothing, too. */
+export function writeObjectText(element: TextFields, text: string): void {
+  const runs = styleLineEnds(objectTextRuns(element))
+  const isFromNothing = !text || !element.text
+  writeObjectRuns(element, isFromNothing ? [{ ...runs[0], text }] : replaceTextRuns(runs, text))
 }
 
 export function listMarker(list: ListStyle | undefined, index: number): string {

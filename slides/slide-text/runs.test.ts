@@ -8,6 +8,7 @@ import {
   runsInSelection,
   validBodyRuns,
   writeObjectRuns,
+  writeObjectText,
 } from '../slide-text.ts'
 import type { PageTextRun, Slide, TextFields } from '../types.ts'
 
@@ -63,6 +64,38 @@ test('the text of an object can be edited as one list of runs', () => {
   expect(objectTextRuns({ ...element, text: '12:30' })).toEqual([{ text: '12:30' }])
   writeObjectRuns(element, [])
   expect(element).toMatchObject({ text: '', paragraphs: [{ runs: [{ text: '' }] }] })
+})
+
+test('text that is written letter by letter keeps the look before it and stays one run', () => {
+  const red = { color: '#aa0000', size: 60 }
+  const plain = { size: 30 }
+  const element: TextFields = {
+    text: '• one\n\nend',
+    paragraphs: [
+      { bullet: '•', runs: [{ text: '• ' }, { text: 'one', style: red }] },
+      { runs: [] },
+      { spaceAfter: 5, runs: [{ text: 'end', style: plain }] },
+    ],
+  }
+  const write = (...texts: string[]) => {
+    for (const text of texts) writeObjectText(element, text)
+    return element.paragraphs?.map(({ runs }) => runs)
+  }
+  const first = [{ text: '• ' }, { text: 'ones', style: red }]
+  const last = [{ text: 'the end', style: plain }]
+  expect(write('• ones\n\nend', '• ones\n\ntend', '• ones\n\nthend', '• ones\n\nthe end')).toEqual([
+    first,
+    [{ text: '', style: red }],
+    last,
+  ])
+  expect(write('• ones\na\nthe end', '• ones\nab\nthe end')).toEqual([first, [{ text: 'ab', style: red }], last])
+  const written = '• ones\nab\nthe end\n'
+  expect(write(written, `${written}a`, `${written}ab`)?.at(-1)).toEqual([{ text: 'ab', style: plain }])
+
+  element.paragraphs = [{ indent: 5, runs: [{ text: 'gone', style: red }] }]
+  element.text = 'gone'
+  write('', 'a', 'ab')
+  expect(element.paragraphs).toEqual([{ indent: 5, runs: [{ text: 'ab', style: red }] }])
 })
 
 test('the markers of an imported list leave its text when another list is chosen', () => {

@@ -88,3 +88,15 @@ export function replaceTextRuns<T extends Run>(runs: readonly T[], text: string)
   const look = beginning.at(-1) ?? replaced[0] ?? end[0]
   return [...beginning, { ...structuredClone(look), text: inserted } as T, ...end]
 }
+
+/** Neighbours that look the same as one run, since letters join, move closer and make words only inside a run. */
+export function joinRuns<T extends Run>(runs: readonly T[]): T[] {
+  const lookOf = ({ text: _, ...look }: T) => JSON.stringify(look)
+  const joined: T[] = []
+  for (const run of runs) {
+    const last = joined.at(-1)
+    if (last && lookOf(last) === lookOf(run)) last.text += run.text
+    else joined.push({ ...run })
+  }
+  return joined
+}

@@ -1,7 +1,7 @@
 // Writing an object's text on the canvas, in a text area that lies over the object. The object follows every letter.
 
 import { copyRecord } from '../../../slides/slide-geometry.ts'
-import { objectTextRuns, replaceTextRuns, writeObjectRuns } from '../../../slides/slide-text.ts'
+import { writeObjectText } from '../../../slides/slide-text.ts'
 import type { SlideObject } from '../../../slides/types.ts'
 import type { ObjectCanvas, ObjectEditing, ScreenPoint } from '../../types.ts'
 import { placeCanvasCaret } from './caret.ts'
@@ -52,7 +52,7 @@ export function createCanvasText(editing: ObjectEditing): Pick<ObjectCanvas, 'ed
 
     input.addEventListener('input', () => {
       if (!isHere()) return
-      writeObjectRuns(object, replaceTextRuns(objectTextRuns(object), input.value))
+      writeObjectText(object, input.value)
       alignTextArea(input, object)
       remember()
       editing.canvas.notify()

@@ -1,6 +1,6 @@
 // What the keys do while the canvas has the focus. The first rule that fits holds.
 
-import { writeObjectRuns } from '../../../slides/slide-text.ts'
+import { writeObjectText } from '../../../slides/slide-text.ts'
 import type { SlideObject, TableData, TableMerge } from '../../../slides/types.ts'
 import type { ObjectEditing } from '../../types.ts'
 
@@ -22,7 +22,7 @@ function emptyCells(data: TableData, range?: TableMerge): void {
   if (!range) return
   const { row, column, rowSpan, columnSpan } = range
   for (const cells of data.cells.slice(row, row + rowSpan)) {
-    for (const cell of cells.slice(column, column + columnSpan)) writeObjectRuns(cell, [])
+    for (const cell of cells.slice(column, column + columnSpan)) writeObjectText(cell, '')
   }
 }
 

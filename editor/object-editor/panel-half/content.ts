@@ -2,7 +2,7 @@
 
 import { t } from '../../../common/i18n.ts'
 import { actionIcon, button, captionedField, element } from '../../../common/ui-actions.ts'
-import { objectTextRuns, replaceTextRuns, writeObjectRuns } from '../../../slides/slide-text.ts'
+import { writeObjectText } from '../../../slides/slide-text.ts'
 import type { ObjectEditing } from '../../types.ts'
 import type { ObjectFields } from './fields.ts'
 
@@ -19,7 +19,7 @@ export function textField(
   input.value = object.text ?? ''
   bind('text', input, () => {
     // What stays of the text keeps its look.
-    writeObjectRuns(object, replaceTextRuns(objectTextRuns(object), input.value))
+    writeObjectText(object, input.value)
     selection.text = undefined
   })
   followers.push(() => {
