@@ -11,7 +11,7 @@ export interface ContentInsertion {
   insertContent(pages: IncomingPages): Promise<void>
   /** Fails with a message for the operator, and then nothing has changed. */
   insertPages(pages: readonly IncomingPage[]): void
-  /** The outcome, in the inspector or, when that is hidden, in the status line. */
+  /** The outcome, in the inspector or, where it would not be seen there, in the status line. */
   report(message: string): void
 }
 
@@ -24,7 +24,8 @@ export function createContentInsertion(editor: Editor, state: InsertState): Cont
   function report(message: string): void {
     const line = $('#slide-rich-status')
     line.textContent = message
-    session.report(line.checkVisibility() ? '' : message)
+    const isInSight = line.checkVisibility() && line.getBoundingClientRect().bottom <= window.innerHeight
+    session.report(isInSight ? '' : message)
   }
 
   function insertPages(pages: readonly IncomingPage[]): void {
