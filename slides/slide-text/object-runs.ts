@@ -49,20 +49,26 @@ export function writeObjectRuns(element: TextFields, runs: readonly FlatRun[]): 
   element.paragraphs = paragraphs.length > 0 ? paragraphs : [{ runs: [{ text: '' }] }]
 }
 
-/** A line end has no look of its own: it takes that of the line that it begins, or of what stands before. */
-function styleLineEnds(runs: readonly FlatRun[]): FlatRun[] {
+/**
+ * A line end has no look of its own. A letter behind it takes that of its line, another line end that of what stands
+ * before, so that writing goes on as it was.
+ */
+function styleLineEnds(runs: readonly FlatRun[], isNewLine: boolean): FlatRun[] {
   let style: TextStyle | undefined
   return runs.map((run, index) => {
     const next = runs[index + 1]
+    const first = next?._paragraph === run._paragraph ? next : undefined
     if (run.text !== '\n' || run.style) style = run.style
-    else if (next?._paragraph === run._paragraph && (next?.text || next?.style)) style = next.style
+    else if (first?.text ? !isNewLine : first?.style) style = first?.style
     return { ...run, ...(style && { style }) }
   })
 }
 
+const countLines = (text = '') => text.split('\n').length
+
 /** Puts new text in place of the old. It goes on with the look before it, on a new line and from nothing, too. */
 export function writeObjectText(element: TextFields, text: string): void {
-  const runs = styleLineEnds(objectTextRuns(element))
+  const runs = styleLineEnds(objectTextRuns(element), countLines(text) > countLines(element.text))
   const isFromNothing = !text || !element.text
   writeObjectRuns(element, isFromNothing ? [{ ...runs[0], text }] : replaceTextRuns(runs, text))
 }

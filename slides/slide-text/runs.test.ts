@@ -89,6 +89,9 @@ test('text that is written letter by letter keeps the look before it and stays o
     last,
   ])
   expect(write('• ones\na\nthe end', '• ones\nab\nthe end')).toEqual([first, [{ text: 'ab', style: red }], last])
+  // A line that is begun before another one goes on as the line above.
+  expect(write('• ones\nab\n\nthe end', '• ones\nab\nc\nthe end')?.[2]).toEqual([{ text: 'c', style: red }])
+  write('• ones\nab\nthe end')
   const written = '• ones\nab\nthe end\n'
   expect(write(written, `${written}a`, `${written}ab`)?.at(-1)).toEqual([{ text: 'ab', style: plain }])
 
