@@ -210,6 +210,26 @@ test('the menu reaches what others cover, and does nothing for an object that is
   expect(await canvas.focused()).toBe('slide-editor-preview')
 })
 
+test('the menu of a layer outlives what its selection scrolls, and closes when its layer is scrolled away', async () => {
+  const { page } = canvas
+  const tooSmall = { text: '恩典', width: 20, height: 20 }
+  await canvas.show(Array.from({ length: 30 }, (_, index) => shape(String(index), index % 7 ? {} : tooSmall)))
+  const inspector = page.locator('#slide-inspector')
+  await inspector.evaluate(element => element.scrollTo(0, 60))
+  const frames = () =>
+    page.evaluate(() => new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done))))
+  await frames()
+  const scrolled = await inspector.evaluate(element => element.scrollTop)
+  await page.locator('.slide-layer-list button').nth(5).click({ button: 'right' })
+  await frames()
+  expect(await inspector.evaluate(element => element.scrollTop), 'the fields of a shape are fewer').toBeLessThan(
+    scrolled,
+  )
+  expect(await menu().isVisible()).toBe(true)
+  await page.locator('.slide-layer-list').evaluate(list => list.scrollBy(0, 40))
+  await menu().waitFor({ state: 'hidden' })
+})
+
 test('on an imported page a new object lies below those added before, a pasted one above them', async () => {
   await canvas.show([shape('added')], { sourceMode: 'elements', elements: [shape('imported')] })
   const order = await canvas.page.evaluate(() => {

@@ -138,10 +138,13 @@ export function createMenu(editing: ObjectEditing): Pick<ObjectCanvas, 'openMenu
       },
       { capture: true, signal },
     )
+    // The selection that came with the menu may have scrolled the inspector, which tells it only now.
+    const { left, top } = anchor.getBoundingClientRect()
     document.addEventListener(
       'scroll',
-      event => {
-        if ((event.target as Node).contains(anchor)) closeMenu()
+      () => {
+        const place = anchor.getBoundingClientRect()
+        if (place.left !== left || place.top !== top) closeMenu()
       },
       { capture: true, signal },
     )
