@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs'
+import { resolve } from 'node:path'
 import { afterAll, afterEach, expect, test, vi } from 'vitest'
 import { closeBrowser } from '../testing/browser.ts'
 import { type EditorParts, openEditor } from '../testing/editor-page.ts'
@@ -151,6 +153,27 @@ test('a page can be written on the canvas from below, and no tool lies over the 
   const written = await page.evaluate(() => ({ ...part.editor.session.slide()! }))
   expect(written).toMatchObject({ title: '人若渴了', body: '渴，是一份邀请' })
   await close()
+})
+
+test('a text is measured again when the font has come that its document brings', async () => {
+  const file = readFileSync(resolve(import.meta.dirname, '../assets/fonts/NotoSansSC.woff2'))
+  const { page } = await open({
+    pages: [],
+    handle: ({ url }) => (url.endsWith('/font') ? new Response(file) : undefined),
+  })
+  const shown = await page.evaluate(async () => {
+    const font = `embedded:${'0'.repeat(24)}:Noto Sans Mono CJK SC`
+    const blob = await (await fetch('/font')).blob()
+    const box = { x: 100, y: 100, width: 500, height: 70 }
+    const text = { id: 'a', kind: 'text' as const, text: 'i'.repeat(30), ...box, style: { font, size: 40 } }
+    part.edit([{ overlays: [text], embeddedFonts: [{ font, weight: '400', style: 'normal', blob }] }])
+    const warning = document.querySelector<HTMLElement>('.slide-text-overflow')!
+    const before = warning.hidden
+    await until(() => canvas.slotsFor)
+    return { before, after: warning.hidden }
+  })
+  expect(shown).toEqual({ before: false, after: true })
+  await page.close()
 })
 
 test('a moving background plays behind the canvas, and its picture stands in the thumbnail', async () => {

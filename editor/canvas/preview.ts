@@ -83,12 +83,15 @@ export function createPreview(editor: Editor, canvas: EditorCanvas, thumbnails: 
   function show(slide: Slide): void {
     syncSlideMotion(host, slide)
     const { width, height, pageHeight, editableRegions, placeholderRegions } = buffer
+    const isNew = canvas.slotsFor !== slide
     Object.assign(canvas, { pageHeight, editableRegions, placeholderRegions, slotsFor: slide })
     copyDrawing(buffer, canvas, width, height)
     const { operations } = editor
     operations.syncBaseSelection()
     operations.syncEmptyPlaceholders(slide)
     operations.positionFloatingTools()
+    // Its fonts may have come only with the drawing.
+    if (isNew) operations.objectEditor.checkOverflow()
   }
 
   function redraw(): void {

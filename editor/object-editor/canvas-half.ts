@@ -43,6 +43,7 @@ export function createObjectCanvas(editing: ObjectEditing): ObjectCanvas {
       resizing.forget()
       operations.clear()
     },
+    checkOverflow: () => editing.panel.checkOverflow(),
   }
   return operations
 }

@@ -83,6 +83,8 @@ export interface ObjectEditor {
   textStyle(): TextLook | undefined
   /** False when no text or shape object is selected; an empty text removes the property. */
   updateStyles(changes: TextChanges, options?: { whole?: boolean }): boolean
+  /** Looks again for texts that don't fit. */
+  checkOverflow(): void
 }
 
 export interface TableCellPoint {
