@@ -1,5 +1,5 @@
 // The text of objects and table cells: its paragraphs, the flat list of runs that is edited, and list markers.
-import type { ListStyle, Paragraph, TextFields, TextRun, TextStyle } from '../types.ts'
+import type { ListStyle, Paragraph, TextFields, TextRun } from '../types.ts'
 import { joinedText, joinRuns, replaceTextRuns } from './runs.ts'
 
 type ParagraphFields = Omit<Paragraph, 'runs'>
@@ -49,17 +49,20 @@ export function writeObjectRuns(element: TextFields, runs: readonly FlatRun[]): 
   element.paragraphs = paragraphs.length > 0 ? paragraphs : [{ runs: [{ text: '' }] }]
 }
 
+const isMarker = (run: FlatRun) => startsWithBullet({ ...run._paragraph, runs: [run] })
+
 /**
- * A line end has no look of its own. A letter behind it takes that of its line, another line end that of what stands
- * before, so that writing goes on as it was.
+ * The runs with the look in which somebody writes on behind each. Markers and line ends don't tell it: after them it is
+ * that of their line's words. A new line, and one without words, takes that of the words before.
  */
-function styleLineEnds(runs: readonly FlatRun[], isNewLine: boolean): FlatRun[] {
-  let style: TextStyle | undefined
-  return runs.map((run, index) => {
-    const next = runs[index + 1]
-    const first = next?._paragraph === run._paragraph ? next : undefined
-    if (run.text !== '\n' || run.style) style = run.style
-    else if (first?.text ? !isNewLine : first?.style) style = first?.style
+function writingLooks(runs: readonly FlatRun[], isNewLine: boolean): FlatRun[] {
+  let style = runs.find(run => run.text.trim() && !isMarker(run))?.style
+  return runs.map(({ style: own, ...run }, index) => {
+    const isLineEnd = run.text === '\n' && !own
+    const next = runs.slice(index + 1).find(each => !isMarker(each))
+    const words = next?._paragraph === run._paragraph ? next : undefined
+    if (!isLineEnd && !isMarker(run)) style = own
+    else if (words?.text ? !isLineEnd || !isNewLine : words?.style) style = words?.style
     return { ...run, ...(style && { style }) }
   })
 }
@@ -68,9 +71,12 @@ const countLines = (text = '') => text.split('\n').length
 
 /** Puts new text in place of the old. It goes on with the look before it, on a new line and from nothing, too. */
 export function writeObjectText(element: TextFields, text: string): void {
-  const runs = styleLineEnds(objectTextRuns(element), countLines(text) > countLines(element.text))
+  const runs = objectTextRuns(element)
+  const looks = writingLooks(runs, countLines(text) > countLines(element.text))
+  // A line without words keeps its look in its line end, and a marker has its own.
+  const kept = looks.map((look, index) => (isMarker(look) ? runs[index]! : look))
   const isFromNothing = !text || !element.text
-  writeObjectRuns(element, isFromNothing ? [{ ...runs[0], text }] : replaceTextRuns(runs, text))
+  writeObjectRuns(element, isFromNothing ? [{ ...looks[0], text }] : replaceTextRuns(kept, text, looks))
 }
 
 export function listMarker(list: ListStyle | undefined, index: number): string {

@@ -69,10 +69,17 @@ test('the text of an object can be edited as one list of runs', () => {
 test('text that is written letter by letter keeps the look before it and stays one run', () => {
   const red = { color: '#aa0000', size: 60 }
   const plain = { size: 30 }
+  const marker = { color: '#ff8800' }
   const element: TextFields = {
     text: '• one\n\nend',
     paragraphs: [
-      { bullet: '•', runs: [{ text: '• ' }, { text: 'one', style: red }] },
+      {
+        bullet: '•',
+        runs: [
+          { text: '• ', style: marker },
+          { text: 'one', style: red },
+        ],
+      },
       { runs: [] },
       { spaceAfter: 5, runs: [{ text: 'end', style: plain }] },
     ],
@@ -81,7 +88,10 @@ test('text that is written letter by letter keeps the look before it and stays o
     for (const text of texts) writeObjectText(element, text)
     return element.paragraphs?.map(({ runs }) => runs)
   }
-  const first = [{ text: '• ' }, { text: 'ones', style: red }]
+  const first = [
+    { text: '• ', style: marker },
+    { text: 'ones', style: red },
+  ]
   const last = [{ text: 'the end', style: plain }]
   expect(write('• ones\n\nend', '• ones\n\ntend', '• ones\n\nthend', '• ones\n\nthe end')).toEqual([
     first,
@@ -94,6 +104,12 @@ test('text that is written letter by letter keeps the look before it and stays o
   write('• ones\nab\nthe end')
   const written = '• ones\nab\nthe end\n'
   expect(write(written, `${written}a`, `${written}ab`)?.at(-1)).toEqual([{ text: 'ab', style: plain }])
+
+  // The marker's colour is its own.
+  expect(write('• x\nab\nthe end', '• \nab\nthe end', '• y\nab\nthe end')?.[0]).toEqual([
+    { text: '• ', style: marker },
+    { text: 'y', style: red },
+  ])
 
   element.paragraphs = [{ indent: 5, runs: [{ text: 'gone', style: red }] }]
   element.text = 'gone'
