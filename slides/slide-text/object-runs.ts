@@ -28,15 +28,8 @@ export function objectTextRuns(element: TextFields): FlatRun[] {
   ])
 }
 
-/** The marker stays a run of its own. An empty line keeps one, for the look in which its first letter will come. */
-function tidyRuns(paragraph: Paragraph): TextRun[] {
-  const written = paragraph.runs.filter(({ text }) => text)
-  if (!written.length) return paragraph.runs.slice(-1)
-  const marker = startsWithBullet({ ...paragraph, runs: written }) ? written.splice(0, 1) : []
-  return [...marker, ...joinRuns(written)]
-}
-
-export function writeObjectRuns(element: TextFields, runs: readonly FlatRun[]): void {
+/** Each paragraph keeps those of its runs that `keep` answers; it also gets the empty ones. */
+function writeParagraphs(element: TextFields, runs: readonly FlatRun[], keep: (paragraph: Paragraph) => TextRun[]) {
   const paragraphs: Paragraph[] = []
   for (const { _paragraph, ...run } of runs) {
     for (const [index, text] of run.text.split('\n').entries()) {
@@ -44,9 +37,22 @@ export function writeObjectRuns(element: TextFields, runs: readonly FlatRun[]): 
       if (text || index > 0 || !run.text) paragraphs.at(-1)!.runs.push({ ...structuredClone(run), text })
     }
   }
-  for (const paragraph of paragraphs) paragraph.runs = tidyRuns(paragraph)
+  for (const paragraph of paragraphs) paragraph.runs = keep(paragraph)
   element.text = joinedText(runs)
   element.paragraphs = paragraphs.length > 0 ? paragraphs : [{ runs: [{ text: '' }] }]
+}
+
+const writtenRuns = ({ runs }: Paragraph): TextRun[] => runs.filter(({ text }) => text)
+
+export const writeObjectRuns = (element: TextFields, runs: readonly FlatRun[]): void =>
+  writeParagraphs(element, runs, writtenRuns)
+
+/** The marker stays a run of its own. An empty line keeps one, for the look in which its first letter will come. */
+function joinedRuns(paragraph: Paragraph): TextRun[] {
+  const written = writtenRuns(paragraph)
+  if (!written.length) return paragraph.runs.slice(-1)
+  const marker = startsWithBullet({ ...paragraph, runs: written }) ? written.splice(0, 1) : []
+  return [...marker, ...joinRuns(written)]
 }
 
 const isMarker = (run: FlatRun) => startsWithBullet({ ...run._paragraph, runs: [run] })
@@ -76,7 +82,7 @@ export function writeObjectText(element: TextFields, text: string): void {
   // A line without words keeps its look in its line end, and a marker has its own.
   const kept = looks.map((look, index) => (isMarker(look) ? runs[index]! : look))
   const isFromNothing = !text || !element.text
-  writeObjectRuns(element, isFromNothing ? [{ ...looks[0], text }] : replaceTextRuns(kept, text, looks))
+  writeParagraphs(element, isFromNothing ? [{ ...looks[0], text }] : replaceTextRuns(kept, text, looks), joinedRuns)
 }
 
 export function listMarker(list: ListStyle | undefined, index: number): string {
