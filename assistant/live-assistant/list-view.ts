@@ -1,11 +1,10 @@
 // The rows of the view that is open. While a service goes on, only those rows are made anew that show something else
 // than before: a long list would hold up the next step.
 
-import type { Cue, Shortcut } from '../../common/flow-records.ts'
+import type { Cue } from '../../common/flow-records.ts'
 import { t } from '../../common/i18n.ts'
 import { $, writeHidden, writeText } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
-import { normalize } from './cues.ts'
 import type { Draw } from './operations.ts'
 import { type FlowSection, flowSections } from './play-order.ts'
 import { createRestingRows } from './resting-rows.ts'
@@ -78,22 +77,8 @@ export function createListView({ options, state, operations }: Assistant): Draw 
     })
   }
 
-  function listedShortcuts(): Shortcut[] {
-    const { shortcuts, shortcutFilter, managingShortcuts } = state
-    if (managingShortcuts) return shortcuts
-    const text = normalize(search.value)
-    return shortcuts.filter(
-      ({ kind, title }) => (shortcutFilter === 'all' || kind === shortcutFilter) && normalize(title).includes(text),
-    )
-  }
-
   function pinnedRows(): HTMLElement[] {
-    const items = listedShortcuts()
-    const { selected } = state
-    if (selected !== undefined && !items.some(({ id }) => id === selected)) {
-      state.selected = undefined
-      operations.closeCuePreview()
-    }
+    const items = operations.listedShortcuts()
     return items.map((item, index) => operations.shortcutRow(item, index, items.length))
   }
 

@@ -78,6 +78,8 @@ export interface AddingOperations {
 }
 
 export interface ShortcutOperations {
+  /** Those that search and filter leave; all while they are managed. */
+  listedShortcuts(): Shortcut[]
   /** False when something else was being written or started. */
   writeShortcuts(update: (items: Shortcut[]) => Shortcut[]): Promise<boolean>
   addShortcut(source: PinnableContent, options?: { quiet?: boolean }): Promise<boolean>

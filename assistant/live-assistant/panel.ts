@@ -60,7 +60,8 @@ export function createPanel({ state, operations }: Assistant): PanelOperations {
       return row
     },
     selectedCue() {
-      const { tab, items, shortcuts, results, selected } = state
+      const { tab, items, results, selected } = state
+      const shortcuts = operations.listedShortcuts()
       const entries: Record<View, readonly Cue[]> = { queue: items, shortcuts, scripture: results, add: results }
       return entries[tab].find(({ id }) => id === selected)
     },

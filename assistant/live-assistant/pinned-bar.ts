@@ -73,7 +73,6 @@ export function createPinnedBar({ state, operations }: Assistant): Draw {
   return ({ isBusy }) => {
     const hasItems = state.shortcuts.length > 0
     const isShown = isPinnedView()
-    if (!hasItems) state.managingShortcuts = false
     const { managingShortcuts: isManaging, shortcutFilter } = state
 
     writeHidden(empty, !isShown || hasItems)

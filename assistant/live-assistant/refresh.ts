@@ -39,10 +39,10 @@ export function createRefresh(assistant: Assistant): RefreshOperations {
 
   /** What stands on something that has left the list goes with it. */
   function dropLost(): void {
-    const { retryOutput, selected, tab, items } = state
-    const isListed = (id: string) => items.some(cue => cue.id === id)
-    if (retryOutput?.queued && !isListed(retryOutput.item.id)) state.retryOutput = undefined
-    if (tab !== 'queue' || selected === undefined || isListed(selected)) return
+    const { retryOutput, selected, tab, items, shortcuts } = state
+    if (!shortcuts.length) state.managingShortcuts = false
+    if (retryOutput?.queued && !items.some(({ id }) => id === retryOutput.item.id)) state.retryOutput = undefined
+    if (selected === undefined || tab === 'scripture' || operations.selectedCue()) return
     state.selected = undefined
     operations.closeCuePreview()
   }

@@ -5,7 +5,7 @@ import { t } from '../../common/i18n.ts'
 import { storage } from '../../common/storage.ts'
 import { $ } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
-import { shortcutSource } from './cues.ts'
+import { normalize, shortcutSource } from './cues.ts'
 import type { ShortcutOperations } from './operations.ts'
 import { findRow } from './row-focus.ts'
 
@@ -18,6 +18,8 @@ function newShortcut(source: PinnableContent): Shortcut {
 }
 
 export function createShortcuts({ state, operations }: Assistant): ShortcutOperations {
+  const search = $<HTMLInputElement>('#assistant-search')
+
   const rowButtons = (row: Element | null | undefined) => [
     ...(row?.querySelectorAll<HTMLButtonElement>('button:enabled') ?? []),
   ]
@@ -39,6 +41,14 @@ export function createShortcuts({ state, operations }: Assistant): ShortcutOpera
   }
 
   return {
+    listedShortcuts() {
+      const { shortcuts, shortcutFilter, managingShortcuts } = state
+      if (managingShortcuts) return shortcuts
+      const text = normalize(search.value)
+      return shortcuts.filter(
+        ({ kind, title }) => (shortcutFilter === 'all' || kind === shortcutFilter) && normalize(title).includes(text),
+      )
+    },
     writeShortcuts,
     async addShortcut(source, { quiet = false } = {}) {
       const item = newShortcut(source)
