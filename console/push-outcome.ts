@@ -6,12 +6,12 @@ import { $ } from '../common/ui-actions.ts'
 import { aside } from '../output/changes.ts'
 import { outcomeText } from '../output/confirmation.ts'
 import { displayFeedback, outputError } from '../output/desktop-windows.ts'
+import { replacedError } from '../output/lock.ts'
 import { frameReceiptCount, intendedTargets } from '../output/receipts.ts'
 import { outputBusy, outputState } from '../output/state.ts'
 import { shell } from './shell-state.ts'
 
-/** One that has to wait before it takes the screens gives way to a newer one. */
-type Send = (isNewest: () => boolean) => Promise<DeliveryResult>
+type Send = () => Promise<DeliveryResult>
 
 let storedRetry: (() => Promise<void>) | undefined
 /** The reported push has not reached every screen. */
@@ -48,22 +48,32 @@ function returnFocus(button: HTMLElement): void {
 /** Counts the sends: the outcome of one that another has followed is old. */
 let sends = 0
 
+/**
+ * For what has to be read or checked before it can take the screens: it gives way to a push, or to black, that has come
+ * meanwhile.
+ */
+export async function prepared<Work>(work: Work): Promise<Awaited<Work>> {
+  const before = sends
+  const result = await work
+  if (sends !== before) throw replacedError()
+  return result
+}
+
 /** Runs one send with its feedback; `afterDelivery` runs when at least one screen shows the frame. */
 export async function sendPreview(send: Send, afterDelivery?: () => void): Promise<void> {
   if (outputBusy()) return
   const { mode } = shell
   const focused = document.activeElement as HTMLElement
   const own = ++sends
-  const isNewest = () => sends === own
   // The operator may have gone on to another mode, whose line says nothing about this push.
-  const isTold = () => shell.mode === mode && isNewest()
+  const isTold = () => shell.mode === mode && sends === own
   const report = (message: string, retry?: Send, state?: 'success' | 'error') => {
     if (!isTold()) return
     setPreviewDeliveryFeedback(message, retry && (() => sendPreview(retry, afterDelivery)), state)
   }
   setPreviewDeliveryFeedback(t('正在发送画面…'), undefined, 'working')
   try {
-    const { confirmed, message, missing, retry } = await send(isNewest)
+    const { confirmed, message, missing, retry } = await send()
     if (confirmed && afterDelivery) aside(afterDelivery)
     const names = missing.length ? ` · ${t('未确认屏幕：{0}', [missing.join('、')])}` : ''
     report(message + names, retry, missing.length ? 'error' : 'success')

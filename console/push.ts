@@ -3,12 +3,11 @@
 import { deliveredMs, saveLater } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
 import { sendFrame } from '../output/delivery.ts'
-import { replacedError } from '../output/lock.ts'
 import { outputState } from '../output/state.ts'
 import { sermonLabel } from '../scripture/frame-label.ts'
 import { modes } from './modes/index.ts'
 import { scripturePreviewState } from './modes/scripture.ts'
-import { sendPreview } from './push-outcome.ts'
+import { prepared, sendPreview } from './push-outcome.ts'
 import { rememberRecent } from './recent.ts'
 import { shell } from './shell-state.ts'
 
@@ -23,11 +22,9 @@ export async function push(): Promise<void> {
       const { live } = outputState
       if (live) saveLater(() => rememberRecent(live), deliveredMs)
     })
-  const send = async (isNewest: () => boolean) => {
+  const send = async () => {
     // Without a wait in between: a second push in the same turn must find the screens taken.
-    if (!mode.prepare) return deliver()
-    await mode.prepare(frame)
-    if (!isNewest()) throw replacedError()
+    if (mode.prepare) await prepared(mode.prepare(frame))
     return deliver()
   }
   await sendPreview(send, () => mode.delivered?.(frame))

@@ -158,6 +158,21 @@ test('the booth goes along from page to page, also over a song between them', as
   expect(await selected()).toBe(3)
 })
 
+test('a page that is still being checked gives way to black', async () => {
+  await play(hymnCue('a', '晨光颂'))
+  const outcome = await page.evaluate(
+    async cue => {
+      const played = parts.playCue(cue).catch((error: Error) => error.message)
+      window.dispatchEvent(new KeyboardEvent('keydown', { key: 'b', altKey: true }))
+      const message = await played
+      await parts.outputState.pendingDelivery
+      return [message, parts.outputState.live?.kind]
+    },
+    pageCue(deck, 2),
+  )
+  expect(outcome).toEqual(['本次发送已被新的投屏操作替换。', 'black'])
+})
+
 test('a song that no screen showed at first can be turned after the second try', async () => {
   const [hall] = await program.outputs(1)
   await crash(hall!)

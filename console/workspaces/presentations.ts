@@ -11,6 +11,7 @@ import { createPresentationControls, quickSlideSnapshot } from '../../presentati
 import type { Slide } from '../../slides/types.ts'
 import { coveredFrame } from '../blackout.ts'
 import { renderPreview } from '../preview.ts'
+import { prepared } from '../push-outcome.ts'
 import { forgetRecentDocument, rememberRecent } from '../recent.ts'
 import { shell } from '../shell-state.ts'
 import { setMonitorCollapsed, showLiveWorkbench, syncBoothLayout } from '../workbench.ts'
@@ -63,7 +64,7 @@ export function createPresentations(): void {
     advanceDocument: (state, direction) => shell.liveAssistant?.advanceDocument(state, direction) ?? false,
     hasFlowUpdate: state => shell.liveAssistant?.hasFlowUpdate(state) ?? false,
     async sendLive(state) {
-      await shell.liveAssistant?.prepareDocument(state)
+      await prepared(shell.liveAssistant?.prepareDocument(state))
       return screens.send(state, () => {
         shell.countdownSound?.stop()
         rememberLive()

@@ -2,7 +2,7 @@
 
 import { type AssistantOptions, isBackground } from '../../../assistant/live-assistant.ts'
 import type { CueContent, CueOf } from '../../../common/flow-records.ts'
-import type { Frame, LiveState } from '../../../common/frames/live-state.ts'
+import type { Frame } from '../../../common/frames/live-state.ts'
 import type { CountdownFrame } from '../../../common/frames/media.ts'
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
@@ -15,7 +15,7 @@ import { outputState } from '../../../output/state.ts'
 import { checkPresentation, readDetails } from '../../../presentations/presentations.ts'
 import { resolveScriptureSnapshot } from '../../../scripture/bible-versions.ts'
 import { scriptureComparisonFor, scriptureDisplay } from '../../../scripture/console.ts'
-import { coveredFrame } from '../../blackout.ts'
+import { prepared } from '../../push-outcome.ts'
 import { checkScorePages } from '../../readiness.ts'
 import { shell } from '../../shell-state.ts'
 import { playAssistantVideo, stopAssistantVideo } from './background-video.ts'
@@ -114,38 +114,35 @@ function onAir(cue: CueContent): void {
   mediaWorkspace?.pauseAudio()
 }
 
-/** The page of a document that the screens showed last. A song or a quick page may have come after it. */
-let lastPage: PresentationState | undefined
-
-function notePage(frame: LiveState | undefined): void {
-  if (frame?.kind === 'presentation' && !frame.quickUse) lastPage = frame
+/** The page of a document that the screens showed last: a song may have come after it, or the end of the session. */
+function lastPage(): PresentationState | undefined {
+  const { live, sceneRecord } = outputState
+  return sceneRecord.ppt ?? (live?.kind === 'presentation' ? live : undefined)
 }
 
 /** The booth goes along from page to page while it is where the screens are. */
-function followPage(): void {
+function followPage(before: PresentationState | undefined): void {
   const { live } = outputState
-  const before = lastPage
-  notePage(live)
   if (live?.kind !== 'presentation' || before?.deckId !== live.deckId || before.revision !== live.revision) return
   shell.presentation?.followLiveProgress(before, live)
 }
 
 export const playCue: AssistantOptions['play'] = async (cue, { interruption, original } = {}) => {
   if ((cue.kind === 'video' || cue.kind === 'audio') && isBackground(cue)) return playInBackground(cue)
-  const frame = await frameOf(cue, AbortSignal.timeout(checkTimeoutMs))
+  const frame = await prepared(frameOf(cue, AbortSignal.timeout(checkTimeoutMs)))
   if (interruption !== undefined) frame.assistantInterruption = interruption
   if (interruption !== undefined && cue.kind === 'scripture' && original?.kind === 'presentation') {
     // The speaker keeps the notes of the slide that the passage covers.
     const { deckId, revision = '', page, step = 1, title } = original
     frame.stagePrompter = { kind: 'presentation', deckId, revision, page, step, title }
   }
-  notePage(coveredFrame() ?? outputState.live)
+  const before = lastPage()
   /** The workspaces go along with the screens, also when it takes these another try. */
   async function follow(result: DeliveryResult): Promise<DeliveryResult> {
     const { confirmed, expected, retry } = result
     if (!confirmed) return { ...result, retry: retry && (async () => follow(await retry())) }
     if (confirmed === expected) releaseFiles()
-    aside(followPage)
+    aside(() => followPage(before))
     if (frame.kind === 'hymn') await openSong(frame)
     return result
   }

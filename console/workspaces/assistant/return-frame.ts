@@ -10,6 +10,7 @@ import { keepOnAir, readVersion } from '../../../media/countdown.ts'
 import { sendFrame } from '../../../output/delivery.ts'
 import { isProjectorOpen, outputState } from '../../../output/state.ts'
 import { checkPresentation } from '../../../presentations/presentations.ts'
+import { prepared } from '../../push-outcome.ts'
 import { redrawPreview } from '../../redraw.ts'
 import { shell } from '../../shell-state.ts'
 import { checkClip, releaseFiles } from './clips.ts'
@@ -51,20 +52,24 @@ async function selectPage(page: PresentationState, signal: AbortSignal): Promise
   presentation?.select(page)
 }
 
+/** What the frame needs must still be there. */
+async function checkFrame(frame: Frame): Promise<void> {
+  const signal = AbortSignal.timeout(checkTimeoutMs)
+  if (frame.kind === 'video') await checkClip(frame.mediaType ?? 'video', frame.mediaId, signal)
+  if (frame.kind !== 'presentation') return
+  if (frame.quickUse) await checkPresentation(frame.deckId, frame.page, signal)
+  else await selectPage(frame, signal)
+}
+
 export const restoreFrame: AssistantOptions['restore'] = async (captured, { resumeMedia = true } = {}) => {
   const { task, frameId: _id, assistantInterruption: _mark, stagePrompter: _notes, ...rest } = captured
   const frame = rest as Frame
-  const signal = AbortSignal.timeout(checkTimeoutMs)
   if (frame.kind === 'presentation') {
     if (!resumeMedia) frame.mediaPlaying = false
     if (frame.mediaStartedAt !== undefined) frame.mediaStartedAt = Date.now()
-    if (frame.quickUse) await checkPresentation(frame.deckId, frame.page, signal)
-    else await selectPage(frame, signal)
   }
-  if (frame.kind === 'video') {
-    if (!resumeMedia) frame.playing = false
-    await checkClip(frame.mediaType ?? 'video', frame.mediaId, signal)
-  }
+  if (frame.kind === 'video' && !resumeMedia) frame.playing = false
+  await prepared(checkFrame(frame))
   if (task) await keepOnAir(task)
   const result = await sendFrame(frame, () => {
     shell.countdownSound?.stop()
