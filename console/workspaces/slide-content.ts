@@ -2,7 +2,7 @@
 
 import type { LyricSection, ScorePage } from '../../common/frames/hymn.ts'
 import { t } from '../../common/i18n.ts'
-import { saveCanvas } from '../../common/ui-actions.ts'
+import { createCanvas, saveCanvas } from '../../common/ui-actions.ts'
 import type {
   BookContent,
   Content,
@@ -53,10 +53,8 @@ async function drawScore(song: SongMatch, index: number): Promise<HTMLCanvasElem
   const picture = await loadScore(song.sections[index] as ScorePage, song.title, index)
   if (!(picture instanceof HTMLImageElement)) throw new Error(picture.textContent ?? '')
   await picture.decode()
-  const canvas = document.createElement('canvas')
-  canvas.width = picture.naturalWidth
-  canvas.height = picture.naturalHeight
-  canvas.getContext('2d')!.drawImage(picture, 0, 0)
+  const { canvas, context } = createCanvas(picture.naturalWidth, picture.naturalHeight)
+  context.drawImage(picture, 0, 0)
   return canvas
 }
 

@@ -21,6 +21,8 @@ import { sameDocument, samePage, samePlace } from './selection.ts'
 
 type LiveSlide = LiveState & PresentationState
 
+const countPages = (count: number): string => t(count === 1 ? '共 1 页' : '共 {0} 页', [count])
+
 export function createBooth(area: Area): Booth {
   const { options, selection } = area
   const { screens } = options
@@ -139,7 +141,7 @@ export function createBooth(area: Area): Booth {
       }),
     )
     groupFilter.replaceChildren(
-      ...entries.map(({ id, name, count }) => new Option(`${name} · ${t('共 {0} 页', [count])}`, id)),
+      ...entries.map(({ id, name, count }) => new Option(`${name} · ${countPages(count)}`, id)),
     )
     groupFilter.value = filter ?? ''
   }
@@ -306,7 +308,7 @@ export function createBooth(area: Area): Booth {
     if (groups.length < 2 || !groups.find(({ id }) => id === filter)?.pages.includes(selected.page)) filter = undefined
     drawShows()
     sending.clear()
-    writeText($('#booth-page-count'), t(selected.pages === 1 ? '共 1 页' : '共 {0} 页', [selected.pages]))
+    writeText($('#booth-page-count'), countPages(selected.pages))
     emptyFinder()
     const update = options.hasFlowUpdate(selected) ? t('本场流程有较早的版本，点击「更新待播页」核对。') : ''
     reportInBooth(update)
