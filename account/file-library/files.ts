@@ -1,6 +1,7 @@
 // The files of the cloud library: their kinds, which of them fit a file input, and which stand on a page.
 import type { CloudFile, CloudFileList } from '../../common/account-records.ts'
 import { getLanguage } from '../../common/i18n.ts'
+import { fieldsOf } from '../../common/unchecked.ts'
 
 /** Each has the icon of its name. */
 export type FileType = 'image' | 'video' | 'audio' | 'slides'
@@ -9,14 +10,14 @@ export type FileOrder = 'latest' | 'name' | 'size'
 const filesPerPage = 20
 
 function isCloudFile(value: unknown): value is CloudFile {
-  const { id, name, mime, size, uploaded } = (value ?? {}) as Record<string, unknown>
+  const { id, name, mime, size, uploaded } = fieldsOf(value)
   const isTold = [id, name, mime].every(text => typeof text === 'string')
   return isTold && Number.isFinite(size) && !Number.isNaN(new Date(uploaded as number).getTime())
 }
 
 /** The service's answer; an entry that cannot be shown is left out. Nothing for something else than a list. */
 export function readCloudFiles(value: unknown): CloudFileList | undefined {
-  const { files, quotaMiB, usedBytes, pendingBytes, documentBytes } = (value ?? {}) as Record<string, unknown>
+  const { files, quotaMiB, usedBytes, pendingBytes, documentBytes } = fieldsOf(value)
   if (!Array.isArray(files)) return undefined
   return {
     files: files.filter(isCloudFile),

@@ -7,6 +7,7 @@ import type {
   FileLibraryProgress,
   FileUploads,
 } from '../../common/account-records.ts'
+import { fieldsOf } from '../../common/unchecked.ts'
 import type { PlainWindow, Shell } from '../shell/api.ts'
 import { proposedName } from '../whole-file.ts'
 import { type AccountClient, AccountError, type FileLibrarySession, isServiceId } from './account-client.ts'
@@ -39,7 +40,7 @@ const slides = ['ppt', 'pptx', 'pdf', 'hxslides']
 
 /** The service's entry for a file, as far as the host uses it. */
 function readListedFile(value: unknown): ListedFile | undefined {
-  const { id, name, size } = (value ?? {}) as Record<string, unknown>
+  const { id, name, size } = fieldsOf(value)
   const isFile = isServiceId(id) && typeof name === 'string' && typeof size === 'number'
   return isFile ? { id, name, size } : undefined
 }

@@ -1,6 +1,7 @@
 // Copies of documents in the account's cloud: listed, sent, brought to this computer and deleted. One at a time.
 import type { SlideCloudInspection, SlideCloudList } from '../../common/account-records.ts'
 import type { LibraryHandle } from '../../common/storage-types.ts'
+import { fieldsOf } from '../../common/unchecked.ts'
 import type { AccountClient, TransferSession } from './account-client.ts'
 import { downloadDeck } from './slide-cloud/download.ts'
 import { readDocuments } from './slide-cloud/journey.ts'
@@ -60,7 +61,7 @@ export function createDesktopSlideCloud(
     if (isBusy) throw new Error('已有文档传输正在处理，请稍候。')
     isBusy = true
     try {
-      return await perform(action, (data ?? {}) as Record<string, unknown>)
+      return await perform(action, fieldsOf(data))
     } finally {
       isBusy = false
     }

@@ -1,13 +1,12 @@
 // The record of a table: its limits and its checks.
 import { isHexColor } from '../../common/ui-actions.ts'
+import { fieldsOf } from '../../common/unchecked.ts'
 import type { TableBorder, TableData, TableMerge } from '../types.ts'
 
 export const tableRowLimit = 20
 export const tableColumnLimit = 12
 const sizeLimit = 10_000
 export const borderWidthLimit = 16
-
-type Unchecked<T> = { [Key in keyof T]?: unknown } | null | undefined
 
 const isListOf = (value: unknown, length: number): value is unknown[] => Array.isArray(value) && value.length === length
 
@@ -20,8 +19,8 @@ function validSizes(sizes: unknown, limit: number): sizes is number[] {
   )
 }
 
-function readMerge(value: Unchecked<TableMerge>): TableMerge | undefined {
-  const { row, column, rowSpan, columnSpan } = value ?? {}
+function readMerge(value: unknown): TableMerge | undefined {
+  const { row, column, rowSpan, columnSpan } = fieldsOf(value)
   const numbers = [row, column, rowSpan, columnSpan]
   return numbers.every(Number.isInteger) ? ({ row, column, rowSpan, columnSpan } as TableMerge) : undefined
 }
@@ -30,7 +29,7 @@ function readMerge(value: Unchecked<TableMerge>): TableMerge | undefined {
 export function validTableMerges(merges: unknown, rows: number, columns: number): merges is TableMerge[] {
   if (!Array.isArray(merges) || merges.length > (rows * columns) / 2) return false
   const covered = new Set<number>()
-  return merges.every((entry: Unchecked<TableMerge>) => {
+  return merges.every((entry: unknown) => {
     const merge = readMerge(entry)
     if (!merge) return false
     const { row, column, rowSpan, columnSpan } = merge
@@ -48,7 +47,7 @@ export function validTableMerges(merges: unknown, rows: number, columns: number)
 }
 
 export function validTableBorder(border: unknown): border is TableBorder {
-  const { mode, color, pattern, width } = (border ?? {}) as NonNullable<Unchecked<TableBorder>>
+  const { mode, color, pattern, width } = fieldsOf(border)
   return (
     ['grid', 'outline', 'horizontal', 'none'].some(known => known === mode) &&
     isHexColor(color) &&
@@ -61,7 +60,7 @@ export function validTableBorder(border: unknown): border is TableBorder {
 
 /** Says nothing about what the cells are filled with. */
 export function validTableData(data: unknown): data is TableData {
-  const { columns, rows, cells, merges, border } = (data ?? {}) as NonNullable<Unchecked<TableData>>
+  const { columns, rows, cells, merges, border } = fieldsOf(data)
   if (!validSizes(columns, tableColumnLimit) || !validSizes(rows, tableRowLimit)) return false
   if (!isListOf(cells, rows.length) || !cells.every(row => isListOf(row, columns.length))) return false
   const isCell = (cell: { kind?: unknown; text?: unknown } | null | undefined) =>

@@ -3,6 +3,7 @@
 import { readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { AccountRecord } from '../../../common/account-records.ts'
+import { fieldsOf } from '../../../common/unchecked.ts'
 import type { Shell } from '../../shell/api.ts'
 import { AccountError, otherSession } from './account-error.ts'
 
@@ -10,7 +11,7 @@ const tokenForm = /^[A-Za-z0-9_-]{43}$/
 
 /** The service's answer to `me`, of which nothing else is used. */
 export function readAccount(value: unknown): AccountRecord {
-  const { accountId, role, email, organization } = (value ?? {}) as Record<string, unknown>
+  const { accountId, role, email, organization } = fieldsOf(value)
   const text = (member: unknown) => (typeof member === 'string' ? member : '')
   return {
     accountId: Number.isSafeInteger(accountId) ? (accountId as number) : undefined,

@@ -3,6 +3,7 @@ import { type FileHandle, open } from 'node:fs/promises'
 import { basename } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { FileLibraryProgress, FileUploads } from '../../../common/account-records.ts'
+import { fieldsOf } from '../../../common/unchecked.ts'
 import { errorMessage } from '../../storage-error.ts'
 import { AccountError, type FileLibrarySession, isServiceId, readJson } from '../account-client.ts'
 import { createMeter, interrupted } from './meter.ts'
@@ -23,7 +24,7 @@ interface Reservation {
 }
 
 function readReservation(value: unknown): Reservation {
-  const { id, uploadProgress } = (value ?? {}) as Record<string, unknown>
+  const { id, uploadProgress } = fieldsOf(value)
   if (!isServiceId(id)) throw new AccountError('无效的文件编号。')
   return { id, uploadProgress: uploadProgress === true }
 }

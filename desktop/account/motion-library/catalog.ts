@@ -1,4 +1,5 @@
 // The catalog of moving backgrounds as the service sends it: one bad entry spoils the whole.
+import { fieldsOf } from '../../../common/unchecked.ts'
 
 export const videoLimit = 12 * 1024 * 1024
 export const posterType = 'image/jpeg'
@@ -30,7 +31,7 @@ const isPoster = (poster: unknown): poster is string =>
   /^data:image\/jpeg;base64,[A-Za-z0-9+/]+={0,2}$/.test(poster)
 
 function readEntry(value: unknown): CatalogEntry {
-  const { id, title, size, sha256, poster, category } = (value ?? {}) as Record<string, unknown>
+  const { id, title, size, sha256, poster, category } = fieldsOf(value)
   const isSize = Number.isInteger(size) && (size as number) >= 1 && (size as number) <= videoLimit
   const isDigest = typeof sha256 === 'string' && /^[0-9a-f]{64}$/.test(sha256)
   if (!isBackgroundId(id) || !isTitle(title) || !isSize || !isDigest || !isPoster(poster)) {

@@ -1,6 +1,7 @@
 // Brings a cloud copy to this computer as a document of its own. What is here already stays as it is.
 import { createHash, randomUUID } from 'node:crypto'
 import { deckDetailsKey } from '../../../common/deck-records.ts'
+import { fieldsOf } from '../../../common/unchecked.ts'
 import { deckDetails, type StoredDocument } from '../../../slides/deck-details.ts'
 import { contentHash, hash, type SlideCloudManifest, validateManifest } from '../slide-cloud-format.ts'
 import { chunkSize, isVersion, type Journey, stepText } from './journey.ts'
@@ -20,7 +21,7 @@ interface CloudCopy {
 }
 
 function readCopy(value: unknown, { id, version }: DownloadOptions): CloudCopy {
-  const { document, manifest: given, parts, uploadId } = (value ?? {}) as Record<string, unknown>
+  const { document, manifest: given, parts, uploadId } = fieldsOf(value)
   validateManifest(given)
   const manifest = given as SlideCloudManifest
   const isAsked = isVersion(document) && document.id === id && document.version === version

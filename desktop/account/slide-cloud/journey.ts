@@ -1,6 +1,7 @@
 // What uploads and downloads of documents share.
 import type { CloudDocument, CloudDocumentVersion } from '../../../common/account-records.ts'
 import type { LibraryHandle } from '../../../common/storage-types.ts'
+import { fieldsOf } from '../../../common/unchecked.ts'
 import { AccountError, type TransferSession } from '../account-client.ts'
 import { uuid } from '../slide-cloud-format.ts'
 
@@ -21,7 +22,7 @@ export const stepText = (text: string, step: number, total: number): string =>
 const unreadable = (): AccountError => new AccountError('账号服务暂时不可用，请稍后重试。')
 
 export function isVersion(value: unknown): value is CloudDocumentVersion {
-  const { id, version, updated } = (value ?? {}) as Record<string, unknown>
+  const { id, version, updated } = fieldsOf(value)
   return uuid(id) && Number.isSafeInteger(version) && !Number.isNaN(new Date(updated as number).getTime())
 }
 
@@ -31,7 +32,7 @@ export function readVersion(value: unknown): CloudDocumentVersion {
 }
 
 function isDocument(value: unknown): value is CloudDocument {
-  const { title, pages, bytes } = (value ?? {}) as Record<string, unknown>
+  const { title, pages, bytes } = fieldsOf(value)
   return isVersion(value) && typeof title === 'string' && Number.isFinite(pages) && Number.isFinite(bytes)
 }
 

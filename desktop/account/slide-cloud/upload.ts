@@ -1,6 +1,7 @@
 // Sends a document to the cloud as a new version: only what the service does not hold yet.
 import type { CloudDocumentVersion, SlideCloudLink } from '../../../common/account-records.ts'
 import type { LibraryHandle } from '../../../common/storage-types.ts'
+import { fieldsOf } from '../../../common/unchecked.ts'
 import type { AccountError, TransferSession } from '../account-client.ts'
 import {
   type CloudDeck,
@@ -76,7 +77,7 @@ async function reserve(
   manifest: SlideCloudManifest,
   parts: string[][],
 ): Promise<Reservation> {
-  const { id, missing } = ((await session.control('prepare', { manifest, parts })) ?? {}) as Record<string, unknown>
+  const { id, missing } = fieldsOf(await session.control('prepare', { manifest, parts }))
   return { id, missing: new Set(Array.isArray(missing) ? missing : []) }
 }
 
