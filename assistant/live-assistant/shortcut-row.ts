@@ -84,10 +84,6 @@ export function createShortcutRows({ options, state, operations }: Assistant): S
   async function clear(confirm: HTMLButtonElement): Promise<void> {
     if (operations.controlsBusy() || state.importingLibrary) return
     if (!(await operations.writeShortcuts(() => []))) return
-    if (state.tab === 'shortcuts') {
-      state.selected = undefined
-      operations.closeCuePreview()
-    }
     // Another dialog may have taken its place meanwhile.
     confirm.closest('dialog')?.close()
     operations.renderNow()

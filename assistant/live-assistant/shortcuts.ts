@@ -62,10 +62,6 @@ export function createShortcuts({ state, operations }: Assistant): ShortcutOpera
     async removeShortcut({ id }) {
       const position = state.shortcuts.findIndex(item => item.id === id)
       if (!(await writeShortcuts(items => items.filter(item => item.id !== id)))) return
-      if (state.selected === id) {
-        state.selected = undefined
-        operations.closeCuePreview()
-      }
       operations.renderNow()
       operations.feedback(t('已从常用移除。'))
       // The row that has taken its place goes on with the same work.
