@@ -1,6 +1,6 @@
 // The text of objects and table cells: its paragraphs, the flat list of runs that is edited, and list markers.
 import type { ListStyle, Paragraph, TextFields, TextRun } from '../types.ts'
-import { joinedText, joinRuns, replaceTextRuns } from './runs.ts'
+import { joinedText, joinRuns, replaceTextRuns, runsInSelection } from './runs.ts'
 
 type ParagraphFields = Omit<Paragraph, 'runs'>
 
@@ -28,61 +28,54 @@ export function objectTextRuns(element: TextFields): FlatRun[] {
   ])
 }
 
-/** Each paragraph keeps those of its runs that `keep` answers; it also gets the empty ones. */
-function writeParagraphs(element: TextFields, runs: readonly FlatRun[], keep: (paragraph: Paragraph) => TextRun[]) {
+export function writeObjectRuns(element: TextFields, runs: readonly FlatRun[]): void {
   const paragraphs: Paragraph[] = []
   for (const { _paragraph, ...run } of runs) {
     for (const [index, text] of run.text.split('\n').entries()) {
       if (index > 0 || paragraphs.length === 0) paragraphs.push({ ...structuredClone(_paragraph), runs: [] })
-      if (text || index > 0 || !run.text) paragraphs.at(-1)!.runs.push({ ...structuredClone(run), text })
+      if (text) paragraphs.at(-1)!.runs.push({ ...structuredClone(run), text })
     }
   }
-  for (const paragraph of paragraphs) paragraph.runs = keep(paragraph)
   element.text = joinedText(runs)
   element.paragraphs = paragraphs.length > 0 ? paragraphs : [{ runs: [{ text: '' }] }]
 }
 
-const writtenRuns = ({ runs }: Paragraph): TextRun[] => runs.filter(({ text }) => text)
-
-export const writeObjectRuns = (element: TextFields, runs: readonly FlatRun[]): void =>
-  writeParagraphs(element, runs, writtenRuns)
-
-/** The marker stays a run of its own. An empty line keeps one, for the look in which its first letter will come. */
-function joinedRuns(paragraph: Paragraph): TextRun[] {
-  const written = writtenRuns(paragraph)
-  if (!written.length) return paragraph.runs.slice(-1)
-  const marker = startsWithBullet({ ...paragraph, runs: written }) ? written.splice(0, 1) : []
-  return [...marker, ...joinRuns(written)]
+interface WritingRun extends FlatRun {
+  /** What stands behind a list marker or a line end. Words that are written there take its look. */
+  _next?: FlatRun
 }
 
-const isMarker = (run: FlatRun) => startsWithBullet({ ...run._paragraph, runs: [run] })
+const isMarkerOrLineEnd = (run: FlatRun) => run.text === '\n' || startsWithBullet({ ...run._paragraph, runs: [run] })
 
-/**
- * The runs with the look in which somebody writes on behind each. Markers and line ends don't tell it: after them it is
- * that of their line's words. A new line, and one without words, takes that of the words before.
- */
-function writingLooks(runs: readonly FlatRun[], isNewLine: boolean): FlatRun[] {
-  let style = runs.find(run => run.text.trim() && !isMarker(run))?.style
-  return runs.map(({ style: own, ...run }, index) => {
-    const isLineEnd = run.text === '\n' && !own
-    const next = runs.slice(index + 1).find(each => !isMarker(each))
-    const words = next?._paragraph === run._paragraph ? next : undefined
-    if (!isLineEnd && !isMarker(run)) style = own
-    else if (words?.text ? !isLineEnd || !isNewLine : words?.style) style = words?.style
-    return { ...run, ...(style && { style }) }
+/** The runs of each line and its end, which has the look of the last words before it: a new line goes on with it. */
+function endedLines(element: TextFields): WritingRun[] {
+  const paragraphs = validParagraphs(element) ?? [{ runs: [{ text: element.text ?? '' }] }]
+  let last: TextRun | undefined
+  const flat = paragraphs.flatMap(({ runs, ..._paragraph }) => {
+    last = runs.at(-1) ?? last
+    return [...runs, { ...last, text: '\n' }].map((run): FlatRun => ({ ...run, text: run.text ?? '', _paragraph }))
   })
+  return flat.map((run, index) => (isMarkerOrLineEnd(run) ? { ...run, _next: flat[index + 1] } : run))
 }
 
-const countLines = (text = '') => text.split('\n').length
-
-/** Puts new text in place of the old. It goes on with the look before it, on a new line and from nothing, too. */
+/** Puts new text in place of the old. It goes on with the look before it, at the start of a line with that of the line. */
 export function writeObjectText(element: TextFields, text: string): void {
-  const runs = objectTextRuns(element)
-  const looks = writingLooks(runs, countLines(text) > countLines(element.text))
-  // A line without words keeps its look in its line end, and a marker has its own.
-  const kept = looks.map((look, index) => (isMarker(look) ? runs[index]! : look))
-  const isFromNothing = !text || !element.text
-  writeParagraphs(element, isFromNothing ? [{ ...looks[0], text }] : replaceTextRuns(kept, text, looks), joinedRuns)
+  const old = endedLines(element)
+  // When all words go, the first line stays.
+  const replaced = text ? replaceTextRuns(old, `${text}\n`) : [old.find(run => run.text === '\n')!]
+  const written = replaced.map(run => (run._next && !isMarkerOrLineEnd(run) ? { ...run._next, text: run.text } : run))
+  let start = 0
+  element.text = text
+  element.paragraphs = text.split('\n').map(line => {
+    const end = start + line.length
+    const runs: WritingRun[] = runsInSelection(written, { start, end })
+    const lineEnd = runsInSelection(written, { start: end, end: end + 1 })[0]!
+    start = end + 1
+    // A line without words keeps an empty run, for the look in which its first letter will come.
+    if (runs.every(isMarkerOrLineEnd)) runs.push({ ...lineEnd, text: '' })
+    const joined = joinRuns(runs.map(({ _paragraph, ...run }) => run))
+    return { ...runs[0]!._paragraph, runs: joined.map(({ _next, ...run }) => run) }
+  })
 }
 
 export function listMarker(list: ListStyle | undefined, index: number): string {

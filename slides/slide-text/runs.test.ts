@@ -111,10 +111,26 @@ test('text that is written letter by letter keeps the look before it and stays o
     { text: 'y', style: red },
   ])
 
-  element.paragraphs = [{ indent: 5, runs: [{ text: 'gone', style: red }] }]
-  element.text = 'gone'
+  element.paragraphs = [
+    { indent: 5, runs: [{ text: 'all', style: red }] },
+    { indent: 6, runs: [{ text: 'gone', style: plain }] },
+  ]
+  element.text = 'all\ngone'
   write('', 'a', 'ab')
   expect(element.paragraphs).toEqual([{ indent: 5, runs: [{ text: 'ab', style: red }] }])
+})
+
+test('lines stay as they are when one is begun or taken out between them', () => {
+  const element: TextFields = {
+    text: 'one\ntwo\nlast',
+    paragraphs: ['one', 'two', 'last'].map((text, index) => ({ indent: index + 1, runs: [{ text }] })),
+  }
+  const indents = (text: string) => {
+    writeObjectText(element, text)
+    return element.paragraphs?.map(({ indent }) => indent)
+  }
+  expect(indents('one\nlast')).toEqual([1, 3])
+  expect(indents('one\n\nlast')).toEqual([1, 1, 3])
 })
 
 test('the markers of an imported list leave its text when another list is chosen', () => {

@@ -74,11 +74,8 @@ function commonEnd(one: string, other: string, start: number): number {
     .find(left => left <= length && lengthsOfOne.has(left))!
 }
 
-/**
- * Runs that spell the new text: what stayed at its beginning and end keeps its look. What is new goes on with the look
- * before it; `looks` are the same runs where others than themselves tell it.
- */
-export function replaceTextRuns<T extends Run>(runs: readonly T[], text: string, looks = runs): T[] {
+/** Runs that spell the new text: what stayed at its beginning and end keeps its look. */
+export function replaceTextRuns<T extends Run>(runs: readonly T[], text: string): T[] {
   const old = joinedText(runs)
   if (old === text) return structuredClone(runs) as T[]
   const kept = commonStart(old, text)
@@ -87,8 +84,9 @@ export function replaceTextRuns<T extends Run>(runs: readonly T[], text: string,
   const end = runsInSelection(runs, { start: old.length - left, end: old.length })
   const inserted = text.slice(kept, text.length - left)
   if (!inserted) return [...beginning, ...end]
-  const lookAt = (start: number) => runsInSelection(looks, { start, end: start + 1 })[0]
-  return [...beginning, { ...(lookAt(kept - 1) ?? lookAt(kept)), text: inserted } as T, ...end]
+  const replaced = runsInSelection(runs, { start: kept, end: old.length - left })
+  const look = beginning.at(-1) ?? replaced[0] ?? end[0]
+  return [...beginning, { ...structuredClone(look), text: inserted } as T, ...end]
 }
 
 /** Neighbours that look the same as one run, since letters join, move closer and make words only inside a run. */
