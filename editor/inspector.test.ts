@@ -94,6 +94,9 @@ test('the inspector follows the selection, but stays where notes or the page are
   await canvas.click(900, 400)
   expect(await mode()).toBe('notes')
   expect(await tools().isVisible()).toBe(false)
+  await command('format').click()
+  expect([await mode(), await title(), await target()]).toEqual(['text', '文字框', 'elementStyle'])
+  expect(await tools().isVisible()).toBe(true)
 })
 
 test('the floating tools fit what is selected, and go with it', async () => {

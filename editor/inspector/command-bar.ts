@@ -89,7 +89,7 @@ export function createCommandBar(editor: Editor): CommandBar {
     else if (object?.kind === 'table') operations.showTools('object', object)
     else operations.showTools('text', object?.kind === 'text' || object?.kind === 'shape' ? object : undefined)
     operations.setInspectorVisible(true)
-    operations.positionFloatingTools()
+    operations.syncFloatingTools()
     $('#slide-inspector').scrollTop = 0
   }
 

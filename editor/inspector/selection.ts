@@ -17,6 +17,11 @@ export function createSelectionFollower(editor: Editor): ObjectEditorOptions['se
       session.selectedBaseField = undefined
       operations.syncBaseSelection()
     }
+    const wasForObject = session.formatTarget === 'elementStyle'
+    // The fields are hidden beside notes and animations, but come back for what is selected by then.
+    if (hasText) operations.setFormatTarget('elementStyle')
+    else if (wasForObject) operations.setFormatTarget('bodyStyle')
+
     const mode = panel.dataset.inspector
     if (mode === 'notes') return
     if (mode === 'animation') {
@@ -26,9 +31,7 @@ export function createSelectionFollower(editor: Editor): ObjectEditorOptions['se
 
     if (element?.kind === 'text') operations.showTools('text', element)
     else if (isSelected) operations.showTools('object', element)
-    else if (mode === 'object' || session.formatTarget === 'elementStyle') operations.showTools('text')
-    if (hasText) operations.setFormatTarget('elementStyle')
-    else if (session.formatTarget === 'elementStyle') operations.setFormatTarget('bodyStyle')
+    else if (mode === 'object' || wasForObject) operations.showTools('text')
 
     if (isSelected) {
       $<HTMLDetailsElement>('.slide-page-text-fallback').open = false

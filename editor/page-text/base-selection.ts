@@ -14,6 +14,7 @@ export function createBaseSelection(editor: Editor): Pick<PageTextOperations, 's
       session.selectedBaseField = region?.field
       operations.syncBaseSelection()
       $<HTMLDetailsElement>('.slide-page-text-fallback').open = false
+      if (region) operations.setFormatTarget(`${region.field}Style`)
 
       const mode = $('#slide-editor').dataset.inspector
       if (mode === 'notes') return
@@ -23,7 +24,6 @@ export function createBaseSelection(editor: Editor): Pick<PageTextOperations, 's
       }
       if (region) {
         operations.showTools('text')
-        operations.setFormatTarget(`${region.field}Style`)
         $('#slide-inspector').scrollTop = 0
       } else operations.showTools('page')
       operations.syncFloatingTools()
