@@ -176,6 +176,19 @@ test('a text is measured again when the font has come that its document brings',
   await page.close()
 })
 
+test('a missing title is begun where the pointer rests, whatever the page before had there', async () => {
+  const whole = { id: 'whole', kind: 'shape' as const, x: 0, y: 0, width: 1600, height: 900 }
+  const { page, close } = await open({ pages: [{ overlays: [whole] }, {}] })
+  const box = (await page.locator('#slide-editor-preview').boundingBox())!
+  await page.mouse.move(box.x + box.width / 2, box.y + box.height * 0.4)
+  await page.evaluate(() => part.editor.operations.selectPage(1))
+  await page.getByRole('button', { name: '单击添加标题' }).waitFor()
+  await page.mouse.down()
+  await page.mouse.up()
+  await page.locator('.slide-canvas-text-editor').waitFor()
+  await close()
+})
+
 test('a moving background plays behind the canvas, and its picture stands in the thumbnail', async () => {
   const { page, close } = await open({ pages: [] })
   const corners = await page.evaluate(async () => {

@@ -5,7 +5,7 @@ import { t } from '../../common/i18n.ts'
 import { $, button, element } from '../../common/ui-actions.ts'
 import { objectsAt } from '../object-editor/canvas-half/hit-test.ts'
 import { pagePoint, placeOnPage } from '../object-editor/canvas-half/place.ts'
-import type { CanvasOperations, Editor, EditorCanvas } from '../types.ts'
+import type { CanvasOperations, Editor, EditorCanvas, ScreenPoint } from '../types.ts'
 
 type OverlayOperations = Pick<
   CanvasOperations,
@@ -47,13 +47,23 @@ export function createOverlays(editor: Editor, canvas: EditorCanvas): OverlayOpe
   })
   host.append(outline, ...placeholders.map(({ placeholder }) => placeholder))
 
-  // The buttons lie above the whole page: where an object covers one, the press is meant for the object.
-  const followPointer = (event: PointerEvent) => {
+  /** Where the pointer was last seen over the page. */
+  let pointer: ScreenPoint | undefined
+
+  /** The buttons lie above the whole page: where an object covers one, the press is meant for the object. */
+  function followPointer(): void {
     const slide = session.slide()
-    const isCovered = slide !== undefined && objectsAt(slide, pagePoint(canvas, slide, event)).length > 0
-    host.toggleAttribute('data-over-object', isCovered)
+    const covering = slide && pointer ? objectsAt(slide, pagePoint(canvas, slide, pointer)) : []
+    host.toggleAttribute('data-over-object', covering.length > 0)
   }
-  host.addEventListener('pointermove', followPointer, { capture: true })
+  host.addEventListener(
+    'pointermove',
+    ({ clientX, clientY }) => {
+      pointer = { clientX, clientY }
+      followPointer()
+    },
+    { capture: true },
+  )
 
   return {
     positionCanvasOverlay: placeOnPage,
@@ -72,6 +82,7 @@ export function createOverlays(editor: Editor, canvas: EditorCanvas): OverlayOpe
         placeOnPage(placeholder, region, slide)
         if (region.field !== 'image') placeholder.style.color = region.color
       }
+      followPointer()
     },
     finishCanvasText() {
       host.querySelector<HTMLElement>(canvasTextEditor)?.blur()
