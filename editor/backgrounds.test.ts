@@ -158,6 +158,7 @@ test('a picture that comes late lands nowhere but on its own page, and leaves no
   const pressStyle = (id: string) =>
     page.evaluate(id => document.querySelector<HTMLElement>(`#slide-style-${id}`)!.click(), id)
   await turnTo(1)
+  expect(await status('image-background')).toBe('')
   await pressStyle('copy')
   await turnTo(0)
   await hold()

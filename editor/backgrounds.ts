@@ -77,6 +77,7 @@ export function createBackgrounds(editor: Editor): BackgroundOperations {
     syncBackground() {
       const slide = session.slide()
       if (!slide) return
+      loading.forgetSuccess()
       colors.syncColors(slide)
       motion.syncMotionButtons()
       gallery.syncImageButtons()

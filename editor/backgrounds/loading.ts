@@ -23,6 +23,8 @@ export interface BackgroundRequest {
 
 export interface BackgroundLoading {
   supersedeBackground(): void
+  /** Another page shows, or the background has been taken back: what was applied last is no news of it. */
+  forgetSuccess(): void
   /** Puts the background onto the current page once it is there. */
   chooseBackground(request: BackgroundRequest): Promise<void>
 }
@@ -44,6 +46,9 @@ export function createBackgroundLoading(editor: Editor): BackgroundLoading {
 
   return {
     supersedeBackground,
+    forgetSuccess() {
+      for (const line of lines) if (line.dataset.feedback === 'success') setFeedbackState(line, '')
+    },
     async chooseBackground({ button, line, working, done, failed, load }) {
       const slide = session.slide()
       if (!slide || slide.sourceMode || !session.isReady() || button.ariaDisabled) return
