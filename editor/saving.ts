@@ -17,7 +17,7 @@ export function createSaving(editor: Editor): Pick<SessionOperations, 'save' | '
   const notice = $('#slide-discard-notice')
 
   /** The draft may stay: it is offered again, which loses nothing. */
-  const forgetDraft = () => void editor.operations.removeRecovery().catch(() => {})
+  const forgetDraft = () => void editor.operations.removeRecovery().catch(editor.operations.findRecovery)
 
   function showLongPage(position: number): void {
     const { operations } = editor
