@@ -164,7 +164,7 @@ export const editorPageMessages: MessageRows = {
   返回组内页面: ['返回組內頁面', 'Back to group', '그룹 페이지로'],
   编辑画布: ['編輯畫布', 'Canvas', '캔버스 편집'],
   画布缩放: ['畫布縮放', 'Canvas zoom', '캔버스 확대'],
-  适应窗口: ['符合視窗', 'Fit window', '창에 맞춤'],
+  适应窗口: ['符合視窗', 'Fit', '맞춤'],
   '单击选择 · 双击编辑文字': [
     '點一下選取 · 點兩下編輯文字',
     'Click to select · double-click to edit text',
