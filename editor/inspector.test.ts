@@ -36,7 +36,8 @@ test('what is inserted is selected and one step, and a text stands open for typi
   const { page } = canvas
   await canvas.show([])
   await command('text').click()
-  await page.keyboard.type('欢迎')
+  // At once: letter by letter the clock may record a step between them.
+  await page.keyboard.insertText('欢迎')
   await page.keyboard.press('Control+Enter')
   const [box] = await canvas.objects()
   expect(box).toMatchObject({ kind: 'text', text: '欢迎', x: 120, width: 700, style: { size: 48, color: '#fff' } })
