@@ -61,6 +61,13 @@ test('Escape closes the editor in quick use alone, and the key for a new page re
   await page.evaluate(() => part.editor.operations.openQuick(null))
   await canvas.press('Control+m')
   expect(await presses()).toBe('2')
+  // A press leaves the focus outside the picker, which the key closes all the same.
+  await page.locator('[data-command="shape"]').click()
+  const picker = page.locator('#slide-shape-palette')
+  await picker.waitFor()
+  await page.keyboard.press('Escape')
+  await expect.poll(() => picker.isHidden()).toBe(true)
+  expect(await editor.isVisible()).toBe(true)
   await canvas.press('Escape')
   await expect.poll(() => editor.isHidden()).toBe(true)
   await close()

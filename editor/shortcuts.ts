@@ -40,6 +40,8 @@ export function setupShortcuts(editor: Editor): void {
   function closeInnermost(event: KeyboardEvent): boolean {
     const insertMenu = $('#slide-insert-menu')
     const settings = $('#slide-deck-settings')
+    // One that was opened with the pointer leaves the focus outside, and doesn't hear the key itself.
+    const picker = panel.querySelector<HTMLElement>(':popover-open:not([popover="manual"])')
     if (insertMenu.matches(':popover-open')) {
       insertMenu.hidePopover()
       insertTrigger.focus()
@@ -47,7 +49,8 @@ export function setupShortcuts(editor: Editor): void {
       const opener = document.querySelector<HTMLElement>('[aria-controls="slide-deck-settings"][aria-expanded="true"]')
       settings.hidePopover()
       opener?.focus()
-    } else if (panel.dataset.inspector === 'notes' && operations.isInspectorVisible()) operations.closeSpeakerNotes()
+    } else if (picker) picker.hidePopover()
+    else if (panel.dataset.inspector === 'notes' && operations.isInspectorVisible()) operations.closeSpeakerNotes()
     else if (session.quickMode && $('#slide-discard-notice').hidden) {
       event.stopPropagation()
       operations.requestClose()
