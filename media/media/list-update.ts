@@ -39,7 +39,7 @@ async function compareFiles(
   const duplicates: string[] = []
   const dropped = new Set<string>()
   for (const [position, [id, file]] of added.entries()) {
-    progress(`${t('正在核对并导入 {0}', [`${position + 1}/${added.length}`])}：${file.name}`)
+    progress(t('{0}：{1}', [t('正在核对并导入 {0}', [`${position + 1}/${added.length}`]), file.name]))
     const hash = await storage.assetHash(file)
     const twin = known.get(hash)
     if (twin) dropped.add(id)
