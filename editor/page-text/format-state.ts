@@ -84,7 +84,7 @@ export function createFormatState(editor: Editor, fields: readonly FormatField[]
       if (property !== 'size' || document.activeElement !== control) field.show(value)
       const target = objectStyle ? t('选中对象') : t(key === 'titleStyle' ? '标题' : '正文')
       control.ariaLabel = `${target} · ${label}`
-      control.title = `${control.ariaLabel}：${field.valueName() || t('自动')}`
+      control.title = t('{0}：{1}', [control.ariaLabel, field.valueName() || t('自动')])
     }
     if (!selectionOnly) showBodyStyle(slide)
   }
