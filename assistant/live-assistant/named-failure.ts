@@ -13,5 +13,5 @@ export function namedFailure(error: unknown): string {
   const text = failureMessage(error)
   const end = text.lastIndexOf('：')
   if (end < 0) return interfaceErrorMessage(text)
-  return `${t(text.slice(0, end))}：${interfaceErrorMessage(text.slice(end + 1))}`
+  return t('{0}：{1}', [t(text.slice(0, end)), interfaceErrorMessage(text.slice(end + 1))])
 }

@@ -45,7 +45,11 @@ async function findIssue(
   signal: AbortSignal,
 ): Promise<Issue | undefined> {
   const { item } = entry
-  const issue = (reason: string, repair?: Repair): Issue => ({ ...entry, message: `${item.title}：${reason}`, repair })
+  const issue = (reason: string, repair?: Repair): Issue => ({
+    ...entry,
+    message: t('{0}：{1}', [item.title, reason]),
+    repair,
+  })
   // The service would pass it over, however well it plays.
   if (item.missingPageAnchor !== undefined) return issue(t('需重新选择位置'), 'locate')
   try {
