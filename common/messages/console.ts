@@ -17,7 +17,7 @@ export const consoleMessages: MessageRows = {
   诗歌目录: ['詩歌目錄', 'Hymns', '찬양 목록'],
   文档库: ['文件庫', 'Documents', '문서 보관함'],
   倒计时任务: ['倒數計時任務', 'Countdowns', '카운트다운 작업'],
-  本机: ['本機', 'On this computer', '이 컴퓨터'],
+  本机: ['本機', 'Local', '이 컴퓨터'],
   播放控制: ['播放控制', 'Playback', '재생 제어'],
   选择诗歌: ['選擇詩歌', 'Choose a hymn', '찬양 선택'],
   选择经文: ['選擇經文', 'Choose a passage', '구절 선택'],

@@ -82,7 +82,7 @@ export const mediaMessages: MessageRows = {
   音乐用途: ['音樂用途', 'Purpose of the music', '음악 용도'],
   播放中: ['播放中', 'Playing', '재생 중'],
   已选择: ['已選擇', 'Chosen', '선택됨'],
-  继续上屏播放: ['繼續上屏播放', 'Go on on the screens', '화면에서 계속'],
+  继续上屏播放: ['繼續上屏播放', 'Resume on screen', '화면에서 계속'],
   播放预览: ['播放預覽', 'Play preview', '미리 보기 재생'],
   音频文件: ['音訊檔案', 'Sounds', '오디오 파일'],
   导入音频: ['匯入音訊', 'Import sounds', '오디오 가져오기'],

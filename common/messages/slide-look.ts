@@ -60,7 +60,7 @@ export const slideLookMessages: MessageRows = {
   手动输入: ['手動輸入', 'Manual input', '수동 입력'],
   延迟: ['延遲', 'Delay', '지연'],
 
-  常用: ['常用', 'Common', '자주 쓰는 아이콘'],
+  常用: ['常用', 'Common', '자주 사용'],
   搜索: ['搜尋', 'Search', '검색'],
   主页: ['首頁', 'Home', '홈'],
   可见: ['可見', 'Visible', '보기'],
