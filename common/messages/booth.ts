@@ -10,7 +10,7 @@ export const boothMessages: MessageRows = {
   跳转页面: ['跳轉頁面', 'Go to page', '페이지로 이동'],
   页码或标题: ['頁碼或標題', 'Number or title', '번호 또는 제목'],
   清除查找: ['清除尋找', 'Clear', '지우기'],
-  定位上屏页: ['定位上屏頁', 'Find live page', '송출 중인 페이지 찾기'],
+  定位上屏页: ['定位上屏頁', 'Find live page', '송출 페이지 찾기'],
   视图: ['檢視', 'View', '보기'],
   缩略图大小: ['縮圖大小', 'Thumbnail size', '축소판 크기'],
   小图: ['小圖', 'Small', '작게'],
