@@ -27,6 +27,10 @@ export function enhanceTimeInput(input: HTMLInputElement, label: string): void {
   keepEventsInside(host)
   const root = createWidgetRoot(host)
   const guard = guardEscape(host)
+  // Enter takes the typed time or opens the panel: it doesn't send the form. The kit has heard of the key by now.
+  host.addEventListener('keydown', event => {
+    if (event.key === 'Enter') event.preventDefault()
+  })
 
   const take = (time: dayjs.Dayjs | null) => {
     const value = time?.format(format) ?? ''

@@ -125,6 +125,23 @@ test('a time is written back with the pick, and only when it differs', async () 
   await expect.poll(() => field.inputValue()).toBe('07:30')
 })
 
+test('Enter takes a typed time and leaves the form where it is', async () => {
+  await show('<form><input type="time" id="native" value="09:05"><button>保存</button></form>')
+  await page.evaluate(() => {
+    part.enhanceTimeInput(document.querySelector('input')!, '首次提醒时刻')
+    document.querySelector('form')!.addEventListener('submit', event => {
+      event.preventDefault()
+      events.push('submit')
+    })
+  })
+  const field = page.getByRole('textbox', { name: '首次提醒时刻' })
+  await field.click()
+  await field.fill('18:20')
+  await field.press('Enter')
+  await page.locator('.kit-time-popup').waitFor({ state: 'hidden' })
+  expect(await page.evaluate(() => events)).toEqual(['input 18:20', 'change 18:20'])
+})
+
 test('a colour is picked from the presets, unless the input is disabled', async () => {
   await show('<form><input type="color" id="native" value="#123456"></form>')
   await page.evaluate(() => part.enhanceTextColor(document.querySelector('input')!, '文字颜色'))
