@@ -154,3 +154,15 @@ test('the booth follows a document that is chosen elsewhere, and Escape leads ba
   expect(await page.isVisible('#presentation-booth')).toBe(false)
   expect(await page.evaluate(() => document.activeElement?.textContent)).toBe('查看页面')
 })
+
+test('the hint at older pages in the list goes once they are up to date', async () => {
+  const openWith = (isStale: boolean) =>
+    page.evaluate(async isStale => {
+      part.shell.liveAssistant!.hasFlowUpdate = () => isStale
+      if (isStale) await part.shell.presentation!.openBooth()
+    }, isStale)
+  await openWith(true)
+  await page.getByText('本场流程有较早的版本，点击「更新待播页」核对。').waitFor()
+  await openWith(false)
+  await expect.poll(() => page.textContent('#booth-feedback')).toBe('')
+})

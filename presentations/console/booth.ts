@@ -22,6 +22,7 @@ import { sameDocument, samePage, samePlace } from './selection.ts'
 type LiveSlide = LiveState & PresentationState
 
 const countPages = (count: number): string => t(count === 1 ? '共 1 页' : '共 {0} 页', [count])
+const updateHint = () => t('本场流程有较早的版本，点击「更新待播页」核对。')
 
 export function createBooth(area: Area): Booth {
   const { options, selection } = area
@@ -255,6 +256,13 @@ export function createBooth(area: Area): Booth {
     media.refresh()
   }
 
+  /** The button that it names goes when the list is up to date. */
+  function dropUpdateHint(): void {
+    const state = selection.current()
+    const isShown = isOpen() && $('#booth-feedback').textContent === updateHint()
+    if (isShown && state && !options.hasFlowUpdate(state)) reportInBooth('')
+  }
+
   function pick(
     page: number,
     { step = 1, focus, scope, showPosition, activeAnimationTriggers }: PickOptions = {},
@@ -310,8 +318,7 @@ export function createBooth(area: Area): Booth {
     sending.clear()
     writeText($('#booth-page-count'), countPages(selected.pages))
     emptyFinder()
-    const update = options.hasFlowUpdate(selected) ? t('本场流程有较早的版本，点击「更新待播页」核对。') : ''
-    reportInBooth(update)
+    reportInBooth(options.hasFlowUpdate(selected) ? updateHint() : '')
     drawGroups()
     drawGrid()
     drawSelection()
@@ -418,7 +425,10 @@ export function createBooth(area: Area): Booth {
     close,
     isOpen,
     pick,
-    updateControls: () => drawLive(),
+    updateControls() {
+      dropUpdateHint()
+      drawLive()
+    },
     followLiveProgress,
     pageHasMedia: state => (sameDocument(opened, state) ? outline?.slides[state.page - 1]?.hasMedia : undefined),
     scene: () => scene,
