@@ -164,6 +164,13 @@ test('one of two screens is enough to stay on air, and the missing one is rebuil
   // The windows were not open for a moment: what the operator looks at is still there.
   expect(await page.locator('.screen-status-feedback').isVisible()).toBe(true)
   expect(await page.locator('#monitor-preview-panel').innerText()).toBe('欢迎')
+
+  await page.evaluate(() => {
+    part.host.displays[1]!.silent = true
+  })
+  await passTime(page, 8000)
+  await page.getByText('待确认：主投影').waitFor()
+  expect(await page.locator('.screen-status-feedback').isVisible()).toBe(false)
 })
 
 test('nobody waits for a screen that is unplugged, before the push or meanwhile', async () => {

@@ -61,6 +61,7 @@ export function renderScreenStatus(): void {
       displayFeedback('', '', feedback)
     } else if (entry.drawn !== state) {
       entry.drawn = state
+      if (unconfirmed.length && feedback.dataset.feedback === 'success') displayFeedback('', '', feedback)
       panel.dataset.state = unconfirmed.length ? 'warning' : 'ready'
       heading.textContent = unconfirmed.length
         ? t('待确认：{0}', [unconfirmed.map(target => target.role).join('、')])
