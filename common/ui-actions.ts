@@ -2,7 +2,7 @@
 
 export { type BarPopovers, createBarPopovers } from './ui-actions/bar-popovers.ts'
 export { holdBusyDialog } from './ui-actions/busy-dialog.ts'
-export { createCanvas, releaseCanvas, saveCanvas } from './ui-actions/canvas.ts'
+export { copyDrawing, createCanvas, releaseCanvas, saveCanvas } from './ui-actions/canvas.ts'
 export { type ColorSwatches, colorSwatches } from './ui-actions/color-swatches.ts'
 export { openConsolePage } from './ui-actions/console-page.ts'
 export { cutText } from './ui-actions/cut-text.ts'

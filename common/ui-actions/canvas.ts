@@ -1,4 +1,4 @@
-// Canvases that nobody sees: something is drawn on them, and they become a file.
+// Canvases that nobody sees: something is drawn on them, and they become a file or a part of the page.
 
 interface Drawing {
   canvas: HTMLCanvasElement
@@ -27,4 +27,17 @@ export async function saveCanvas(
   releaseCanvas(canvas)
   if (!file) throw new Error(failure)
   return file
+}
+
+/**
+ * Puts the drawing onto the canvas in one step, stretched to that size. A canvas that the page shows much smaller than
+ * it is loses thin lines.
+ */
+export function copyDrawing(from: HTMLCanvasElement, to: HTMLCanvasElement, width: number, height: number): void {
+  if (to.width !== width || to.height !== height) Object.assign(to, { width, height })
+  const context = to.getContext('2d')!
+  // Takes the place of what stood there, also where the drawing is transparent.
+  context.globalCompositeOperation = 'copy'
+  context.imageSmoothingQuality = 'medium'
+  context.drawImage(from, 0, 0, width, height)
 }

@@ -1,14 +1,14 @@
 // Draws the current page on the canvas: one drawing at a time, at most one for each frame, and the last state always.
 
 import { t } from '../../common/i18n.ts'
-import { $, element } from '../../common/ui-actions.ts'
+import { $, copyDrawing, element } from '../../common/ui-actions.ts'
 import { activeObjects } from '../../slides/slide-geometry.ts'
 import { hasSlideMotion, releaseSlideMotion, syncSlideMotion } from '../../slides/slide-motion.ts'
 import { drawAuthoredSlide, type SlideCanvas } from '../../slides/slide-objects.ts'
 import type { Slide } from '../../slides/types.ts'
 import type { CanvasOperations, Editor, EditorCanvas } from '../types.ts'
 import { createPictureMemory } from './picture-memory.ts'
-import { copyDrawing, displayScale } from './scale.ts'
+import { displayScale } from './scale.ts'
 import type { Thumbnails } from './thumbnails.ts'
 
 const widgetRefreshMs = 1000

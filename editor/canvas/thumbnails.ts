@@ -1,10 +1,10 @@
 // The small pictures of pages: one for each page object, drawn when it can be seen. The rows of groups show them too.
 
-import { $, element } from '../../common/ui-actions.ts'
+import { $, copyDrawing, element } from '../../common/ui-actions.ts'
 import { drawAuthoredSlide } from '../../slides/slide-objects.ts'
 import type { Slide } from '../../slides/types.ts'
 import type { CanvasOperations, PageThumbnail } from '../types.ts'
-import { copyDrawing, displayScale } from './scale.ts'
+import { displayScale } from './scale.ts'
 
 const leastScale = 0.3
 const groupPreviewWidth = 96

@@ -1,8 +1,8 @@
 // The words or the first score page of the song that is chosen.
 
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
-import { button, element } from '../../common/ui-actions.ts'
-import { copyDrawing, displayScale } from '../canvas.ts'
+import { button, copyDrawing, element } from '../../common/ui-actions.ts'
+import { displayScale } from '../canvas.ts'
 import type { Editor, InsertChoice, SongChoice } from '../types.ts'
 
 /** The one passage or song that the choice means. */

@@ -3,7 +3,7 @@
 
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
-import { $, button, element, writeHidden } from '../../../common/ui-actions.ts'
+import { $, button, copyDrawing, element, writeHidden } from '../../../common/ui-actions.ts'
 import { paintBooth } from '../paint-booth.ts'
 
 /** Thumbnails are painted a little before they come into sight. */
@@ -61,9 +61,8 @@ export function createGrid({ pick, send, titleOf, isHidden }: GridOptions): Grid
       return
     }
     if (drawn !== state || !painted.has(canvas)) return
-    canvas.width = picture.width
-    canvas.height = picture.height
-    canvas.getContext('2d')?.drawImage(picture, 0, 0)
+    const width = Math.min(picture.width, Math.round(canvas.clientWidth * devicePixelRatio))
+    copyDrawing(picture, canvas, width, Math.round((width * picture.height) / picture.width))
   }
 
   const observer = new IntersectionObserver(
@@ -82,6 +81,23 @@ export function createGrid({ pick, send, titleOf, isHidden }: GridOptions): Grid
     { root: grid, rootMargin: paintMargin },
   )
 
+  let shownWidth = 0
+  /** Each picture has the size in which it shows. All thumbnails are as wide as the first. */
+  const resizing = new ResizeObserver(([first]) => {
+    const { width } = first!.contentRect
+    const isOther = shownWidth > 0 && width > 0 && width !== shownWidth
+    shownWidth = width
+    if (isOther) watch()
+  })
+
+  /** Paints those in sight, and others when they come near. */
+  function watch(): void {
+    observer.disconnect()
+    for (const canvas of far) empty(canvas)
+    painted.clear()
+    for (const thumbnail of thumbnails.values()) observer.observe(thumbnail)
+  }
+
   function createThumbnail(page: number): HTMLButtonElement {
     const title = titleOf(page) || t('页面')
     const thumbnail = button('', () => pick(page), 'card booth-thumbnail')
@@ -91,8 +107,7 @@ export function createGrid({ pick, send, titleOf, isHidden }: GridOptions): Grid
     thumbnail.title = thumbnail.ariaLabel = `${t('第 {0} 页', [page])} · ${title}${hidden}`
     thumbnail.toggleAttribute('data-hidden-page', hidden !== '')
     const canvas = element('canvas', 'card-cover')
-    canvas.width = 320
-    canvas.height = 180
+    Object.assign(canvas, { width: 320, height: 180 })
     const info = element('span', 'booth-thumbnail-info')
     const marker = element('span', 'tag booth-live-marker', t('正在上屏'))
     marker.id = `booth-live-page-${page}`
@@ -108,10 +123,10 @@ export function createGrid({ pick, send, titleOf, isHidden }: GridOptions): Grid
   }
 
   function clear(): void {
-    observer.disconnect()
-    painted.clear()
-    far.clear()
     thumbnails.clear()
+    watch()
+    resizing.disconnect()
+    shownWidth = 0
     drawn = undefined
   }
 
@@ -128,7 +143,9 @@ export function createGrid({ pick, send, titleOf, isHidden }: GridOptions): Grid
       grid.replaceChildren(...thumbnails.values())
       grid.scrollTop = 0
       thumbnails.get(focused)?.focus({ preventScroll: true })
-      for (const thumbnail of thumbnails.values()) observer.observe(thumbnail)
+      watch()
+      const [first] = thumbnails.values()
+      if (first) resizing.observe(first)
     },
     markSelected(page) {
       for (const [each, thumbnail] of thumbnails) {
