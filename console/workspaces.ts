@@ -17,6 +17,11 @@ import { createHymns } from './workspaces/hymns.ts'
 import { createMedia } from './workspaces/media.ts'
 import { createPresentations } from './workspaces/presentations.ts'
 
+function syncSongControls(): void {
+  shell.hymnLive?.sync()
+  shell.hymnLive?.syncProjection()
+}
+
 /** What the console redraws when something has changed on the output. */
 const outputFollower: OutputFollower = {
   frameChanged(replaced) {
@@ -29,10 +34,12 @@ const outputFollower: OutputFollower = {
     renderConnection()
   },
   lockChanged() {
-    if (outputState.pendingDelivery) postponeSaves()
+    if (outputState.pendingDelivery) {
+      postponeSaves()
+      // They refuse a press by themselves. Most deliveries are over before that would have to be seen.
+      afterAnswers(syncSongControls)
+    } else syncSongControls()
     updatePushAvailability()
-    shell.hymnLive?.sync()
-    shell.hymnLive?.syncProjection()
     shell.liveAssistant?.sync(true)
     renderLiveStatus()
   },
