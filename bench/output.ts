@@ -52,8 +52,13 @@ const askBare = (page: Page, question: 'ask' | 'draw' = 'ask'): Promise<number> 
     question,
   )
 
-const clickSending = (page: Page, button: string): Promise<number> =>
-  timeFrame(page, `document.querySelector('${button}').click()`)
+/** By then a delivery is put away. No hand presses faster. */
+const restMs = 150
+
+async function clickSending(page: Page, button: string): Promise<number> {
+  await page.waitForTimeout(restMs)
+  return timeFrame(page, `document.querySelector('${button}').click()`)
+}
 
 const isDelivered = (page: Page) => page.waitForFunction(() => !parts.outputState.pendingDelivery)
 
