@@ -138,8 +138,7 @@ test('Enter takes a typed time and leaves the form where it is', async () => {
   await field.click()
   await field.fill('18:20')
   await field.press('Enter')
-  await page.locator('.kit-time-popup').waitFor({ state: 'hidden' })
-  expect(await page.evaluate(() => events)).toEqual(['input 18:20', 'change 18:20'])
+  await expect.poll(() => page.evaluate(() => events)).toEqual(['input 18:20', 'change 18:20'])
 })
 
 test('a colour is picked from the presets, unless the input is disabled', async () => {
