@@ -61,6 +61,11 @@ export function createGrid({ pick, send, titleOf, isHidden }: GridOptions): Grid
       return
     }
     if (drawn !== state || !painted.has(canvas)) return
+    if (!canvas.clientWidth) {
+      // Hidden meanwhile: it is painted when it comes back into sight.
+      painted.delete(canvas)
+      return
+    }
     const width = Math.min(picture.width, Math.round(canvas.clientWidth * devicePixelRatio))
     copyDrawing(picture, canvas, width, Math.round((width * picture.height) / picture.width))
   }
@@ -85,9 +90,10 @@ export function createGrid({ pick, send, titleOf, isHidden }: GridOptions): Grid
   /** Each picture has the size in which it shows. All thumbnails are as wide as the first. */
   const resizing = new ResizeObserver(([first]) => {
     const { width } = first!.contentRect
-    const isOther = shownWidth > 0 && width > 0 && width !== shownWidth
+    // A hidden grid keeps its pictures.
+    if (!width || width === shownWidth) return
+    if (shownWidth) watch()
     shownWidth = width
-    if (isOther) watch()
   })
 
   /** Paints those in sight, and others when they come near. */
