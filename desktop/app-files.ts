@@ -79,7 +79,6 @@ export const pageModules: Record<string, string> = {
 export const carriedSources: Record<string, string> = {
   'common/storage-types.ts': 'storage',
   'common/deck-records.ts': 'presentations',
-  'common/ui-actions/write.ts': 'ui-actions',
   'common/unchecked.ts': 'ui-actions',
   'hymns/lyrics.ts': 'stage',
   'hymns/scores.ts': 'stage',

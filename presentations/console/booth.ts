@@ -5,8 +5,16 @@ import type { PresentationState } from '../../common/frames/presentation.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { storage } from '../../common/storage.ts'
 import type { PresentationOutline } from '../../common/storage-types.ts'
-import { writeHidden, writeIcon, writeText } from '../../common/ui-actions/write.ts'
-import { $, actionIcon, button, element, moveInList } from '../../common/ui-actions.ts'
+import {
+  $,
+  actionIcon,
+  button,
+  element,
+  moveInList,
+  writeHidden,
+  writeIcon,
+  writeText,
+} from '../../common/ui-actions.ts'
 import { nextPresentationStep, presentationStep } from '../../slides/sermon-outline.ts'
 import type { Area, Booth, PickOptions } from './area.ts'
 import { setupFinder } from './booth/finder.ts'
