@@ -9,6 +9,7 @@ import type { Readable } from 'node:stream'
 import { setTimeout as sleep } from 'node:timers/promises'
 
 const pollMs = 5
+const actTimeoutMs = 20_000
 /** A window manager shows its own white for a moment whenever a window grows. */
 const fewestLooks = 8
 const { PATH = '' } = process.env
@@ -53,12 +54,16 @@ function openPicture(path: string) {
 
 export async function openDisplay(size = '1600x900'): Promise<VirtualDisplay> {
   const folder = mkdtempSync(join(tmpdir(), 'display-'))
-  const options = ['-screen', '0', `${size}x24`, '-fbdir', folder, '-nolisten', 'tcp', '-displayfd', '3']
-  const server = spawn('Xvfb', options, { stdio: ['ignore', 'ignore', 'ignore', 'pipe'] })
+  // Without `-noreset` the server starts anew when its last client leaves. The first look for the window manager can be
+  // that client, and the manager, just connecting, is thrown out for good.
+  const serverOptions = ['-fbdir', folder, ...`-screen 0 ${size}x24 -nolisten tcp -noreset -displayfd 3`.split(' ')]
+  const server = spawn('Xvfb', serverOptions, { stdio: ['ignore', 'ignore', 'ignore', 'pipe'] })
   const [number] = await once(server.stdio[3] as Readable, 'data')
   const name = `:${String(number).trim()}`
   const env = { ...process.env, DISPLAY: name }
-  const act = (...order: string[]) => execFileSync('xdotool', order, { env, encoding: 'utf8', stdio: 'pipe' }).trim()
+  // An order that waits for what never comes would hold up the whole process, and with it every time limit.
+  const options = { env, encoding: 'utf8', stdio: 'pipe', timeout: actTimeoutMs } as const
+  const act = (...order: string[]) => execFileSync('xdotool', order, options).trim()
   const manager = spawn('openbox', { env, stdio: 'ignore' })
   const isManaged = () => {
     try {
