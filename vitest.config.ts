@@ -10,7 +10,5 @@ export default defineConfig({
     hookTimeout: 120_000,
     // A busy machine starts a browser slowly.
     expect: { poll: { timeout: 30_000 } },
-    // One hiccup of a shared machine fails no whole run; the report names what needed a second try.
-    retry: process.env.CI ? 1 : 0,
   },
 })

@@ -1,8 +1,11 @@
 // `npm test`: prepares what is missing, checks style and types, then runs every test, or those named.
 import { spawnSync } from 'node:child_process'
 import { readFileSync, rmSync } from 'node:fs'
-import { join } from 'node:path'
+import { join, relative } from 'node:path'
 import { installForTests, node, prepare, root, run } from './prepare.mjs'
+
+/** More failed files than this are no hiccup. */
+const mostSecondTries = 5
 
 prepare()
 installForTests()
@@ -12,14 +15,30 @@ for (const program of ['host', 'pages', 'tests']) {
 }
 
 const results = join(root, 'build/test-results.json')
-rmSync(results, { force: true })
 const reports = ['--reporter=default', '--reporter=json', `--outputFile.json=${results}`]
-const { status } = spawnSync(node, ['node_modules/vitest/vitest.mjs', 'run', ...reports, ...process.argv.slice(2)], {
-  cwd: root,
-  stdio: 'inherit',
-})
-const { numPassedTests, numFailedTests, numPendingTests } = JSON.parse(readFileSync(results, 'utf8'))
+
+/** Answers whether the run was sound, and what became of each file. */
+function runTests(args) {
+  rmSync(results, { force: true })
+  const vitest = ['node_modules/vitest/vitest.mjs', 'run', ...reports, ...args]
+  const { status } = spawnSync(node, vitest, { cwd: root, stdio: 'inherit' })
+  return { isSound: status === 0, files: JSON.parse(readFileSync(results, 'utf8')).testResults }
+}
+
+let { isSound, files } = runTests(process.argv.slice(2))
+const failedFiles = files.filter(({ status }) => status === 'failed').map(({ name }) => name)
+// One hiccup of a shared machine fails no whole run, be it in a test or in what prepares it.
+if (process.env.CI && failedFiles.length > 0 && failedFiles.length <= mostSecondTries) {
+  console.log(`Second try of ${failedFiles.map(name => relative(root, name)).join(', ')}`)
+  const second = runTests(failedFiles)
+  isSound = second.isSound
+  files = [...files.filter(({ name }) => !failedFiles.includes(name)), ...second.files]
+}
+
+const tests = files.flatMap(({ assertionResults }) => assertionResults)
+const count = wanted => tests.filter(({ status }) => status === wanted).length
 // A file that breaks before its first test has no failed test, but fails the run.
-const failed = Math.max(numFailedTests, status === 0 ? 0 : 1)
-console.log(`${numPassedTests} passed, ${failed} failed${numPendingTests ? `, ${numPendingTests} skipped` : ''}`)
+const failed = Math.max(count('failed'), isSound ? 0 : 1)
+const skipped = count('skipped')
+console.log(`${count('passed')} passed, ${failed} failed${skipped ? `, ${skipped} skipped` : ''}`)
 process.exit(failed > 0 ? 1 : 0)
