@@ -18,7 +18,9 @@ function stanza({ label, lines }: DisplaySection, index: number): HTMLElement {
   const [previewed, live] = [element('span', 'tag', t('预览')), element('span', 'tag', t('正在上屏'))]
   previewed.dataset.state = 'ready'
   live.dataset.state = 'live'
-  box.append(element('h4', '', label), element('p', '', lines.join('\n')), previewed, live)
+  const words = element('p', '', lines.join('\n'))
+  words.prepend(live, previewed)
+  box.append(element('h4', '', label), words)
   return box
 }
 
