@@ -44,7 +44,7 @@ export function createHymnLiveControls(options: HymnLiveOptions): HymnLiveContro
     pages.report(message)
   }
   const openDialog = createOpenDialog(draft, changed)
-  const cueEditor = setupCueEditor(draft, changed)
+  const cueEditor = setupCueEditor(draft, changed, pages.report)
   setupCredits(draft, openDialog)
   const showAppearance = () => openAppearance(draft, openDialog)
   $('#hymn-style-edit').addEventListener('click', showAppearance)

@@ -13,7 +13,11 @@ import { mountHymnCueFields } from '../../common/widgets/index.ts'
 import { lyricSections, selectedLyricPage } from '../lyrics.ts'
 import { type CueEntry, type CueRecord, cuesKey, type Draft } from './draft.ts'
 
-export function setupCueEditor(draft: Draft, changed: (message: string) => void): { close(): void } {
+export function setupCueEditor(
+  draft: Draft,
+  changed: (message: string) => void,
+  clearMessage: () => void,
+): { close(): void } {
   const form = $<HTMLFormElement>('#hymn-cue-editor')
   const opener = $('#hymn-cue-edit')
   const feedback = $('#hymn-cue-feedback')
@@ -34,6 +38,7 @@ export function setupCueEditor(draft: Draft, changed: (message: string) => void)
     if (!song || isConsoleCovered() || isDialogOpen()) return
     identity = draft.identity
     const initialSection = selectedLyricPage(song)?.sectionIndex ?? 0
+    clearMessage()
     setFeedbackState(feedback, '')
     unmount = mountHymnCueFields($('#hymn-cue-fields'), {
       sections: lyricSections(song),
