@@ -12,6 +12,7 @@ import { isProjectorOpen, outputState } from '../../../output/state.ts'
 import { checkPresentation } from '../../../presentations/presentations.ts'
 import { prepared } from '../../push-outcome.ts'
 import { redrawPreview } from '../../redraw.ts'
+import { clearSearch } from '../../search-box.ts'
 import { shell } from '../../shell-state.ts'
 import { checkClip, releaseFiles } from './clips.ts'
 import { withPositions } from './positions.ts'
@@ -33,6 +34,8 @@ export async function captureLive(): Promise<CapturedFrame> {
 export async function openSong(song: HymnFrame): Promise<void> {
   if (document.body.classList.contains('slide-workspace-open')) return
   try {
+    // The song's hymnal takes the place of what was searched.
+    if (shell.mode === 'hymns') clearSearch()
     shell.hymnLive?.reset()
     await shell.hymnWorkspace?.restore(song, '', { liveSnapshot: true })
     redrawPreview()
