@@ -53,6 +53,9 @@ test('a text finds songs with the line that holds it, and Enter opens the only o
   await page.press('#search', 'Enter')
   expect(await heading()).toBe('更深经历')
   expect(await page.locator('#hymn-book-select').innerText(), 'the picker follows').toContain('雅歌（700首）')
+  await page.fill('#search', '谷中')
+  await page.press('#search', 'ArrowDown')
+  expect(await focused(), 'the list is that of the typed text').toContain('谷中百合')
   await page.click('#hymn-clear-search')
   expect(await titles()).toHaveLength(3)
   expect(await focused()).toBe('查找诗歌')
@@ -156,6 +159,7 @@ test('an unreadable library is told above the songs that ship, and can be read a
   await page.click('text=重新加载目录')
   await expect.poll(() => page.locator('.hymn-notice').count()).toBe(0)
   expect(await titles()).toHaveLength(9)
+  expect(await focused()).toContain('清晨颂赞')
 })
 
 const saved: Partial<HymnFrame> = {

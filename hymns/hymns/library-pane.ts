@@ -68,11 +68,18 @@ export function createLibraryPane(area: HymnArea): LibraryPane {
       state.catalogReload = false
       area.render()
     })
+    // The button that was pressed is gone.
+    if (document.activeElement === document.body) $('#hymn-results').querySelector('button')?.focus()
   }
 
   /** The button that ends the emptiness. */
   function emptyAction({ key }: Query): HTMLButtonElement | undefined {
-    const press = (label: string, target: HTMLElement) => button(label, () => target.click())
+    const press = (label: string, target: HTMLElement) =>
+      button(label, () => {
+        // The button itself goes with the emptiness.
+        target.focus()
+        target.click()
+      })
     if (key) return press(t('清除搜索'), clearSearch)
     if (state.favoritesOnly) return press(t('浏览全部诗歌'), viewBook)
     if (isUserBook(state.chosenBook)) return press(t('导入到此诗集…'), $('#import-hymns'))
@@ -153,6 +160,12 @@ export function createLibraryPane(area: HymnArea): LibraryPane {
     return matches
   }
 
+  function find(text: string): Song[] {
+    if (text.trim() !== state.query) $('#hymn-results').scrollTop = 0
+    state.query = text.trim()
+    return renderCatalog()
+  }
+
   function showView(favoritesOnly: boolean): void {
     state.favoritesOnly = favoritesOnly
     renderCatalog()
@@ -174,7 +187,10 @@ export function createLibraryPane(area: HymnArea): LibraryPane {
     search.focus()
   })
   search.addEventListener('keydown', event => {
-    if (event.key !== 'ArrowDown' || event.isComposing || !isShown() || !results.focusFirst()) return
+    if (event.key !== 'ArrowDown' || event.isComposing || !isShown()) return
+    // A quick hand is faster than the pause after which the list follows the typing.
+    if (search.value.trim() !== state.query) find(search.value)
+    if (!results.focusFirst()) return
     event.preventDefault()
     event.stopPropagation()
   })
@@ -193,9 +209,7 @@ export function createLibraryPane(area: HymnArea): LibraryPane {
       renderRangeSelects($('#hymn-book-select'), [field], { compact: true })
     },
     search(text, selectFirst) {
-      if (text.trim() !== state.query) $('#hymn-results').scrollTop = 0
-      state.query = text.trim()
-      const matches = renderCatalog()
+      const matches = find(text)
       const [match] = matches
       if (selectFirst && match && matches.length === 1) area.select(match)
     },
