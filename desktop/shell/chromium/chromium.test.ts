@@ -205,17 +205,18 @@ test('dialogs wait for the answer that comes from outside', async () => {
 
 test('files that a page offers are saved, and none takes the place of another', async () => {
   await page.evaluate(() => {
-    for (const text of ['first', 'second']) {
+    const addresses = ['first', 'second'].map(text => URL.createObjectURL(new Blob([text])))
+    for (const address of [...addresses, '/request']) {
       const link = document.createElement('a')
-      link.href = URL.createObjectURL(new Blob([text]))
+      link.href = address
       link.download = '歌单.txt'
       link.click()
     }
   })
   const files = () => (existsSync(program.downloads) ? readdirSync(program.downloads).sort() : [])
-  await expect.poll(files).toEqual(['歌单 (1).txt', '歌单.txt'])
+  await expect.poll(files).toEqual(['歌单 (1).txt', '歌单 (2).txt', '歌单.txt'])
   const texts = files().map(name => readFileSync(join(program.downloads, name), 'utf8'))
-  expect(texts.sort()).toEqual(['first', 'second'])
+  expect(texts.sort()).toEqual(['first', 'second', expect.stringContaining('hanxing://app/request')])
 })
 
 test('a second start hands its arguments over and ends', async () => {

@@ -300,7 +300,9 @@ export class Contents extends Events implements WebContents {
     }
     const url = this.#options.origins.toShell(request.url + (request.urlFragment ?? ''))
     const { event, prevented } = createShellEvent()
-    if (frameId === this.#frameId && !this.#loading) this.emit('will-navigate', { ...event, url })
+    // A file to be saved comes as a document, too, but only one to be shown asks for a secure answer.
+    const isShown = 'Upgrade-Insecure-Requests' in request.headers
+    if (isShown && frameId === this.#frameId && !this.#loading) this.emit('will-navigate', { ...event, url })
     const answer = prevented()
       ? this.command('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
       : this.command('Fetch.continueRequest', { requestId, headers: this.#withPass(request) })
