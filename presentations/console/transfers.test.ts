@@ -48,6 +48,7 @@ const choose = (...files: ChosenFile[]) =>
 const cards = () => page.locator('#presentation-files .imported-file-name').allTextContents()
 const report = () => page.locator('#presentation-feedback')
 const isBoothOpen = () => page.evaluate(() => part.scene.isBoothOpen)
+const selected = () => page.evaluate(() => part.selection.current()?.deckId)
 const documents = () => library.execute({ action: 'keys', space: 'presentations' }) as string[]
 
 async function exportPackage(): Promise<ChosenFile> {
@@ -119,6 +120,24 @@ test('several files come in with one report that names what failed', async () =>
   expect(details.map(key => (library.get('presentations', key) as DeckDetails).pages)).toEqual([2, 2])
 })
 
+test('what comes in while the operator is in the booth waits in the list', async () => {
+  const { name, buffer } = await exportPackage()
+  await page.evaluate(
+    ([name, bytes]) => {
+      const chooser = document.querySelector<HTMLInputElement>('#presentation-file')!
+      const files = new DataTransfer()
+      files.items.add(new File([Uint8Array.from(bytes)], name))
+      chooser.files = files.files
+      chooser.dispatchEvent(new Event('change'))
+      part.scene.isBoothOpen = true
+    },
+    [name, [...buffer]] as const,
+  )
+  await expect.poll(cards).toHaveLength(2)
+  await expect.poll(() => page.isEnabled('#presentation-import')).toBe(true)
+  expect(await selected()).toBe('a')
+})
+
 test('a file that has gone since it was chosen is named in plain words', async () => {
   const path = join(temporaryFolder(), '主日.pptx')
   writeFileSync(path, 'x')
@@ -135,7 +154,6 @@ test('a file that has gone since it was chosen is named in plain words', async (
 })
 
 const hashOf = (bytes: Uint8Array) => createHash('sha256').update(bytes).digest('hex')
-const selected = () => page.evaluate(() => part.selection.current()?.deckId)
 
 test('a file that an earlier version took becomes a document of its own beside the old one', async () => {
   const buffer = Buffer.from(await makePptx({ slides: [shape('own', { text: '活水' }), shape('own')] }))

@@ -45,6 +45,7 @@ export function createTransfers({ area, decks, list, report }: TransfersOptions)
     ...['import', 'export', 'guide-files'].map(name => $<HTMLButtonElement>(`#presentation-${name}`)),
   ]
   let transferring = false
+  let beganInBooth = false
 
   const { importFile, importPackageFile } = createImports({
     decks: decks.all,
@@ -52,7 +53,8 @@ export function createTransfers({ area, decks, list, report }: TransfersOptions)
       decks.put(deck)
       if (!select) return
       list.reveal(deck)
-      selection.select(deck)
+      // Whoever has gone on to the booth meanwhile may be running a service there.
+      if (beganInBooth || !area.booth.isOpen()) selection.select(deck)
     },
   })
 
@@ -65,6 +67,7 @@ export function createTransfers({ area, decks, list, report }: TransfersOptions)
 
   /** Ends the lock however the work ends. */
   async function transfer<T>(work: () => Promise<T>): Promise<T> {
+    beganInBooth = area.booth.isOpen()
     setTransferring(true)
     try {
       return await work()
