@@ -90,6 +90,8 @@ test('a link leads to its page, also to a hidden one, and nowhere when that is g
   await page.getByRole('button', { name: 'page-3' }).click()
   await settled()
   expect(await position()).toBe('第 3 / 4 页')
+  // The pressed link is gone with its page, and the keys still work.
+  expect(await page.evaluate(() => document.activeElement?.id)).toBe('slide-playback-stage')
   await page.getByRole('button', { name: 'gone' }).click()
   expect(await position()).toBe('第 3 / 4 页')
 })

@@ -54,6 +54,8 @@ export function setupDraftPreview(): DraftPreview {
   async function show(state: PresentationState): Promise<void> {
     current = state
     isBusy = true
+    // The hotspot that was pressed goes with its page, and the keys would go with it.
+    if (stage.contains(document.activeElement)) stage.focus({ preventScroll: true })
     refresh(state)
     await renderPresentation(stage, state, {
       preview: true,
