@@ -87,8 +87,9 @@ test('groups filter the pages, and the finder leads to a page in another group',
   await page.keyboard.press('Enter')
   expect([await shownPages(), await target()]).toEqual([['1', '2'], '第 2 页 · 第2题'])
   await page.fill('#booth-page-query', '9')
-  await page.keyboard.press('Enter')
+  await page.click('#booth-page-finder [type="submit"]')
   expect(await page.textContent('#booth-page-find-status')).toBe('找不到页面。可输入 1–6 的页码或标题。')
+  expect(await page.evaluate(() => document.activeElement?.id)).toBe('booth-page-query')
 })
 
 test('the next line is prepared by a key and shown by one press, and the selection goes with the screens', async () => {
@@ -109,6 +110,21 @@ test('the next line is prepared by a key and shown by one press, and the selecti
   expect(await page.textContent('#booth-preview-state')).toBe('待上屏')
   await page.click('#booth-locate-live')
   expect(await page.textContent('#booth-preview-state')).toBe('正在上屏')
+})
+
+test('what is said of a failed send goes with its page', async () => {
+  await page.evaluate(() => {
+    const { send } = part.screens
+    part.screens.send = async () => {
+      part.screens.send = send
+      throw new Error('没有屏幕确认')
+    }
+  })
+  await page.click('#booth-send')
+  await expect.poll(() => page.textContent('#booth-feedback')).toBe('没有屏幕确认')
+  await page.click('#booth-next')
+  expect(await page.textContent('#booth-feedback')).toBe('')
+  expect(await page.isVisible('#booth-send-retry')).toBe(false)
 })
 
 test('a custom show runs in its own order', async () => {

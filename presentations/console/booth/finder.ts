@@ -39,6 +39,7 @@ export function setupFinder({ titles, pages, found }: FinderOptions): () => void
   $('#booth-page-finder').addEventListener('submit', event => {
     event.preventDefault()
     if (!pages()) return
+    field.focus()
     if (!field.value.trim()) return say(t('请输入页码或标题。'))
     const page = findPage(field.value, titles(), pages())
     if (page) found(page)

@@ -74,7 +74,9 @@ export function createSending({ confirmed, liveFrame, ended }: SendingOptions): 
     send,
     clear() {
       offerRetry()
-      forgetReceipt()
+      receipt = undefined
+      // What is still under way goes on, and a hint stays.
+      if (['success', 'error'].includes($('#booth-feedback').dataset.feedback ?? '')) reportInBooth('')
     },
     follow() {
       if (receipt !== liveFrame()) forgetReceipt()
