@@ -4,7 +4,7 @@ import type { LiveState } from '../../common/frames/live-state.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { $ } from '../../common/ui-actions.ts'
 import type { QuickAction, QuickFlow } from '../../editor/surroundings.ts'
-import { frameReceiptCount, intendedTargets } from '../../output/receipts.ts'
+import { awaitsEdit, frameReceiptCount, intendedTargets } from '../../output/receipts.ts'
 import { screens } from '../../output/screens.ts'
 import { isProjectorOpen, outputState } from '../../output/state.ts'
 import { createPresentationControls, quickSlideSnapshot } from '../../presentations/console.ts'
@@ -74,7 +74,7 @@ export function createPresentations(): void {
       const live = slideOf(outputState.live)
       if (live?.frameId === frameId) screens.publish({ ...live, ...media })
     },
-    outputReady: () => frameReceiptCount(outputState.live?.frameId, intendedTargets()) > 0,
+    outputReady: () => awaitsEdit() || frameReceiptCount(outputState.live?.frameId, intendedTargets()) > 0,
     isActive: () => shell.mode === 'presentation',
     sessionActive: () => outputState.sceneActive,
     getScenePpt: () => outputState.sceneRecord.ppt ?? undefined,

@@ -46,6 +46,7 @@ export function createBoothMedia({ selected, page, output, control, report }: Pa
     releasePresentation(stage)
     stage.remove()
     stage = undefined
+    isOpening = false
   }
 
   function isPlaying(live: LiveSlide | undefined): boolean {
@@ -76,16 +77,19 @@ export function createBoothMedia({ selected, page, output, control, report }: Pa
     return Math.max(0, mediaTime + elapsed)
   }
 
-  async function openStage(state: PresentationState): Promise<void> {
+  /** Answers whether it is still wanted by then. */
+  async function openStage(state: PresentationState): Promise<boolean> {
     const own = element('div', 'stage booth-media-stage')
     stage = own
+    isOpening = true
     preview.append(own)
     const state_ = { ...state, mediaIndex: Number(choice.value) }
     const isReady = await renderPresentation(own, state_, { preview: true, localPlayback: true }).catch(() => false)
-    if (stage !== own) return
-    if (!isReady) return release()
-    const local = player()
-    for (const event of ['play', 'pause', 'ended']) local?.addEventListener(event, refresh)
+    if (stage !== own) return false
+    isOpening = false
+    if (!isReady) release()
+    for (const event of ['play', 'pause', 'ended']) player()?.addEventListener(event, refresh)
+    return true
   }
 
   async function toggle(): Promise<void> {
@@ -98,16 +102,10 @@ export function createBoothMedia({ selected, page, output, control, report }: Pa
         mediaStartedAt: Date.now(),
         mediaTriggered: true,
       })
-      return
+      return refresh()
     }
     if (!state || isOpening) return
-    if (!stage) {
-      isOpening = true
-      await openStage(state).finally(() => {
-        isOpening = false
-      })
-      if (selected() !== state || output()) return
-    }
+    if (!stage && (!(await openStage(state)) || output())) return
     const local = player()
     if (!local) return report(t('无法播放此媒体。'))
     if (!local.paused && !local.ended) local.pause()
@@ -122,14 +120,16 @@ export function createBoothMedia({ selected, page, output, control, report }: Pa
   choice.addEventListener('change', () => {
     release()
     const live = output()
-    if (!live) return refresh()
-    control(live, {
-      mediaIndex: Number(choice.value),
-      mediaPlaying: false,
-      mediaTime: 0,
-      mediaTriggered: false,
-      mediaStartedAt: Date.now(),
-    })
+    if (live) {
+      control(live, {
+        mediaIndex: Number(choice.value),
+        mediaPlaying: false,
+        mediaTime: 0,
+        mediaTriggered: false,
+        mediaStartedAt: Date.now(),
+      })
+    }
+    refresh()
   })
 
   return {
