@@ -2,6 +2,7 @@
 
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
+import { copyDrawing } from '../../common/ui-actions.ts'
 import { slideAtStep } from '../../slides/sermon-outline.ts'
 import type { PictureDecoder } from '../../slides/slide-animation.ts'
 import { drawAuthoredSlide, type SlideCanvas } from '../../slides/slide-objects.ts'
@@ -14,6 +15,12 @@ const plain = { width: 480, height: 270, background: '#171b28', text: '#ffffff',
 export interface PageSource {
   page: Promise<Slide | undefined>
   bitmap: PictureDecoder
+}
+
+/** Fills the canvas in the size in which it stands on the page: small letters stay whole. */
+export function showPicture(picture: HTMLCanvasElement, canvas: HTMLCanvasElement): void {
+  const width = Math.min(picture.width, Math.round(canvas.clientWidth * devicePixelRatio))
+  copyDrawing(picture, canvas, width, Math.round((width * picture.height) / picture.width))
 }
 
 /**

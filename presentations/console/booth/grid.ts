@@ -3,8 +3,8 @@
 
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
-import { $, button, copyDrawing, element, writeHidden } from '../../../common/ui-actions.ts'
-import { paintBooth } from '../paint-booth.ts'
+import { $, button, element, writeHidden } from '../../../common/ui-actions.ts'
+import { paintBooth, showPicture } from '../paint-booth.ts'
 
 /** Thumbnails are painted a little before they come into sight. */
 const paintMargin = '150px'
@@ -66,8 +66,7 @@ export function createGrid({ pick, send, titleOf, isHidden }: GridOptions): Grid
       painted.delete(canvas)
       return
     }
-    const width = Math.min(picture.width, Math.round(canvas.clientWidth * devicePixelRatio))
-    copyDrawing(picture, canvas, width, Math.round((width * picture.height) / picture.width))
+    showPicture(picture, canvas)
   }
 
   const observer = new IntersectionObserver(

@@ -5,7 +5,7 @@ import { $, element } from '../../../common/ui-actions.ts'
 import { createPictureCache } from '../../../slides/slide-animation.ts'
 import type { SlideCanvas } from '../../../slides/slide-objects.ts'
 import { mediaAt, readStoredPage, renderSlideLinks } from '../../presentations.ts'
-import { type PageSource, paintBooth } from '../paint-booth.ts'
+import { type PageSource, paintBooth, showPicture } from '../paint-booth.ts'
 import { sameDocument } from '../selection.ts'
 
 interface StageOptions {
@@ -28,8 +28,8 @@ interface BoothStage {
 /** The notice banner lies in the same preview, and stays. */
 export function createBoothStage(options: StageOptions): BoothStage {
   const preview = $('#booth-preview')
-  let shown: { frame: HTMLElement; canvas: SlideCanvas } | undefined
-  /** The canvas before the one that stands: a new one takes longer than drawing a page. */
+  let shown: { frame: HTMLElement; canvas: HTMLCanvasElement; picture: SlideCanvas } | undefined
+  /** The picture before the one that stands: a new canvas of its size takes longer than drawing a page. */
   let spare: SlideCanvas | undefined
   /** Of the page that was drawn last. */
   let source: (PageSource & { state: PresentationState; release(): void }) | undefined
@@ -47,27 +47,32 @@ export function createBoothStage(options: StageOptions): BoothStage {
     return source
   }
 
+  new ResizeObserver(() => {
+    if (shown) showPicture(shown.picture, shown.canvas)
+  }).observe(preview)
+
   async function draw(state: PresentationState, label: string): Promise<void> {
     const frame = element('div', 'booth-page')
-    const canvas = spare ?? element('canvas')
+    const picture = spare ?? element('canvas')
     spare = undefined
+    const canvas = element('canvas')
     canvas.role = 'img'
     canvas.ariaLabel = label
     frame.append(canvas)
     try {
-      const slide = await paintBooth(canvas, state, 1, sourceOf(state))
+      const slide = await paintBooth(picture, state, 1, sourceOf(state))
       if (!options.isCurrent(state)) {
-        spare ??= canvas
+        spare ??= picture
         return
       }
-      preview.style.setProperty('--projection-ratio', String(canvas.width / canvas.height))
+      preview.style.setProperty('--projection-ratio', String(picture.width / picture.height))
       const canAdvance = options.canAdvance(state)
       canvas.classList.toggle('can-advance', canAdvance)
       canvas.onclick = canAdvance ? options.advance : null
       const media = slide && mediaAt(slide, 0)
       renderSlideLinks(
         frame,
-        canvas,
+        picture,
         slide,
         options.follow,
         media?.clickToPlay && media.type === 'video' ? { media, play: options.playMedia } : undefined,
@@ -76,9 +81,10 @@ export function createBoothStage(options: StageOptions): BoothStage {
       )
       // Until then the page before stands, so that stepping never shows a gap.
       shown?.frame.remove()
-      spare ??= shown?.canvas
-      shown = { frame, canvas }
+      spare ??= shown?.picture
+      shown = { frame, canvas, picture }
       preview.prepend(frame)
+      showPicture(picture, canvas)
     } catch {
       if (!options.isCurrent(state)) return
       release()
