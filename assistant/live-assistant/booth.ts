@@ -80,8 +80,9 @@ export function createBoothButtons({ options, state, operations }: Assistant): D
     void operations.guarded(() => operations.showFlowUpdates(null, { deckId: options.getPresentation()?.deckId }))
   })
   switchButton.addEventListener('click', () => {
-    // It may have asked for this press.
+    // A refused page may have asked for this press.
     setFeedbackState($('#booth-feedback'), '')
+    $('#booth-send-retry').hidden = true
     void operations.guarded(() => operations.activateDocument(state.requestedDocument, { explicit: true }))
   })
   nextButton.addEventListener('click', () => void operations.moveFlow(1))
