@@ -99,6 +99,13 @@ test('a note stands only where nothing stood; a picture and black stay until the
   await expect.poll(look).toEqual({ text: '', pages: ['第 5 页'], class: 'stage' })
 })
 
+test('a page that is taller than the screen is shown whole', async () => {
+  const tall = storeDocument(stage.library, { deckId: 'tall', slides: makePages(1, () => ({ aspectRatio: '4:3' })) })
+  await stage.render(tall)
+  const box = await stage.page.locator('#stage canvas').boundingBox()
+  expect(box).toMatchObject({ width: 800, height: 450 })
+})
+
 test('a step reads nothing and keeps the frame; the same picture is not even drawn', async () => {
   const mark = () =>
     stage.page.evaluate(() => {
