@@ -75,39 +75,38 @@ function readCharacter(reading: SlideReading, { kind, font }: BulletLook): Bulle
   return { text, ...(typeface && { font: pptxFontValue(reading, typeface) }) }
 }
 
-function readSize({ deck }: SlideReading, element: Element | undefined, paragraphSize: number): number {
+function readSize({ deck }: SlideReading, element: Element | undefined, { textSize, fontScale }: BulletPlace): number {
   return element?.localName === 'buSzPts'
-    ? numberAttribute(element, 'val') * emuPerHundredthPoint * deck.scale
-    : paragraphSize * fractionAttribute(element, 'val', 1)
+    ? numberAttribute(element, 'val') * emuPerHundredthPoint * deck.scale * fontScale
+    : textSize * fractionAttribute(element, 'val', 1)
 }
 
 export interface BulletPlace {
   /** The paragraph's number, when it has one. */
   number?: string
   style: TextStyle
-  /** Of the first words, which numbers follow. */
+  /** Of the first words, which the bullet follows. */
   textColor?: string
+  /** Likewise, and as they are drawn. */
+  textSize: number
   fontScale: number
 }
 
 export function readBullet(
   reading: SlideReading,
   look: BulletLook,
-  { number, style, textColor, fontScale }: BulletPlace,
+  place: BulletPlace,
 ): { text: string; style: TextStyle } | undefined {
   if (look.kind?.localName === 'buBlip') {
     warnAndFlag(reading, '本页含暂不支持的图片项目符号，请核对原稿画面。')
     return undefined
   }
-  const isCharacter = look.kind?.localName === 'buChar'
-  const bullet: BulletText | undefined = isCharacter
-    ? readCharacter(reading, look)
-    : number
-      ? { text: number }
-      : undefined
+  const { number, style, textColor } = place
+  const ownNumber = number ? { text: number } : undefined
+  const bullet: BulletText | undefined = look.kind?.localName === 'buChar' ? readCharacter(reading, look) : ownNumber
   if (!bullet) return undefined
   const { text, font } = bullet
-  const color = resolvePptxColor(reading, look.color, isCharacter ? style.color : (textColor ?? style.color))
-  const size = Math.max(1, readSize(reading, look.size, style.size ?? 0) * fontScale)
+  const color = resolvePptxColor(reading, look.color, textColor ?? style.color)
+  const size = Math.max(1, readSize(reading, look.size, place))
   return { text, style: { ...style, ...(font && { font }), color, size } }
 }

@@ -121,7 +121,9 @@ function readParagraphs(
     const firstWords = [...element.children].find(run => runText(reading, run).trim() !== '')
     const ownColor = anyChildOf(childOf(firstWords, 'rPr'), ['solidFill', 'srgbClr'])
     const textColor = resolvePptxColor(reading, ownColor, undefined)
-    const bullet = isBlank ? undefined : readBullet(reading, look.bullet, { number, style, textColor, fontScale })
+    const textSize = words.find(run => run.text.trim() !== '')?.style?.size ?? size * fontScale
+    const bulletPlace = { number, style, textColor, textSize, fontScale }
+    const bullet = isBlank ? undefined : readBullet(reading, look.bullet, bulletPlace)
     const runs = bullet ? [{ text: `${bullet.text} `, style: withoutGaps(bullet.style) }, ...words] : words
 
     const end = childOf(element, 'endParaRPr')

@@ -140,6 +140,28 @@ test('spaces, breaks and bullets are part of the text that is stored', async () 
   expect(warnings).toEqual(['本页含暂不支持的图片项目符号，请核对原稿画面。'])
 })
 
+test('bullets are as large as the words after them, and have their colour', async () => {
+  const words = run('x', `<a:rPr sz="1000">${solid('010203')}</a:rPr>`)
+  const bulleted = (content: string) => paragraph(words, `<a:pPr>${content}</a:pPr>`)
+  const { objects } = await readTexts([
+    {
+      body: '<a:bodyPr><a:normAutofit fontScale="50000"/></a:bodyPr>',
+      text: [
+        '<a:buAutoNum/>',
+        '<a:buSzPct val="150000"/><a:buChar char="•"/>',
+        `<a:buClr><a:srgbClr val="0a0b0c"/></a:buClr><a:buSzPts val="3000"/><a:buChar char="•"/>`,
+      ]
+        .map(bulleted)
+        .join(''),
+    },
+  ])
+  expect(objects[0]!.paragraphs!.map(({ runs }) => runs[0]!.style)).toMatchObject([
+    { size: points(500), color: '#010203' },
+    { size: points(750), color: '#010203' },
+    { size: points(1500), color: '#0a0b0c' },
+  ])
+})
+
 test('symbols become ordinary characters, and unknown ones keep their font', async () => {
   const symbols = (text: string) => run(text, '<a:rPr><a:sym typeface="Wingdings"/></a:rPr>')
   const { objects, warnings } = await readTexts([
