@@ -113,23 +113,22 @@ export function readPptxAnimations(
   for (const root of nodes.filter(node => /^(?:main|interactive)Seq$/.test(node.getAttribute('nodeType') ?? ''))) {
     const sequence = readSequence(root, objectIds)
     if (!sequence) continue
-    const shown = new Set<string>()
+    const lastPhases = new Map<string, AnimationPhase>()
     let hasOpenClick = false
     for (const node of allOf(root, 'presentation', 'cTn')) {
       if (!triggers.has(textAttribute(node, 'nodeType')) || animations.length >= maxSlideAnimations) continue
       const behaviours = behavioursBelow(node)
       const effect = readEffect(node, behaviours, sequence, objectIds)
       const isClick = node.getAttribute('nodeType') === 'clickEffect'
-      // A text that comes paragraph by paragraph is one object here: it must not vanish to come in again.
-      if (!effect || (effect.phase === 'enter' && shown.has(effect.target))) {
+      // A text that comes or goes paragraph by paragraph is one object here, and does so with the first of them.
+      if (!effect || lastPhases.get(effect.target) === effect.phase) {
         hasOpenClick ||= isClick
         continue
       }
       // What joined an effect that was left out waits for the same click, or it would come too early.
       if (hasOpenClick && !isClick && !sequence.triggerObject) effect.trigger = 'click'
       hasOpenClick = false
-      if (effect.phase === 'enter') shown.add(effect.target)
-      else shown.delete(effect.target)
+      lastPhases.set(effect.target, effect.phase)
       for (const behaviour of behaviours) left.delete(behaviour)
       animations.push(effect)
     }

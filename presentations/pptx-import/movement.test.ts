@@ -85,9 +85,10 @@ test('effects that play alike are taken over', async () => {
   })
 })
 
-test('text that comes line by line comes once, and nothing comes early', async () => {
+test('text that comes and goes line by line does so once, and nothing comes early', async () => {
   const lines = fade(11, 'click') + fade(11, 'click') + fade(12, 'with') + fade(11, 'click')
-  expect(await readAnimations(sequence(lines + effect(11, 'click', { phase: 'exit' }) + fade(11, 'click')))).toEqual({
+  const exits = effect(11, 'click', { phase: 'exit' }).repeat(2)
+  expect(await readAnimations(sequence(lines + exits + fade(11, 'click')))).toEqual({
     steps: [
       ['11', 'click', 'enter', 'fade', 'l', 500, 0],
       ['12', 'click', 'enter', 'fade', 'l', 500, 0],
