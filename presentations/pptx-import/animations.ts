@@ -35,6 +35,14 @@ const effects = new Map<string | undefined, { effect: ElementEffect; filter?: Re
   ['22', { effect: 'wipe', filter: /^wipe\((left|right|up|down)\)$/ }],
 ])
 
+/** A file names the side from which a wipe comes; ours is named by where it goes. */
+const wipeDirections = new Map<string | undefined, AnimationDirection>([
+  ['left', 'r'],
+  ['right', 'l'],
+  ['up', 'd'],
+  ['down', 'u'],
+])
+
 const behavioursBelow = (node: Element | undefined) =>
   node ? [...node.getElementsByTagNameNS('*', '*')].filter(({ localName }) => behaviourNames.includes(localName)) : []
 
@@ -86,7 +94,7 @@ function readEffect(
     phase,
     effect,
     trigger,
-    direction: (match?.[1]?.[0] ?? 'l') as AnimationDirection,
+    direction: wipeDirections.get(match?.[1]) ?? 'l',
     duration: effect === 'appear' ? 0 : clamp(duration, 0, longestMs),
     delay: clamp(delay, 0, longestMs),
     ...(triggerObject !== undefined && { triggerObject }),

@@ -59,7 +59,7 @@ async function readAnimations(content: string) {
 }
 
 test('effects that play alike are taken over', async () => {
-  const wipe = effect(12, 'after', { preset: 22, extra: filter(12, 'wipe(up)', 9000), delay: 300 })
+  const wipe = effect(12, 'after', { preset: 22, extra: filter(12, 'wipe(left)', 9000), delay: 300 })
   expect(
     await readAnimations(
       sequence(effect(11, 'click') + fade(13, 'with') + wipe + effect(11, 'click', { phase: 'exit' })),
@@ -68,7 +68,7 @@ test('effects that play alike are taken over', async () => {
     steps: [
       ['11', 'click', 'enter', 'appear', 'l', 0, 0],
       ['13', 'with', 'enter', 'fade', 'l', 500, 0],
-      ['12', 'after', 'enter', 'wipe', 'u', 5000, 300],
+      ['12', 'after', 'enter', 'wipe', 'r', 5000, 300],
       ['11', 'click', 'exit', 'appear', 'l', 0, 0],
     ],
     isWhole: true,
