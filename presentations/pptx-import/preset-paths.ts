@@ -72,8 +72,10 @@ function cloudCalloutPath(geometry: Element, { width, height }: Size): BuiltPath
   const length = Math.hypot(tailX, tailY)
   const reach = Math.hypot(tailX / (width / 2), tailY / (height / 2))
   if (reach <= 1) return whole(cloudOutline)
-  const unit = Math.min(width, height) / 21_600
-  const gap = Math.max(0, (length - length / reach - 6600 * unit) / 3)
+  const room = length - length / reach
+  // A short tail has smaller bubbles: where one lies over the cloud, both would stay empty.
+  const unit = Math.min(width / 21_600, height / 21_600, room / 6600)
+  const gap = (room - 6600 * unit) / 3
   const bubbles = [
     { radius: 600, fromTip: 0 },
     { radius: 1200, fromTip: gap + 1800 * unit },
