@@ -75,8 +75,8 @@ export function createTransfers(service: Service, session: Session) {
       async control(action, data, { signal } = {}) {
         active()
         const route = action ? `${routes}/${action}` : routes
-        const { value } = await service.request(route, { body: data, token, signal })
-        active()
+        // A failure, too, counts only for the account that asked.
+        const { value } = await service.request(route, { body: data, token, signal }).finally(active)
         return value
       },
     }
