@@ -63,20 +63,21 @@ export function createAccountDialog(model: AccountModel): AccountDialog {
   }
 
   function draw(): void {
+    const { state } = model
+    // Also while the dialog is closed: nothing of an account stays on the page after it.
+    $('#account-organization').textContent = state.account?.organization ?? ''
+    $('#account-organization').hidden = !state.account?.organization
+    $('#account-email').textContent = state.account?.email ?? ''
+    $('#account-retry').hidden = !state.offline
+    drawUpdateButton()
+    // What was wrong at the start no longer is.
+    if (isSignedIn(model)) account.notice = ''
     if (!dialog.open) return
-    const { account, offline } = model.state
-    if (!isSignedIn(model)) {
-      if (removeSignIn) return
+    if (isSignedIn(model)) showView(state.account ? 'profile' : 'offline')
+    else if (!removeSignIn) {
       showView('reading')
       showSignIn().catch(showReadFailure)
-      return
     }
-    $('#account-organization').textContent = account?.organization ?? ''
-    $('#account-organization').hidden = !account?.organization
-    $('#account-email').textContent = account?.email ?? ''
-    $('#account-retry').hidden = !offline
-    drawUpdateButton()
-    showView(account ? 'profile' : 'offline')
   }
 
   async function signIn(mode: string, values: Record<string, unknown>): Promise<unknown> {
