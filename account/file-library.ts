@@ -71,7 +71,6 @@ export function setupFileLibrary(): void {
     sort.value = state.order
     view.showStatus()
     view.draw()
-    $('#cloud-files-list').scrollTop = 0
     hidePage = openConsolePage(panel, $('#cloud-files-title'), opener)
     operations.load()
   }
@@ -80,6 +79,8 @@ export function setupFileLibrary(): void {
     if (!state.isOpen) return
     state.epoch += 1
     confirmation.close()
+    // A hidden list can't be scrolled, and would open where it was left.
+    $('#cloud-files-list').scrollTop = 0
     Object.assign(state, freshPage(), { isOpen: false } satisfies Partial<LibraryState>)
     track.hide()
     view.draw()
@@ -111,7 +112,7 @@ export function setupFileLibrary(): void {
 
   function choose(file: NonNullable<LibraryState['selected']>): void {
     if (state.isBusy) return
-    if (state.downloaded && file.id !== state.selected?.id) {
+    if (state.downloaded && file.id !== state.downloaded.fileId) {
       state.downloaded = undefined
       view.showStatus()
     }

@@ -123,11 +123,12 @@ export function createLibraryView(state: LibraryState, rows: FileRows): LibraryV
 
   /** While something runs nothing else can be done; afterwards each control follows its own rule. */
   function drawControls(): void {
-    const { isBusy, canLeave, selected } = state
+    const { isBusy, canLeave, selected, downloaded } = state
     const rules: Record<string, boolean> = {
       'cloud-files-back': isBusy && !canLeave,
       'cloud-files-previous': isBusy || page.page === 1,
       'cloud-files-next': isBusy || page.page === page.pages,
+      'cloud-files-reveal': isBusy || selected?.id !== downloaded?.fileId,
       'cloud-files-delete': isBusy || !selected,
       'cloud-files-use': isBusy || !selected,
     }
