@@ -1,9 +1,16 @@
 // Writes files that are complete or aren't there: one of the same name keeps its place until then.
 import { randomUUID } from 'node:crypto'
 import { type FileHandle, open, rename, rm } from 'node:fs/promises'
+import { tellableError } from './storage-error.ts'
 
 /** What a save dialog offers for a name that comes from elsewhere: it must not choose the folder. */
 export const proposedName = (name: string): string => name.replace(/[<>:"|?*\\/]/g, '_')
+
+/** What the system says of a stick that was pulled out names paths and codes. */
+function tellLostPlace(error: unknown): never {
+  const isSystems = error instanceof Error && 'syscall' in error
+  throw isSystems && tellableError(error) === error ? new Error('无法写入所选位置，请重新选择。') : error
+}
 
 export async function writeWhole(
   path: string,
@@ -11,8 +18,8 @@ export async function writeWhole(
   ending = 'tmp',
 ): Promise<void> {
   const unfinished = `${path}.${randomUUID()}.${ending}`
-  const file = await open(unfinished, 'wx', 0o600)
   try {
+    const file = await open(unfinished, 'wx', 0o600)
     try {
       await write(file)
       // Otherwise a power cut can leave an empty file under the name.
@@ -21,6 +28,8 @@ export async function writeWhole(
       await file.close()
     }
     await rename(unfinished, path)
+  } catch (error) {
+    tellLostPlace(error)
   } finally {
     // What has stopped the writing may stop this too, and matters more.
     await rm(unfinished, { force: true }).catch(() => {})

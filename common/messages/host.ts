@@ -37,6 +37,11 @@ export const hostMessages: MessageRows = {
   '4. 重新打开程序。': ['4. 重新開啟程式。', '4. Start the program again.', '4. 프로그램을 다시 시작합니다.'],
   资料目录: ['資料目錄', 'Data folder', '자료 폴더'],
   '无效的设置请求。': ['無效的設定請求。', 'Invalid settings request.', '잘못된 설정 요청입니다.'],
+  '无法写入所选位置，请重新选择。': [
+    '無法寫入所選位置，請重新選擇。',
+    'The chosen place cannot be written to. Choose another one.',
+    '선택한 위치에 쓸 수 없습니다. 다른 위치를 선택하세요.',
+  ],
   请选择可用或之前保存的屏幕: [
     '請選擇可用或之前儲存的螢幕',
     'Choose displays that are connected or were saved before',

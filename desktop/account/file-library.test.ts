@@ -187,6 +187,9 @@ test('a download is saved whole under a harmless name, and shown in its folder u
   expect(await call('download', id)).toEqual({ saved: false })
   await reveal(second).toThrow('无法定位已下载的文件。')
   expect(revealed).toHaveLength(1)
+
+  fake.dialogAnswers.push(join(folder, 'pulled-out stick/film.mp4'))
+  await expect(call('download', id)).rejects.toThrow('无法写入所选位置，请重新选择。')
 })
 
 test.each([
