@@ -185,6 +185,7 @@ test('a sign-out from the menu that fails says so, since nobody may believe in i
   await page.click('#my-account-logout')
   await expect.poll(() => page.textContent('#my-account-name')).toBe('我的账号')
   expect(await page.isHidden('#account-dialog')).toBe(true)
+  expect(await page.textContent('body')).not.toContain('media@example.org')
   expect(await focused(page)).toBe('subscription-open')
 })
 

@@ -135,6 +135,15 @@ test('files are found by their kind, name, order and page', async () => {
   await page.selectOption('#cloud-files-sort', 'name')
   expect((await names(page)).slice(0, 2)).toEqual(['hymn-2.mp3', 'hymn-10.mp3'])
   expect(await row(page, 'hymn-2.mp3').innerText()).toMatch(/3 KB\s+2026年10月4日/)
+
+  await page.setViewportSize({ width: 1000, height: 500 })
+  const scrolled = () => page.locator('#cloud-files-list').evaluate(list => list.scrollTop)
+  await page.locator('.cloud-file').last().scrollIntoViewIfNeeded()
+  expect(await scrolled()).toBeGreaterThan(0)
+  await page.click('#cloud-files-back')
+  await page.click('#cloud-file-library-open')
+  await row(page, 'hymn-10.mp3').waitFor()
+  expect(await scrolled()).toBe(0)
 })
 
 test('an input that comes later gets its button, and loses it when it goes', async () => {
@@ -173,6 +182,10 @@ test('the keyboard chooses a file, saves it here and shows it in its folder', as
   await press('End', 'ArrowUp', 'Enter')
   await page.waitForSelector('#cloud-files-reveal:not([hidden])')
   expect([await status(page), await focused(page)]).toEqual(['已下载到本机', 'cloud-files-use'])
+  await page.fill('#cloud-files-search', 'c')
+  expect(await page.isDisabled('#cloud-files-reveal')).toBe(true)
+  await page.click('#cloud-files-search-clear')
+  await row(page, 'b.png').click()
   await page.click('#cloud-files-reveal')
   await answerWith(page, { 'reveal-download': '无法定位已下载的文件。' })
   await page.click('#cloud-files-reveal')
