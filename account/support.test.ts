@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs'
+import { resolve } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, expect, onTestFinished, test } from 'vitest'
 import type { AccountClient, AccountError } from '../desktop/account/account-client.ts'
@@ -228,6 +230,27 @@ test('news appear by themselves, but never under the hands of somebody who write
     })
     .toBe(1)
   expect(await page.evaluate(() => document.activeElement?.className)).toContain('support-field')
+})
+
+test('the new reply stays in sight while the pictures above it come', async () => {
+  const { page, show, service, account } = await start()
+  const files = [
+    { name: 'x.jpg', bytes: readFileSync(resolve(import.meta.dirname, '../assets/backgrounds/coast.jpg')) },
+  ]
+  const id = service.support.add(account, 'Screen', { text: 'Dark' })
+  for (let time = 0; time < 4; time++) service.support.reply(id, { blocks: [{ type: 'image', attachment: 0 }], files })
+  service.support.reply(id, { text: 'The newest' })
+  await page.setViewportSize({ width: 1000, height: 900 })
+  await show()
+  await page.click('#support-open')
+  await row(page, 'Screen').click()
+  await page.waitForFunction(() => {
+    const nearest = [...document.querySelectorAll<HTMLImageElement>('.support-message img')].slice(-2)
+    return nearest.length === 2 && nearest.every(({ naturalWidth }) => naturalWidth)
+  })
+  const bottom = await page.evaluate(() => document.activeElement?.getBoundingClientRect().bottom)
+  expect(await focused(page)).toContain('The newest')
+  expect(bottom).toBeLessThanOrEqual(900)
 })
 
 test('a file that could not be had is told, also when another ticket is open by then', async () => {
