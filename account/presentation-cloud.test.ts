@@ -223,6 +223,21 @@ test('copies come to this computer and are deleted in the cloud, from the keyboa
   await expect.poll(focused).toBe('presentation-cloud-close')
 })
 
+test('after a download the reader is where the long list was left, and sees what has happened', async () => {
+  const titles = Array.from({ length: 40 }, (_, index) => `copy-${index}`)
+  const page = await start({ list: listOf(titles), download: { deckId: 'new', title: 'copy-30' } })
+  await open(page)
+  await page.click('#presentation-cloud-download-cloud-copy-30')
+  await expect.poll(() => page.innerText('#presentation-cloud-feedback')).toBe('“copy-30”已下载到本机。')
+  const isSeen = (selector: string) =>
+    page.locator(selector).evaluate(element => {
+      const { left, top, width, height } = element.getBoundingClientRect()
+      return element.contains(document.elementFromPoint(left + width / 2, top + height / 2))
+    })
+  expect(await isSeen('#presentation-cloud-feedback')).toBe(true)
+  expect(await isSeen('#presentation-cloud-download-cloud-copy-30')).toBe(true)
+})
+
 test('nothing of an account stays after it has gone, and its late answers count no more', async () => {
   const page = await start({ list: listOf(['camp'], [linkOf('sermon', 'same')]), download: 'wait' })
   await open(page)

@@ -49,6 +49,7 @@ function describeSpace({ cloudStorage }: SlideCloudList): string {
 
 export function createCloudDialog({ download, remove }: CloudDialogOptions): CloudDialog {
   const dialog = $<HTMLDialogElement>('#presentation-cloud')
+  const body = dialog.querySelector('.dialog-body')!
   const close = $('#presentation-cloud-close')
   const refresh = $<HTMLButtonElement>('#presentation-cloud-refresh')
   const retry = $<HTMLButtonElement>('#presentation-cloud-retry')
@@ -58,6 +59,8 @@ export function createCloudDialog({ download, remove }: CloudDialogOptions): Clo
   const times = new Intl.DateTimeFormat(getLanguage(), { dateStyle: 'medium', timeStyle: 'short' })
   /** What had the focus before everything was disabled; rows are made anew, but keep their ids. */
   let focused = ''
+  /** Where the reader was before the list was emptied: several copies in a row are fetched or deleted from there. */
+  let scrollTop = 0
 
   function createRow(copy: CloudDocument, isHere: boolean): HTMLElement {
     const { id, title, pages, bytes, version, updated } = copy
@@ -90,6 +93,7 @@ export function createCloudDialog({ download, remove }: CloudDialogOptions): Clo
   }
 
   function showVacancy(vacancy: Vacancy, detail = ''): void {
+    scrollTop = body.scrollTop
     statistics.hidden = refresh.hidden = vacancy !== 'empty'
     $('#presentation-cloud-tip').hidePopover()
     list.replaceChildren()
@@ -125,6 +129,7 @@ export function createCloudDialog({ download, remove }: CloudDialogOptions): Clo
         list,
         documents.map(copy => createRow(copy, here.has(copy.id))),
       )
+      body.scrollTop = scrollTop
     },
     say: (message, state = '') => showFeedback($('#presentation-cloud-feedback'), message, state),
     setBusy(isBusy) {
