@@ -87,6 +87,8 @@ export function setupSearchBox(): void {
   scripturePlaceholder = input.placeholder
 
   input.addEventListener('input', () => {
+    // The saved flows cover the panes that show what is found.
+    shell.liveAssistant?.closeFlowWorkspace(false)
     $('#search-clear').hidden = !input.value
     queueSearch()
   })

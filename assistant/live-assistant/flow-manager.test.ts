@@ -22,13 +22,16 @@ function storeServices(library: LibraryHandle): void {
   storeFlow(library, [], { id: youth, name: '青年' })
 }
 
-async function openManager(): Promise<Page> {
-  opened = await openAssistant(storeServices)
-  const { page } = opened
+async function showManager(page: Page): Promise<void> {
   await page.click('#assistant-playback-source:enabled')
   await page.click('#assistant-manage-flows')
   await isOn(page, 'flow-manager-title')
-  return page
+}
+
+async function openManager(store = storeServices): Promise<Page> {
+  opened = await openAssistant(store)
+  await showManager(opened.page)
+  return opened.page
 }
 
 const focused = (page: Page) =>
@@ -74,6 +77,25 @@ test('flows are found and read with the keyboard, and Escape leaves one thing at
   await page.keyboard.press('Escape')
   await page.waitForSelector('#flow-manager-screen', { state: 'hidden' })
   await isOn(page, 'assistant-playback-source')
+})
+
+test('among many flows with long names the current one is in sight, with its tag', async () => {
+  const page = await openManager(library => {
+    for (let week = 1; week <= 40; week++) {
+      const name = `第 ${week} 周的主日崇拜，会后有圣餐和全体会员大会`
+      storeFlow(library, [], { id: savedFlowPrefix + week, name })
+    }
+  })
+  await page.click('#flow-manager-list li:last-child')
+  await page.keyboard.press('Escape')
+  await showManager(page)
+  const isInSight = await page.evaluate(() => {
+    const [list, tag] = ['#flow-manager-list', '#flow-manager-list .tag'].map(part =>
+      document.querySelector(part)!.getBoundingClientRect(),
+    )
+    return tag!.top >= list!.top && tag!.right <= list!.right
+  })
+  expect(isInSight).toBe(true)
 })
 
 test('a cue of another flow is found, chosen and shown in the service', async () => {

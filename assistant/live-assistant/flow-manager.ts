@@ -80,6 +80,7 @@ export function createFlowManager(assistant: Assistant): ManagerOperations {
     operations.feedback(failure || bundles.progress())
     renderFlowWorkspace()
     title.focus({ preventScroll: true })
+    document.querySelector('#flow-manager-list [aria-current]')?.scrollIntoView({ block: 'nearest' })
   }
 
   function closeFlowWorkspace(restoreFocus = true): void {
