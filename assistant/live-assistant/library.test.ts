@@ -164,12 +164,17 @@ test('a whole document goes behind the chosen item', async () => {
     storeDocument(library, { deckId: 'y', title: '临时页', slides: makePages(1) }, { quickUse: true })
   })
   await openLibrary()
+  await opened.page.evaluate(() => {
+    part.state.undoInsert = { id: 'b', owner: part.state.owner.id }
+  })
   await opened.page.click('#assistant-add-panel button:has-text("从文档库添加")')
   await expect.poll(rows).toEqual(['活水的江河加入整份文档'])
   await opened.page.click(`${results} li button`)
   await expect.poll(status).toBe('已将「活水的江河」的 3 页加入本场流程。')
   expect(titles()).toEqual(['A', '第 1 页', '第 2 页', '第 3 页', 'B'])
   await opened.page.waitForSelector('#live-assistant[data-view="queue"] #assistant-add:focus')
+  // It would take out another item than the message beside it tells of.
+  expect(await opened.page.isVisible('#assistant-undo-insert')).toBe(false)
 })
 
 test('a countdown that the list refuses keeps its form, and is stored once', async () => {
