@@ -1,7 +1,8 @@
 // Writes files that are complete or aren't there: one of the same name keeps its place until then.
 import { randomUUID } from 'node:crypto'
-import { type FileHandle, open, rename, rm } from 'node:fs/promises'
+import { type FileHandle, open, rename } from 'node:fs/promises'
 import { tellableError } from './storage-error.ts'
+import { removeAfter } from './temporary.ts'
 
 /** What a save dialog offers for a name that comes from elsewhere: it must not choose the folder. */
 export const proposedName = (name: string): string => name.replace(/[<>:"|?*\\/]/g, '_')
@@ -18,7 +19,7 @@ export async function writeWhole(
   ending = 'tmp',
 ): Promise<void> {
   const unfinished = `${path}.${randomUUID()}.${ending}`
-  try {
+  await removeAfter(unfinished, async () => {
     const file = await open(unfinished, 'wx', 0o600)
     try {
       await write(file)
@@ -28,10 +29,5 @@ export async function writeWhole(
       await file.close()
     }
     await rename(unfinished, path)
-  } catch (error) {
-    tellLostPlace(error)
-  } finally {
-    // What has stopped the writing may stop this too, and matters more.
-    await rm(unfinished, { force: true }).catch(() => {})
-  }
+  }).catch(tellLostPlace)
 }

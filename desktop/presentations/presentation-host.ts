@@ -1,8 +1,8 @@
 // What needs a program outside the pages: converting presentation files, and PowerPoint's own show.
-import { rmSync } from 'node:fs'
 import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { extname, join } from 'node:path'
+import { removeAfter } from '../temporary.ts'
 import { officeEnvironment, officePrograms, runOffice } from './presentation-host/office-programs.ts'
 import { isShowAction, type SaveFormat, savePresentation, steerShow } from './presentation-host/powerpoint.ts'
 
@@ -37,9 +37,6 @@ async function readOutput(path: string, { signature }: Format): Promise<Uint8Arr
   const bytes = await readFile(path).catch(() => undefined)
   return bytes?.toString('latin1', 0, signature.length) === signature ? bytes : undefined
 }
-
-/** A program that was stopped may hold its files for a moment longer. */
-const removal = { recursive: true, force: true, maxRetries: 5 }
 
 /** Tries one program after another, in the folder of the input. */
 async function convertFile(folder: string, input: string, output: 'pdf' | 'pptx', system: System): Promise<Uint8Array> {
@@ -81,23 +78,12 @@ export async function convertPresentation(
   }
   if (extension === '.pptx' && output === 'pptx') return bytes
   const folder = await mkdtemp(join(tmpdir(), 'hanxing-ppt-'))
-  /** Whoever quits meanwhile leaves no copy of the document behind. */
-  function removeAtExit(): void {
-    try {
-      rmSync(folder, removal)
-    } catch {
-      // Nothing can wait any longer for a program that still holds its files.
-    }
-  }
-  process.once('exit', removeAtExit)
-  try {
+  // Whoever quits meanwhile leaves no copy of the document behind.
+  return removeAfter(folder, async () => {
     const input = join(folder, `slides${extension}`)
     await writeFile(input, bytes)
-    return await convertFile(folder, input, output, system)
-  } finally {
-    await rm(folder, removal).catch(() => {})
-    process.off('exit', removeAtExit)
-  }
+    return convertFile(folder, input, output, system)
+  })
 }
 
 /**
