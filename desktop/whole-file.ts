@@ -7,10 +7,9 @@ import { removeAfter } from './temporary.ts'
 /** What a save dialog offers for a name that comes from elsewhere: it must not choose the folder. */
 export const proposedName = (name: string): string => name.replace(/[<>:"|?*\\/]/g, '_')
 
-/** What the system says of a stick that was pulled out names paths and codes. */
+/** Says in words that the place is gone, for example a stick that was pulled out; the system names path and code. */
 function tellLostPlace(error: unknown): never {
-  const isSystems = error instanceof Error && 'syscall' in error
-  throw isSystems && tellableError(error) === error ? new Error('无法写入所选位置，请重新选择。') : error
+  throw tellableError(error) === error ? new Error('无法写入所选位置，请重新选择。') : error
 }
 
 export async function writeWhole(
@@ -20,7 +19,7 @@ export async function writeWhole(
 ): Promise<void> {
   const unfinished = `${path}.${randomUUID()}.${ending}`
   await removeAfter(unfinished, async () => {
-    const file = await open(unfinished, 'wx', 0o600)
+    const file = await open(unfinished, 'wx', 0o600).catch(tellLostPlace)
     try {
       await write(file)
       // Otherwise a power cut can leave an empty file under the name.
@@ -28,6 +27,6 @@ export async function writeWhole(
     } finally {
       await file.close()
     }
-    await rename(unfinished, path)
-  }).catch(tellLostPlace)
+    await rename(unfinished, path).catch(tellLostPlace)
+  })
 }
