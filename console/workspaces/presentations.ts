@@ -75,6 +75,10 @@ export function createPresentations(): void {
       if (live?.frameId === frameId) screens.publish({ ...live, ...media })
     },
     outputReady: () => awaitsEdit() || frameReceiptCount(outputState.live?.frameId, intendedTargets()) > 0,
+    outputComplete() {
+      const targets = intendedTargets()
+      return frameReceiptCount(outputState.live?.frameId, targets) === targets.length
+    },
     isActive: () => shell.mode === 'presentation',
     sessionActive: () => outputState.sceneActive,
     getScenePpt: () => outputState.sceneRecord.ppt ?? undefined,

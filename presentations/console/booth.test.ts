@@ -127,6 +127,27 @@ test('what is said of a failed send goes with its page', async () => {
   expect(await page.isVisible('#booth-send-retry')).toBe(false)
 })
 
+test('a screen that answers late takes the report of its absence back', async () => {
+  await page.evaluate(() => {
+    const { send } = part.screens
+    part.screens.send = async (frame, onPublished) => {
+      part.screens.send = send
+      const result = await send(frame, onPublished)
+      part.outputState.desktopState.targetIds = [2, 3]
+      return { ...result, expected: 2, missing: ['大堂'], retry: async () => result }
+    }
+  })
+  await page.click('#booth-send')
+  await page.getByText('已上屏 · 1 块屏幕 · 未确认屏幕：大堂').waitFor()
+  await page.evaluate(() => {
+    const { desktopState, projectorReceipts } = part.outputState
+    desktopState.visible.push({ id: 3, receiptId: 'late' })
+    projectorReceipts.set('late', projectorReceipts.get('w')!)
+  })
+  await expect.poll(() => page.textContent('#booth-feedback')).toBe('')
+  expect(await page.isVisible('#booth-send-retry')).toBe(false)
+})
+
 test('a custom show runs in its own order', async () => {
   await page.evaluate(() => {
     const choice = document.querySelector<HTMLSelectElement>('#booth-show')!

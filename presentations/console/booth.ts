@@ -122,6 +122,7 @@ export function createBooth(area: Area): Booth {
       if (options.sessionActive()) scene = state
     },
     liveFrame: () => screens.live()?.frameId,
+    isComplete: options.outputComplete,
     ended: () => drawLive(true),
   })
   const view = setupViewOptions()
@@ -243,7 +244,8 @@ export function createBooth(area: Area): Booth {
     if (!isOpen() || !state) return
     const live = livePage()
     const frameId = screens.live()?.frameId
-    const key = JSON.stringify([frameId, live?.revision, live?.page, screens.status(), options.outputReady()])
+    const confirmed = [options.outputReady(), options.outputComplete()]
+    const key = JSON.stringify([frameId, live?.revision, live?.page, screens.status(), confirmed])
     if (!force && key === drawnLive) return
     drawnLive = key
     sending.follow()

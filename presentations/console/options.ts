@@ -28,6 +28,8 @@ export interface PresentationOptions extends Omit<SlideEditorOptions, 'draftPrev
   controlMedia(live: LiveState & PresentationState, media: SlideMediaState): void
   /** At least one screen has confirmed the live frame. */
   outputReady?(): boolean
+  /** Every screen has confirmed it. */
+  outputComplete?(): boolean
   /** The slides mode is the console's current one. */
   isActive?(): boolean
   sessionActive?(): boolean
@@ -40,6 +42,7 @@ export type Surroundings = Required<Omit<PresentationOptions, keyof SlideEditorO
 
 export const withDefaults = (options: PresentationOptions): Surroundings => ({
   outputReady: () => options.screens.status() === 'visible',
+  outputComplete: () => false,
   isActive: () => true,
   sessionActive: () => false,
   getScenePpt: () => undefined,

@@ -12,6 +12,8 @@ interface SendingOptions {
   confirmed(state: PresentationState, prior: PresentationState | undefined): void
   /** The frame on air. */
   liveFrame(): string | undefined
+  /** Every screen shows it. */
+  isComplete(): boolean
   ended(): void
 }
 
@@ -19,18 +21,23 @@ export interface Sending {
   send(state: PresentationState, send: Send, prior?: PresentationState): Promise<void>
   /** Forgets the last outcome: something else is chosen. */
   clear(): void
-  /** The report of a fully confirmed send is over as soon as another frame is live. */
+  /**
+   * The report of a fully confirmed send is over as soon as another frame is live, that of missing screens when they
+   * have answered after all.
+   */
   follow(): void
 }
 
 export const reportInBooth = (message: string, state: FeedbackState = '') =>
   setFeedbackState($('#booth-feedback'), message, state)
 
-export function createSending({ confirmed, liveFrame, ended }: SendingOptions): Sending {
+export function createSending({ confirmed, liveFrame, isComplete, ended }: SendingOptions): Sending {
   const button = $<HTMLButtonElement>('#booth-send')
   const again = $('#booth-send-retry')
-  /** The frame of the last send that every screen confirmed. */
+  /** The frame of the last send, if every screen confirmed it. */
   let receipt: string | undefined
+  /** Some screens show that frame, others haven't answered. */
+  let hasMissing = false
   let retry: (() => Promise<void>) | undefined
 
   function offerRetry(next?: () => Promise<void>): void {
@@ -38,23 +45,25 @@ export function createSending({ confirmed, liveFrame, ended }: SendingOptions): 
     again.hidden = !next
   }
 
-  function forgetReceipt(): void {
-    if (!receipt) return
+  function clear(): void {
+    offerRetry()
     receipt = undefined
-    reportInBooth('')
+    hasMissing = false
+    // What is still under way goes on, and a hint stays.
+    if (['success', 'error'].includes($('#booth-feedback').dataset.feedback ?? '')) reportInBooth('')
   }
 
   async function send(state: PresentationState, deliver: Send, prior?: PresentationState): Promise<void> {
     if (button.disabled) return
     const hadFocus = document.activeElement === button || document.activeElement === again
     button.disabled = true
-    forgetReceipt()
-    offerRetry()
+    clear()
     reportInBooth(t('正在发送画面…'), 'working')
     try {
       const { confirmed: shown, expected, message, missing, retry: next } = await deliver()
       if (shown) confirmed(state, prior)
       if (shown === expected) receipt = liveFrame()
+      hasMissing = shown > 0 && missing.length > 0
       const names = missing.length ? ` · ${t('未确认屏幕：{0}', [missing.join('、')])}` : ''
       reportInBooth(message + names, missing.length ? 'error' : 'success')
       if (next) offerRetry(() => send(state, next, prior))
@@ -72,14 +81,9 @@ export function createSending({ confirmed, liveFrame, ended }: SendingOptions): 
   again.addEventListener('click', () => void retry?.())
   return {
     send,
-    clear() {
-      offerRetry()
-      receipt = undefined
-      // What is still under way goes on, and a hint stays.
-      if (['success', 'error'].includes($('#booth-feedback').dataset.feedback ?? '')) reportInBooth('')
-    },
+    clear,
     follow() {
-      if (receipt !== liveFrame()) forgetReceipt()
+      if (hasMissing ? isComplete() : receipt && receipt !== liveFrame()) clear()
     },
   }
 }
