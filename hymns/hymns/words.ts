@@ -55,9 +55,9 @@ export function createWords({ state }: HymnArea): Words {
     const copyName = !state.overrides.has(overrideId(song.id, 'lyrics')) && isUnchecked(song)
     $('#hymn-lyrics-copy').title = copyName ? t('复制未校对的识别稿') : ''
 
-    if (shownSong !== song.id) copyStatus.replaceChildren()
     if (shownLyrics !== lyrics) {
       const { scrollTop } = region
+      copyStatus.replaceChildren()
       const sections = lyricSections({ sections: lyrics })
       list.replaceChildren(
         ...sections.flatMap((section, index) => (section.lines.length ? stanza(section, index) : [])),
