@@ -195,9 +195,11 @@ test('of a song that stands twice the one that was played keeps the position whe
     await new Promise(resolve => setTimeout(resolve, 50))
     show(song)
     operations.sync()
-    return [zoomed, passage, state.lastPlayed]
+    const { owner, items: liveQueue, lastPlayed } = state
+    operations.setFlow(owner, { liveQueue, cursor: lastPlayed })
+    return [zoomed, passage, lastPlayed, [...operations.cuesOnAir()]]
   })
-  expect(positions).toEqual([['b', ['b']], 'p', 'b'])
+  expect(positions).toEqual([['b', ['b']], 'p', 'b', ['b']])
 })
 
 test('a position that can not be stored still moves, so that the next step is another one', async () => {

@@ -92,6 +92,7 @@ export function createStore({ options, state, operations }: Assistant): StoreOpe
     },
     setFlow(owner, record) {
       take(readListRecord(record))
+      const last = state.items.find(({ id }) => id === state.lastPlayed)
       Object.assign(state, {
         owner,
         staleSavedFlow: false,
@@ -100,7 +101,7 @@ export function createStore({ options, state, operations }: Assistant): StoreOpe
         undoInsert: undefined,
         removed: undefined,
         retryOutput: undefined,
-        playedCueIds: {},
+        playedCueIds: last ? { [last.kind]: last.id } : {},
         // What is on the screens already does not move the new list.
         observedFrame: options.screens.live()?.frameId,
         queueLoaded: true,
