@@ -129,6 +129,15 @@ test('a lost film is replaced by another film', async () => {
   expect(storedCue(0).mediaId).not.toBe('gone')
   expect(await page.innerText('.readiness-summary')).toContain('本场已备齐')
   await page.waitForSelector('#assistant-readiness-refresh:focus')
+
+  await page.setViewportSize({ width: 900, height: 480 })
+  await page.click('text=试播本机音视频')
+  await page.getByRole('button', { name: '试播', exact: true }).click()
+  await page.waitForFunction(() => {
+    const player = document.querySelector('video')
+    if (!player?.videoHeight) return false
+    return player.getBoundingClientRect().bottom <= player.closest('.dialog-body')!.getBoundingClientRect().bottom
+  })
   await page.keyboard.press('Escape')
   expect(await badge()).toBe('ready ✓')
 })
