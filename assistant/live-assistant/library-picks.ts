@@ -2,7 +2,7 @@
 
 import type { PinnableContent } from '../../common/flow-records.ts'
 import type { DeckDetails } from '../../common/frames/presentation.ts'
-import { interfaceErrorMessage, t } from '../../common/i18n.ts'
+import { interfaceErrorMessage, joinTexts, t } from '../../common/i18n.ts'
 import { isAssetReference, storage } from '../../common/storage.ts'
 import type { Assistant } from './assistant.ts'
 import type { LibraryEntry, LibraryVisit } from './library-entries.ts'
@@ -89,7 +89,7 @@ export function createLibraryPicks({ options, state, operations }: Assistant, vi
     if (!visit.isActive()) return
     await listAgain()
     const outcome = visit.isPinning ? t('已固定 {0} 项。', [picked]) : t('已加入 {0} 项。', [picked])
-    operations.feedback(failures.length ? `${outcome}${t('未导入：{0}', [failures.join('；')])}` : outcome)
+    operations.feedback(joinTexts(outcome, failures.length && t('未导入：{0}', [failures.join('；')])))
   }
 
   async function importPresentation(file: File): Promise<void> {

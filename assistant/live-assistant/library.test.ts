@@ -60,6 +60,12 @@ test('files from the disk go behind the chosen item in their order, and a bad on
   expect(sound).toMatchObject({ kind: 'audio', runMode: 'background', temporary: true, file: { name: song.name } })
   expect(video).toMatchObject({ kind: 'video', mediaId: media('video')![0]!.id, runMode: 'screen' })
   expect(video!.duration).toBeCloseTo(4, 0)
+
+  await opened.page.evaluate(() => {
+    globalThis.__languangLocale!.language = 'en'
+  })
+  await opened.page.setInputFiles('#assistant-media-files', empty)
+  await expect.poll(status).toBe('Added: 0. Not imported: empty.mp3: The file is empty or of another type')
 })
 
 test('content that the library knows is stored once, and a lost file comes back', async () => {

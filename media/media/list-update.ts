@@ -1,10 +1,9 @@
 // Every change of a list: import, move, purpose, rename and removal go through `updateItems`, one at a time.
-import { interfaceErrorMessage, t } from '../../common/i18n.ts'
+import { interfaceErrorMessage, joinTexts, t } from '../../common/i18n.ts'
 import { isStorageConflict, storage, storageConflict } from '../../common/storage.ts'
 import { $ } from '../../common/ui-actions.ts'
 import { normalizeText } from '../../scripture/scripture.ts'
 import type { MediaItem, MediaList, MediaType } from '../records.ts'
-import { joinTexts } from './join-texts.ts'
 import { isAccepted } from './lists.ts'
 import { currentItems, isOnAir, type MediaContext } from './state.ts'
 import { releaseVideo } from './surface.ts'

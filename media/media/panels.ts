@@ -1,9 +1,8 @@
 // The two panels that change a single entry: the question before a removal, and the new name.
-import { t } from '../../common/i18n.ts'
+import { joinTexts, t } from '../../common/i18n.ts'
 import { $, writeHidden } from '../../common/ui-actions.ts'
 import { normalizeText } from '../../scripture/scripture.ts'
 import type { MediaItem, MediaType } from '../records.ts'
-import { joinTexts } from './join-texts.ts'
 import { firstPick, importButton } from './list-update.ts'
 import { removeAction } from './rows.ts'
 import { currentItems, type MediaContext } from './state.ts'

@@ -1,10 +1,9 @@
 // The rows of a media list. A row stays in the page as long as its entry: what changes is written into it, and
 // what the search leaves out is hidden, since each select in it is costly to make.
-import { t } from '../../common/i18n.ts'
+import { joinTexts, t } from '../../common/i18n.ts'
 import { $, actionIcon, button, element, moveInList, writeHidden, writeText } from '../../common/ui-actions.ts'
 import { normalizeText } from '../../scripture/scripture.ts'
 import type { MediaItem, MusicPurpose } from '../records.ts'
-import { joinTexts } from './join-texts.ts'
 import { firstPick } from './list-update.ts'
 import { currentItems, isOnAir, type MediaContext, type MediaState } from './state.ts'
 

@@ -1,11 +1,10 @@
 // The media workspace: the library pane with its two lists, and what is chosen in it.
-import { interfaceErrorMessage, t } from '../../common/i18n.ts'
+import { interfaceErrorMessage, joinTexts, t } from '../../common/i18n.ts'
 import { localState, readLocal, saveLater, storage } from '../../common/storage.ts'
 import { $, button, element, setFeedbackState, writeHidden, writeIcon, writeText } from '../../common/ui-actions.ts'
 import type { MediaItem, MediaType } from '../records.ts'
 import { createConsoleAudio, readPlaybackSettings } from './audio-player.ts'
 import { createBackground } from './background.ts'
-import { joinTexts } from './join-texts.ts'
 import { createListUpdate } from './list-update.ts'
 import { acceptedFiles, loadDefaultLists } from './lists.ts'
 import { createPanels } from './panels.ts'
