@@ -44,7 +44,7 @@ export function fillLibraryPanel(assistant: Assistant, visit: LibraryVisit, pane
   /** The upload button that takes the place of the control opens the chooser. */
   function createUpload(label: string, rules: ChooserRules, take: (files: File[]) => Promise<void>) {
     const control = button(label, () => {})
-    const input = Object.assign(element('input'), { type: 'file', ...rules })
+    const input = Object.assign(element('input'), { type: 'file', hidden: true, ...rules })
     input.addEventListener('change', async () => {
       const files = [...(input.files ?? [])]
       // The same file can be chosen again.

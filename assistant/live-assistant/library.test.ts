@@ -173,7 +173,10 @@ test('a whole document goes behind the chosen item', async () => {
   await opened.page.evaluate(() => {
     part.state.undoInsert = { id: 'b', owner: part.state.owner.id }
   })
-  await opened.page.click('#assistant-add-panel button:has-text("从文档库添加")')
+  // The two buttons are neighbours for the keyboard too.
+  await opened.page.focus('#assistant-add-panel button[aria-label="导入幻灯片"]')
+  await opened.page.keyboard.press('Tab')
+  await opened.page.keyboard.press('Enter')
   await expect.poll(rows).toEqual(['活水的江河加入整份文档'])
   await opened.page.click(`${results} li button`)
   await expect.poll(status).toBe('已将「活水的江河」的 3 页加入本场流程。')
