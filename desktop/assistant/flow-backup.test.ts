@@ -116,6 +116,7 @@ test('a service travels whole, and becomes a new flow on the other computer', as
   expect(timerAgain.task).toEqual(timer.task)
   expect(other.get('countdowns', `task:${timer.task.id}`)).toEqual(timer.task)
   expect(timer.task).not.toHaveProperty('endAt')
+  expect(timer.duration).toBe(300)
 })
 
 test('a second import makes a second flow, and no second film', async () => {

@@ -95,8 +95,11 @@ function createCueImport(decks: ReadonlyMap<string, ImportedDeck>, mediaIds: Rea
         const { state, pageKeys } = decks.get(deck)!
         return { ...rest, state: { ...state, page }, pageKey: pageKeys?.[page - 1] }
       }
-      case 'countdown':
-        return { ...cue, task: importTask(cue.task) }
+      case 'countdown': {
+        const task = importTask(cue.task)
+        // Lists read the length from the cue.
+        return { ...cue, duration: task.seconds, task }
+      }
       case 'quick-page': {
         const { imageId } = cue.state
         return { ...cue, state: { ...cue.state, ...(imageId && { imageId: mediaIds.get(imageId) }) } }
