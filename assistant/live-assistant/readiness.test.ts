@@ -153,6 +153,24 @@ test.each([
   expect(await rows()).toEqual(left)
 })
 
+test('a download ends with the dialog, and so does its message', async () => {
+  await open([hymnCue('a', '三一颂')])
+  const { page } = opened
+  await page.evaluate(() => {
+    part.stage.check = (_item, signal, { download = false } = {}) =>
+      new Promise((_, reject) => {
+        if (!download) reject(new Error('歌谱需要联网下载。', { cause: 'download-score' }))
+        signal.addEventListener('abort', () => reject(signal.reason))
+      })
+  })
+  await openCheck()
+  await page.click('text=下载歌谱')
+  const status = () => page.textContent('#assistant-status')
+  await expect.poll(status).toBe('正在下载歌谱…')
+  await page.keyboard.press('Escape')
+  await expect.poll(status).toBe('')
+})
+
 test('pages of an older version are reviewed, and then checked again', async () => {
   const deck = { deckId: 'deck', revision: 'second', title: '活水的江河', page: 1, pages: 2 }
   const pages = [1, 2].map(page => pageCue({ ...deck, kind: 'presentation', revision: 'first' }, page))

@@ -52,7 +52,11 @@ export function createRepairs({ options, state, operations }: Assistant, check: 
       await checkItem(item, deadline(signal, downloadTimeoutMs), { download: true })
       await checkItem(item, deadline(signal, checkTimeoutMs))
     } catch (error) {
-      if (signal.aborted) return
+      if (signal.aborted) {
+        // The line outlives the dialog.
+        check.tell('')
+        return
+      }
       const isStillMissing = error instanceof Error && error.cause === 'download-score'
       throw isStillMissing ? new Error(t('歌谱缓存写入失败，请重试。')) : error
     }
