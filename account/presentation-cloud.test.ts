@@ -199,6 +199,14 @@ test.each([
   expect(await page.locator('#sermon button').last().isEnabled()).toBe(true)
 })
 
+test('a request to sign in goes once somebody has', async () => {
+  const page = await start({ inspect: failure(401, '请先登录账号。') })
+  await page.locator('#sermon button').first().click()
+  await expect.poll(() => notices(page)).toEqual(['error: 请先登录账号。'])
+  await page.evaluate(() => host.changeAccount())
+  expect((await notices(page)).at(-1)).toBe('')
+})
+
 test('copies come to this computer and are deleted in the cloud, from the keyboard too', async () => {
   const page = await start({ list: listOf(['camp', 'songs']), download: { deckId: 'new', title: 'camp' }, delete: {} })
   const line = page.locator('#presentation-cloud-feedback')

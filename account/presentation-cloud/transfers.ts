@@ -56,6 +56,8 @@ export function createCloudTransfers(options: TransferOptions): CloudTransfers {
   /** The account for which something runs. */
   let running: number | undefined
   let isRefreshWanted = false
+  /** The library's line asks for a sign-in, until there is one. */
+  let isSignInAsked = false
 
   function note(message: string, state: FeedbackState): void {
     dialog.say(message, state)
@@ -116,7 +118,8 @@ export function createCloudTransfers(options: TransferOptions): CloudTransfers {
 
   /** The library's line still tells of work that has ended. Who started it from a card sees nothing else. */
   function tellDropped({ status, message }: HostFailure): void {
-    if (status === 401 && !dialog.isOpen()) notice(interfaceErrorMessage(message), 'error')
+    isSignInAsked = status === 401 && !dialog.isOpen()
+    if (isSignInAsked) notice(interfaceErrorMessage(message), 'error')
     else notice('')
   }
 
@@ -212,6 +215,8 @@ export function createCloudTransfers(options: TransferOptions): CloudTransfers {
     },
     changeAccount() {
       forgetAccount('loading')
+      if (isSignInAsked) notice('')
+      isSignInAsked = false
       if (!dialog.isOpen()) return
       if (running === undefined) refresh()
       else isRefreshWanted = true
