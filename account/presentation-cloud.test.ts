@@ -229,6 +229,13 @@ test('copies come to this computer and are deleted in the cloud, from the keyboa
   await expect.poll(() => page.locator('.presentation-cloud-copy').count()).toBe(1)
   expect((await asked(page)).slice(3)).toEqual(['delete', 'list'])
   await expect.poll(focused).toBe('presentation-cloud-close')
+
+  // The button that opened the dialog is still disabled when that closes.
+  await answerWith(page, { list: 'wait' })
+  await page.click('#presentation-cloud-refresh')
+  await page.keyboard.press('Escape')
+  await page.evaluate(list => host.release(list), listOf([]))
+  await expect.poll(focused).toBe('presentation-cloud-open')
 })
 
 test('after a download the reader is where the long list was left, and sees what has happened', async () => {

@@ -3,7 +3,7 @@ import { t } from '../common/i18n.ts'
 import { $, actionIcon, button } from '../common/ui-actions.ts'
 import { type CardDeck, createCloudCards } from './presentation-cloud/cards.ts'
 import { createConfirmation } from './presentation-cloud/confirmation.ts'
-import { createCloudDialog } from './presentation-cloud/dialog.ts'
+import { createCloudDialog, openerId } from './presentation-cloud/dialog.ts'
 import { type CloudTransfers, createCloudTransfers, type LibrarySide } from './presentation-cloud/transfers.ts'
 
 export interface PresentationCloudOptions extends LibrarySide {
@@ -24,7 +24,7 @@ export function setupPresentationCloud(options: PresentationCloudOptions): Prese
   if (!slideCloudControl?.call) return undefined
 
   const openButton = actionIcon(button(t('我的云端'), open), 'cloud', { adaptive: true })
-  openButton.id = 'presentation-cloud-open'
+  openButton.id = openerId
   openButton.ariaHasPopup = 'dialog'
   options.host.append(openButton)
 

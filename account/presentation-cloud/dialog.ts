@@ -47,6 +47,9 @@ function describeSpace({ cloudStorage }: SlideCloudList): string {
   return t('共享空间已用 {0} / {1}', [formatMegabytes(usedBytes), quota])
 }
 
+/** Of the button that opens the dialog. */
+export const openerId = 'presentation-cloud-open'
+
 export function createCloudDialog({ download, remove }: CloudDialogOptions): CloudDialog {
   const dialog = $<HTMLDialogElement>('#presentation-cloud')
   const body = dialog.querySelector('.dialog-body')!
@@ -59,6 +62,8 @@ export function createCloudDialog({ download, remove }: CloudDialogOptions): Clo
   const times = new Intl.DateTimeFormat(getLanguage(), { dateStyle: 'medium', timeStyle: 'short' })
   /** What had the focus before everything was disabled; rows are made anew, but keep their ids. */
   let focused = ''
+  /** The opener is disabled, too: when the dialog closes meanwhile, it can't take the focus back. */
+  let isFocusOwed = false
   /** Where the reader was before the list was emptied: several copies in a row are fetched or deleted from there. */
   let scrollTop = 0
 
@@ -87,9 +92,10 @@ export function createCloudDialog({ download, remove }: CloudDialogOptions): Clo
 
   function restoreFocus(): void {
     const isLost = document.activeElement === document.body || document.activeElement === dialog
-    if (!dialog.open || !isLost) return
+    if (!isLost) return
     const same = document.getElementById(focused)
-    ;(same?.checkVisibility() ? same : close).focus({ preventScroll: true })
+    if (dialog.open) (same?.checkVisibility() ? same : close).focus({ preventScroll: true })
+    else if (isFocusOwed) document.getElementById(openerId)?.focus({ preventScroll: true })
   }
 
   function showVacancy(vacancy: Vacancy, detail = ''): void {
@@ -133,7 +139,10 @@ export function createCloudDialog({ download, remove }: CloudDialogOptions): Clo
     },
     say: (message, state = '') => showFeedback($('#presentation-cloud-feedback'), message, state),
     setBusy(isBusy) {
-      if (isBusy) focused = document.activeElement?.id ?? ''
+      if (isBusy) {
+        focused = document.activeElement?.id ?? ''
+        isFocusOwed = dialog.open || focused === openerId
+      }
       dialog.ariaBusy = String(isBusy)
       for (const control of [refresh, retry, ...list.querySelectorAll('button')]) control.disabled = isBusy
       if (!isBusy) restoreFocus()
