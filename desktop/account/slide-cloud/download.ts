@@ -60,7 +60,7 @@ async function fetchAssets(options: DownloadOptions, { manifest, parts, uploadId
     report(stepText('正在下载附件 {0} / {1}…', index + 1, assets.length))
     const bytes = await fetchAsset(options, uploadId, asset, parts[index])
     session.active()
-    library.importAsset(asset.hash, bytes)
+    await library.storeAsset(asset.hash, bytes)
   }
 }
 
