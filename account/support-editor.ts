@@ -120,7 +120,9 @@ export function createSupportEditor(options: SupportEditorOptions): SupportEdito
     attached.replaceChildren(
       ...files.map(item => {
         const line = element('li')
-        line.append(element('span', '', item.file.name), createRemoval(item))
+        const name = element('span', '', item.file.name)
+        name.title = item.file.name
+        line.append(name, createRemoval(item))
         return line
       }),
     )

@@ -134,6 +134,21 @@ test('a text that was sent twice is one ticket, and sent even when it cannot be 
   expect(operations.map(operation => operations.indexOf(operation))).toEqual([0, 0, 2, 3])
 })
 
+test('an attached file with a long name leaves the buttons in sight', async () => {
+  const { page, show } = await start()
+  await show()
+  await page.click('#support-open')
+  await write(page, 'Screen', '')
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '添加附件' }).click()
+  await (await chooser).setFiles({ name: `${'projection-'.repeat(20)}.log`, mimeType: 'text/plain', buffer: pixel })
+  await page.waitForSelector('.support-files button')
+  const right = await page.evaluate(() =>
+    [...document.querySelectorAll('.support-form button')].map(button => button.getBoundingClientRect().right),
+  )
+  expect(Math.max(...right)).toBeLessThan(page.viewportSize()!.width)
+})
+
 test('what was written holds back a new language, and nothing of an account stays after it', async () => {
   const { page, show, service, client, account } = await start()
   service.support.add(account, 'Screen', { text: 'Dark' })
