@@ -129,6 +129,13 @@ test('pasted text comes without its formats, and ends with a whole character', a
   expect(await written(page)).toEqual(['<b>x</b>', 'y'])
 })
 
+test('a text of very many lines is pasted at once, where typing each would take minutes', async () => {
+  const page = await openEditor()
+  await paste(page, `<b>${'\n'.repeat(5990)}last`)
+  await page.keyboard.type('!')
+  expect(await written(page)).toEqual(['<b>', ...Array(5989).fill('\n'), 'last!'])
+})
+
 const mebibyte = 1024 * 1024
 const small = (name: string) => ({ name, size: 1 })
 const large = (name: string) => ({ name, size: 3 * mebibyte })

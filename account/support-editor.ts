@@ -46,6 +46,8 @@ export interface SupportEditor {
 const pictureFilter = '[data-file]'
 /** Of a text, in one go. */
 const pastedUnits = 6000
+/** The browser types each line of a text by itself. For a long list that would stop the console for a minute. */
+const manyLines = 100
 
 function createPicture({ id, file }: SupportFile, remove: HTMLButtonElement): HTMLElement {
   const picture = element('figure', 'support-picture')
@@ -57,6 +59,18 @@ function createPicture({ id, file }: SupportFile, remove: HTMLButtonElement): HT
   image.onload = image.onerror = () => URL.revokeObjectURL(image.src)
   picture.append(image, remove)
   return picture
+}
+
+/** In place of the selection, as if it had been typed. */
+function insertPlainText(text: string): void {
+  const lines = text.split(/\r\n?|\n/)
+  if (lines.length < manyLines) {
+    document.execCommand('insertText', false, text)
+    return
+  }
+  const paragraphs = element('div')
+  paragraphs.append(...lines.map(line => supportParagraph(line ? [{ text: line, bold: false, italic: false }] : [])))
+  document.execCommand('insertHTML', false, paragraphs.innerHTML)
 }
 
 export function createSupportEditor(options: SupportEditorOptions): SupportEditor {
@@ -169,7 +183,7 @@ export function createSupportEditor(options: SupportEditorOptions): SupportEdito
     const screenshots = nameScreenshots(event.clipboardData.files, new Date())
     if (screenshots.length && !enabled) showFeedback(status, t('附件上传暂不可用，可先发送文字。'))
     else if (screenshots.length) addFiles(screenshots, true)
-    else document.execCommand('insertText', false, cutText(event.clipboardData.getData('text/plain'), pastedUnits))
+    else insertPlainText(cutText(event.clipboardData.getData('text/plain'), pastedUnits))
   }
 
   field.addEventListener('input', () => {
