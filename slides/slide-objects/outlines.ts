@@ -168,19 +168,29 @@ export function path(ctx: DrawingContext, element: SlideObject): void {
   }
 }
 
+/** The least that a box measures: a level or upright line has one too, and must not lean in it. */
+const thinnestBox = 1
+
 /** Where the line of a shape `line` starts and ends. */
 export function lineEnds({
   width,
   height,
   lineHorizontal,
 }: Pick<SlideObject, 'width' | 'height' | 'lineHorizontal'>): [start: Point, end: Point] {
-  return lineHorizontal
-    ? [
-        [0, height / 2],
-        [width, height / 2],
-      ]
-    : [
-        [0, 0],
-        [width, height],
-      ]
+  if (lineHorizontal || height <= thinnestBox) {
+    return [
+      [0, height / 2],
+      [width, height / 2],
+    ]
+  }
+  if (width <= thinnestBox) {
+    return [
+      [width / 2, 0],
+      [width / 2, height],
+    ]
+  }
+  return [
+    [0, 0],
+    [width, height],
+  ]
 }

@@ -83,6 +83,16 @@ const looks: Look[] = [
     { '24,50': '#0000ff', '27,50': '#0000ff' },
   ],
   [
+    'a level line without a height of its own',
+    { ...line, lineHorizontal: false, height: 1, strokeWidth: 1 },
+    { '22,20': '#0000ff', '118,20': '#0000ff' },
+  ],
+  [
+    'an upright line without a width of its own',
+    { ...line, lineHorizontal: false, width: 1, strokeWidth: 1 },
+    { '20,22': '#0000ff', '20,78': '#0000ff' },
+  ],
+  [
     'a connector with an arrow that ends in a point',
     { ...line, strokeWidth: 12, connectorEnds: ['none', 'triangle'] },
     { '22,45': '#0000ff', '118,45': none, '90,42': '#0000ff' },
