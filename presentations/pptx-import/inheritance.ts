@@ -27,6 +27,8 @@ export function readInheritance(reading: SlideReading, shape: Element, { isTempl
   }
 }
 
+export const geometryElements = ['prstGeom', 'custGeom']
+
 /** The first such element in the shapes' own properties. */
 export function findProperty(chain: readonly Element[], names: readonly string[]): Element | undefined {
   return chain.map(shape => anyChildOf(childOf(shape, 'spPr'), names)).find(Boolean)

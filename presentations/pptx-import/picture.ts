@@ -1,10 +1,10 @@
 // Pictures on a page: their outline and border, and the films and music that hide behind some of them.
 import { readPptxShadow } from './fills.ts'
+import { findProperty, findStyledProperty, geometryElements, readInheritance } from './inheritance.ts'
 import { readPptxLine } from './lines.ts'
 import { readSlideMedia } from './media.ts'
 import { extensionOf, relationshipOf } from './parts.ts'
 import { readPictureFill } from './picture-fill.ts'
-import { layoutPlaceholder } from './placeholders.ts'
 import { pptxPlacement } from './placement.ts'
 import { customGeometryPath, presetPath, readPresetAdjust } from './preset-paths.ts'
 import { type ImportedObject, type ShapeIdentity, type ShapeLayer, type SlideReading, warnAndFlag } from './reading.ts'
@@ -17,17 +17,15 @@ type Outline = Pick<ImportedObject, 'pptxPath' | 'imageMask' | 'cornerRadius'>
 
 function readOutline(
   reading: SlideReading,
-  properties: Element | undefined,
+  geometry: Element | undefined,
   size: { width: number; height: number },
 ): Outline {
-  const custom = childOf(properties, 'custGeom')
-  if (custom) {
-    const path = customGeometryPath(custom)
+  if (geometry?.localName === 'custGeom') {
+    const path = customGeometryPath(geometry)
     if (path?.fills) return { pptxPath: path.pptxPath }
     warnAndFlag(reading, '本页有无法解析的图片裁剪形状，请核对原稿画面。')
     return {}
   }
-  const geometry = childOf(properties, 'prstGeom')
   switch (textAttribute(geometry, 'prst')) {
     case 'ellipse':
       return { imageMask: 'ellipse' }
@@ -40,10 +38,10 @@ function readOutline(
   }
 }
 
-function readSoftEdge(reading: SlideReading, properties: Element | undefined): number {
-  const width = numberAttribute(childOf(properties, 'effectLst', 'softEdge'), 'rad') * reading.deck.scale
-  const preset = textAttribute(childOf(properties, 'prstGeom'), 'prst') ?? 'rect'
-  if (width <= 0 || (preset === 'rect' && !childOf(properties, 'custGeom'))) return width
+function readSoftEdge(reading: SlideReading, effects: Element | undefined, geometry: Element | undefined): number {
+  const width = numberAttribute(childOf(effects, 'softEdge'), 'rad') * reading.deck.scale
+  const isRectangle = geometry?.localName !== 'custGeom' && (textAttribute(geometry, 'prst') ?? 'rect') === 'rect'
+  if (width <= 0 || isRectangle) return width
   warnAndFlag(reading, '本页有使用柔化边缘的非矩形图片，请核对原稿画面。')
   return 0
 }
@@ -55,11 +53,12 @@ export async function readPicture(
   { id, name, action }: ShapeIdentity,
 ): Promise<ImportedObject[]> {
   const { relationships, isTemplate } = layer
-  const placeholder = isTemplate ? undefined : layoutPlaceholder(element, reading.layout?.root)
-  const placement = pptxPlacement(reading, element, layer, placeholder)
+  const { chain, layoutPlaceholder } = readInheritance(reading, element, layer)
+  const placement = pptxPlacement(reading, element, layer, layoutPlaceholder)
   if (!placement) return []
-  const properties = childOf(element, 'spPr')
-  const outline = readOutline(reading, properties, placement)
+  const geometry = findProperty(chain, geometryElements)
+  const effects = findProperty(chain, ['effectLst'])
+  const outline = readOutline(reading, geometry, placement)
   const fill = childOf(element, 'blipFill')
   const source = relationshipOf(relationships, childOf(fill, 'blip'), 'embed')
   const isLegacy =
@@ -69,12 +68,13 @@ export async function readPicture(
     !placement.flipV
   const blob = await readPictureFill(reading, fill, relationships, placement, {
     warns: !isLegacy,
-    softEdge: readSoftEdge(reading, properties),
+    softEdge: readSoftEdge(reading, effects, geometry),
   })
   const isHidden = !isTemplate && readSlideMedia(reading, element, relationships, { id, name, placement, poster: blob })
   if (isHidden) return []
   if (blob) {
-    const shadow = readPptxShadow(reading, childOf(properties, 'effectLst', 'outerShdw'))
+    const shadow = readPptxShadow(reading, childOf(effects, 'outerShdw'))
+    const line = findStyledProperty(chain, ['ln'], 'lnRef')
     return [
       {
         id,
@@ -83,7 +83,7 @@ export async function readPicture(
         ...placement,
         blob,
         ...action,
-        ...readPptxLine(reading, childOf(properties, 'ln'), childOf(element, 'style', 'lnRef')),
+        ...readPptxLine(reading, line.element, line.reference),
         ...(shadow && { outerShadow: shadow }),
         ...outline,
       },

@@ -2,7 +2,7 @@
 import type { ConnectorEnd } from '../../slides/types.ts'
 import { pptxColorAlpha, resolvePptxColor, withAlpha } from './colors.ts'
 import { blurOf, readPptxShadow } from './fills.ts'
-import { findProperty, findStyledProperty, readInheritance } from './inheritance.ts'
+import { findProperty, findStyledProperty, geometryElements, readInheritance } from './inheritance.ts'
 import { readPptxLine } from './lines.ts'
 import { pptxPlacement } from './placement.ts'
 import { type BuiltPath, customGeometryPath, presetPath, readPresetAdjust } from './preset-paths.ts'
@@ -35,26 +35,40 @@ interface Geometry {
   element?: Element
 }
 
-/** Nothing, with a warning, for outlines that neither the painter nor a path can show; text keeps a box. */
-function readGeometry(
-  reading: SlideReading,
-  element: Element,
+/** Nothing for outlines that neither the painter nor a path can show. */
+function toGeometry(
+  element: Element | undefined,
+  fallback: string,
   size: { width: number; height: number },
 ): Geometry | undefined {
-  const properties = childOf(element, 'spPr')
-  const geometry = childOf(properties, 'prstGeom')
-  const custom = childOf(properties, 'custGeom')
-  const preset = textAttribute(geometry, 'prst') ?? (element.localName === 'cxnSp' ? 'line' : 'rect')
-  const path = custom ? customGeometryPath(custom) : presetPath(geometry, size)
-  if (path) return { preset, shape: 'custom', path, element: geometry }
+  const isCustom = element?.localName === 'custGeom'
+  const preset = textAttribute(element, 'prst') ?? fallback
+  const path = isCustom ? customGeometryPath(element) : presetPath(element, size)
+  if (path) return { preset, shape: 'custom', path, element }
   const shape = preset === 'straightConnector1' ? 'line' : preset
-  if (!custom && importedShapePresets.includes(shape)) return { preset, shape, element: geometry }
-  if (!textBelow(childOf(element, 'txBody')).trim()) {
+  return !isCustom && importedShapePresets.includes(shape) ? { preset, shape, element } : undefined
+}
+
+/** Nothing, with a warning, for outlines that can't be drawn; text keeps a box. */
+function readGeometry(
+  reading: SlideReading,
+  shape: Element,
+  chain: readonly Element[],
+  size: { width: number; height: number },
+): Geometry | undefined {
+  const own = findProperty([shape], geometryElements)
+  const fallback = shape.localName === 'cxnSp' ? 'line' : 'rect'
+  const geometry = toGeometry(own ?? findProperty(chain, geometryElements), fallback, size)
+  if (geometry) return geometry
+  const box = { preset: 'rect', shape: 'rect' }
+  // One of the layout is no reason to show a picture in place of every page that uses it.
+  if (!own) return box
+  if (!textBelow(childOf(shape, 'txBody')).trim()) {
     warnAndFlag(reading, '本页含暂不支持的自定义形状，相关形状已跳过。')
     return undefined
   }
   warnAndFlag(reading, '本页部分形状的轮廓无法转换，已保留文字和位置。')
-  return { preset, shape: 'rect' }
+  return box
 }
 
 /** How far arrows and corners were pulled. */
@@ -122,7 +136,7 @@ export async function readShape(
   const inheritance = readInheritance(reading, element, layer)
   const { chain } = inheritance
   const placement = pptxPlacement(reading, element, layer, inheritance.layoutPlaceholder)
-  const geometry = placement && readGeometry(reading, element, placement)
+  const geometry = placement && readGeometry(reading, element, chain, placement)
   if (!placement || !geometry) return []
   const { shape, path, preset } = geometry
   const fill = findShapeFill(reading, inheritance, layer)

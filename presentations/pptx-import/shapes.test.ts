@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { closeBrowser } from '../../testing/browser.ts'
-import { openPptxReader, type PptxReader, place, shape, solid } from '../../testing/pptx.ts'
+import { makePng, openPptxReader, type PptxReader, place, shape, solid } from '../../testing/pptx.ts'
 import type { ImportedObject, ParsedPptx } from './reading.ts'
 
 let reader: PptxReader
@@ -188,6 +188,38 @@ test('outlines become shapes, paths or, where there is text, boxes', async () =>
     '本页含暂不支持的自定义形状，相关形状已跳过。',
     '本页部分形状的轮廓无法转换，已保留文字和位置。',
   ])
+})
+
+test('a placeholder has the outline and border of its layout, and a picture in it too', async () => {
+  const inLayout = (index: number, preset: string) =>
+    shape(preset, {
+      placeholder: `type="pic" idx="${index}"`,
+      properties: `${place(0, 0, 100, 100)}${geometry(preset)}<a:ln w="12700">${solid('112233')}</a:ln>`,
+    })
+  const picture = `<p:pic><p:nvPicPr><p:cNvPr id="1" name="photo"/><p:nvPr><p:ph type="pic" idx="1"/></p:nvPr></p:nvPicPr>
+    <p:blipFill><a:blip r:embed="photo"/></p:blipFill><p:spPr/></p:pic>`
+  const { slides } = await reader.read({
+    slides: [
+      {
+        shapes:
+          picture +
+          shape('empty', { placeholder: 'type="pic" idx="1"' }) +
+          shape('own', { placeholder: 'type="pic" idx="1"', properties: geometry('diamond') }) +
+          shape('unknown', { placeholder: 'type="pic" idx="2"', text: 'x' }),
+        targets: { photo: 'image ../media/photo.png' },
+      },
+    ],
+    layout: { shapes: inLayout(1, 'ellipse') + inLayout(2, 'heart') },
+    files: { 'ppt/media/photo.png': makePng(2, 2, [0, 0, 0]) },
+  })
+  const [page] = slides
+  expect(page!.elements.map(({ name, shape, imageMask, stroke }) => [name, shape ?? imageMask, stroke])).toEqual([
+    ['photo', 'ellipse', '#112233'],
+    ['empty', 'ellipse', '#112233'],
+    ['own', 'diamond', '#112233'],
+    ['unknown', 'rect', '#112233'],
+  ])
+  expect(page!.conversionWarnings).toEqual([])
 })
 
 test('links lead to pages and web addresses, and nowhere else', async () => {
