@@ -172,7 +172,9 @@ function framePath(geometry: Element, { width, height }: Size): BuiltPath {
   return whole(rectangle(0, 0), rectangle((box * thickness) / width, (box * thickness) / height))
 }
 
-function bentConnectorPath(geometry: Element): BuiltPath {
+/** Nothing where its ends lie level or upright: there it is a straight line. */
+function bentConnectorPath(geometry: Element, { width, height }: Size): BuiltPath | undefined {
+  if (Math.min(width, height) <= 1) return undefined
   const bend = box * clamp(readPresetAdjust(geometry, 'adj1', 50_000), -10, 10)
   const commands = [draw('M', 0, 0), draw('L', bend, 0), draw('L', bend, box), draw('L', box, box)]
   return { pptxPath: commands.join(' '), fills: false, strokes: true }

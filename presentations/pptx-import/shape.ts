@@ -25,6 +25,8 @@ const importedShapePresets = [
   'rightBrace',
   ...importedArrowPresets,
 ]
+/** An elbow comes without a path only where it is straight. */
+const straightConnectors = ['straightConnector1', 'bentConnector3']
 const unfilledShapes = ['line', 'leftBrace', 'rightBrace']
 
 interface Geometry {
@@ -45,7 +47,7 @@ function toGeometry(
   const preset = textAttribute(element, 'prst') ?? fallback
   const path = isCustom ? customGeometryPath(element) : presetPath(element, size)
   if (path) return { preset, shape: 'custom', path, element }
-  const shape = preset === 'straightConnector1' ? 'line' : preset
+  const shape = straightConnectors.includes(preset) ? 'line' : preset
   return !isCustom && importedShapePresets.includes(shape) ? { preset, shape, element } : undefined
 }
 

@@ -147,6 +147,8 @@ test('outlines become shapes, paths or, where there is text, boxes', async () =>
     heart: { properties: geometry('heart') },
     ring: { properties: geometry('blockArc', { adj1: 5, adj2: 5 }) },
     line: { kind: 'cxnSp', properties: geometry('straightConnector1') + ends },
+    elbow: { kind: 'cxnSp', properties: geometry('bentConnector3') },
+    flatElbow: { kind: 'cxnSp', properties: place(0, 0, 100, 0) + geometry('bentConnector3') + ends },
   }
   const deck = await reader.read({
     slides: [
@@ -180,10 +182,12 @@ test('outlines become shapes, paths or, where there is text, boxes', async () =>
     ['heart', undefined, undefined, undefined],
     ['ring', undefined, undefined, undefined],
     ['line', 'line', undefined, 'none'],
+    ['elbow', 'custom', 'M0 0 L12 0 L12 24 L24 24', 'none'],
+    ['flatElbow', 'line', undefined, 'none'],
   ])
   expect(objects.chevron?.arrowDepth).toBe(0.3)
   expect(objects.round?.cornerRadius).toBeCloseTo(16.667)
-  expect(objects.line?.connectorEnds).toEqual(['oval', 'none'])
+  expect([objects.line, objects.flatElbow].map(line => line?.connectorEnds)).toEqual(Array(2).fill(['oval', 'none']))
   expect(deck.slides[0]!.conversionWarnings).toEqual([
     '本页含暂不支持的自定义形状，相关形状已跳过。',
     '本页部分形状的轮廓无法转换，已保留文字和位置。',
