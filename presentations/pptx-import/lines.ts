@@ -11,6 +11,8 @@ export type LineFields = Required<Pick<ObjectFields, 'stroke' | 'strokeWidth' | 
 const lineFills = ['noFill', 'solidFill', 'gradFill', 'pattFill']
 /** One point. */
 const defaultWidthEmu = 12_700
+/** In page units. A file gives such a line no width, and programs draw it as thin as their screen can. */
+const hairline = 1
 
 /** `line` is the object's own, `reference` the one of its style. */
 export function readPptxLine(
@@ -22,14 +24,14 @@ export function readPptxLine(
   const styleColor = numberAttribute(reference, 'idx') > 0 ? resolvePptxColor(reading, reference, undefined) : undefined
   const fill = anyChildOf(line, lineFills) ?? anyChildOf(themeLine, lineFills)
   const dashes = [line, themeLine].map(element => textAttribute(childOf(element, 'prstDash'), 'val')).find(Boolean)
+  const width = parseNumber(line?.getAttribute('w')) ?? numberAttribute(themeLine, 'w', defaultWidthEmu)
   const isDotted = /dot/i.test(dashes ?? '') && !/dash/i.test(dashes ?? '')
   return {
     stroke:
       fill?.localName === 'noFill'
         ? 'none'
         : resolvePptxColor(reading, fill, styleColor ?? 'none', { placeholder: styleColor }),
-    strokeWidth:
-      (parseNumber(line?.getAttribute('w')) ?? numberAttribute(themeLine, 'w', defaultWidthEmu)) * reading.deck.scale,
+    strokeWidth: width === 0 ? hairline : width * reading.deck.scale,
     strokeOpacity: pptxColorAlpha(fill ?? reference),
     ...(dashes && dashes !== 'solid' && { borderPattern: isDotted ? 'dotted' : 'dashed' }),
   }
