@@ -93,12 +93,12 @@ export function pptxPlacement(
   const frame = readFrame(transform)
   if (frame.width < 0 || frame.height < 0) return undefined
   const placement = placementFromMatrix(reading, frameMatrix(matrix, frame), frame.width, frame.height)
-  if (!childOf(shape, 'txBody')) return placement
-  // Text is never shown mirrored, whatever its shape and the groups around do.
-  const isMirrored = isFlipped !== frame.flipH
-  return {
-    ...placement,
-    ...(isMirrored && { pptxUnflipTextH: true }),
-    ...(isMirrored !== placement.flipV && { pptxUnflipTextV: true }),
-  }
+  return childOf(shape, 'txBody') ? withReadableText(placement, isFlipped !== frame.flipH) : placement
 }
+
+/** Text is never shown mirrored, whatever its shape and the groups around do from left to right. */
+export const withReadableText = (placement: PptxPlacement, isMirrored: boolean): PptxPlacement => ({
+  ...placement,
+  ...(isMirrored && { pptxUnflipTextH: true }),
+  ...(isMirrored !== placement.flipV && { pptxUnflipTextV: true }),
+})

@@ -1,7 +1,7 @@
 // Tables: one object when the program's own tables can hold it, else its cells and lines.
 import { tableColumnLimit, tableRowLimit, validTableData } from '../../slides/slide-data-objects.ts'
 import type { TableCell, TableMerge } from '../../slides/types.ts'
-import { frameMatrix, placementFromMatrix, readFrame } from './placement.ts'
+import { frameMatrix, placementFromMatrix, readFrame, withReadableText } from './placement.ts'
 import { type ImportedObject, type ShapeIdentity, type ShapeLayer, type SlideReading, warnAndFlag } from './reading.ts'
 import { type BorderLine, type CellBox, createTableBorders } from './table-borders.ts'
 import { type CellSpan, readTableLook } from './table-style.ts'
@@ -143,6 +143,7 @@ export async function readPptxTable(
   const look = readTableLook(reading, table, heights.length, widths.length)
   const borders = createTableBorders(reading, matrix)
   const part = { id: crypto.randomUUID(), name }
+  const isMirrored = layer.isFlipped !== place.flipH
   const columnEdges = edgesOf(widths)
   const rowEdges = edgesOf(heights)
 
@@ -155,13 +156,14 @@ export async function readPptxTable(
     const text = readTextBody(reading, childOf(element, 'txBody'), { relationships, cell: { properties }, ink, weight })
     borders.add(span, box, properties, cellLook)
     const centre = matrix.translate((box.left + box.right) / 2, (box.top + box.bottom) / 2)
+    const placement = placementFromMatrix(reading, centre, box.right - box.left, box.bottom - box.top)
     const object: ImportedObject = {
       id: crypto.randomUUID(),
       name: cellName(name, span),
       kind: text.text ? 'text' : 'shape',
       shape: 'rect',
       ...text,
-      ...placementFromMatrix(reading, centre, box.right - box.left, box.bottom - box.top),
+      ...withReadableText(placement, isMirrored),
       fill,
       fillOpacity,
       tablePart: { ...part, row, column, rowSpan: rowEnd - row, columnSpan: columnEnd - column },

@@ -343,6 +343,12 @@ test('tables that ours can’t hold become cells and lines', async () => {
     { kind: 'text', name: '表 · 1, 1', rotation: expect.closeTo(90), tablePart: { row: 0, column: 0, rowSpan: 1 } },
     { kind: 'shape', shape: 'line', rotation: expect.closeTo(90), x: expect.closeTo(-60), tablePart: { edge: 'lnB' } },
   ])
+  const mirrored = await readTable({
+    columns: [1],
+    rows: [[1, cell('x')]],
+    transform: place(0, 0, 100, 100, 'flipH="1"'),
+  })
+  expect(mirrored.objects).toMatchObject([{ flipV: true, pptxUnflipTextH: true }])
   const hole = await readTable({
     columns: [1, 1],
     rows: [
