@@ -1,9 +1,9 @@
 // What lies behind a page: a colour, or a picture, gradient or pattern over it.
 import type { Slide } from '../../slides/types.ts'
 import { resolvePptxColor } from './colors.ts'
-import { readFractionInsets, readPptxGradient, readPptxPattern, themeStyleEntry } from './fills.ts'
+import { readPptxGradient, readPptxPattern, themeStyleEntry } from './fills.ts'
 import type { Relationships } from './parts.ts'
-import { readPictureFill } from './picture-fill.ts'
+import { readStretchedPicture } from './picture-fill.ts'
 import { type SlideReading, warnAndFlag } from './reading.ts'
 import { anyChildOf, childOf, firstBelow } from './xml.ts'
 
@@ -43,13 +43,10 @@ function findSource(reading: SlideReading): Source | undefined {
 
 async function readPicture(reading: SlideReading, source: Source): Promise<Partial<Background>> {
   const { fill, relationships, placeholder } = source
-  if (childOf(fill, 'tile')) return {}
-  const backgroundImage = await readPictureFill(reading, fill, relationships, reading.deck.viewport, { placeholder })
-  const rectangle = childOf(fill, 'stretch', 'fillRect')
-  return {
-    ...(backgroundImage && { backgroundImage }),
-    ...(backgroundImage && rectangle && { sourceBackgroundInset: readFractionInsets(rectangle) }),
-  }
+  const stretched = await readStretchedPicture(reading, fill, relationships, reading.deck.viewport, placeholder)
+  if (!stretched) return {}
+  const { picture, insets } = stretched
+  return { backgroundImage: picture, ...(insets && { sourceBackgroundInset: insets }) }
 }
 
 /** Also leaves in the reading what shapes need that show the background through. */

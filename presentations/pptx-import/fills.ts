@@ -1,6 +1,6 @@
 // Gradients, patterns and shadows, and the entries of the theme that shapes refer to.
 import type { ImportedGradient, ImportedPattern } from '../../slides/background-types.ts'
-import type { FractionInsets, ObjectShadow } from '../../slides/types.ts'
+import type { ObjectShadow } from '../../slides/types.ts'
 import { pptxColorAlpha, resolvePptxColor, withAlpha } from './colors.ts'
 import type { SlideReading } from './reading.ts'
 import { childOf, childrenOf, clamp, fractionAttribute, numberAttribute, textAttribute } from './xml.ts'
@@ -23,12 +23,6 @@ export function themeStyleEntry(
   return list === 'fillStyleLst' && index >= firstBackgroundIndex
     ? childOf(formatScheme, 'bgFillStyleLst')?.children[index - firstBackgroundIndex]
     : childOf(formatScheme, list)?.children[index - 1]
-}
-
-/** Left, top, right and bottom of a rectangle that is given by how far its sides lie inside the box. */
-export function readFractionInsets(rectangle: Element | undefined): FractionInsets {
-  const inset = (side: string) => clamp(fractionAttribute(rectangle, side), -1, 1)
-  return [inset('l'), inset('t'), inset('r'), inset('b')]
 }
 
 /** Nothing for kinds that can't be drawn. */

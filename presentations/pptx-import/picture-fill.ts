@@ -1,6 +1,6 @@
 // Pictures as the file shows them: cropped, coloured and faded.
+import type { FractionInsets } from '../../slides/types.ts'
 import { colorToRgb, pptxColorAlpha, resolvePptxColor } from './colors.ts'
-import { readFractionInsets } from './fills.ts'
 import { readPptxImage } from './images.ts'
 import { type Relationships, relationshipOf } from './parts.ts'
 import { type Duotone, type PictureEffects, renderPictureEffects } from './picture-effects.ts'
@@ -13,11 +13,29 @@ export interface PictureFillOptions {
   placeholder?: string
   /** In page units. */
   softEdge?: number
+  /** What to cut off beside the file's own crop, as shares of what that leaves. */
+  crop?: FractionInsets
 }
 
 interface Size {
   width: number
   height: number
+}
+
+/** Left, top, right and bottom of a rectangle that is given by how far its sides lie inside the box. */
+const readSides = (rectangle: Element | undefined) =>
+  ['l', 't', 'r', 'b'].map(side => fractionAttribute(rectangle, side)) as FractionInsets
+
+function readCrop(fill: Element | undefined, [left, top, right, bottom]: FractionInsets = [0, 0, 0, 0]) {
+  const own = readSides(childOf(fill, 'srcRect')).map(side => clamp(side, -1, 1)) as FractionInsets
+  const width = 1 - own[0] - own[2]
+  const height = 1 - own[1] - own[3]
+  return [
+    own[0] + left * width,
+    own[1] + top * height,
+    own[2] + right * width,
+    own[3] + bottom * height,
+  ] satisfies FractionInsets
 }
 
 /** Nothing unless there are two colours to go between. */
@@ -36,7 +54,7 @@ function readDuotone(reading: SlideReading, element: Element | undefined, placeh
 function readEffects(
   reading: SlideReading,
   fill: Element | undefined,
-  { placeholder, softEdge = 0 }: PictureFillOptions,
+  { placeholder, softEdge = 0, crop }: PictureFillOptions,
 ): PictureEffects {
   const blip = childOf(fill, 'blip')
   const duotoneElement = childOf(blip, 'duotone')
@@ -54,7 +72,7 @@ function readEffects(
     warnAndFlag(reading, '本页含调整亮度的图片，已请求保留原稿画面供核对。')
   }
   return {
-    crop: readFractionInsets(childOf(fill, 'srcRect')),
+    crop: readCrop(fill, crop),
     duotone,
     brightness: duotoneElement ? 0 : brightness,
     alpha: clamp(fractionAttribute(childOf(blip, 'alphaModFix'), 'amt', 1), 0, 1),
@@ -115,4 +133,41 @@ export async function readPictureFill(
     )
   }
   return undefined
+}
+
+type Axis = readonly [start: number, end: number]
+
+/**
+ * How far a stretched picture lies inside its box along one side. Pages store insets up to the length of the box: what
+ * hangs over further, as of an upright photo in a flat box, is cut off the picture.
+ */
+function fitAxis(start: number, end: number): { insets: Axis; crop: Axis } {
+  if (start >= -1 && end >= -1) return { insets: [Math.min(start, 1), Math.min(end, 1)], crop: [0, 0] }
+  const length = 1 - start - end
+  return { insets: [0, 0], crop: [-start / length, -end / length] }
+}
+
+export interface StretchedPicture {
+  picture: Blob
+  /** How far it lies inside its box, or hangs over. */
+  insets?: FractionInsets
+}
+
+/** The picture that fills a shape or a page; nothing for tiles. */
+export async function readStretchedPicture(
+  reading: SlideReading,
+  fill: Element | undefined,
+  relationships: Relationships,
+  box: Size,
+  placeholder: string | undefined,
+): Promise<StretchedPicture | undefined> {
+  if (childOf(fill, 'tile')) return undefined
+  const rectangle = childOf(fill, 'stretch', 'fillRect')
+  const [left, top, right, bottom] = readSides(rectangle)
+  const across = fitAxis(left, right)
+  const down = fitAxis(top, bottom)
+  const toSides = (x: Axis, y: Axis): FractionInsets => [x[0], y[0], x[1], y[1]]
+  const crop = toSides(across.crop, down.crop)
+  const picture = await readPictureFill(reading, fill, relationships, box, { placeholder, crop })
+  return picture && { picture, ...(rectangle && { insets: toSides(across.insets, down.insets) }) }
 }

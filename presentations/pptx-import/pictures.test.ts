@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { closeBrowser, openPart } from '../../testing/browser.ts'
-import { makePng, openPptxReader, type PptxReader, place } from '../../testing/pptx.ts'
+import { makePng, makePptx, openPptxReader, type PptxReader, place, shape } from '../../testing/pptx.ts'
 import { dropOrientation } from './orientation.ts'
 import type { PictureEffects } from './picture-effects.ts'
 
@@ -115,6 +115,24 @@ test('effects change size, colours and opacity as the file says', async () => {
   expect((await render([40, 20], { duotone })).middle).toEqual(near(0, 0, 118, 255))
   const soft = await render([400, 200], { softEdge: 10 })
   expect([soft.corner[3], soft.middle[3]]).toEqual([0, 255])
+  await close()
+})
+
+test('a photo that hangs far over its shape is cut there, and keeps its proportions', async () => {
+  const { page, close } = await openPart('presentations/pptx-import.ts')
+  const fill = `<a:blipFill>${blip('photo')}<a:srcRect l="50000"/><a:stretch><a:fillRect l="-20000" t="-300000" b="-300000"/></a:stretch></a:blipFill>`
+  const deck = await makePptx({
+    slides: [{ shapes: shape('strip', { properties: fill }), targets: { photo: 'image ../media/photo.png' } }],
+    files: { 'ppt/media/photo.png': makePng(40, 70, [200, 100, 50]) },
+  })
+  const found = await page.evaluate(async base64 => {
+    const { parsePptx } = Reflect.get(window, 'part') as typeof import('../pptx-import.ts')
+    const { slides } = await parsePptx(await (await fetch(`data:;base64,${base64}`)).blob())
+    const { fillImage, fillImageInsets } = slides[0]!.elements[0]!
+    const { width, height } = await createImageBitmap(fillImage!)
+    return { size: [width, height], insets: fillImageInsets }
+  }, Buffer.from(deck).toString('base64'))
+  expect(found).toEqual({ size: [20, 10], insets: [-0.2, 0, 0, 0] })
   await close()
 })
 

@@ -1,10 +1,10 @@
 // What fills a shape: a colour, a gradient, a pattern, a picture, or the page's background.
 
 import { colorToRgb, pptxColorAlpha, resolvePptxColor } from './colors.ts'
-import { readFractionInsets, readPptxGradient, readPptxPattern, themeStyleEntry } from './fills.ts'
+import { readPptxGradient, readPptxPattern, themeStyleEntry } from './fills.ts'
 import { findStyledProperty, type Inheritance } from './inheritance.ts'
 import type { Relationships } from './parts.ts'
-import { readPictureFill } from './picture-fill.ts'
+import { readStretchedPicture } from './picture-fill.ts'
 import type { PptxPlacement } from './placement.ts'
 import { type ImportedObject, type ShapeLayer, type SlideReading, warnAndFlag } from './reading.ts'
 import { childOf, firstBelow, flagAttribute, parseNumber, withoutGaps } from './xml.ts'
@@ -73,10 +73,10 @@ export async function readShapeFill(
   } else if (kind === 'pattFill') {
     fields.fillPattern = readPptxPattern(reading, element, placeholder)
     if (!fields.fillPattern) solid = childOf(element, 'bgClr')
-  } else if (kind === 'blipFill' && !childOf(element, 'tile')) {
-    fields.fillImage = await readPictureFill(reading, element, relationships, placement, { placeholder })
-    const rectangle = childOf(element, 'stretch', 'fillRect')
-    if (fields.fillImage && rectangle) fields.fillImageInsets = readFractionInsets(rectangle)
+  } else if (kind === 'blipFill') {
+    const stretched = await readStretchedPicture(reading, element, relationships, placement, placeholder)
+    fields.fillImage = stretched?.picture
+    fields.fillImageInsets = stretched?.insets
   }
   const isRead = fields.fillGradient ?? fields.fillPattern ?? fields.fillImage
   if (!isRead && ['gradFill', 'pattFill', 'blipFill'].includes(kind ?? '')) {
