@@ -14,6 +14,10 @@ const defaultWidthEmu = 12_700
 /** In page units. A file gives such a line no width, and programs draw it as thin as their screen can. */
 const hairline = 1
 
+/** LibreOffice gives dashes by their lengths, which ours don't keep. */
+const readDashes = (line: Element | undefined) =>
+  textAttribute(childOf(line, 'prstDash'), 'val') ?? (childOf(line, 'custDash', 'ds') && 'dash')
+
 /** `line` is the object's own, `reference` the one of its style. */
 export function readPptxLine(
   reading: SlideReading,
@@ -23,7 +27,7 @@ export function readPptxLine(
   const themeLine = themeStyleEntry(reading, reference, 'lnStyleLst')
   const styleColor = numberAttribute(reference, 'idx') > 0 ? resolvePptxColor(reading, reference, undefined) : undefined
   const fill = anyChildOf(line, lineFills) ?? anyChildOf(themeLine, lineFills)
-  const dashes = [line, themeLine].map(element => textAttribute(childOf(element, 'prstDash'), 'val')).find(Boolean)
+  const dashes = [line, themeLine].map(readDashes).find(Boolean)
   const width = parseNumber(line?.getAttribute('w')) ?? numberAttribute(themeLine, 'w', defaultWidthEmu)
   const isDotted = /dot/i.test(dashes ?? '') && !/dash/i.test(dashes ?? '')
   return {

@@ -59,7 +59,9 @@ test('a shape’s own fill and line come first, then its style, then what its pl
             properties: `${solid('010203')}<a:ln w="25400">${solid('040506')}<a:prstDash val="lgDashDot"/></a:ln>`,
             after: style(1, 'accent2'),
           }) +
-          shape('hairline', { properties: `<a:ln w="0">${solid('070809')}</a:ln>` }),
+          shape('hairline', {
+            properties: `<a:ln w="0">${solid('070809')}<a:custDash><a:ds d="1" sp="1"/></a:custDash></a:ln>`,
+          }),
       ],
       layout: {
         shapes: shape('title', { placeholder: 'type="title"', properties: place(10, 20, 300, 50) + solid('aaaaaa') }),
@@ -88,7 +90,7 @@ test('a shape’s own fill and line come first, then its style, then what its pl
     y: expect.closeTo(24),
     strokeWidth: expect.closeTo(10 / 3),
   })
-  expect(objects.hairline).toMatchObject({ stroke: '#070809', strokeWidth: 1 })
+  expect(objects.hairline).toMatchObject({ stroke: '#070809', strokeWidth: 1, borderPattern: 'dashed' })
 })
 
 test('groups carry their shapes along, turned and mirrored, but never mirror text', async () => {
