@@ -138,6 +138,30 @@ test('a failed cue holds the steps until it has left the list', async () => {
   await opened.page.waitForSelector('#assistant-recovery', { state: 'hidden' })
 })
 
+test('the keyboard that has answered for a silent screen goes on with the next step', async () => {
+  await open(['晨光颂', '三一颂', '阿们颂'].map(title => hymnCue(title, title)))
+  for (const [answer, screen, next] of [
+    ['仍然继续', 1, '三一颂'],
+    ['重试本项', 2, '阿们颂'],
+  ] as const) {
+    await opened.page.evaluate(screen => {
+      part.stage.silent = [screen]
+    }, screen)
+    await opened.page.focus('#assistant-next')
+    await opened.page.keyboard.press('Enter')
+    await opened.page.waitForSelector('#assistant-recovery button:focus')
+    if (answer === '重试本项') {
+      await opened.page.evaluate(() => {
+        part.stage.silent = []
+      })
+    }
+    await opened.page.focus(`#assistant-recovery button:has-text("${answer}")`)
+    await opened.page.keyboard.press('Enter')
+    await expect.poll(() => texts('#assistant-next-target')).toEqual([next])
+    await opened.page.waitForSelector('#assistant-next:focus:enabled')
+  }
+})
+
 test('only the newest preview is shown', async () => {
   const cues = [pageCue(deck, 1), pageCue({ ...deck, deckId: 'other' }, 2)]
   await open(cues)

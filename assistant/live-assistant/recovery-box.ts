@@ -1,7 +1,7 @@
 // The box that names a step which didn't reach every screen, and leads on.
 
 import { t } from '../../common/i18n.ts'
-import { actionIcon, button, element, writeHidden, writeText } from '../../common/ui-actions.ts'
+import { $, actionIcon, button, element, writeHidden, writeText } from '../../common/ui-actions.ts'
 import { presentationStep } from '../../slides/sermon-outline.ts'
 import type { Assistant } from './assistant.ts'
 import type { RecoveryOperations } from './operations.ts'
@@ -11,6 +11,13 @@ function describeTarget({ item }: OutputRetry): string {
   if (item.kind !== 'presentation') return item.title
   const { step, count } = presentationStep(item.state)
   return count > 1 ? `${item.title} · ${t('本页第 {0} 步', [step])}` : item.title
+}
+
+/** The service goes on from the keyboard where it was held. */
+function focusNextStep(): void {
+  const next = $<HTMLButtonElement>('#assistant-next')
+  const isUsable = next.checkVisibility() && !next.disabled
+  $(isUsable ? '#assistant-next' : '#assistant-views > [aria-pressed="true"]').focus({ preventScroll: true })
 }
 
 export function createRecovery({ state, operations }: Assistant): RecoveryOperations {
@@ -44,11 +51,17 @@ export function createRecovery({ state, operations }: Assistant): RecoveryOperat
       const proceed = button(t('仍然继续'), () => void goOn(), 'text')
       host.append(status, retry, proceed)
       let isOffered = false
+      let hadFocus = false
       return ({ isBusy }) => {
         const { retryOutput } = state
+        hadFocus ||= host.contains(document.activeElement)
         writeHidden(host, !retryOutput)
         if (!retryOutput) {
           isOffered = false
+          if (!hadFocus || isBusy) return
+          hadFocus = false
+          // The browser takes the focus from a hidden button only with its next picture.
+          if (host.contains(document.activeElement) || document.activeElement === document.body) focusNextStep()
           return
         }
         const target = describeTarget(retryOutput)
