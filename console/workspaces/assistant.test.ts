@@ -24,8 +24,10 @@ beforeAll(async () => {
   program = await startProgram({
     prepare: folders =>
       storeInProgram(folders, library => {
-        deck = storeDocument(library, { slides: makePages(3) }, { revealCounts: [1, 3, 1] })
         const film = storeFile(library, sample('film.mp4'), 'video/mp4', 'film.mp4')
+        const media = { type: 'video' as const, name: 'film.mp4', blob: film }
+        const slides = makePages(3, page => (page === 3 ? { media } : {}))
+        deck = storeDocument(library, { slides }, { revealCounts: [1, 3, 1] })
         const music = storeFile(library, sample('music.mp3'), 'audio/mpeg', 'music.mp3')
         library.commit([
           { space: 'mediaFiles', key: 'film', type: 'put', value: film },
@@ -70,6 +72,15 @@ test('a passage over a slide keeps its notes, and the slide comes back with its 
 
   await expect(restore({ ...original, revision: 'other' })).rejects.toThrow('原文档已更新或移除，无法返回原画面。')
   await expect(play(pageCue({ ...deck, revision: 'other' }, 2))).rejects.toThrow('文档已更新，请重新打开后执行。')
+})
+
+test('only what plays on a page is offered to play on', async () => {
+  const plays: unknown[] = []
+  for (const number of [1, 3]) {
+    await play(pageCue(deck, number))
+    plays.push(((await capture()) as PresentationState).mediaPlaying)
+  }
+  expect(plays).toEqual([false, true])
 })
 
 test('a film that was taken off goes on from there, or stands still there', async () => {

@@ -6,10 +6,12 @@ import type { Frame } from '../../../common/frames/live-state.ts'
 import type { CountdownFrame } from '../../../common/frames/media.ts'
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
+import { storage } from '../../../common/storage.ts'
 import { keepOnAir, readVersion } from '../../../media/countdown.ts'
 import { sendFrame } from '../../../output/delivery.ts'
 import { isProjectorOpen, outputState } from '../../../output/state.ts'
 import { checkPresentation } from '../../../presentations/presentations.ts'
+import type { Slide } from '../../../slides/types.ts'
 import { prepared } from '../../push-outcome.ts'
 import { redrawPreview } from '../../redraw.ts'
 import { clearSearch } from '../../search-box.ts'
@@ -19,10 +21,25 @@ import { withPositions } from './positions.ts'
 
 export const checkTimeoutMs = 12_000
 
+/** The booth knows it of its own document; any other page is looked up. */
+async function playsMedia(frame: PresentationState): Promise<boolean> {
+  const { deckId, revision, page, mediaPlaying = false } = frame
+  if (!mediaPlaying || shell.presentation?.pageHasMedia(frame)) return mediaPlaying
+  if (!revision) return false
+  try {
+    const slide = (await storage.presentationPage(deckId, revision, page, { files: false })) as Slide | undefined
+    return Boolean(slide?.media)
+  } catch {
+    // What interrupts it must not wait for a library in trouble.
+    return true
+  }
+}
+
 export async function captureLive(): Promise<CapturedFrame> {
   const { live } = outputState
   if (!isProjectorOpen() || !live) return { kind: 'black' }
   const frame = withPositions(live)
+  if (frame.kind === 'presentation') return { ...frame, mediaPlaying: await playsMedia(frame) }
   // The copy of the task that is on air may belong to another one: the countdown workspace writes none.
   return frame.kind === 'countdown' ? { ...frame, task: await readVersion(frame) } : frame
 }
