@@ -106,6 +106,21 @@ test('the way back from a passage leaves the focus where the next one is looked 
   await opened.page.waitForSelector('#live-assistant[data-view="queue"] #assistant-find-scripture:focus')
 })
 
+test('the keyboard goes on beside a button that has done its work', async () => {
+  await open([hymnCue('a', '晨光颂')], [hymnCue('s', '主祷文')] as Shortcut[])
+  await press('#assistant-shortcuts-view')
+  await press('.shortcut-start:enabled')
+  await opened.page.focus('#assistant-return:enabled')
+  await opened.page.keyboard.press('Enter')
+  await opened.page.waitForSelector('#assistant-shortcuts-view:focus')
+
+  await press('#assistant-flow-view')
+  await opened.page.evaluate(song => part.operations.add(song), hymnCue('b', '三一颂'))
+  await opened.page.focus('#assistant-undo-insert')
+  await opened.page.keyboard.press('Enter')
+  await opened.page.waitForSelector('[data-item-id="a"] .cue-select:focus')
+})
+
 test('the focus stays on the same control of its row when the list is drawn anew', async () => {
   await open([hymnCue('a', '晨光颂'), hymnCue('b', '三一颂')])
   const more = '[data-item-id="b"] button[aria-label^="更多操作"]'

@@ -5,6 +5,7 @@ import { $, actionIcon, button, element, writeHidden, writeText } from '../../co
 import { presentationStep } from '../../slides/sermon-outline.ts'
 import type { Assistant } from './assistant.ts'
 import type { RecoveryOperations } from './operations.ts'
+import { focusView, losesFocus } from './row-focus.ts'
 import type { OutputRetry } from './state.ts'
 
 function describeTarget({ item }: OutputRetry): string {
@@ -16,8 +17,8 @@ function describeTarget({ item }: OutputRetry): string {
 /** The service goes on from the keyboard where it was held. */
 function focusNextStep(): void {
   const next = $<HTMLButtonElement>('#assistant-next')
-  const isUsable = next.checkVisibility() && !next.disabled
-  $(isUsable ? '#assistant-next' : '#assistant-views > [aria-pressed="true"]').focus({ preventScroll: true })
+  if (next.checkVisibility() && !next.disabled) next.focus({ preventScroll: true })
+  else focusView()
 }
 
 export function createRecovery({ state, operations }: Assistant): RecoveryOperations {
@@ -60,8 +61,7 @@ export function createRecovery({ state, operations }: Assistant): RecoveryOperat
           isOffered = false
           if (!hadFocus || isBusy) return
           hadFocus = false
-          // The browser takes the focus from a hidden button only with its next picture.
-          if (host.contains(document.activeElement) || document.activeElement === document.body) focusNextStep()
+          if (losesFocus(host)) focusNextStep()
           return
         }
         const target = describeTarget(retryOutput)

@@ -4,10 +4,12 @@ import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
 import type { ReturnOperations } from './operations.ts'
+import { focusView, losesFocus } from './row-focus.ts'
 import { resultMessage } from './runner.ts'
 
 export function createReturn({ options, state, operations }: Assistant): ReturnOperations {
   const { screens } = options
+  const panel = $('#assistant-return-panel')
 
   async function restore(resumeMedia: boolean): Promise<void> {
     const { returnState } = state
@@ -34,11 +36,13 @@ export function createReturn({ options, state, operations }: Assistant): ReturnO
   return {
     async goBack(resumeMedia) {
       if (!state.returnState || state.playing) return
+      const hadFocus = panel.contains(document.activeElement)
       state.playing = true
       operations.render()
       await operations.guarded(() => restore(resumeMedia))
       state.playing = false
-      operations.render()
+      operations.renderNow()
+      if (hadFocus && !state.returnState && losesFocus(panel)) focusView()
     },
     returnLabel() {
       const original = state.returnState?.original

@@ -11,6 +11,16 @@ export function focusRow(row: Element | null | undefined): void {
   row?.querySelector<HTMLElement>(mainControl)?.focus({ preventScroll: true })
 }
 
+/** The host has been hidden with the focus in it, which the browser takes away with its next picture. */
+export const losesFocus = (host: Element): boolean =>
+  host.contains(document.activeElement) || document.activeElement === document.body
+
+/** Where the keyboard goes on when the button that was pressed is gone: the view that is open, or the way out of it. */
+export function focusView(): void {
+  const ways = document.querySelectorAll<HTMLElement>('#assistant-views > [aria-pressed="true"], #assistant-back')
+  ;[...ways].find(way => way.checkVisibility())?.focus({ preventScroll: true })
+}
+
 const nameOf = (control: Element): string => control.ariaLabel || control.textContent?.trim() || ''
 
 /** What has taken the place of a control that was in a row: the same action, else what chooses or opens the row. */

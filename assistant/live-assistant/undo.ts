@@ -3,7 +3,7 @@
 import { t } from '../../common/i18n.ts'
 import type { Assistant } from './assistant.ts'
 import type { UndoOperations } from './operations.ts'
-import { focusRow } from './row-focus.ts'
+import { focusRow, focusView } from './row-focus.ts'
 
 export function createUndo({ state, operations }: Assistant): UndoOperations {
   const undoState: UndoOperations['undoState'] = isBusy => {
@@ -20,11 +20,17 @@ export function createUndo({ state, operations }: Assistant): UndoOperations {
     async undoInsertion() {
       const { undoInsert } = state
       if (!undoInsert || undoInsert.id === state.lastPlayed) return
+      const position = state.items.findIndex(({ id }) => id === undoInsert.id)
       await operations.mutate(list => list.filter(({ id }) => id !== undoInsert.id), undoInsert.owner)
       if (state.insertionAnchor === undoInsert.id) state.insertionAnchor = undefined
       state.undoInsert = undefined
-      operations.render()
+      operations.renderNow()
       operations.feedback(t('已撤销插入。'))
+      // The button that was pressed is gone.
+      const neighbor = state.items[position] ?? state.items.at(-1)
+      const row = neighbor && operations.revealFlowItem(neighbor.id)
+      if (row) focusRow(row)
+      else focusView()
     },
     async undoRemoval() {
       const { removed } = state
