@@ -51,9 +51,10 @@ export function createCueEdits({ state, operations }: Assistant): CueEdits {
     },
     async remove(cue, index) {
       const owner = operations.ownerId()
+      const wasPosition = state.lastPlayed === cue.id
       await operations.mutate(list => list.filter(({ id }) => id !== cue.id), owner)
       if (owner !== operations.ownerId()) return
-      state.removed = { item: cue, index, owner }
+      state.removed = { item: cue, index, owner, wasPosition }
       operations.renderNow()
       operations.feedback(t('已从清单移除，原素材仍保留。'))
       if (document.activeElement === document.body) $('#assistant-undo-remove').focus()

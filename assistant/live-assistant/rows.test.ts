@@ -131,12 +131,14 @@ test('the menu moves, renames and removes, and the focus stays with the row', as
   await choose('m', '投屏播放')
   await expect.poll(() => page.textContent('#assistant-execute')).toBe('投屏播放此项')
 
+  await page.evaluate(() => part.operations.start(part.state.items[0]!))
   await choose('b', '移除')
   await expect.poll(titles).toBe('主祷文 安静等候')
   await expect.poll(focused).toBe('assistant-undo-remove')
   await page.keyboard.press('Enter')
   await expect.poll(titles).toBe('三一颂 主祷文 安静等候')
   await expect.poll(focused).toBe('第 1 项 · 预览 三一颂')
+  expect(await page.textContent('#assistant-next-target')).toBe('主祷文')
 })
 
 test("a document's own pages keep their places, and other cues go between them", async () => {

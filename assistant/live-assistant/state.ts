@@ -85,7 +85,8 @@ export interface AssistantState {
   /** Displays that the operator goes on without, until they answer or other ones are chosen. */
   waivedScreens: ReadonlySet<number>
   undoInsert?: { id: string; owner: string }
-  removed?: { item: Cue; index: number; owner: string }
+  /** With `wasPosition` the list stood at it. */
+  removed?: { item: Cue; index: number; owner: string; wasPosition: boolean }
 
   // The panel: `panel`, `views`, `preview`, `refresh`.
   tab: View

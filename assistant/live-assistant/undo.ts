@@ -35,12 +35,14 @@ export function createUndo({ state, operations }: Assistant): UndoOperations {
     async undoRemoval() {
       const { removed } = state
       if (!removed) return
-      const { item, index, owner } = removed
+      const { item, index, owner, wasPosition } = removed
       await operations.mutate(
         list => (list.some(({ id }) => id === item.id) ? list : list.toSpliced(index, 0, item)),
         owner,
       )
       state.removed = undefined
+      // Still on the screens: the next step would only show it again.
+      if (wasPosition && operations.matches(item)) await operations.saveCursor(item, owner)
       operations.renderNow()
       operations.feedback(t('已恢复移除的项目。'))
       // The button that was pressed is gone.
