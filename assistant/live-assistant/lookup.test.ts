@@ -72,6 +72,17 @@ test('one passage shows by itself, of several the one that is chosen', async () 
   await expect.poll(() => opened.page.textContent('#assistant-empty')).toBe('找不到这一章。')
 })
 
+test('the preview of a passage says whether the screens show just that', async () => {
+  const { page } = opened
+  const frame = (state: string) => page.waitForSelector(`#assistant-preview-frame[data-state="${state}"]`)
+  await type('永生')
+  await frame('ready')
+  await page.click('#assistant-execute')
+  await frame('live')
+  await page.fill('#assistant-search', '世人')
+  await frame('ready')
+})
+
 test('nothing is searched while a word is being composed', async () => {
   const cdp = await opened.page.context().newCDPSession(opened.page)
   await cdp.send('Input.imeSetComposition', { text: 'yongsheng', selectionStart: 9, selectionEnd: 9 })

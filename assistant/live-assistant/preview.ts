@@ -73,7 +73,6 @@ export function createPreview({ options, state, operations }: Assistant): Previe
     writeHidden(playNext, !isLookup)
     writeText(execute, executeLabel(entry))
     writeTitle(execute, isLookup ? t('临时上屏后可返回原画面') : '')
-    execute.classList.toggle('primary', isLookup)
     actionIcon(execute, isLookup || isBackground(entry) ? 'send' : 'screen')
   }
 
@@ -130,6 +129,14 @@ export function createPreview({ options, state, operations }: Assistant): Previe
     return entry?.kind === 'scripture' && entry.state.ranges?.length === 1 ? entry : undefined
   }
 
+  /** A passage looks the same in the preview as on the screens; of pages and songs these show one part at a time. */
+  function isOnScreens(): boolean {
+    const entry = operations.selectedCue()
+    const shown = options.getOnAir()
+    if (entry?.kind !== 'scripture' || !shown) return false
+    return operations.matches(entry, { ...shown, assistantInterruption: undefined })
+  }
+
   function moveEnd(direction: Direction): void {
     const passage = selectedPassage()
     const changed = passage && options.adjustScripture(passage, direction)
@@ -164,6 +171,9 @@ export function createPreview({ options, state, operations }: Assistant): Previe
     closeCuePreview,
     renderPreview(isBusy) {
       execute.disabled = playNext.disabled = isBusy
+      const isLive = isOnScreens()
+      frame.dataset.state = isLive ? 'live' : 'ready'
+      execute.classList.toggle('primary', state.tab === 'scripture' && !isLive)
       const passage = selectedPassage()
       writeHidden(range, !passage)
       for (const [button, direction] of rangeButtons) {
