@@ -125,6 +125,17 @@ test('a song shows the preferred format, or says which one it has instead', asyn
   await expect.poll(current).toMatchObject({ songId: 'new:5', format: 'numbered' })
 })
 
+test('a song is added by keyboard, and the focus goes on into the workbench that opens over it', async () => {
+  await openHymns({ width: 1440 })
+  await open('清晨颂赞')
+  await page.focus('#hymn-add-destination')
+  await page.keyboard.press('Enter')
+  await expect.poll(focused).toBe('加入本场流程')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => page.locator('#live-assistant').innerText()).toContain('第 1 首 清晨颂赞')
+  await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('monitor-close')
+})
+
 test('the words can be copied, by hand where the clipboard refuses them', async () => {
   await openHymns({
     init: `navigator.clipboard.writeText = async text => { window.copied = text; if (window.refuses) throw new Error() }`,

@@ -17,7 +17,8 @@ export function renderHymnAddActions(host: HTMLElement, { format, add, onError }
     shown.textContent = label
     return
   }
-  const opener = button('', () => {}, 'primary')
+  const isAdding = () => opener.ariaBusy === 'true'
+  const opener = button('', event => isAdding() && event.preventDefault(), 'primary')
   opener.id = 'hymn-add-destination'
   opener.ariaHasPopup = 'menu'
   const icon = element('span', 'hymn-add-icon')
@@ -30,16 +31,14 @@ export function renderHymnAddActions(host: HTMLElement, { format, add, onError }
   menu.ariaLabel = t('加入')
   const choose = async (destination: 'flow' | 'session') => {
     menu.hidePopover()
-    opener.disabled = true
-    opener.ariaBusy = 'true'
+    // Disabled, it would lose the focus, which then never reached the workbench that opens.
+    opener.ariaDisabled = opener.ariaBusy = 'true'
     try {
       await add(destination)
     } catch (error) {
       onError(error)
     }
-    opener.disabled = false
-    opener.ariaBusy = null
-    if (document.activeElement === document.body) opener.focus({ preventScroll: true })
+    opener.ariaDisabled = opener.ariaBusy = null
   }
   const entry = (text: string, destination: 'flow' | 'session') => {
     const item = button(text, () => void choose(destination))
