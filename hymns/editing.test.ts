@@ -79,6 +79,15 @@ test('an own hymnal takes hymns under numbers of its own', async () => {
   await page.click('#delete-custom-hymn .danger')
   await expect.poll(feedback).toBe('已删除《更新的歌》。')
   expect(await page.locator('#hymn-reading-empty').isVisible()).toBe(true)
+
+  await page.fill('#search', '清晨颂赞')
+  await page.press('#search', 'Enter')
+  await menu('#hymn-lyrics-edit')
+  await page.fill('#hymn-lyrics-editor textarea', '新的歌词')
+  await page.click('dialog[open] .primary')
+  await expect.poll(feedback).toBe('已保存本机歌词。')
+  await page.click('.hymn-result > .row')
+  expect(await feedback(), 'it lies over the hymnal').toBe('')
 })
 
 test('words that another window has changed are not overwritten, and the next opening has them', async () => {

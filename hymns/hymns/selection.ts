@@ -49,6 +49,9 @@ export function createSelection(area: HymnArea): SelectionCalls {
     saveLater(writePreferences)
   }
 
+  /** A message lies over the hymnal and the song's title: with the next choice it has been read. */
+  const endFeedback = () => options.onFeedback('')
+
   function saveSelection(): void {
     const { selected, format } = state
     savePreference(preferenceKeys.selection, selected ? JSON.stringify({ id: selected.id, format }) : null)
@@ -86,6 +89,7 @@ export function createSelection(area: HymnArea): SelectionCalls {
 
   const select: HymnCalls['select'] = (...choice) => {
     state.choices++
+    endFeedback()
     reselect(...choice)
   }
 
@@ -115,6 +119,7 @@ export function createSelection(area: HymnArea): SelectionCalls {
       $('#hymn-results').scrollTop = 0
       setChosenBook(id)
       deselect()
+      endFeedback()
       area.render()
     },
     collectionLabel(id) {
