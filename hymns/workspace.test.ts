@@ -136,6 +136,23 @@ test('a song is added by keyboard, and the focus goes on into the workbench that
   await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('monitor-close')
 })
 
+test('the menus are worked by keyboard, and their buttons close them again', async () => {
+  await openHymns()
+  await open('清晨颂赞')
+  for (const [toggle, first, second] of [
+    ['#hymn-more-toggle', '歌词外观…', '段名与舞台提示…'],
+    ['#hymn-library-more > button', '导入 Excel 诗歌资料', '下载导入模板'],
+  ] as const) {
+    await page.focus(toggle)
+    await page.keyboard.press('Enter')
+    await expect.poll(focused).toBe(first)
+    await page.keyboard.press('ArrowDown')
+    expect(await focused()).toBe(second)
+    await page.click(toggle)
+    expect(await page.locator('[role="menu"]:popover-open').count()).toBe(0)
+  }
+})
+
 test('the words can be copied, by hand where the clipboard refuses them', async () => {
   await openHymns({
     init: `navigator.clipboard.writeText = async text => { window.copied = text; if (window.refuses) throw new Error() }`,

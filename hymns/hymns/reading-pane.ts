@@ -134,8 +134,13 @@ export function createReadingPane(area: HymnArea): { renderDetail(): void } {
     },
     { capture: true },
   )
+  moreMenu.addEventListener('toggle', ({ newState }) => {
+    if (newState === 'open') [...moreMenu.querySelectorAll('button')].find(entry => entry.checkVisibility())?.focus()
+  })
   moreMenu.addEventListener('focusout', ({ relatedTarget }) => {
-    if (relatedTarget instanceof Node && !moreMenu.contains(relatedTarget)) moreMenu.hidePopover()
+    // The toggle closes the menu by itself; closed before its click, the menu would open again.
+    if (relatedTarget === moreToggle || !(relatedTarget instanceof Node)) return
+    if (!moreMenu.contains(relatedTarget)) moreMenu.hidePopover()
   })
 
   return { renderDetail }
