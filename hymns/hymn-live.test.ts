@@ -96,6 +96,8 @@ test('credits have a screen of their own, from which the song goes on', async ()
   const credits = { text: '词曲：佚名', hideCreditLines: true }
   expect(await current()).toMatchObject({ lyricTitlePage: true, lyricCredits: credits })
   expect(JSON.parse((await preference('hanxing-hymn-credits-v1:new:12'))!)).toEqual(credits)
+  const title = page.locator('.stage-frame > .stage-ref')
+  expect(await title.evaluate(each => getComputedStyle(each).whiteSpace), 'it wraps as on the screens').toBe('normal')
   expect(await page.locator('#hymn-section-send').innerText()).toBe('上屏歌名与署名')
   expect(await page.getAttribute('#hymn-section-prev', 'aria-disabled')).toBe('true')
   await page.click('#hymn-section-next')
