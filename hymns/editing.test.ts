@@ -71,6 +71,13 @@ test('an own hymnal takes hymns under numbers of its own', async () => {
     '第 2 节\n\n第三句',
   ])
 
+  await page.click('#add-custom-hymn')
+  await page.fill('#custom-hymn-form [name="title"]', '新 歌')
+  const note = page.locator('#custom-hymn-status')
+  expect(await note.innerText()).toBe('此诗集已有同名曲目，可以继续保存。')
+  expect(await note.getAttribute('data-feedback'), 'nothing is going on').toBe('')
+  await page.click('#custom-hymn-cancel')
+
   await menu('#hymn-rename')
   await page.fill('#custom-hymn-form [name="title"]', '更新的歌')
   await page.click('#custom-hymn-form .primary')

@@ -114,7 +114,7 @@ export function setupOwnHymns(area: HymnArea): Pick<HymnCalls, 'showCustomForm' 
   title.addEventListener('input', () => {
     const name = normalize(title.value)
     const isTaken = (song: Song) => song.book === book && song.id !== renamed?.id && normalize(song.title) === name
-    report(name && state.songs.some(isTaken) ? t('此诗集已有同名曲目，可以继续保存。') : '', 'working')
+    report(name && state.songs.some(isTaken) ? t('此诗集已有同名曲目，可以继续保存。') : '', '')
   })
   form.addEventListener('submit', event => {
     event.preventDefault()
