@@ -119,6 +119,8 @@ test('words that another window has changed are not overwritten, and the next op
   await menu('#hymn-lyrics-edit')
   expect(await text.inputValue()).toBe('别的窗口')
   await page.click('text=恢复诗库原文')
+  expect(await status.innerText()).toBe('保存后将使用诗库原文。')
+  expect(await status.getAttribute('data-feedback'), 'nothing is saved yet').toBe('')
   await page.click('dialog[open] .primary')
   await expect.poll(feedback).toBe('已恢复诗库原文。')
   expect(await current()).toMatchObject({ sections: [{ lines: ['晨光照亮山岗', '万物向你歌唱'] }, {}] })

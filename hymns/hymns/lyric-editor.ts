@@ -35,7 +35,7 @@ export function editLyrics(area: HymnArea, song: Song): void {
     text.ariaInvalid = null
     isReset = true
     save.disabled = false
-    report(t('保存后将使用诗库原文。'), 'success')
+    report(t('保存后将使用诗库原文。'), '')
   })
   reset.hidden = !stored
   cancel.before(reset)

@@ -53,7 +53,7 @@ export function editScore(area: HymnArea, song: Song, format: 'numbered' | 'staf
     pages = ownPages
     isReset = true
     isDirty = stored !== undefined
-    report(stored ? t('保存后将恢复原谱。') : t('已恢复到原谱。'), 'success')
+    report(stored ? t('保存后将恢复原谱。') : t('已恢复到原谱。'), stored ? '' : 'success')
     render()
     pickAll.focus()
   })
@@ -111,7 +111,7 @@ export function editScore(area: HymnArea, song: Song, format: 'numbered' | 'staf
       for (const file of files) picked.push(await readPicture(file))
       isBusy = false
       change(replaced === undefined ? picked : pages.with(replaced, picked[0]!))
-      report(isSingle ? t('请核对谱图，然后保存。') : t('请核对谱页和顺序，然后保存。'), 'success')
+      report(isSingle ? t('请核对谱图，然后保存。') : t('请核对谱页和顺序，然后保存。'), '')
     } catch (error) {
       isBusy = false
       render()
