@@ -188,7 +188,11 @@ export function createResultList(area: HymnArea): ResultList {
         view.matches.length === shown.matches.length &&
         view.matches.every((song, position) => song === shown?.matches[position])
       if (!isSame) return rebuild(view)
-      for (const row of rows) markRow(row)
+      for (const row of rows) {
+        markRow(row)
+        // Its words may have been edited.
+        if (row.song === state.selected) row.details.data = describe(row.song, view)
+      }
     },
     focusFirst() {
       rows[0]?.open.focus()
