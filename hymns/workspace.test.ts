@@ -210,7 +210,10 @@ test('a saved song shows what it is now, what it was, or nothing', async () => {
   expect(await restore({ songRevision: 'older', sections: [], slides: saved.sections })).toBe(true)
   expect(await current()).toMatchObject({ songRevision: 'older', sections: saved.sections })
   expect(await heading()).toBe('奉献所有')
+  await page.fill('#search', '江河')
+  await expect.poll(titles).toHaveLength(3)
   expect(await restore({ songId: 'new:99' })).toBe(false)
+  expect(await titles(), 'the search has ended all the same').toHaveLength(9)
 
   expect(await restore({ songId: 'gone:99', title: '旧歌', book: '旧诗集' }, true)).toBe(true)
   expect(await current()).toMatchObject({ songId: 'gone:99', title: '旧歌', sections: saved.sections })

@@ -44,6 +44,12 @@ export function createRequests(area: HymnArea): HymnRequests {
 
   const findSong = (id: unknown): Song | undefined => state.songs.find(song => song.id === id)
 
+  /** A saved song can't be shown. The search has ended all the same. */
+  function refuse(): false {
+    area.renderCatalog()
+    return false
+  }
+
   const frameOf = (song: Song, { format, sections }: Material): HymnFrame => ({
     kind: 'hymn',
     songId: song.id,
@@ -101,12 +107,12 @@ export function createRequests(area: HymnArea): HymnRequests {
       }
       const song = findSong(songId)
       if (!showsCopy) {
-        if (!song) return false
+        if (!song) return refuse()
         if (liveSnapshot || songRevision(song, format, state.overrides) === saved.songRevision) {
           area.reselect(song, format)
           return true
         }
-        if (!copy.length) return false
+        if (!copy.length) return refuse()
       }
       if (song) area.setChosenBook(song.book)
       clearSelection(state)
