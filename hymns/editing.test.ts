@@ -98,6 +98,21 @@ test('an own hymnal takes hymns under numbers of its own', async () => {
   expect(await feedback(), 'it lies over the hymnal').toBe('')
 })
 
+test('an import is told of until it ends, whatever is chosen meanwhile', async () => {
+  await page.evaluate(() => {
+    Blob.prototype.text = () => new Promise(resolve => Object.assign(window, { finish: () => resolve('{}') }))
+    const files = new DataTransfer()
+    files.items.add(new File(['{}'], 'songs.json'))
+    const input = document.querySelector<HTMLInputElement>('#hymn-files')!
+    input.files = files.files
+    input.dispatchEvent(new Event('change', { bubbles: true }))
+  })
+  await page.click('.hymn-result > .row')
+  expect(await feedback()).toBe('正在导入诗歌资料…')
+  await page.evaluate('finish()')
+  await expect.poll(feedback).toBe('导入失败。导入文件需要 version 为 1，且至少有一首诗歌。')
+})
+
 test('words that another window has changed are not overwritten, and the next opening has them', async () => {
   await page.click('.hymn-result > .row:has-text("清晨颂赞")')
   await menu('#hymn-lyrics-edit')

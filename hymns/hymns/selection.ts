@@ -49,8 +49,13 @@ export function createSelection(area: HymnArea): SelectionCalls {
     saveLater(writePreferences)
   }
 
-  /** A message lies over the hymnal and the song's title: with the next choice it has been read. */
-  const endFeedback = () => options.onFeedback('')
+  /**
+   * A message lies over the hymnal and the song's title: with the next choice it has been read. That of an import
+   * stays until the import ends.
+   */
+  function endFeedback(): void {
+    if (!$<HTMLButtonElement>('#import-hymns').disabled) options.onFeedback('')
+  }
 
   function saveSelection(): void {
     const { selected, format } = state
