@@ -141,6 +141,19 @@ test('a frame of the screens is followed with its step and its show, but without
   expect(followed).not.toHaveProperty('mediaStartedAt')
 })
 
+test('a service that goes on after a restart shows the saved document, not the revision on the screens', async () => {
+  await begin(() => void store('a', '活水的江河', 2))
+  const chosen = await page.evaluate(async () => {
+    part.scene.live = { ...part.selection.current()!, revision: 'replaced', page: 3, pages: 3, step: 1 }
+    part.scene.sessionActive = true
+    part.selection.select(part.scene.live)
+    await part.library.enter()
+    part.scene.sessionActive = false
+    return part.selection.current()
+  })
+  expect(chosen).toMatchObject({ revision: 'first', page: 2, pages: 2 })
+})
+
 test('a list that could not be read says so until it is read, also when a document is saved meanwhile', async () => {
   await begin(() => void store('a', '活水的江河'))
   await page.evaluate(async () => {

@@ -13,7 +13,7 @@ import { createDeckList } from './library/list.ts'
 import { setupPagination } from './library/pagination.ts'
 import { setupRemoval } from './library/removal.ts'
 import { createTransfers } from './library/transfers.ts'
-import { samePlace } from './selection.ts'
+import { sameDocument, samePlace } from './selection.ts'
 
 export function createLibrary(
   area: Area,
@@ -99,8 +99,10 @@ export function createLibrary(
       }
       const live = lastProjection()
       const target = live && !live.quickUse ? live : (options.getScenePpt() ?? area.booth.scene())
-      // The console may have selected the live frame meanwhile, with its step and its custom show.
-      if (target && !samePlace(selection.current(), target)) preview(target)
+      // The console may have selected the live frame meanwhile, with its step and its custom show. It stays, unless a
+      // save has replaced its revision.
+      const isSelected = samePlace(selection.current(), target) && sameDocument(decks.find(target?.deckId), target)
+      if (target && !isSelected) preview(target)
       await area.booth.open({ requireActive: true })
     },
     async previewDeck(deckId, page, { signal, step = 1 }) {
