@@ -19,9 +19,9 @@ export interface Picture {
   isMoving: boolean
   /** Nothing for a page of a PDF file. */
   slide?: SteppedSlide
-  /** Begins with what stands on the canvas. */
   /** The animation is the page's transition. */
   isMorph?: true
+  /** Begins with what stands on the canvas. */
   animation?: { duration: number; paint: CanvasPainter }
 }
 
