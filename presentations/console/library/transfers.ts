@@ -42,7 +42,7 @@ export function createTransfers({ area, decks, list, report }: TransfersOptions)
   const chooser = $<HTMLInputElement>('#presentation-file')
   const controls = [
     chooser,
-    ...['import', 'export', 'guide-files'].map(name => $<HTMLButtonElement>(`#presentation-${name}`)),
+    ...['import', 'empty-import', 'export', 'guide-files'].map(name => $<HTMLButtonElement>(`#presentation-${name}`)),
   ]
   let transferring = false
   let beganInBooth = false
