@@ -121,6 +121,16 @@ test('closing the console ends the program with all its windows', async () => {
   expect(await program.ended()).toBe(0)
 })
 
+test('a link that starts the program opens the tool that it asks for', async () => {
+  const linked = await startProgram({ arguments: ['velarion://workspace/quick'] })
+  try {
+    const workspace = (await linked.console()).locator('body.slide-workspace-open')
+    await workspace.waitFor({ timeout: 20_000 })
+  } finally {
+    await linked.close()
+  }
+})
+
 test('a library of a newer version is left alone and the start-up says why it ends', async () => {
   const refused = await startProgram({
     prepare({ data }) {

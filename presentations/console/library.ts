@@ -115,7 +115,7 @@ export function createLibrary(
     focus: () => list.focus($('#presentation-create')),
     edit: editing.editDocument,
     isEditing: () => editing.editor()?.isOpen() ?? false,
-    openQuick: (opener, given) => editing.editor()?.openQuick(opener, given),
+    openQuick: editing.openQuick,
     forgetReturn: editing.forgetReturn,
   }
 }

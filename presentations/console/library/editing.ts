@@ -4,7 +4,7 @@ import { interfaceErrorMessage, t } from '../../../common/i18n.ts'
 import { $, type FeedbackState, setFeedbackState } from '../../../common/ui-actions.ts'
 import type { SlideEditor } from '../../../editor/slide-editor.ts'
 import type { PresentationDocument } from '../../../slides/types.ts'
-import type { Area, EditRequest } from '../area.ts'
+import type { Area, EditRequest, Library } from '../area.ts'
 import { setupDraftPreview } from '../draft-preview.ts'
 import type { Decks } from './decks.ts'
 import { readEditable } from './document.ts'
@@ -19,6 +19,7 @@ export interface Editing {
   /** Nothing while there is no editor. */
   editor(): SlideEditor | undefined
   editDocument(copy: boolean, request?: EditRequest): Promise<void>
+  openQuick: Library['openQuick']
   forgetReturn(): void
 }
 
@@ -143,7 +144,7 @@ export function createEditing({ area, loadEditor, decks, list, report, ready }: 
   $('#presentation-edit').addEventListener('click', () => void editDocument(false))
   $('#presentation-duplicate').addEventListener('click', () => void editDocument(true))
   $('#presentation-create').addEventListener('click', async () => {
-    await decks.open()
+    await Promise.all([decks.open(), isSetUp])
     if (editor && !editor.isOpen()) editor.choose()
   })
   recover.addEventListener('click', () => {
@@ -153,6 +154,15 @@ export function createEditing({ area, loadEditor, decks, list, report, ready }: 
     recoveryButton()?.click()
   })
   setInterval(tick, tickMs)
-  void setUp()
-  return { editor: () => editor, editDocument, forgetReturn }
+  /** A link that starts the program asks for the editor before it is there. */
+  const isSetUp = setUp()
+  return {
+    editor: () => editor,
+    editDocument,
+    async openQuick(opener, given) {
+      await isSetUp
+      editor?.openQuick(opener, given)
+    },
+    forgetReturn,
+  }
 }
