@@ -126,6 +126,21 @@ test('a document opens at the page that was chosen last, also after a restart', 
   expect(await next.textContent('#presentation-page-position')).toBe('5 / 9 页')
 })
 
+test('a page that is chosen while the list is being read is remembered too', async () => {
+  await begin(() => void store('a', '活水的江河', 9))
+  await page.evaluate(async () => {
+    const { all } = part.storage
+    part.storage.all = async (...given) => {
+      part.storage.all = all
+      const read = await all(...given)
+      part.selection.move(5)
+      return read
+    }
+    await part.library.refresh()
+  })
+  await expect.poll(() => (record(deckDetailsKey('a')) as DeckDetails).page).toBe(5)
+})
+
 test('a frame of the screens is followed with its step and its show, but without the clock of its film', async () => {
   await begin(() => void store('a', '活水的江河', 9, { revealCounts: [1, 3, 1, 1, 1, 1, 1, 1, 1] }))
   const followed = await page.evaluate(async () => {

@@ -58,6 +58,8 @@ export function createDecks({ selection, lastProjection, changed, loaded }: Deck
 
   async function load(): Promise<void> {
     const seen = changes
+    // Else the pages chosen last would be lost with the list that holds them.
+    await pageMemory
     const { keys, found } = await read()
     if (seen !== changes) return load()
     decks = found
@@ -100,6 +102,7 @@ export function createDecks({ selection, lastProjection, changed, loaded }: Deck
     const deck = find(state?.deckId)
     if (!state || !deck || !sameDocument(deck, state) || deck.page === state.page) return
     const remembered = { ...deck, page: state.page }
+    changes += 1
     decks = decks.map(each => (each === deck ? remembered : each))
     pageMemory = pageMemory.then(() => storePage(remembered)).catch(() => {})
   })
