@@ -83,6 +83,13 @@ test('imported paragraphs keep their margins, indents, spacing and tabs', () => 
   expect(layoutOf({ ...imported('x', { indent: -20, marginLeft: 20 }) }).lines[0]?.start).toBe(0)
 })
 
+test('the number of a verse is smaller than its words, and takes less room', () => {
+  const runs = [{ text: '16', style: { baseline: 0.3, size: 30 } }, { text: 'ab' }]
+  const [line] = layoutOf({ pptxText: true, text: '16ab', paragraphs: [{ runs }] }).lines
+  expect(line!.runs.map(run => run.advance)).toEqual([20, 20])
+  expect(line!.height).toBe(36)
+})
+
 test('wide gaps of spaces keep their width where the font of the document is missing', () => {
   const ctx = createTextContext()
   const measureText = (text: string) => ({ width: text.length * 4 }) as TextMetrics

@@ -39,8 +39,11 @@ export function overlayStyle(base: FullTextStyle, style: TextStyle | undefined):
   return merged.size > 0 ? merged : { ...merged, size: base.size }
 }
 
-export function canvasFont({ italic, weight, size, font }: FullTextStyle): string {
-  return `${italic ? 'italic ' : ''}${weight || '400'} ${size}px ${objectFont(font)}`
+/** Raised and lowered letters, such as the numbers of verses, are smaller than those of their line. */
+const shiftedScale = 2 / 3
+
+export function canvasFont({ italic, weight, size, font, baseline }: FullTextStyle): string {
+  return `${italic ? 'italic ' : ''}${weight || '400'} ${baseline ? size * shiftedScale : size}px ${objectFont(font)}`
 }
 
 export const ownLineHeight = ({ size, lineHeight }: FullTextStyle): number => size * (lineHeight || defaultLineHeight)
