@@ -7,14 +7,18 @@ export const catalogFonts: ReadonlyMap<string, string> = new Map([
   ['DengXian', 'dengxian'],
 ])
 
-/** Characters of symbol fonts, by font and code. */
+/** Characters of symbol fonts, by font and code: the bullets that office programs offer, and arrows. */
 export const symbolFonts: ReadonlyMap<string, ReadonlyMap<number, string>> = new Map([
   [
     'wingdings',
     new Map([
       [108, '●'],
       [110, '■'],
+      [113, '❑'],
       [117, '◆'],
+      [118, '❖'],
+      [167, '▪'],
+      [216, '➢'],
       [223, '←'],
       [224, '→'],
       [252, '✓'],
