@@ -185,6 +185,10 @@ function readTextMarks(
 ): TextFields {
   const direction = textAttribute(cell?.properties, 'vert') ?? look.attribute('vert') ?? 'horz'
   if (!drawnDirections.includes(direction)) warnAndFlag(reading, '本页含暂不支持的文字方向，已保留文字内容。')
+  // Words along an arch or a wave are drawn in a straight line.
+  const warp = childOf(body, 'bodyPr', 'prstTxWarp')
+  if (warp && textAttribute(warp, 'prst') !== 'textNoShape')
+    warnAndFlag(reading, '本页的部分阴影或其他视觉效果未导入。')
   return {
     ...(look.fit?.localName === 'normAutofit' && { pptxAutoFit: true }),
     ...(!cell && !look.fit && !hasOwnSize(body) && { pptxFitDefaultSize: true }),

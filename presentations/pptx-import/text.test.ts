@@ -165,16 +165,19 @@ test('bullets are as large as the words after them, and have their colour', asyn
 test('symbols become ordinary characters, and unknown ones keep their font', async () => {
   const symbols = (text: string) => run(text, '<a:rPr><a:sym typeface="Wingdings"/></a:rPr>')
   const { objects, warnings } = await readTexts([
-    { text: paragraph(symbols('\uf0fc\uf06c')) },
+    {
+      text: paragraph(symbols('\uf0fc\uf06c'), '<a:pPr><a:buFont typeface="Wingdings"/><a:buChar char="Ø"/></a:pPr>'),
+    },
     { text: paragraph(symbols('\uf021')) },
     { text: 'x', body: '<a:bodyPr vert="wordArtVert"/>' },
     { text: 'x', body: '<a:bodyPr vert="vert270" wrap="none" numCol="3"/>' },
     { text: 'x', body: '<a:bodyPr numCol="3" spcCol="127000" vertOverflow="clip"/>' },
+    { text: 'x', body: '<a:bodyPr><a:prstTxWarp prst="textNoShape"/></a:bodyPr>' },
   ])
   expect(objects.map(({ text, style }) => [text, style?.font])).toEqual([
-    ['✓●', 'family:Arial'],
+    ['➢ ✓●', 'family:Arial'],
     ['\uf021', 'family:Wingdings'],
-    ...Array(3).fill(['x', 'family:Arial']),
+    ...Array(4).fill(['x', 'family:Arial']),
   ])
   expect(objects[3]).toMatchObject({ pptxTextRotation: -90, wrap: false, pptxFitDefaultSize: true })
   expect(objects[3]).not.toHaveProperty('pptxTextColumns')
@@ -186,6 +189,11 @@ test('symbols become ordinary characters, and unknown ones keep their font', asy
     '本页包含依赖专用字体的文字，请核对原稿画面。',
     '本页含暂不支持的文字方向，已保留文字内容。',
   ])
+})
+
+test('a page with words along an arch asks for its original', async () => {
+  const { warnings } = await readTexts([{ text: 'x', body: '<a:bodyPr><a:prstTxWarp prst="textArchUp"/></a:bodyPr>' }])
+  expect(warnings).toEqual(['本页的部分阴影或其他视觉效果未导入。'])
 })
 
 test('linked words take the theme’s colour unless they keep their own; the number before them never does', async () => {
