@@ -6,9 +6,10 @@ import {
   validImportedGradient,
   validImportedPattern,
 } from '../slide-background-gradient.ts'
-import type { Slide } from '../types.ts'
+import type { Box, Slide, SlideObject } from '../types.ts'
 import { drawBitmap, insetBox } from './bitmap.ts'
 import { type DrawingContext, drawApart } from './context.ts'
+import { complexFill, hasPlainFill } from './fill.ts'
 import { type PagePlan, pageWidth } from './page-plan.ts'
 
 const featurePictureLeft = 808
@@ -61,6 +62,15 @@ export function drawPageOverlay(context: DrawingContext, { overlay, isFeaturePic
   drawBackgroundGradient(context, overlay, left, pageWidth - left, pageHeight)
 }
 
+/** Whether the object takes the whole box, as pictures do that somebody has drawn over a page. */
+function coversBox(object: SlideObject, box: Box): boolean {
+  const { x, y, width, height, hidden, kind, fill } = object
+  const right = box.x + box.width - 1
+  const bottom = box.y + box.height - 1
+  if (hidden || x > box.x + 1 || y > box.y + 1 || x + width < right || y + height < bottom) return false
+  return kind === 'image' || !!complexFill(object) || (hasPlainFill(object) && fill !== '#ffffff')
+}
+
 /** The background of a page of an imported file, whose own page may be smaller than ours. */
 export function drawImportedBackground(
   context: DrawingContext,
@@ -71,6 +81,7 @@ export function drawImportedBackground(
   const { sourceBackground, sourceViewport, sourceGradient, sourcePattern, sourceBackgroundInset } = slide
   context.fillStyle = '#ffffff'
   if (sourceBackground) context.fillStyle = sourceBackground
+  const isWhite = context.fillStyle === '#ffffff'
   context.fillRect(0, 0, pageWidth, pageHeight)
   const { width, height } = sourceViewport ?? { width: 1600, height: 900 }
   const scale = Math.min(1, pageWidth / width, pageHeight / height)
@@ -85,6 +96,16 @@ export function drawImportedBackground(
   }
   if (validImportedPattern(sourcePattern)) {
     drawImportedPattern(context, sourcePattern, box.x, box.y, box.width, box.height)
+  }
+  const isSmaller = box.width < pageWidth - 1 || box.height < pageHeight - 1
+  const hasFill = image || sourceGradient || sourcePattern
+  if (isWhite && isSmaller && (hasFill || slide.elements?.some(object => coversBox(object, box)))) {
+    // Nobody sees the white beneath a dark picture, but on the screens it would glare at its sides.
+    context.beginPath()
+    context.rect(0, 0, pageWidth, pageHeight)
+    context.rect(box.x, box.y, box.width, box.height)
+    context.fillStyle = '#000000'
+    context.fill('evenodd')
   }
   if (!image) return
   drawApart(context, () => {

@@ -166,6 +166,26 @@ test('shows an imported page as its objects or as the picture of its original', 
   expect(lost.page.hasReferenceWebLinks).toBe(false)
 })
 
+test('leaves no white stripes beside the dark picture of an imported page', async () => {
+  const narrow = { sourceMode: 'elements', sourceViewport: { x: 80, y: 0, width: 1440, height: 900 } } as const
+  const cover = narrow.sourceViewport
+  const cases: [name: string, fields: Partial<Slide>, side: string][] = [
+    ['a picture', { sourceBackground: '#ffffff', backgroundImage: picture('white') }, '#000000'],
+    ['a picture over a colour', { sourceBackground: '#0000ff', backgroundImage: picture('white') }, '#0000ff'],
+    ['a picture drawn over the page', { elements: [{ ...cover, kind: 'image', blob: picture('white') }] }, '#000000'],
+    ['a white page', { elements: [{ ...cover, kind: 'shape', fill: '#ffffff' }] }, '#ffffff'],
+  ]
+  for (const [name, fields, side] of cases) {
+    const at: [number, number][] = [
+      [20, 450],
+      [1580, 450],
+      [800, 450],
+    ]
+    const { pixels } = await slides.draw({ slide: page({ title: '', body: '', ...narrow, ...fields }), at })
+    expect(pixels, name).toEqual([side, side, '#ffffff'])
+  }
+})
+
 test('tells the editor where a title, a body or a picture could be added', async () => {
   const slots = async (fields: Partial<Slide>) => {
     const { page: drawn } = await slides.draw({ slide: page({ title: '', body: '', ...fields }), editSlots: true })
