@@ -14,6 +14,13 @@ const box = { kind: 'shape', x: 20, y: 20, width: 100, height: 60, fill: '#ff000
 const image = { ...box, kind: 'image', fill: undefined } as const
 const line = { ...box, shape: 'line', lineHorizontal: true, stroke: '#0000ff', strokeWidth: 4 } as const
 
+const wideWords = {
+  text: 'm'.repeat(20),
+  pptxText: true,
+  wrap: false,
+  style: { size: 40, color: '#00ff00', highlight: '#00ff00' },
+}
+
 type Look = [name: string, object: Partial<SlideObject>, colors: Record<string, string>]
 const looks: Look[] = [
   ['a box', {}, { '25,25': '#ff0000', '15,25': none }],
@@ -24,6 +31,8 @@ const looks: Look[] = [
   ['a shape of the catalog', { shape: 'donut' }, { '70,50': none, '30,50': '#ff0000' }],
   ['an icon, which has no inside', { shape: 'icon-target', stroke: '#0000ff', strokeWidth: 1 }, { '90,38': none }],
   ['an imported outline', { pptxPath: 'M0 0H12V24H0Z' }, { '30,30': '#ff0000', '100,30': none }],
+  ['imported words that are wider than their box, which doesn’t wrap', wideWords, { '180,50': '#00ff00' }],
+  ['words that are to be cut off', { ...wideWords, pptxClipText: true }, { '110,50': '#00ff00', '180,50': none }],
   ['a half of a mirrored outline', { pptxPath: 'M0 0H12V24H0Z', flipH: true }, { '30,30': none, '100,30': '#ff0000' }],
   [
     'a gradient without a shadow, which shows what lies beneath',

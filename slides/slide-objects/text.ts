@@ -96,8 +96,10 @@ export function drawObjectText(ctx: DrawingContext, object: SlideObject): void {
   const textFrame = rotatedTextFrame(object)
   enterTextFrame(ctx, object, textFrame)
   const { element, layout, overflow, allowOverhang } = fittedObjectText(ctx, textFrame)
+  // Where they come from, boxes that don't wrap grow with their words: with another font these may be wider here.
+  const isWhole = allowOverhang || (object.pptxText && object.wrap === false && !object.pptxClipText)
   // Text that fits is drawn faster without a clip.
-  if (overflow && !allowOverhang) {
+  if (overflow && !isWhole) {
     ctx.beginPath()
     ctx.rect(0, 0, element.width, element.height)
     ctx.clip()
