@@ -22,7 +22,7 @@ const pictureLimit = 200
 
 /**
  * The rendering has filled a picture of the given width and height, with `recordOperations`. It stands in the middle of
- * the page. Fails where the page is better kept as a picture.
+ * the page, with the colour of the margin around it. Fails where the page is better kept as a picture.
  */
 export async function extractPdfPage(
   page: PDFPageProxy,
@@ -31,6 +31,7 @@ export async function extractPdfPage(
   width: number,
   height: number,
   pageSize: Pick<Box, 'width' | 'height'>,
+  margin = 'white',
 ): Promise<ExtractedPage> {
   const [{ OPS, Util }] = await Promise.all([loadPdfRenderer(), rendering.promise])
   const boxes: OperationBoxes | null = page.recordedBBoxes
@@ -52,7 +53,7 @@ export async function extractPdfPage(
   if (layers.keepsPictures) {
     conversionWarnings.push('透明组合或蒙版中的图像与阴影保留为底层图形，暂不能单独替换。')
   }
-  const sourceGraphics = await drawBackground(rendered, pageSize, layers.isBackground)
+  const sourceGraphics = await drawBackground(rendered, pageSize, margin, layers.isBackground)
   const pictures: SlideObject[] = []
   for (const picture of layers.pictures) {
     const cut = await cutOut(rendered, boxes, picture, index => layers.isCutOut(index, picture))

@@ -175,10 +175,20 @@ test('a PDF becomes pages of its format', async () => {
   expect(slides).toMatchObject([
     { sourcePage: 1, aspectRatio: '4:3', referenceImage: 'image/webp 1600 × 1200 #f00', title: '', overlays: [] },
     { sourcePage: 2, aspectRatio: '16:9', referenceImage: 'image/webp 1600 × 900 #fff' },
-    { sourcePage: 3, aspectRatio: '16:9', referenceImage: 'image/webp 1600 × 900 #fff' },
+    { sourcePage: 3, aspectRatio: '16:9', referenceImage: 'image/webp 1600 × 900 #fff in #000' },
   ])
   expect(importSource).toMatchObject({ filename: '诗篇.pdf', extension: '.pdf', pdf: '', notes: [] })
   expect(progress).toEqual([1, 2, 3].map(page => `正在生成原稿画面 ${page} / 3…`))
+})
+
+test('a page of another format stands on white paper, a dark one on the black of the screen', async () => {
+  const ground = (color: string) => `${color} rg 0 0 160 100 re f 1 0 0 rg 70 40 20 20 re f`
+  const pages = ['1 1 1', '0 0 0.4'].map((color): PdfPageMarkup => ({ size: [160, 100], content: ground(color) }))
+  const { slides } = await importFile('诗篇.pdf', makePdf(pages))
+  expect(slides.map(({ referenceImage, sourceGraphics }) => [referenceImage, sourceGraphics])).toEqual([
+    Array(2).fill('image/webp 1600 × 900 #f00 in #fff'),
+    Array(2).fill('image/webp 1600 × 900 #f00 in #000'),
+  ])
 })
 
 test('an old PPT comes in as PPTX, else as PDF, else with advice', async () => {

@@ -17,14 +17,22 @@ export interface ImportRun {
 
 const load = async (content: string) => (await fetch(`data:application/octet-stream;base64,${content}`)).blob()
 
-/** A picture is told by the colour in its middle, each channel full or empty. */
+/** Each channel full or empty. */
+function colorAt(bitmap: ImageBitmap, x: number, y: number): string {
+  const context = new OffscreenCanvas(1, 1).getContext('2d')!
+  context.drawImage(bitmap, -x, -y)
+  const channels = [...context.getImageData(0, 0, 1, 1).data].slice(0, 3)
+  return `#${channels.map(value => (value < 128 ? '0' : 'f')).join('')}`
+}
+
+/** A picture is told by the colour in its middle, and by that of its corner where it is another one. */
 async function describeFile(file: Blob): Promise<string> {
   if (!file.type.startsWith('image/')) return file.type
   const bitmap = await createImageBitmap(file)
-  const context = new OffscreenCanvas(1, 1).getContext('2d')!
-  context.drawImage(bitmap, -Math.floor(bitmap.width / 2), -Math.floor(bitmap.height / 2))
-  const [red, green, blue] = [...context.getImageData(0, 0, 1, 1).data].map(value => (value < 128 ? '0' : 'f'))
-  return `${file.type} ${bitmap.width} × ${bitmap.height} #${red}${green}${blue}`
+  const middle = colorAt(bitmap, Math.floor(bitmap.width / 2), Math.floor(bitmap.height / 2))
+  const corner = colorAt(bitmap, 1, 1)
+  const look = corner === middle ? middle : `${middle} in ${corner}`
+  return `${file.type} ${bitmap.width} × ${bitmap.height} ${look}`
 }
 
 /** Files come as their descriptions. */

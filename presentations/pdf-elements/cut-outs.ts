@@ -45,11 +45,12 @@ async function drawLayer({ page, viewport }: RenderedPage, area: Box, background
 export async function drawBackground(
   rendered: RenderedPage,
   slide: Pick<Box, 'width' | 'height'>,
+  margin: string,
   filter: Filter,
 ): Promise<Blob> {
   const { canvas: layer } = await drawLayer(rendered, { ...rendered, x: 0, y: 0 }, 'white', filter)
   const { canvas, context } = createCanvas(slide.width, slide.height)
-  context.fillStyle = 'white'
+  context.fillStyle = margin
   context.fillRect(0, 0, canvas.width, canvas.height)
   context.drawImage(layer, rendered.x, rendered.y)
   releaseCanvas(layer)

@@ -45,6 +45,8 @@ interface DrawnPage {
   /** The page in the middle of one of ours, which has this size. */
   picture: HTMLCanvasElement
   size: Size
+  /** What surrounds the page there. */
+  margin: string
 }
 
 const pictureQuality = 0.94
@@ -64,6 +66,22 @@ async function readable<Result>(work: Promise<Result>): Promise<Result> {
   } catch (error) {
     throw unreadable(error)
   }
+}
+
+const sampleSize = 16
+/** Of 255; photos in which a congregation reads white words stay below it. */
+const darkLimit = 170
+
+/** White around a paper can't be seen, but on the screens it would glare at the sides of a dark page. */
+function chooseMargin(rendered: HTMLCanvasElement): string {
+  const { canvas, context } = createCanvas(sampleSize, sampleSize)
+  context.imageSmoothingQuality = 'high'
+  context.drawImage(rendered, 0, 0, sampleSize, sampleSize)
+  const { data } = context.getImageData(0, 0, sampleSize, sampleSize)
+  releaseCanvas(canvas)
+  const sums = [0, 0, 0]
+  for (const [index, value] of data.entries()) if (index % 4 < 3) sums[index % 4]! += value
+  return Math.max(...sums) < darkLimit * sampleSize ** 2 ? 'black' : 'white'
 }
 
 /** Nothing of the page stays in memory once `use` has ended. */
@@ -88,20 +106,21 @@ async function withDrawnPage<Result>(
 
     const { canvas: picture, context } = createCanvas(size.width, size.height)
     canvases.push(picture)
-    context.fillStyle = '#ffffff'
+    const margin = chooseMargin(rendered)
+    context.fillStyle = margin
     context.fillRect(0, 0, size.width, size.height)
     context.drawImage(rendered, (size.width - rendered.width) / 2, (size.height - rendered.height) / 2)
-    return await use({ page, viewport, rendering, rendered, picture, size }, aspectRatio)
+    return await use({ page, viewport, rendering, rendered, picture, size, margin }, aspectRatio)
   } finally {
     canvases.forEach(releaseCanvas)
     page.cleanup()
   }
 }
 
-async function takeApart({ page, viewport, rendering, rendered, size }: DrawnPage): Promise<ExtractedFields> {
+async function takeApart({ page, viewport, rendering, rendered, size, margin }: DrawnPage): Promise<ExtractedFields> {
   try {
     const { extractPdfPage } = await import('../pdf-elements.ts')
-    return await extractPdfPage(page, viewport, rendering, rendered.width, rendered.height, size)
+    return await extractPdfPage(page, viewport, rendering, rendered.width, rendered.height, size, margin)
   } catch {
     const warning = '此页无法拆分为可编辑对象，已保留原稿画面。'
     return { sourceMode: 'original', needsOriginal: true, conversionWarnings: [warning] }
