@@ -27,7 +27,9 @@ function takePages(bytes: Uint8Array) {
       pictures: elements.filter(({ kind }) => kind === 'image').map(({ x, y, width, height }) => [x, y, width, height]),
       texts: elements
         .filter(({ kind }) => kind === 'text')
-        .map(({ text, style }) => [text, style?.color, style?.weight, style?.font].join(' ')),
+        .map(({ text, style: { color, weight, font, italic } = {} }) =>
+          [text, color, weight, font, ...(italic ? ['italic'] : [])].join(' '),
+        ),
       warnings: conversionWarnings.slice(1),
       wrongPixels,
     }))
@@ -127,6 +129,11 @@ test.each<[string, string, { pictures?: number[][]; texts?: string[]; warnings?:
     'transparent text stays unseen',
     `q /Clear gs ${text('Peace', '10 40 Td')} Q ${text('Grace', '10 10 Td')}`,
     { texts: [word('Grace')] },
+  ],
+  [
+    'words keep their slant, and no second copy comes of the invisible one beneath their shadow',
+    `${text('Grace', '3 Tr 1 0 0.3 1 12 38 Tm')} ${text('Grace', '0 Tr 1 0 0.3 1 10 40 Tm')}`,
+    { texts: [`${word('Grace')} italic`] },
   ],
   ['a note on the page stays in the background', '% note', { warnings: [wordless] }],
 ])('%s', async (_, content, { pictures = [], texts = [], warnings = [] }) => {

@@ -77,8 +77,15 @@ export function readShownTexts(
   return texts
 }
 
-/** Tells for each text which operation shows which letter, when asked in the order of the page. */
-export function letterFinder(shown: readonly ShownText[]): (text: string) => readonly ShownText[] {
+export interface FoundLetters {
+  /** The operation that shows each letter. */
+  letters: readonly ShownText[]
+  /** The text itself is invisible; these letters show the same words elsewhere on the page. */
+  areElsewhere?: true
+}
+
+/** Tells for each text which operations show its letters, when asked in the order of the page. */
+export function letterFinder(shown: readonly ShownText[]): (text: string) => FoundLetters {
   const joined = shown.map(({ text }) => text).join('')
   const owners = shown.flatMap(owner => Array.from({ length: owner.text.length }, () => owner))
   let end = 0
@@ -87,14 +94,15 @@ export function letterFinder(shown: readonly ShownText[]): (text: string) => rea
     // The same word may stand on the page in several colours, so the search goes on behind the text before.
     let place = joined.indexOf(word, end)
     if (place < 0) place = joined.indexOf(word)
-    if (place < 0) return []
+    if (place < 0) return { letters: [] }
     end = place + word.length
     const letters = owners.slice(place, end)
-    if (!isInvisible(letters[0]!)) return letters
+    if (!isInvisible(letters[0]!)) return { letters }
     // A recognised text may also be shown elsewhere, and looks as it does there.
     for (place = joined.indexOf(word); place >= 0; place = joined.indexOf(word, place + 1)) {
-      if (!isInvisible(owners[place]!)) return owners.slice(place, place + word.length)
+      if (isInvisible(owners[place]!)) continue
+      return { letters: owners.slice(place, place + word.length), areElsewhere: true }
     }
-    return letters
+    return { letters }
   }
 }

@@ -17,6 +17,8 @@ const defaultAscent = 0.85
 /** Room around the letters, as a share of their size. */
 const margin = 0.12
 const minimumSize = 0.1
+/** Of letters that lean by 6 degrees. */
+const leastSlant = 0.1
 const minimumWidth = 2
 
 /** Where the text lies on the slide; nothing for one too small to be seen. */
@@ -33,8 +35,19 @@ function placeText(item: TextItem, ascentShare: number, { x, y, viewport }: Rend
   const middleX = x + originX + toMiddle * Math.cos(angle) - toBaseline * Math.sin(angle)
   const middleY = y + originY + toMiddle * Math.sin(angle) + toBaseline * Math.cos(angle)
   const rotation = (angle * 180) / Math.PI
-  return { size, baseline, box: { x: middleX - width / 2, y: middleY - height / 2, width, height, rotation } }
+  // Letters of a font without an italic are only slanted.
+  const isSlanted = (right * across + down * along) / (Math.hypot(right, down) * size) > leastSlant
+  return {
+    size,
+    baseline,
+    isSlanted,
+    box: { x: middleX - width / 2, y: middleY - height / 2, width, height, rotation },
+  }
 }
+
+/** Whether the same words stand there, but for less than half their size. */
+const liesOn = (one: SlideObject, other: SlideObject): boolean =>
+  one.text === other.text && Math.hypot(one.x! - other.x!, one.y! - other.y!) < one.style!.size! / 2
 
 /** Of a text in several colours, the one that most of its letters have. */
 function commonColor(letters: readonly ShownText[]): string {
@@ -61,9 +74,10 @@ export function readTexts(
   }
   const { commonObjs } = rendered.page
   const findLetters = letterFinder(shown)
+  const copies = new Set<SlideObject>()
   const objects = items.flatMap((item): SlideObject[] => {
     if (!('str' in item) || !item.str.trim()) return []
-    const letters = findLetters(item.str)
+    const { letters, areElsewhere } = findLetters(item.str)
     const look = styles[item.fontName]
     // A column of letters would be laid out as a line.
     if (look?.vertical || !letters.every(isPlain)) {
@@ -73,27 +87,30 @@ export function readTexts(
     const place = placeText(item, look?.ascent || defaultAscent, rendered, util)
     if (!place) return []
     const font = readFont(commonObjs.has(item.fontName) ? commonObjs.get(item.fontName).name : '')
-    return [
-      {
-        id: crypto.randomUUID(),
-        name: cutText(item.str, nameLength),
-        kind: 'text',
-        shape: 'rect',
-        text: item.str,
-        ...place.box,
-        wrap: false,
-        pdfBaseline: place.baseline,
-        insets: { left: 0, right: 0, top: 0, bottom: 0 },
-        style: {
-          font: `family:${font.family || 'Arial'}`,
-          size: place.size,
-          color: commonColor(letters),
-          weight: font.isBold ? '700' : '400',
-          lineHeight: 1.2,
-          ...(font.isItalic && { italic: true }),
-        },
+    const object: SlideObject = {
+      id: crypto.randomUUID(),
+      name: cutText(item.str, nameLength),
+      kind: 'text',
+      shape: 'rect',
+      text: item.str,
+      ...place.box,
+      wrap: false,
+      pdfBaseline: place.baseline,
+      insets: { left: 0, right: 0, top: 0, bottom: 0 },
+      style: {
+        font: `family:${font.family || 'Arial'}`,
+        size: place.size,
+        color: commonColor(letters),
+        weight: font.isBold ? '700' : '400',
+        lineHeight: 1.2,
+        ...((font.isItalic || place.isSlanted) && { italic: true }),
       },
-    ]
+    }
+    if (areElsewhere) copies.add(object)
+    return [object]
   })
-  return { objects, layers }
+  // Some programs put invisible words beneath a soft shadow, so that it can be selected.
+  const isShadow = (copy: SlideObject) =>
+    copies.has(copy) && objects.some(object => !copies.has(object) && liesOn(copy, object))
+  return { objects: objects.filter(object => !isShadow(object)), layers }
 }
