@@ -5,6 +5,7 @@ import type { SlideObject } from '../../slides/types.ts'
 import type { RenderedPage } from './cut-outs.ts'
 import { readFont } from './fonts.ts'
 import type { Layer } from './layers.ts'
+import { withoutRadicals } from './radicals.ts'
 import { defaultColor, isClip, isPlain, letterFinder, type ShownText } from './shown-texts.ts'
 
 type TextContent = Awaited<ReturnType<PDFPageProxy['getTextContent']>>
@@ -86,13 +87,14 @@ export function readTexts(
     }
     const place = placeText(item, look?.ascent || defaultAscent, rendered, util)
     if (!place) return []
+    const text = withoutRadicals(item.str)
     const font = readFont(commonObjs.has(item.fontName) ? commonObjs.get(item.fontName).name : '')
     const object: SlideObject = {
       id: crypto.randomUUID(),
-      name: cutText(item.str, nameLength),
+      name: cutText(text, nameLength),
       kind: 'text',
       shape: 'rect',
-      text: item.str,
+      text,
       ...place.box,
       wrap: false,
       pdfBaseline: place.baseline,
