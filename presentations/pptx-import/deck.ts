@@ -1,7 +1,7 @@
 // Reads what a presentation says of itself: page size, the list of its pages, their groups and shows, its fonts.
 import type { EmbeddedFont } from '../../common/embedded-font.ts'
 import { t } from '../../common/i18n.ts'
-import { sha256Hex } from '../../common/ui-actions.ts'
+import { cutText, sha256Hex } from '../../common/ui-actions.ts'
 import { importedSlideAspectRatio, pageLimit, slidePageSize } from '../../slides/slide-geometry.ts'
 import type { CustomShow, SlideGroup } from '../../slides/types.ts'
 import { readEmbeddedFont } from './embedded-fonts.ts'
@@ -85,7 +85,7 @@ function readSections(root: Element): { groups: SlideGroup[]; groupsBySlide: Map
   const groups: SlideGroup[] = []
   const groupsBySlide = new Map<string, string>()
   for (const section of childrenOf(firstBelow(root, 'sectionLst'), 'section').slice(0, sectionLimit)) {
-    const name = (textAttribute(section, 'name') ?? '').trim().slice(0, groupNameLength)
+    const name = cutText((textAttribute(section, 'name') ?? '').trim(), groupNameLength)
     if (!name) continue
     const id = crypto.randomUUID()
     groups.push({ id, name })
@@ -102,7 +102,7 @@ function readCustomShows({ root, relationships }: PptxPart, flowPageIds: Readonl
     .slice(0, showLimit)
     .map(show => ({
       id: crypto.randomUUID(),
-      name: (textAttribute(show, 'name') ?? '').trim().slice(0, showNameLength),
+      name: cutText((textAttribute(show, 'name') ?? '').trim(), showNameLength),
       pageIds: childrenOf(childOf(show, 'sldLst'), 'sld')
         .slice(0, pageLimit)
         .map(page => flowPageIds.get(relationshipOf(relationships, page, 'id')?.path ?? ''))
