@@ -1,10 +1,18 @@
 // How a paragraph looks before its own words say more: the styles of deck, master, layout and text, one over the other.
-import type { TextStyle } from '../../slides/types.ts'
+import type { TextRun, TextStyle } from '../../slides/types.ts'
 import type { BulletLook } from './bullets.ts'
 import type { SlideReading } from './reading.ts'
 import { emuPerHundredthPoint, readRunProperties } from './run-style.ts'
 import type { TextBodyOptions } from './text-body.ts'
-import { anyChildOf, childOf, flagAttribute, fractionAttribute, numberAttribute, textAttribute } from './xml.ts'
+import {
+  anyChildOf,
+  childOf,
+  childrenOf,
+  flagAttribute,
+  fractionAttribute,
+  numberAttribute,
+  textAttribute,
+} from './xml.ts'
 
 const bulletKinds = ['buNone', 'buChar', 'buAutoNum', 'buBlip']
 const alignments = new Map<string, TextStyle['align']>([
@@ -23,6 +31,8 @@ export interface ParagraphLook {
   marginRight: number
   indent: number
   tabInterval: number
+  /** The paragraph's own, where text begins behind a tab; 0 for those where it ends or has its middle. */
+  tabStops: readonly number[]
 }
 
 interface Layer {
@@ -71,6 +81,11 @@ function layBullet(bullet: BulletLook, layer: Element): BulletLook {
   }
 }
 
+const readTabStops = (stops: Element): number[] =>
+  childrenOf(stops, 'tab').map(stop =>
+    (textAttribute(stop, 'algn') ?? 'l') === 'l' ? numberAttribute(stop, 'pos') : 0,
+  )
+
 function layOver(
   reading: SlideReading,
   look: ParagraphLook,
@@ -82,6 +97,7 @@ function layOver(
   const alignment = textAttribute(element, 'algn')
   if (alignment !== undefined && (isOwn || !isDetached)) style.align = alignments.get(alignment) ?? 'left'
   if (element.hasAttribute('rtl')) style.direction = flagAttribute(element, 'rtl') ? 'rtl' : 'ltr'
+  const stops = childOf(element, 'tabLst')
   return {
     style,
     bullet: layBullet(look.bullet, element),
@@ -92,6 +108,7 @@ function layOver(
     marginRight: numberAttribute(element, 'marR', look.marginRight),
     indent: numberAttribute(element, 'indent', look.indent),
     tabInterval: numberAttribute(element, 'defTabSz', look.tabInterval),
+    tabStops: stops ? readTabStops(stops) : look.tabStops,
   }
 }
 
@@ -105,7 +122,8 @@ export function readParagraphLook(
   options: TextBodyOptions,
 ): ParagraphLook {
   const properties = childOf(paragraph, 'pPr')
-  let look: ParagraphLook = { style: base, bullet: {}, marginLeft: 0, marginRight: 0, indent: 0, tabInterval: 0 }
+  const lengths = { marginLeft: 0, marginRight: 0, indent: 0, tabInterval: 0, tabStops: [] }
+  let look: ParagraphLook = { style: base, bullet: {}, ...lengths }
   for (const layer of findLayers(reading, body, properties, options)) {
     look = layOver(reading, look, layer, text, !!options.isDetached)
   }
@@ -114,6 +132,26 @@ export function readParagraphLook(
   if (ink && !anyChildOf(ownRun, ['solidFill', 'srgbClr'])) look.style.color = ink
   if (weight && !ownRun?.hasAttribute('b')) look.style.weight = weight
   return look
+}
+
+/** A pixel or two, in EMU. */
+const stopTolerance = 20_000
+
+/**
+ * How far apart tabs go, in EMU. The paragraph's own stops count where the text needs no others and they lie evenly,
+ * as the one does between the parts of a service and who leads them.
+ */
+export function findTabInterval({ tabInterval, tabStops }: ParagraphLook, runs: readonly TextRun[]): number {
+  const lines = runs
+    .map(run => run.text)
+    .join('')
+    .split('\n')
+  const tabs = Math.max(...lines.map(line => line.split('\t').length - 1))
+  if (tabs === 0) return 0
+  const [first = 0] = tabStops
+  const stops = tabStops.slice(0, tabs)
+  const areEven = stops.every((stop, index) => Math.abs(stop - first * (index + 1)) < stopTolerance)
+  return first > 0 && stops.length === tabs && areEven ? first : tabInterval
 }
 
 /** The lengths of a paragraph in page units, from what may be given in percent or in points. */

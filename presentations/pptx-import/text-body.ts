@@ -3,7 +3,7 @@ import type { Insets, Paragraph, TextFields, TextRun, TextStyle } from '../../sl
 import { createNumbering, readBullet } from './bullets.ts'
 import { resolvePptxColor } from './colors.ts'
 import { pptxFontValue } from './fonts.ts'
-import { readLineHeight, readParagraphLook, readSpacing } from './paragraph-look.ts'
+import { findTabInterval, readLineHeight, readParagraphLook, readSpacing } from './paragraph-look.ts'
 import type { Relationships } from './parts.ts'
 import { type SlideReading, warnAndFlag } from './reading.ts'
 import { emuPerHundredthPoint, readRunProperties } from './run-style.ts'
@@ -126,6 +126,7 @@ function readParagraphs(
     const bullet = isBlank ? undefined : readBullet(reading, look.bullet, bulletPlace)
     const runs = bullet ? [{ text: `${bullet.text} `, style: withoutGaps(bullet.style) }, ...words] : words
 
+    const tabInterval = findTabInterval(look, words)
     const end = childOf(element, 'endParaRPr')
     const lastRun = words.at(-1)
     const isEmpty = lastRun !== undefined && words.every(run => run.text === '')
@@ -142,7 +143,7 @@ function readParagraphs(
       marginRight: look.marginRight * scale,
       indent: look.indent * scale,
       bullet: bullet?.text,
-      pptxTabInterval: text.includes('\t') && look.tabInterval > 0 ? look.tabInterval * scale : undefined,
+      pptxTabInterval: tabInterval > 0 ? tabInterval * scale : undefined,
     })
   })
 }

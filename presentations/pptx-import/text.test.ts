@@ -140,6 +140,28 @@ test('spaces, breaks and bullets are part of the text that is stored', async () 
   expect(warnings).toEqual(['本页含暂不支持的图片项目符号，请核对原稿画面。'])
 })
 
+test('the parts of a service and who leads them stand in columns', async () => {
+  const line = (text: string, ...stops: string[]) =>
+    paragraph(text, `<a:pPr defTabSz="914400"><a:tabLst>${stops.join('')}</a:tabLst></a:pPr>`)
+  const stop = (inches: number, alignment = 'l') => `<a:tab pos="${inches * 914_400}" algn="${alignment}"/>`
+  const { objects } = await readTexts([
+    {
+      text: [
+        line('读经\t王弟兄', stop(4)),
+        line('一\t二\t三', stop(2), stop(4)),
+        line('一\t二\t三', stop(2), stop(5)),
+        line('一\t二\t三', stop(4)),
+        line('证道\t10:30', stop(4, 'r')),
+        line('祝福', stop(4)),
+      ].join(''),
+    },
+  ])
+  const inches = objects[0]!.paragraphs!.map(
+    ({ pptxTabInterval }) => pptxTabInterval && Math.round(pptxTabInterval / 120),
+  )
+  expect(inches).toEqual([4, 2, 1, 1, 1, undefined])
+})
+
 test('bullets are as large as the words after them, and have their colour', async () => {
   const words = run('x', `<a:rPr sz="1000">${solid('010203')}</a:rPr>`)
   const bulleted = (content: string) => paragraph(words, `<a:pPr>${content}</a:pPr>`)
