@@ -141,13 +141,13 @@ test('a page that is chosen while the list is being read is remembered too', asy
   await expect.poll(() => (record(deckDetailsKey('a')) as DeckDetails).page).toBe(5)
 })
 
-test('a frame of the screens is followed with its step and its show, but without the clock of its film', async () => {
+test('the way back to the screens leads to their step and their show, but not to the clock of their film', async () => {
   await begin(() => void store('a', '活水的江河', 9, { revealCounts: [1, 3, 1, 1, 1, 1, 1, 1, 1] }))
   const followed = await page.evaluate(async () => {
     const place = { ...part.selection.current()!, page: 2, step: 2, showId: 's', showPages: [2, 5] }
     part.scene.live = { ...place, mediaPlaying: true, mediaTime: 0, mediaStartedAt: 1 }
     part.scene.sessionActive = true
-    part.selection.select(part.scene.live)
+    part.selection.move(7, false)
     await part.library.enter()
     part.scene.sessionActive = false
     return part.selection.current()

@@ -99,10 +99,10 @@ export function createLibrary(
       }
       const live = lastProjection()
       const target = live && !live.quickUse ? live : (options.getScenePpt() ?? area.booth.scene())
-      // The console may have selected the live frame meanwhile, with its step and its custom show. It stays, unless a
-      // save has replaced its revision.
-      const isSelected = samePlace(selection.current(), target) && sameDocument(decks.find(target?.deckId), target)
-      if (target && !isSelected) preview(target)
+      // A save may have replaced the revision on the screens: then the saved document shows.
+      if (target && !sameDocument(decks.find(target.deckId), target)) preview(target)
+      // With its step and its custom show, or the next press would take back lines or leave the show's order.
+      else if (target && !samePlace(selection.current(), target)) selection.select(target)
       await area.booth.open({ requireActive: true })
     },
     async previewDeck(deckId, page, { signal, step = 1 }) {
