@@ -102,11 +102,15 @@ test('the next line is prepared by a key and shown by one press, and the selecti
   await expect.poll(async () => (await live())?.step).toBe(2)
   await expect.poll(target).toBe('第 3 页 · 第3题 · 第 2 / 3 步')
 
-  // Arrows move the preview alone, also right after the button was off for a moment. A service takes them for itself.
+  // Arrows move the preview alone, also right after the button was off for a moment or a click elsewhere. A service
+  // takes them for itself.
   await page.evaluate(() => Object.assign(part.shell.liveAssistant!, { advanceDocument: () => false }))
   await page.keyboard.press('ArrowRight')
   expect(await target()).toBe('第 3 页 · 第3题 · 第 3 / 3 步')
-  expect((await live())?.step).toBe(2)
+  await page.focus('#workbench-toggle')
+  await page.keyboard.press('ArrowRight')
+  expect(await target()).toBe('第 4 页 · 第4题')
+  expect(await live()).toMatchObject({ page: 3, step: 2 })
   expect(await page.textContent('#booth-preview-state')).toBe('待上屏')
   await page.click('#booth-locate-live')
   expect(await page.textContent('#booth-preview-state')).toBe('正在上屏')

@@ -43,7 +43,9 @@ export function setupBoothKeys({ isOpen, isCovered, leave, clearSearch, step, se
     if (!(target instanceof HTMLElement)) return
     const isSend = altKey && key === 'Enter'
     const isOwn = target === document.body || booth.contains(target)
-    if (!isOwn && (!isSend || target.closest('#monitor-drawer-content'))) return
+    // A click in the top bar or the rail leaves the focus there, and the same key must not mean the screens then.
+    const isMeant = (isSend || stepKeys[key]) && !target.closest('#monitor-drawer-content')
+    if (!isOwn && !isMeant) return
     if (!event.defaultPrevented && !isCovered() && act(event, target)) event.preventDefault()
     // What the booth leaves alone must not move the screens either.
     else if (!isSend && (altKey || !stepKeys[key])) return
