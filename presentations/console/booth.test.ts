@@ -116,6 +116,14 @@ test('the next line is prepared by a key and shown by one press, and the selecti
   expect(await page.textContent('#booth-preview-state')).toBe('正在上屏')
 })
 
+test('paging on with Enter ends at the last page, and sends nothing', async () => {
+  await page.click('[data-page="5"]')
+  await page.focus('#booth-next')
+  for (let press = 0; press < 3; press++) await page.keyboard.press('Enter')
+  expect(await target()).toBe('第 6 页 · 第6题')
+  expect(await page.textContent('#booth-feedback')).toBe('')
+})
+
 test('what is said of a failed send goes with its page', async () => {
   await page.evaluate(() => {
     const { send } = part.screens

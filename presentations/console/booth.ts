@@ -205,7 +205,8 @@ export function createBooth(area: Area): Booth {
     const hadFocus = document.activeElement === step
     step.disabled = !isEnabled
     step.ariaLabel = step.title = label
-    if (hadFocus && !isEnabled) sendButton.focus({ preventScroll: true })
+    // Whoever pages on with Enter must not send the last page.
+    if (hadFocus && !isEnabled) grid.reveal(true)
   }
 
   function drawSelection(): void {
