@@ -89,7 +89,12 @@ export function createPresentations(): void {
       project: (slide, title, flow) => runQuickSlide('project', slide, title, flow),
       queue: (slide, title, flow) => runQuickSlide('queue', slide, title, flow),
       selected: (slide, title, flow) => runQuickSlide('selected', slide, title, flow),
-      returnToWorkbench: showLiveWorkbench,
+      returnToWorkbench() {
+        showLiveWorkbench()
+        const assistant = $('#live-assistant')
+        // The editor was opened from there, or from a button that the drawer may lie over.
+        if (!assistant.contains(document.activeElement)) $('#live-assistant > summary').focus({ preventScroll: true })
+      },
       chooseDisplay() {
         document.querySelector<HTMLElement>('#slide-quick-display')?.focus()
         $('#projection-settings-button').click()
