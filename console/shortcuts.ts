@@ -120,6 +120,14 @@ function labelKeys(): void {
 
 /** `isComposing` tells of an input method at work in the search box, which the key event may not report. */
 export function setupShortcuts(isComposing: () => boolean): void {
+  // Held a moment too long, Enter would run through the lines and pages on the screens.
+  window.addEventListener(
+    'keydown',
+    event => {
+      if (event.repeat && event.key === 'Enter' && event.target instanceof HTMLButtonElement) event.preventDefault()
+    },
+    true,
+  )
   window.addEventListener('keydown', event => {
     if (event.isComposing || isComposing() || isConsoleCovered()) return
     const press = readKeyPress(event)

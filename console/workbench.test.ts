@@ -151,6 +151,15 @@ test('dragging the edge to the left widens the drawer within its limits', async 
   expect(await width()).toBe(400)
 })
 
+test('an Enter that is held presses its button once', async () => {
+  await openDocked()
+  const toggle = page.locator('#workbench-toggle')
+  await toggle.focus()
+  for (let repeat = 0; repeat < 4; repeat++) await page.keyboard.down('Enter')
+  await page.keyboard.up('Enter')
+  expect(await toggle.getAttribute('aria-expanded')).toBe('false')
+})
+
 test('shortcuts act once, in the right place, and rest behind dialogs and input methods', async () => {
   await openDocked()
   await page.evaluate(() => {
