@@ -80,11 +80,11 @@ test('a document that is kept as a PDF is drawn and checked', async () => {
       page =>
         part.checkPresentation('scan', page, new AbortController().signal).then(
           () => 'fine',
-          () => 'failed',
+          ({ message }: Error) => message,
         ),
       page,
     )
-  expect([await check(1), await check(9)]).toEqual(['fine', 'failed'])
+  expect([await check(1), await check(9)]).toEqual(['fine', '该页已移除，请重新选择。'])
 })
 
 test('a file of another program is on the screen once its play order is chosen', async () => {

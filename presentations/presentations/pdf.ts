@@ -37,6 +37,7 @@ export async function drawPdfPage(
   longerSide: number,
   signal: AbortSignal,
 ): Promise<void> {
+  if (number > pdf.numPages) throw new Error(t('该页已移除，请重新选择。'))
   const page = await pdf.getPage(number)
   signal.throwIfAborted()
   const { width, height } = page.getViewport({ scale: 1 })
