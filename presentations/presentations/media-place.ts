@@ -58,8 +58,13 @@ export function createMediaPlace(frame: HTMLElement): MediaPlace {
         layer.hidden = true
         player.addEventListener('playing', () => Object.assign(layer, { hidden: false }), { once: true })
       }
+      // The screens would stay black over the page for a film that can't be played.
+      const giveWay = () => {
+        if (!preview) layer.hidden = true
+      }
+      player.addEventListener('error', giveWay)
       // A sound has nothing to show, and the screens are silent.
-      if (preview || item.type === 'video') media.load().catch(() => {})
+      if (preview || item.type === 'video') media.load().catch(giveWay)
     },
     follow(state, options) {
       const { preview, onAir, draftSlide, localPlayback, command } = options

@@ -33,11 +33,13 @@ let stage: TestStage
 beforeEach(async () => {
   stage = await openStage(library => {
     const blob = storeFile(library, makeFilm(600), 'video/mp4')
+    const broken = storeFile(library, Buffer.from('no film'), 'video/mp4')
     const media = { type: 'video' as const, name: 'film', blob }
     stored = storeDocument(library, {
       slides: makePages(4, page => {
         if (page === 2) return { media }
         if (page === 3) return { media: { ...media, clickToPlay: true, placement } }
+        if (page === 4) return { media: { ...media, blob: broken } }
         return {}
       }),
     })
@@ -74,6 +76,11 @@ test('a screen plays silently, from where the others are', async () => {
   await expect.poll(player).toMatchObject({ paused: false, muted: true, controls: false, minute: 3 })
   await stage.render({ ...playing(2, 1), mediaPlaying: false })
   await expect.poll(player).toMatchObject({ isNew: false, paused: true, minute: 1 })
+})
+
+test('a screen shows the page where its film cannot be played', async () => {
+  await stage.render(playing(4))
+  await expect.poll(player).toMatchObject({ isShown: false })
 })
 
 test('a film that waits for its click shows where, and plays in its place', async () => {
