@@ -83,8 +83,8 @@ export function createBoothMedia({ selected, page, output, control, report }: Pa
     stage = own
     isOpening = true
     preview.append(own)
-    const state_ = { ...state, mediaIndex: Number(choice.value) }
-    const isReady = await renderPresentation(own, state_, { preview: true, localPlayback: true }).catch(() => false)
+    const chosen = { ...state, mediaIndex: Number(choice.value) }
+    const isReady = await renderPresentation(own, chosen, { preview: true, localPlayback: true }).catch(() => false)
     if (stage !== own) return false
     isOpening = false
     if (!isReady) release()
