@@ -32,8 +32,8 @@ test('the document that the booth opens becomes the list, unless something is on
   const prepared = await opened.page.evaluate(
     async ([deck, film]) => {
       const { operations, show, stage } = part
-      const prepare = () =>
-        operations.prepareDocument(deck as PresentationState).then(
+      const prepare = (changes = {}) =>
+        operations.prepareDocument({ ...(deck as PresentationState), ...changes }).then(
           () => 'ready',
           (error: Error) => error.message,
         )
@@ -42,11 +42,13 @@ test('the document that the booth opens becomes the list, unless something is on
       const refused = await prepare()
       stage.live = undefined
       operations.sync()
-      return [refused, await prepare()]
+      const ready = await prepare()
+      show({ kind: 'video', mediaId: 'm', title: film as string })
+      return [refused, ready, await prepare({ revision: 'second' })]
     },
     [deck, 'Film'] as const,
   )
-  expect(prepared).toEqual(['请先切换播放文档。', 'ready'])
+  expect(prepared).toEqual(['请先切换播放文档。', 'ready', '请先更新播放顺序。'])
   expect(await owner()).toBe('活水的江河')
   expect(await current()).toEqual({ titles: ['第 1 页', '第 2 页', '第 3 页'], position: undefined })
   expect(opened.library.get('preferences', orderKey)).toMatchObject({ documentRevision: 'first', liveQueueVersion: 1 })

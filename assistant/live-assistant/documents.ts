@@ -167,7 +167,9 @@ export function createDocuments({ options, state, operations }: Assistant): Docu
       if (requestedDocument?.deckId !== deck.deckId || requestedDocument.revision !== deck.revision) {
         state.requestedDocument = deck
       }
-      if (!(await activateDocument(state.requestedDocument))) throw new Error(t('请先切换播放文档。'))
+      if (await activateDocument(state.requestedDocument)) return
+      // Each names the booth's button as it reads by then.
+      throw new Error(state.owner.deckId === deck.deckId ? t('请先更新播放顺序。') : t('请先切换播放文档。'))
     },
     async addDocumentToFlow(deck, expectedOwner, anchorId) {
       const { deckId, revision } = deck

@@ -51,6 +51,11 @@ export const assistantListMessages: MessageRows = {
     'First open the document that you want to add.',
     '먼저 순서에 넣을 문서를 여세요.',
   ],
+  '请先更新播放顺序。': [
+    '請先更新播放順序。',
+    'The document has changed. First update the order.',
+    '문서가 바뀌었습니다. 먼저 재생 순서를 업데이트하세요.',
+  ],
   '请先切换播放文档。': [
     '請先切換播放文件。',
     'Another document is being played. First switch to this one.',
