@@ -166,8 +166,13 @@ test('a custom show runs in its own order', async () => {
     choice.value = 's'
     choice.dispatchEvent(new Event('change'))
   })
-  await page.focus('#booth-next')
   expect(await target()).toBe('第 2 页 · 第2题')
+  // The list of shows would take the key for itself.
+  await page.focus('#booth-show-control')
+  await page.keyboard.press('Alt+Enter')
+  await expect.poll(() => page.textContent('#booth-feedback')).toBe('已上屏 · 1 块屏幕')
+  await expect.poll(() => page.getAttribute('#booth-show-control', 'aria-expanded')).toBe('false')
+  await page.focus('#booth-next')
   await page.keyboard.press('PageDown')
   expect(await target()).toBe('第 5 页 · 第5题')
   expect(await page.isDisabled('#booth-next')).toBe(true)

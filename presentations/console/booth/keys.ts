@@ -21,7 +21,10 @@ export function setupBoothKeys({ isOpen, isCovered, leave, clearSearch, step, se
   function act(event: KeyboardEvent, target: HTMLElement): boolean {
     const { key, altKey, ctrlKey, metaKey, shiftKey, repeat } = event
     if (altKey && key === 'Enter') {
-      if (!repeat) send()
+      if (repeat) return true
+      // A select has opened its list for the same press, which closes without the focus.
+      if (event.defaultPrevented) $('#booth-send').focus({ preventScroll: true })
+      send()
       return true
     }
     if (altKey || ctrlKey || metaKey || shiftKey) return false
@@ -46,7 +49,7 @@ export function setupBoothKeys({ isOpen, isCovered, leave, clearSearch, step, se
     // A click in the top bar or the rail leaves the focus there, and the same key must not mean the screens then.
     const isMeant = (isSend || stepKeys[key]) && !target.closest('#monitor-drawer-content')
     if (!isOwn && !isMeant) return
-    if (!event.defaultPrevented && !isCovered() && act(event, target)) event.preventDefault()
+    if ((isSend || !event.defaultPrevented) && !isCovered() && act(event, target)) event.preventDefault()
     // What the booth leaves alone must not move the screens either.
     else if (!isSend && (altKey || !stepKeys[key])) return
     event.stopPropagation()
