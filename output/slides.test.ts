@@ -5,6 +5,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { deckDetailsKey } from '../common/deck-records.ts'
 import type { PresentationState } from '../common/frames/presentation.ts'
 import type * as presentations from '../presentations/presentations.ts'
+import type { Slide } from '../slides/types.ts'
 import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
 import { makePages, storeDocument, storeFile, storeInProgram } from '../testing/documents.ts'
 import { makePptx, shape } from '../testing/pptx.ts'
@@ -19,12 +20,33 @@ let screen: Page
 let slides: PresentationState
 const scan: PresentationState = { kind: 'presentation', deckId: 'scan', title: 'fax.pdf', page: 1, pages: 2 }
 
+const lines: Partial<Slide> = { body: '第一行\n第二行', reveal: true }
+/** An answer that appears when somebody presses the question. */
+const question: Partial<Slide> = {
+  overlays: ['问题', '答案'].map((text, index) => {
+    return { id: text, kind: 'shape', text, x: 100 + index * 800, y: 600, width: 500, height: 200 }
+  }),
+  animations: [
+    {
+      id: 'a',
+      target: '答案',
+      triggerObject: '问题',
+      phase: 'enter',
+      effect: 'appear',
+      trigger: 'click',
+      direction: 'r',
+      duration: 0,
+      delay: 0,
+    },
+  ],
+}
+
 beforeAll(async () => {
   program = await startProgram({
     prepare: folders =>
       storeInProgram(folders, library => {
         slides = storeDocument(library, {
-          slides: makePages(3, page => (page === 2 ? { body: '第一行\n第二行', reveal: true } : {})),
+          slides: makePages(3, page => [{}, lines, question][page - 1]!),
         })
         const bytes = readFileSync(resolve(import.meta.dirname, '../testing/scans/fax.pdf'))
         library.commit([
@@ -63,6 +85,16 @@ test('a click on a screen shows the next line, and then the next page', async ()
     })
     .toBe(3)
   await expect.poll(shown).toBe('活水的江河 · 第 3 页')
+})
+
+test('what a press on a screen brings up stands in the preview, too', async () => {
+  const page = { ...slides, page: 3 }
+  expect(await send(page)).toBe('confirmed')
+  await operator.evaluate(page => parts.shell.presentation?.select(page), page)
+  await screen.getByRole('button', { name: '问题' }).click()
+  await expect
+    .poll(() => operator.evaluate(() => parts.shell.presentation?.current()?.activeAnimationTriggers))
+    .toEqual(['问题'])
 })
 
 test('a document that is kept as a PDF is drawn and checked', async () => {
