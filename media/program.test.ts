@@ -104,6 +104,10 @@ test('a countdown changes its digits on every screen at once, and keeps its pict
   const digits = (output: Page) => output.locator('.countdown-digits').getAttribute('aria-label')
   await expect.poll(() => digits(hall!), soon).toMatch(/^09:/)
   await expect.poll(async () => (await digits(hall!)) === (await digits(side!)), soon).toBe(true)
+  // A second click, such as a double one's, must not reach the button that ends it.
+  await page.locator('#countdown-stop').waitFor()
+  await page.mouse.down()
+  await page.mouse.up()
 
   await page.click('#countdown-delete')
   await page.locator('#countdown-delete-dialog').getByRole('button', { name: '删除' }).click()
