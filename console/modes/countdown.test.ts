@@ -60,3 +60,17 @@ test('a length is counted from the push that reaches the screens, however often 
   await push()
   expect((await storedLive(page)).endAt).toBe(endAt)
 })
+
+test('at midnight the preview of a time of day says “today”', async () => {
+  await page.clock.pauseAt(new Date().setHours(47, 59, 58, 0))
+  await page.evaluate(
+    task => {
+      Object.assign(part.shell.countdownWorkspace!, { current: () => task })
+      part.renderPreview()
+    },
+    { ...countdownTask, timing: 'clock', clock: '00:30' } as const,
+  )
+  expect(await page.locator('#preview-page').innerText()).toBe('明天 00:30 开始')
+  await page.clock.runFor(5000)
+  expect(await page.locator('#preview-page').innerText()).toBe('今天 00:30 开始')
+})

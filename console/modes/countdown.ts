@@ -25,9 +25,13 @@ const currentTask = () => shell.countdownWorkspace?.current()
 
 const countdownIsLive = (): boolean => showsCountdown(outputState.live, currentTask())
 
-/** The live countdown, while the preview shows it and its run has not ended. */
+/** What is on the screens, when the preview shows it. */
+const liveCountdown = (): LiveCountdown | undefined =>
+  countdownIsLive() ? (outputState.live as LiveCountdown) : undefined
+
+/** The same, while its run has not ended. */
 function runningCountdown(): LiveCountdown | undefined {
-  const live = countdownIsLive() ? (outputState.live as LiveCountdown) : undefined
+  const live = liveCountdown()
   return live && countdownIsActive(live) ? live : undefined
 }
 
@@ -66,9 +70,7 @@ export function toggleCountdownMusic(): void {
 
 function drawCountdown(stage: HTMLElement): void {
   const task = currentTask()
-  const frame = countdownIsLive()
-    ? (outputState.live as LiveCountdown)
-    : task && countdownState(task, { preview: true })
+  const frame = liveCountdown() ?? (task && countdownState(task, { preview: true }))
   shell.preview.countdown = frame
   void renderCountdown(stage, frame, task).catch(() => {})
   writeCaption(task?.title || t('请选择倒计时任务'))
@@ -86,9 +88,9 @@ function countdownPage(frame: CountdownFrame): string {
 export function renderCountdownControls(rendered: boolean): void {
   const live = shell.mode === 'countdown' ? runningCountdown() : undefined
   writeHidden($('#countdown-controls'), !live)
-  if (shell.mode === 'countdown' && countdownIsLive()) {
-    writeText($('#preview-page'), countdownPage(outputState.live as LiveCountdown))
-  }
+  // Asked every second: the run ends by itself, and at midnight “tomorrow” becomes “today”.
+  const shown = shell.mode === 'countdown' ? (liveCountdown() ?? shell.preview.countdown) : undefined
+  if (shown) writeText($('#preview-page'), countdownPage(shown))
   if (!live) return
   const isPaused = Boolean(live.pausedMs)
   const pause = $('#countdown-pause')
