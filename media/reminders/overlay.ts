@@ -5,6 +5,9 @@ import type { ReminderState } from '../records.ts'
 import { reminderScene } from './scene.ts'
 import { poll } from './shared-state.ts'
 
+/** A library that is busy with a large film lets a step wait for seconds. */
+const patienceMs = 600
+
 export function startReminderDisplay(): void {
   const overlay = element('section', 'reminder-overlay')
   overlay.ariaLabel = t('定时提醒')
@@ -18,14 +21,20 @@ export function startReminderDisplay(): void {
     overlay.hidden = true
   }
   const show = ({ active }: ReminderState) => {
-    const leftMs = active ? active.until - Date.now() : 0
-    if (!active || leftMs <= 0) return hide()
+    if (!active) return hide()
+    const leftMs = active.until - Date.now()
+    // Read just before its end: the timer has seen to that.
+    if (leftMs <= 0) return
     overlay.hidden = false
     paint(active)
-    // A library that is busy with a large film lets the next tick wait for seconds.
     clearTimeout(timer)
-    timer = setTimeout(hide, leftMs)
+    timer = setTimeout(end, leftMs)
+  }
+  /** Another reminder may follow at once: the picture beneath does not flash up between the two. */
+  const end = () => {
+    step()
+    timer = setTimeout(hide, patienceMs)
   }
   // Nor may a reminder stay in front of the picture because the library has failed.
-  poll(show, hide)
+  const step = poll(show, hide)
 }

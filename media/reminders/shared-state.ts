@@ -27,8 +27,11 @@ export async function update(operation: (state: ReminderState) => ReminderState)
   }
 }
 
-/** Runs for the life of the page. A library that is slow to answer is not asked again meanwhile. */
-export function poll(receive: (state: ReminderState) => void, fail: (error: unknown) => void): void {
+/**
+ * Runs for the life of the page, and answers how to take a step before its turn. A library that is slow to answer is
+ * not asked again meanwhile.
+ */
+export function poll(receive: (state: ReminderState) => void, fail: (error: unknown) => void): () => void {
   let isRunning = false
   const tick = async () => {
     if (isRunning) return
@@ -45,4 +48,5 @@ export function poll(receive: (state: ReminderState) => void, fail: (error: unkn
   window.addEventListener('focus', tick)
   document.addEventListener('visibilitychange', tick)
   void tick()
+  return () => void tick()
 }
