@@ -1,7 +1,7 @@
 // The form in which the operator writes a reminder, with its picture and its times as they will be.
 import { createEditorGuard } from '../../common/editor-guard.ts'
 import { t } from '../../common/i18n.ts'
-import { $, cutText, type FeedbackState } from '../../common/ui-actions.ts'
+import { $, cutText, type FeedbackState, writeHidden, writeText } from '../../common/ui-actions.ts'
 import type { ReminderState, ReminderTask } from '../records.ts'
 import { nextReminderTime, scaleValue } from '../reminders-schedule.ts'
 import { reminderScene, usualBackground } from './scene.ts'
@@ -28,6 +28,8 @@ export interface ReminderEditor {
   /** Without a task a new one begins; a copy becomes one when it is saved. */
   open(task?: ReminderTask, copy?: boolean): void
   isSaving(): boolean
+  /** Says when the reminder would come if it were saved now. */
+  renderTimes(): void
   /** What it holds counts as unchanged from now on. */
   leave(): void
 }
@@ -123,13 +125,13 @@ export function createReminderEditor(options: ReminderEditorOptions): ReminderEd
   function renderTimes(): void {
     const line = $('#reminder-times')
     const isValid = schedule.every(each => each.value && each.validity.valid)
-    line.hidden = !isValid
+    writeHidden(line, !isValid)
     if (!isValid) return
     const { clock, count, durationSeconds, intervalMinutes } = readFields()
     const first = nextReminderTime(clock)
     const last = first + (count - 1) * (durationSeconds + intervalMinutes * 60) * 1000
     const moments = [first, last + durationSeconds * 1000].map(time => formatMoment(time, { seconds: true }))
-    line.textContent = t('首次 {0}，预计 {1} 全部结束。', moments)
+    writeText(line, t('首次 {0}，预计 {1} 全部结束。', moments))
   }
 
   function renderPreview(): void {
@@ -212,6 +214,7 @@ export function createReminderEditor(options: ReminderEditorOptions): ReminderEd
       guard.reset()
     },
     isSaving: () => isSaving,
+    renderTimes,
     leave: guard.reset,
   }
 }

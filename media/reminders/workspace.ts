@@ -175,7 +175,10 @@ export function setupReminders(widgets: ReminderWidgets): void {
     state = next
     renderConsole()
     window.reminderWindowControl?.sync()
-    if (!panel.hidden) drawList()
+    if (panel.hidden) return
+    drawList()
+    // What is today's time of day while it is written may be tomorrow's a moment later.
+    editor.renderTimes()
   }
   poll(receive, error => {
     fail(error)
