@@ -165,3 +165,19 @@ test('of two cues the later one is heard, and none after a stop', async () => {
   })
   expect(result).toEqual(['b', false, undefined])
 })
+
+test('the tools of each sound stay within reach in a long list of a narrow window', async () => {
+  await page.setViewportSize({ width: 720, height: 900 })
+  await page.click('#mode-media')
+  await page.click('#media-audio')
+  await page.evaluate(async () => {
+    const items = Array.from({ length: 30 }, (_, place) => ({ id: `long ${place}`, title: `诗歌 ${place}` }))
+    await part.storage.write(access =>
+      access.put('mediaLists', 'default-audio', { id: 'default-audio', type: 'audio', items }),
+    )
+    await part.shell.mediaWorkspace!.refreshLibrary()
+  })
+  await page.getByText('从左侧列表选择文件，即可开始播放。').waitFor()
+  await page.click('[aria-label="下移 诗歌 3"]')
+  await expect.poll(async () => (await names()).slice(3, 5)).toEqual(['诗歌 4', '诗歌 3'])
+})
