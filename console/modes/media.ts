@@ -116,7 +116,12 @@ function showVideo(stage: HTMLElement, state: VideoFrame | undefined): void {
   const settle = (isReady: boolean) => {
     if (latest !== render || shell.mode !== 'media') return
     shell.preview.videoReady = isReady
-    if (isReady) filmSeconds = previewDuration()
+    if (isReady) {
+      filmSeconds = previewDuration()
+      // A damaged film can break off in the middle, and the screens keep its last picture.
+      const film = stage.querySelector('video')
+      if (film) film.onerror = () => writePage(t('无法读取视频'), true)
+    }
     if (state && !isReady) {
       writePage(t('无法读取视频'), true)
       // Its length may have been read before its picture failed, and the transport has believed it.

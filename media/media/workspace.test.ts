@@ -140,6 +140,14 @@ test('a film under a blackout keeps its file when its entry is removed, and can 
   await page.fill('#media-search', '')
 })
 
+test('a film that breaks off after it was ready is told of beside its picture', async () => {
+  await page.getByText('film.mp4').click()
+  await page.waitForSelector('#media-video-play:enabled')
+  // When a damaged file fails is up to the browser.
+  await page.dispatchEvent('#preview video', 'error')
+  expect(await page.textContent('#preview-page')).toBe('无法读取视频')
+})
+
 test('music plays on in every mode until its bar or other sound stops it', async () => {
   await page.click('#media-audio')
   await pick('music.mp3')
