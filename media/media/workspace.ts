@@ -174,7 +174,11 @@ export function createMediaWorkspace(options: MediaWorkspaceOptions): MediaWorks
   function renderEmptyState(hasItems: boolean): void {
     const { type, listFailed, selected } = state
     const texts = listFailed ? unreadable : hasItems ? words[type].choose : words[type].none
-    writeHidden($('#media-empty-state'), selected !== undefined)
+    const empty = $('#media-empty-state')
+    // A list to choose from is told of where the choice will stand.
+    const column = $(hasItems ? '#media-controls' : '#media-library')
+    if (empty.parentElement !== column) column.append(empty)
+    writeHidden(empty, selected !== undefined)
     writeIcon($('#media-empty-icon'), type === 'audio' ? 'audio' : 'screen')
     writeText($('#media-empty-title'), t(texts[0]))
     writeText($('#media-empty-description'), t(texts[1]))
