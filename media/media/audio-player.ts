@@ -40,6 +40,10 @@ export interface ConsoleAudio {
   isPlaying(): boolean
   /** Fails with a sentence when the file can't be played. */
   play(): Promise<void>
+  /** Other sound takes over. What was about to play asks `wasSilenced` before it does. */
+  silence(): void
+  /** Answers whether other sound has taken over since this call. */
+  wasSilenced(): () => boolean
   /** Fails when the settings can't be stored. */
   save(videoLoop: boolean): void
 }
@@ -57,6 +61,7 @@ export function createConsoleAudio(): ConsoleAudio {
 
   let loaded: { id: string; url: string } | undefined
   let begun = 0
+  let silences = 0
 
   function release(): void {
     if (loaded) disposeMedia(element, loaded.url)
@@ -85,6 +90,14 @@ export function createConsoleAudio(): ConsoleAudio {
         if ((error as DOMException).name === 'AbortError') return
         throw new Error(t('无法播放音频，请检查文件格式。'))
       }
+    },
+    silence() {
+      silences++
+      element.pause()
+    },
+    wasSilenced() {
+      const before = silences
+      return () => silences !== before
     },
     save(videoLoop) {
       const { loop, volume, muted } = element

@@ -22,8 +22,6 @@ async function keepCue({ mediaId, title, duration }: AudioCue, file: Blob): Prom
 export function createBackground({ state, audio, calls }: MediaContext) {
   const { element } = audio
   let backgroundTitle = ''
-  /** Counts the times that other sound took over. */
-  let pauses = 0
   /** Two cues at once would change the same list, and the library takes one of them. */
   let keeping: Promise<unknown> = Promise.resolve()
 
@@ -31,7 +29,7 @@ export function createBackground({ state, audio, calls }: MediaContext) {
     /** An overtaken call settles without a sound: what came after it was meant. */
     async playBackground(cue: AudioCue): Promise<void> {
       const isNewest = audio.begin()
-      const pausesBefore = pauses
+      const wasSilenced = audio.wasSilenced()
       backgroundTitle = cue.title
       const stored = await storage.get('mediaFiles', cue.mediaId)
       const file = stored instanceof Blob ? stored : cue.file
@@ -45,13 +43,10 @@ export function createBackground({ state, audio, calls }: MediaContext) {
       if (!isNewest()) return
       if (audio.loadedId() !== cue.mediaId || element.error) audio.load(cue.mediaId, file)
       if (element.ended) element.currentTime = 0
-      if (pauses === pausesBefore) await audio.play()
+      if (!wasSilenced()) await audio.play()
       calls.refresh()
     },
-    pauseAudio(): void {
-      pauses++
-      element.pause()
-    },
+    pauseAudio: audio.silence,
     backgroundState(): BackgroundAudio | undefined {
       const id = audio.loadedId()
       if (!id) return undefined

@@ -97,10 +97,11 @@ export function createTransport(context: MediaContext) {
     if (!next) return
     const wasPlaying = audio.isPlaying() || (awaited !== undefined && awaited === state.selected?.id)
     awaited = wasPlaying ? next.id : undefined
+    const wasSilenced = audio.wasSilenced()
     await calls.select(next)
-    if (wasPlaying && awaited !== next.id) return
+    if (!wasPlaying || awaited !== next.id) return
     awaited = undefined
-    if (wasPlaying && audio.loadedId() === next.id && state.selected?.id === next.id) await play()
+    if (!wasSilenced() && audio.loadedId() === next.id && state.selected?.id === next.id) await play()
   }
 
   async function toggleAudio(): Promise<void> {

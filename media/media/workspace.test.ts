@@ -174,6 +174,28 @@ test('of two cues the later one is heard, and none after a stop', async () => {
   expect(result).toEqual(['b', false, undefined])
 })
 
+test('the next track stays silent when other sound takes over before its file is there', async () => {
+  await page.click('#mode-media')
+  await page.click('#media-items > [data-media-id="b"] > .imported-file-pick')
+  await page.locator('#media-audio-play:enabled').click()
+  await page.waitForSelector('#audio-track[data-playback="playing"]')
+  const step = (isSilenced: boolean) =>
+    page.evaluate(isSilenced => {
+      document.querySelector<HTMLElement>('#media-audio-prev')!.click()
+      if (isSilenced) part.shell.mediaWorkspace!.pauseAudio()
+    }, isSilenced)
+  await step(false)
+  await expect
+    .poll(() => page.evaluate(() => part.shell.mediaWorkspace!.backgroundState()))
+    .toMatchObject({
+      id: 'a',
+      paused: false,
+    })
+  await step(true)
+  await page.waitForSelector('#media-audio-play:enabled')
+  await expect.poll(() => page.textContent('#audio-track-state')).toBe('已就绪，点击播放')
+})
+
 test('the tools of each sound stay within reach in a long list of a narrow window', async () => {
   await page.setViewportSize({ width: 720, height: 900 })
   await page.click('#mode-media')
@@ -183,6 +205,7 @@ test('the tools of each sound stay within reach in a long list of a narrow windo
     await part.storage.write(access =>
       access.put('mediaLists', 'default-audio', { id: 'default-audio', type: 'audio', items }),
     )
+    part.shell.mediaWorkspace!.stopBackground()
     await part.shell.mediaWorkspace!.refreshLibrary()
   })
   await page.getByText('从左侧列表选择文件，即可开始播放。').waitFor()
