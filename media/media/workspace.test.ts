@@ -33,6 +33,24 @@ afterAll(async () => {
   await closeBrowser()
 })
 
+test('lists that could not be read are there after another try, and the keyboard stands in them', async () => {
+  const { page, errors, close } = await openConsole({ init: 'window.reach = window.fetch' })
+  await page.evaluate(async () => {
+    const items = [{ id: 'a', title: '安静等候' }]
+    await part.storage.write(access =>
+      access.put('mediaLists', 'default-audio', { id: 'default-audio', type: 'audio', items }),
+    )
+    window.fetch = () => Promise.reject(new TypeError())
+  })
+  await page.click('#mode-media')
+  await page.getByText('请重新加载。原文件和正在播放的内容不受影响。').waitFor()
+  await page.evaluate('window.fetch = reach')
+  await page.press('#media-list-retry', 'Enter')
+  await expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toContain('安静等候')
+  expect(errors).toEqual([])
+  await close()
+})
+
 /** As the operator picks files; `rename` gives the same content under another name. */
 const pick = (...names: string[]) =>
   page.evaluate(names => {
