@@ -106,6 +106,15 @@ test('when no screen confirms, the previous frame is back under its old id', asy
   expect(await page.locator('#end-scene').isVisible()).toBe(false)
 })
 
+/** Settles when a window has answered a ping: these messages take real time. */
+const nextAnswer = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<void>(resolve => {
+        new BroadcastChannel('hanxing-projection-v1').onmessage = ({ data }) => data.type === 'hello' && resolve()
+      }),
+  )
+
 test.each(['a retry', 'another push'])(
   '%s rebuilds a crashed window first, and no window that answers',
   async again => {
@@ -115,24 +124,38 @@ test.each(['a retry', 'another push'])(
       part.host.displays[1]!.stuck = true
     })
     expect(await send(page, '欢迎')).toMatchObject({ confirmed: 0 })
+    const answered = nextAnswer(page)
     await page.evaluate(isRetry => {
       const { outcome } = window as unknown as { outcome: { run(): Promise<DeliveryResult> } }
-      const answered = new Promise(resolve => {
-        new BroadcastChannel('hanxing-projection-v1').onmessage = ({ data }) => data.type === 'hello' && resolve(true)
-      })
       part.host.asked.length = 0
       part.host.displays[1]!.stuck = false
       const sent = isRetry ? outcome.run() : part.screens.send({ kind: 'quick-page', title: '欢迎', text: '' })
-      Object.assign(window, { answered, sent })
+      Object.assign(window, { sent })
     }, again === 'a retry')
     await passTime(page, 100)
-    await page.evaluate('answered')
+    await answered
     await passTime(page, 2000)
     expect(await page.evaluate('sent.then(result => result.confirmed)')).toBe(2)
     expect(await page.evaluate(() => part.host.asked)).toEqual(['recover 1', 'status'])
     expect(await storedLive(page)).toMatchObject({ title: '欢迎' })
   },
 )
+
+test('the first push after a window has crashed brings it back', async () => {
+  const page = await open()
+  expect(await send(page, '欢迎', 300)).toMatchObject({ confirmed: 2 })
+  await page.evaluate(() => {
+    part.host.displays[0]!.silent = true
+    part.host.asked.length = 0
+  })
+  await passTime(page, 8000)
+  const answered = nextAnswer(page)
+  await send(page, '下一页', 100)
+  await answered
+  await passTime(page, 2000)
+  expect(await outcome(page)).toMatchObject({ confirmed: 2 })
+  expect(await page.evaluate(() => part.host.asked)).toEqual(['recover 1', 'status'])
+})
 
 test('one of two screens is enough to stay on air, and the missing one is rebuilt by itself', async () => {
   const page = await open()

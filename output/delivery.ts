@@ -12,7 +12,7 @@ import { outputError, requestDesktop } from './desktop-windows.ts'
 import { startingNow, withSlideMedia } from './frame-rules.ts'
 import { storedLive, writeLive } from './live-store.ts'
 import { busyError, holdOutput } from './lock.ts'
-import { awaitEdit, frameReceiptCount, intendedTargets } from './receipts.ts'
+import { awaitEdit, frameReceiptCount, hasSilentWindow, intendedTargets } from './receipts.ts'
 import { rebuildSilentWindows, recoverLiveFrame } from './recovery.ts'
 import { recordOutputScene, rememberPassage } from './session.ts'
 import { isProjectorOpen, outputBusy, outputState } from './state.ts'
@@ -63,6 +63,7 @@ async function deliverFrame(state: Frame, onPublished?: () => void): Promise<Del
   const targets = intendedTargets()
   if (!outputState.desktopState.targetIds.length) throw new Error(t('请先选择投影屏幕。'))
   const previous = outputState.live
+  const isInDoubt = wasIncomplete || hasSilentWindow()
   if (!publish(startingNow(state, previous, Date.now()), { recordScene: false })) {
     throw new Error(t('无法同步投影画面，请重试。'))
   }
@@ -70,7 +71,7 @@ async function deliverFrame(state: Frame, onPublished?: () => void): Promise<Del
   try {
     await openWindows(targets)
     // The others show the frame meanwhile.
-    if (wasIncomplete) await rebuildSilentWindows()
+    if (isInDoubt) await rebuildSilentWindows()
     const result = await confirmFrame(frame.frameId, targets, () => onFirstReceipt(frame, onPublished))
     wasIncomplete = result.confirmed < result.expected
     if (!result.confirmed) restoreOutputSnapshot(previous, frame.frameId)

@@ -41,6 +41,10 @@ export function frameReceiptCount(
   return targets.filter(id => screenHasFrame(id, frameId, records, now)).length
 }
 
+/** An open window has not answered for a while: it has crashed, hangs or is just starting. */
+export const hasSilentWindow = (): boolean =>
+  outputState.desktopState.visible.some(({ receiptId }) => !outputState.projectorReceipts.has(receiptId))
+
 export function dropExpiredReceipts(receipts: Map<string, Receipt>, now = Date.now()): void {
   for (const [windowId, receipt] of receipts) {
     if (now - receipt.seen >= receiptLifeMs) receipts.delete(windowId)
