@@ -33,3 +33,19 @@ test('a countdown’s music hears of a frame only when a screen shows it', async
   await send('下一项')
   expect(await page.evaluate(() => [...new Set(heard)].filter(Boolean))).toEqual(['倒计时', '下一项'])
 })
+
+test('the preview has the shape of what the congregation sees, not of the speaker’s display before it', async () => {
+  const ratio = () => page.locator('#preview').evaluate(stage => stage.style.getPropertyValue('--projection-ratio'))
+  await page.evaluate(() => {
+    Object.assign(part.host.displays[0]!, { role: 'stage', width: 1440 })
+    part.host.push()
+  })
+  expect(Number(await ratio())).toBeCloseTo(16 / 9)
+  await send('欢迎')
+  expect(Number(await ratio())).toBeCloseTo(16 / 9)
+  await page.evaluate(() => {
+    part.host.displays[1]!.connected = false
+    part.host.push()
+  })
+  expect(Number(await ratio())).toBeCloseTo(4 / 3)
+})

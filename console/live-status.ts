@@ -20,10 +20,14 @@ import { matchesLive, renderPreviewStatus } from './preview/status.ts'
 import { followLateScreens } from './push-outcome.ts'
 import { shell } from './shell-state.ts'
 
-/** Size of the first screen, as its window reports it, else as the display is known. */
+/**
+ * Size of the first screen that shows the picture itself and not its text, as its window reports it, else as the
+ * display is known.
+ */
 function screenSize(): { width: number; height: number } | undefined {
-  const [id] = outputState.desktopState.targetIds
-  const window = isProjectorOpen() && outputState.desktopState.visible.find(entry => entry.id === id)
+  const { targetIds, roles, visible } = outputState.desktopState
+  const id = targetIds.find(target => (roles?.[target] ?? 'audience') === 'audience') ?? targetIds[0]
+  const window = isProjectorOpen() && visible.find(entry => entry.id === id)
   const receipt = window ? outputState.projectorReceipts.get(window.receiptId) : undefined
   const size =
     receipt && receipt.width > 0 && receipt.height > 0

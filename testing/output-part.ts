@@ -56,6 +56,7 @@ interface FakeDisplay {
   /** Its window lives, but does not get a frame drawn, until it is rebuilt. */
   stuck?: boolean
   role?: DisplayRole
+  width?: number
 }
 
 const channel = new BroadcastChannel(outputChannelName)
@@ -79,10 +80,10 @@ export const host = {
     return {
       version: '1.0.0',
       status: host.status,
-      displays: connected.map(({ id, name }, position) => ({
+      displays: connected.map(({ id, name, width = 1920 }, position) => ({
         id,
         name,
-        width: 1920,
+        width,
         height: 1080,
         console: false,
         primary: false,
@@ -111,7 +112,7 @@ export const host = {
       if (host.status !== 'visible' || display?.silent) continue
       if (toPing) channel.postMessage({ type: 'hello', windowId })
       if (toPing || display?.stuck) continue
-      const size = { width: 1920, height: 1080 }
+      const size = { width: display?.width ?? 1920, height: 1080 }
       channel.postMessage({ type: 'applied', windowId, frameId: stored?.frameId ?? null, fullscreen: true, ...size })
     }
   },
