@@ -45,6 +45,7 @@ const outputFollower: OutputFollower = {
   },
   sessionChanged(change) {
     const { presentation } = shell
+    updatePushAvailability()
     if (change === 'recovered') {
       if (shell.mode === 'presentation') presentation?.enter()
       return

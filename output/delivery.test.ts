@@ -253,6 +253,7 @@ test('ending the session stops a delivery, puts its previous frame back and clos
   await page.click('#open-projector')
   await passTime(page, 1500)
   await expect.poll(() => page.locator('#end-scene').isVisible()).toBe(true)
+  expect(await page.locator('#scripture-push-temporary').isVisible()).toBe(true)
 })
 
 test('an old frame that a scrolling window writes over the new one is taken off again', async () => {
