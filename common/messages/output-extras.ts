@@ -113,7 +113,7 @@ export const outputExtrasMessages: MessageRows = {
   书卷名颜色: ['書卷名顏色', 'Book name', '성경 이름'],
   歌名颜色: ['歌名顏色', 'Song title', '찬양 제목'],
   正文颜色: ['正文顏色', 'Text', '본문'],
-  章号与节号: ['章號與節號', 'Chapter and verse numbers', '장과 절 번호'],
+  章号与节号: ['章號與節號', 'Numbers', '장과 절 번호'],
   段名颜色: ['段名顏色', 'Section names', '단락 이름'],
   章号与节号跟随书卷名: [
     '章號與節號跟隨書卷名',
