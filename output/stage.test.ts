@@ -95,6 +95,31 @@ test('editions stand verse beside verse, numbered by the first one that has the 
   ])
 })
 
+test('every edition has the faces and commas of its own language, whichever comes first', async () => {
+  const look = (language: string) =>
+    page.evaluate(language => {
+      const { fontFamily, fontVariantEastAsian } = getComputedStyle(
+        document.querySelector(`.scripture-comparison-edition[lang="${language}"]`)!,
+      )
+      return [fontFamily, fontVariantEastAsian]
+    }, language)
+  const editions = { cuvs: 'zh-CN', cuvt: 'zh-TW', nkrv: 'ko', niv: 'en' } as const
+  const looks: unknown[] = []
+  for (const [first, primary] of Object.entries(editions)) {
+    const others = Object.entries(editions).filter(([version]) => version !== first)
+    await draw([makeVerses(1, 1, { bibleVersion: first, language: primary })], {
+      scriptureTranslations: others.map(([version, language]) => ({
+        version,
+        language,
+        groups: [makeVerses(1, 1, { bibleVersion: version, language })],
+      })),
+    })
+    looks.push(await Promise.all(Object.values(editions).map(look)))
+  }
+  expect(looks).toEqual(looks.map(() => looks[0]))
+  expect(new Set((looks[0] as string[][]).map(String)).size).toBe(4)
+})
+
 test('text shrinks to the limit of its scene and then scrolls', async () => {
   const passage = makeVerses(1, 12, { repeat: 4 })
   const translations = [{ version: 'niv', language: 'en' as const, groups: [passage] }]
