@@ -156,8 +156,9 @@ test('black takes everything off a stage display, its message included', async (
   expect(await page.locator('.role-next').innerText()).toBe(lines('下一页', '副歌', '丙'))
   await page.evaluate(() => draw({ kind: 'black', frameId: 'b' }))
   expect(await page.locator('#output').innerText()).toBe('')
-  await page.evaluate(live => draw(live), passage)
+  await page.evaluate(live => draw(live), hymn({ sections: [{ lines: ['Amazing grace'] }] }))
   expect(await message.isVisible()).toBe(true)
+  expect(await message.evaluate(line => getComputedStyle(line).fontVariantEastAsian)).toBe('normal')
 })
 
 test('a slow slide never covers a newer frame', async () => {

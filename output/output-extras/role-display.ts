@@ -98,6 +98,8 @@ function createStageDisplay(stage: HTMLElement): RoleRender {
 
   const showMessage = (value: unknown) => {
     message.textContent = String(value ?? '')
+    // Beside an English text a Chinese message keeps its own commas.
+    message.lang = textLanguage(message.textContent)
   }
   showMessage(readStageMessage())
   followSetting(stageMessageKey, showMessage)
