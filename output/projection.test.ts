@@ -133,6 +133,26 @@ test('every screen shows the frame and says so with its size', async () => {
   expect(await outputs[0]!.locator('#projection-wait').isVisible()).toBe(false)
 })
 
+test('a long title breaks before it comes under the clock', async () => {
+  const readGaps = () =>
+    Promise.all(
+      outputs.map(page =>
+        page.evaluate(() => {
+          const title = document.createRange()
+          title.selectNodeContents(document.querySelector('.stage-ref')!)
+          const clock = document.querySelector('#projection-clock')!.getBoundingClientRect()
+          return clock.left - title.getBoundingClientRect().right
+        }),
+      ),
+    )
+  for (const length of [32, 34, 36, 38, 40]) {
+    const sections = [{ lines: ['清晨的光照亮山岗'] }]
+    const song = { kind: 'hymn', songId: 'custom:1', format: 'lyrics', title: '晨'.repeat(length), sections } as const
+    await present({ ...song, frameId: `title ${length}` } as LiveState)
+    for (const gap of await readGaps()) expect(gap, `${length} characters`).toBeGreaterThan(0)
+  }
+})
+
 test('the screens follow the one on which somebody scrolls, and do not answer each other', async () => {
   await present(passage)
   await outputs[0]!.keyboard.press('ArrowDown')
