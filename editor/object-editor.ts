@@ -11,6 +11,7 @@ export {
   bindWritingEnd,
   canvasEditorBackground,
   canvasTextArea,
+  followCanvasSize,
 } from './object-editor/canvas-half/text-area.ts'
 export { copyCanvasText } from './object-editor/canvas-half/text-copy.ts'
 

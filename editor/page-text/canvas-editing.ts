@@ -11,6 +11,7 @@ import {
   bindWritingEnd,
   canvasEditorBackground,
   canvasTextArea,
+  followCanvasSize,
   placeCanvasCaret,
 } from '../object-editor.ts'
 import type { Editor, PageTextOperations } from '../types.ts'
@@ -21,12 +22,11 @@ import { writePageText } from './text-menu.ts'
 const pageWidth = 1600
 const smallestFontPx = 12
 
-function createTextArea(canvas: HTMLElement, region: TextRegion, text: string): HTMLTextAreaElement {
-  const { field, size, font, weight, lineHeight, color, align } = region
+function createTextArea(region: TextRegion, text: string): HTMLTextAreaElement {
+  const { field, font, weight, lineHeight, color, align } = region
   const input = canvasTextArea(field === 'title' ? t('直接编辑标题') : t('直接编辑正文'), text)
   if (field === 'title') input.maxLength = $<HTMLInputElement>('#slide-title').maxLength
   Object.assign(input.style, {
-    fontSize: `${Math.max(smallestFontPx, (size * canvas.clientWidth) / pageWidth)}px`,
     fontFamily: font,
     fontWeight: weight,
     lineHeight: String(lineHeight || 1.2),
@@ -58,7 +58,7 @@ export function createCanvasEditing(editor: Editor): Pick<PageTextOperations, 'e
       operations.selectBase(region)
       const { field } = region
       const start = slide[field]
-      const input = createTextArea(canvas, region, start)
+      const input = createTextArea(region, start)
       const isHere = () => session.slide() === slide && !session.busy
       // The title's own field has one line: words on two lines would join there.
       const written = () => (field === 'title' ? input.value.replaceAll('\n', ' ') : input.value)
@@ -72,6 +72,12 @@ export function createCanvasEditing(editor: Editor): Pick<PageTextOperations, 'e
         session.draftText({ [field]: text, [`${field}Runs`]: replaceTextRuns(blockRuns(slide!, field), text) })
       }
 
+      const fitLetters = () => {
+        input.style.fontSize = `${Math.max(smallestFontPx, (region.size * canvas.clientWidth) / pageWidth)}px`
+        operations.positionCanvasOverlay(input, region, slide)
+        alignLetters(input)
+      }
+
       function remember(): void {
         if (!isHere()) return
         session.baseTextSelection = { slide: slide!, field, start: input.selectionStart, end: input.selectionEnd }
@@ -83,6 +89,7 @@ export function createCanvasEditing(editor: Editor): Pick<PageTextOperations, 'e
         if (!isOpen) return
         // First, since removing the text area makes it lose the focus once more.
         isOpen = false
+        stopFollowing()
         remember()
         if (isHere() && input.value !== start) store(slide!, field, written())
         // What was taken back goes from the draft as well.
@@ -103,9 +110,8 @@ export function createCanvasEditing(editor: Editor): Pick<PageTextOperations, 'e
         if (isHere()) operations.openBaseMenu(region, menuPoint, input)
       })
 
-      operations.positionCanvasOverlay(input, region, slide)
       canvas.parentElement!.append(input)
-      alignLetters(input)
+      const stopFollowing = followCanvasSize(canvas, fitLetters)
       input.focus({ preventScroll: true })
       placeCanvasCaret(input, point)
       operations.syncEmptyPlaceholders(slide)

@@ -1,6 +1,7 @@
 // Writing on the canvas, and the look of what is written.
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import type { Paragraph, SlideObject, TextStyle } from '../../../slides/types.ts'
+import type { SlideCanvas } from '../../../slides/slide-objects.ts'
+import type { Paragraph, Slide, SlideObject, TextStyle } from '../../../slides/types.ts'
 import { closeBrowser } from '../../../testing/browser.ts'
 import { type EditorCanvas, openEditorCanvas } from '../../../testing/editor-canvas.ts'
 import type { EditorParts } from '../../../testing/editor-page.ts'
@@ -90,6 +91,34 @@ test('whatever ends the writing keeps the words; a look into another program doe
   await page.evaluate(() => part.edit([{ title: '别的' }]))
   expect(await writing().count()).toBe(0)
 })
+
+test.each([
+  ['a text box', [textBox()], {}],
+  ['the title', [], { title: '人若渴了', layout: 'center', titleStyle: { size: 100 } }],
+] satisfies [string, SlideObject[], Partial<Slide>][])(
+  'the letters of %s keep the size of the page when the window changes meanwhile',
+  async (_, objects, slide) => {
+    const { page } = canvas
+    await canvas.show(objects, slide)
+    await page.evaluate(isObject => {
+      const preview = document.querySelector('#slide-editor-preview') as SlideCanvas
+      const { objectEditor, editBaseText } = part.editor.operations
+      if (!isObject) return editBaseText(preview.editableRegions![0]!)
+      objectEditor.select('text')
+      objectEditor.editText()
+    }, objects.length > 0)
+    const lettersOnPage = () =>
+      writing().evaluate(input => {
+        const { width } = document.querySelector('#slide-editor-preview')!.getBoundingClientRect()
+        return Math.round((Number.parseFloat(getComputedStyle(input).fontSize) * 1600) / width)
+      })
+    const window = page.viewportSize()!
+    await page.setViewportSize({ width: window.width - 300, height: window.height })
+    await expect.poll(lettersOnPage).toBe(100)
+    await page.setViewportSize(window)
+    await expect.poll(lettersOnPage).toBe(100)
+  },
+)
 
 test('the menu stands beside the text field, which keeps words and focus', async () => {
   await canvas.show([textBox({ text: '渴'.repeat(100), style: { size: 20 } })])

@@ -6,9 +6,9 @@ import type { SlideObject } from '../../../slides/types.ts'
 import type { ObjectCanvas, ObjectEditing, ScreenPoint } from '../../types.ts'
 import { placeCanvasCaret } from './caret.ts'
 import { objectsAt } from './hit-test.ts'
-import { alignTextArea, createTextArea } from './object-text-area.ts'
+import { alignTextArea, createTextArea, fitTextArea } from './object-text-area.ts'
 import { pagePoint } from './place.ts'
-import { bindCanvasTextMenu, bindWritingEnd } from './text-area.ts'
+import { bindCanvasTextMenu, bindWritingEnd, followCanvasSize } from './text-area.ts'
 
 /** Everything as it was in the copy, also what wasn't there. */
 function restore(object: SlideObject, original: SlideObject): void {
@@ -34,7 +34,7 @@ export function createCanvasText(editing: ObjectEditing): Pick<ObjectCanvas, 'ed
     if (object.kind !== 'text' && object.kind !== 'shape') return
     finishInline()
     const original = copyRecord(object)
-    const input = createTextArea(canvas, object, slide)
+    const input = createTextArea(object, slide)
     const remember = () => editing.canvas.rememberTextSelection(object, slide, input)
     const isHere = () => options.getSlide() === slide && !options.isBusy()
 
@@ -43,6 +43,7 @@ export function createCanvasText(editing: ObjectEditing): Pick<ObjectCanvas, 'ed
       remember()
       // First, since removing the text area makes it lose the focus once more.
       open = undefined
+      stopFollowing()
       // The inspector follows each letter. Built anew here, it would lose the press that ended the editing.
       input.remove()
       // The canvas offers no empty places while somebody writes on it.
@@ -73,7 +74,7 @@ export function createCanvasText(editing: ObjectEditing): Pick<ObjectCanvas, 'ed
     })
 
     canvas.parentElement!.append(input)
-    alignTextArea(input, object)
+    const stopFollowing = followCanvasSize(canvas, () => fitTextArea(input, canvas, object))
     input.focus({ preventScroll: true })
     if (point) placeCanvasCaret(input, point)
     else input.select()

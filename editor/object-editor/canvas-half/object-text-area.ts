@@ -11,14 +11,10 @@ import { canvasEditorBackground, canvasTextArea } from './text-area.ts'
 
 const smallestFontPx = 12
 
-export function createTextArea(canvas: HTMLCanvasElement, object: SlideObject, slide: Slide): HTMLTextAreaElement {
+export function createTextArea(object: SlideObject, slide: Slide): HTMLTextAreaElement {
   const input = canvasTextArea(t('直接编辑画布文字'), object.text ?? '')
-  const { size, font, weight, color, align, lineHeight } = { ...defaultTextStyle, ...object.style }
-  const scale = canvas.getBoundingClientRect().width / slidePageSize(slide).width
-  const { top, right, bottom, left } = textInsets(object)
+  const { font, weight, color, align, lineHeight } = { ...defaultTextStyle, ...object.style }
   Object.assign(input.style, {
-    padding: [top, right, bottom, left].map(inset => `${inset * scale}px`).join(' '),
-    fontSize: `${Math.max(smallestFontPx, size * scale)}px`,
     fontFamily: objectFont(font),
     fontWeight: weight,
     color,
@@ -28,6 +24,16 @@ export function createTextArea(canvas: HTMLCanvasElement, object: SlideObject, s
   })
   placeOnPage(input, object, slide)
   return input
+}
+
+/** Gives the letters the size in which the canvas shows them. */
+export function fitTextArea(input: HTMLTextAreaElement, canvas: HTMLCanvasElement, object: SlideObject): void {
+  const scale = canvas.getBoundingClientRect().width / slidePageSize().width
+  const { size } = { ...defaultTextStyle, ...object.style }
+  const { top, right, bottom, left } = textInsets(object)
+  input.style.padding = [top, right, bottom, left].map(inset => `${inset * scale}px`).join(' ')
+  input.style.fontSize = `${Math.max(smallestFontPx, size * scale)}px`
+  alignTextArea(input, object)
 }
 
 /** A text area begins at its top. Text that stands lower in its object gets the free room above it, as a border. */

@@ -37,6 +37,14 @@ export function canvasTextArea(label: string, text: string): HTMLTextAreaElement
   return input
 }
 
+/** Fits the letters to the canvas, now and whenever it shows in another size. The answer ends that. */
+export function followCanvasSize(canvas: HTMLElement, fitLetters: () => void): () => void {
+  fitLetters()
+  const observer = new ResizeObserver(fitLetters)
+  observer.observe(canvas)
+  return () => observer.disconnect()
+}
+
 /** Ends the writing when the field is left and with its keys; Escape takes back first what was written. */
 export function bindWritingEnd(
   input: HTMLTextAreaElement,
