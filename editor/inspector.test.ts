@@ -159,6 +159,15 @@ test('the floating tools fit what is selected, and go with it', async () => {
   await canvas.page.evaluate(() => part.editor.operations.finishCanvasText())
 })
 
+test('the colour of the text is marked among those to choose from', async () => {
+  await canvas.show([{ ...text, style: { color: '#fff' } }])
+  await canvas.click(900, 400)
+  await tools().getByRole('button', { name: '文字颜色和高亮' }).click()
+  const pressed = canvas.page.locator('#slide-text-colors .color-swatch[aria-pressed="true"]')
+  expect(await pressed.evaluateAll(swatches => swatches.map(({ ariaLabel }) => ariaLabel))).toEqual(['#ffffff'])
+  await canvas.page.keyboard.press('Escape')
+})
+
 test('a message goes with what it is about', async () => {
   const { keyboard } = canvas.page
   await canvas.show([text, shape])

@@ -12,6 +12,7 @@ import { createTextMenu } from './page-text/text-menu.ts'
 import { usedColors } from './page-text/used-colors.ts'
 import type { Editor, PageTextOperations } from './types.ts'
 
+export { fullColor } from './page-text/body-runs.ts'
 export { includeSlideFont, populateSlideFonts } from './page-text/fonts.ts'
 
 export function createPageText(editor: Editor): PageTextOperations {

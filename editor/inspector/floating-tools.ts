@@ -5,7 +5,7 @@ import { $, iconButton, namedGroup, placeCommandPopover, writeHidden } from '../
 import { defaultTextStyle } from '../../slides/slide-text.ts'
 import type { SlideObject } from '../../slides/types.ts'
 import { convertibleTable } from '../object-dialogs.ts'
-import { includeSlideFont, populateSlideFonts } from '../page-text.ts'
+import { fullColor, includeSlideFont, populateSlideFonts } from '../page-text.ts'
 import { createSlideFormatToolbar } from '../slide-format-toolbar.ts'
 import { createTableToolbar } from '../slide-table-controls.ts'
 import type { Editor, InspectorOperations, PageTextField, TextLook } from '../types.ts'
@@ -30,9 +30,14 @@ const densities = [
 const hasFormattedText = ({ kind, text, widget }: SlideObject): boolean =>
   !widget && (kind === 'text' || (kind === 'shape' && Boolean(text?.trim())))
 
-/** The bar knows line spacing only as a share of the size. */
+/** The bar knows line spacing only as a share of the size, and colours only with six digits. */
 function barLook({ lineHeightPx, ...look }: TextLook): TextLook {
-  return lineHeightPx ? { ...look, lineHeight: lineHeightPx / (look.size ?? defaultTextStyle.size) } : look
+  const { size = defaultTextStyle.size, color } = look
+  return {
+    ...look,
+    ...(color && { color: fullColor(color) }),
+    ...(lineHeightPx && { lineHeight: lineHeightPx / size }),
+  }
 }
 
 export function createFloatingTools(editor: Editor): FloatingTools {
