@@ -130,6 +130,19 @@ test('files become a page each, or none does', async () => {
   await choose('#slide-insert-media', [file('坏.mp4', 'video/mp4', damaged)], '无法播放 坏.mp4')
   expect(await titles()).toEqual(['人若渴了'])
 
+  // Where the inspector is out of sight, the editor tells it, until the operator goes on.
+  const status = () => page.textContent('#slide-editor-status')
+  const showInspector = (isShown: boolean) =>
+    page.locator('#slide-rich-status').evaluate((line, isShown) => line.toggleAttribute('hidden', !isShown), isShown)
+  await showInspector(false)
+  for (const next of ['[data-page-source="audio"]', '#slide-deck-add-close']) {
+    await page.setInputFiles('#slide-insert-picture', [{ ...photo, buffer: damaged }])
+    await expect.poll(status).toBe('无法处理这张图片。')
+    await press(next)
+    expect(await status()).toBe('')
+  }
+  await showInspector(true)
+
   const done = '内容已插入当前页之后，可在画布中继续编辑。'
   await choose('#slide-insert-audio', [sound], done)
   expect(await titles()).toEqual(['人若渴了', '平安.wav'])

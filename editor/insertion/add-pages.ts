@@ -67,6 +67,8 @@ export function createAddPages(editor: Editor): AddPages {
   }
 
   function closeDeckAdd(focus = false): void {
+    // A file that couldn't be used is no matter any more.
+    if (!panel.hidden) session.report('')
     panel.hidden = true
     trigger.ariaExpanded = 'false'
     if (focus) session.focus(document.querySelector('.slide-page-create-layout'))
@@ -89,6 +91,7 @@ export function createAddPages(editor: Editor): AddPages {
   $('.slide-page-sources').addEventListener('click', ({ target }) => {
     const source = sources.find(each => target instanceof Node && each.contains(target))
     if (!source || !session.isReady()) return
+    session.report('')
     // A second press on the outline has closed it.
     chooseSource(source.ariaExpanded === 'false' ? undefined : source)
   })
