@@ -153,6 +153,7 @@ test('the floating tools fit what is selected, and go with it', async () => {
 
   // Writing goes on while the bar is used.
   await canvas.click(900, 400, { clickCount: 2 })
+  await tools().click({ position: { x: 2, y: 10 } })
   await tools().getByRole('button', { name: '更多文字格式' }).click()
   expect(await canvas.focused()).toBe('slide-canvas-text-editor')
   expect(await tools().getByText('垂直对齐').isVisible()).toBe(true)

@@ -77,28 +77,26 @@ export function createFloatingTools(editor: Editor): FloatingTools {
     if (object) editor.operations.openSlideData(object)
   }
 
-  /** A press leaves the caret in a text that is being written. */
-  function canvasTool(label: string, icon: string, action: () => void): HTMLButtonElement {
-    const tool = iconButton(label, icon, action)
-    tool.addEventListener('mousedown', event => event.preventDefault())
-    return tool
-  }
-
-  const replace = canvasTool(t('替换图片'), 'image', () => {
+  const replace = iconButton(t('替换图片'), 'image', () => {
     // The panel makes this field anew for each picture.
     document.querySelector<HTMLElement>('#slide-object-replace')?.click()
   })
-  const crop = canvasTool(t('裁剪图片'), 'crop', () => {
+  const crop = iconButton(t('裁剪图片'), 'crop', () => {
     const object = currentObject()
     if (object) editor.operations.openPictureCrop(object)
   })
-  const editTable = canvasTool(t('编辑表格'), 'table', editData)
-  const editChart = canvasTool(t('编辑图表数据'), 'chart', editData)
+  const editTable = iconButton(t('编辑表格'), 'table', editData)
+  const editChart = iconButton(t('编辑图表数据'), 'chart', editData)
   const members = [text.bar, table.bar, replace, crop, editTable, editChart]
 
   const tools = namedGroup('slide-floating-tools command-popover', t('选中对象快捷格式'), ...members)
   tools.popover = 'manual'
   $('#slide-editor-fields').append(tools)
+  // A press leaves the caret in a text that is being written, also one that misses the button.
+  tools.addEventListener('mousedown', event => {
+    const takesFocus = 'input, .kit-select-control, [popover] [popover], .slide-floating-table'
+    if (event.target instanceof Element && !event.target.closest(takesFocus)) event.preventDefault()
+  })
   tools.addEventListener('beforetoggle', event => {
     if (event.target !== tools || event.newState === 'open') return
     text.close()
