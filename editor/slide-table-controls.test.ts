@@ -168,6 +168,13 @@ test('the size of a new table is pointed at, walked to or typed', async () => {
   await page.click('#insert')
   await picker.waitFor({ state: 'hidden' })
 
+  // The pointer rests where the menu was whose entry opened the picker.
+  await page.mouse.move(60, 150)
+  await page.evaluate(() => document.querySelector<HTMLElement>('#insert')?.click())
+  await picker.locator('.table-size-grid > :hover').waitFor()
+  expect((await state()).size).toBe('3 行 × 3 列')
+  await page.keyboard.press('Escape')
+
   await page.focus('#insert')
   await page.keyboard.press('Enter')
   const focused = () => page.evaluate(() => document.activeElement?.ariaLabel)

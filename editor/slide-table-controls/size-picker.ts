@@ -91,9 +91,10 @@ export function createTableSizePicker(parent: HTMLElement): TableSizePicker {
   }
 
   const findTile = (target: EventTarget | null) => tiles.find(({ tile }) => tile === target)
-  grid.addEventListener('pointerover', ({ target }) => {
+  // Not when a tile appears under a resting pointer, as after a choice in the menu.
+  grid.addEventListener('pointermove', ({ target }) => {
     const pointed = findTile(target)
-    // Who is typing isn't disturbed by the resting pointer.
+    // Who is typing isn't disturbed.
     const isTyping = [rows.input, columns.input].some(input => input === document.activeElement)
     if (pointed && !isTyping) choose(pointed.row, pointed.column)
   })
