@@ -47,6 +47,18 @@ test('a stored document opens on its first group, where keys and clicks only mov
   await expect.poll(focusedText).toBe('3 · a3')
 })
 
+test('Escape in the menu of a group leaves the focus on its row, also where the row is short', async () => {
+  await openStored('a1 b1')
+  const window = page.viewportSize()!
+  for (const width of [window.width, 560]) {
+    await page.setViewportSize({ width, height: window.height })
+    await group('b').click({ button: 'right' })
+    await page.keyboard.press('Escape')
+    expect(await group('b').evaluate(row => row.contains(document.activeElement))).toBe(true)
+  }
+  await page.setViewportSize(window)
+})
+
 test('undo leads to the page that was changed', async () => {
   await openStored('a1 a2 a3')
   await card('a3').dblclick()

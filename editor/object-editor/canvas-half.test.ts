@@ -208,6 +208,13 @@ test('the menu reaches what others cover, and does nothing for an object that is
   await canvas.page.keyboard.press('Escape')
   expect(await menu().isVisible()).toBe(false)
   expect(await canvas.focused()).toBe('slide-editor-preview')
+
+  await canvas.click(1500, 850, { button: 'right' })
+  const window = canvas.page.viewportSize()!
+  await canvas.page.setViewportSize({ ...window, height: window.height - 20 })
+  await menu().waitFor({ state: 'hidden' })
+  expect(await canvas.focused(), 'where the keys are heard').toBe('slide-editor-preview')
+  await canvas.page.setViewportSize(window)
 })
 
 test('the menu of a layer outlives what its selection scrolls, and closes when its layer is scrolled away', async () => {

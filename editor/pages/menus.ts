@@ -37,7 +37,10 @@ export function createPageMenus(editor: Editor): PageMenus {
     const { model } = session
     const groups = model?.groups ?? []
     const group = groups.find(({ id }) => id === groupId)
-    const anchor = groupRow(groupId)?.querySelector<HTMLElement>('.slide-group-more')
+    // In a narrow window only the chosen group shows its menu's button.
+    const anchor = ['.slide-group-more', '.slide-group-toggle']
+      .map(name => groupRow(groupId)?.querySelector<HTMLElement>(name))
+      .find(control => control?.checkVisibility())
     if (!session.isReady() || !group || !anchor) return
     const position = groups.indexOf(group)
     const current = session.slide()

@@ -32,7 +32,7 @@ export function createMenu(editing: ObjectEditing): Pick<ObjectCanvas, 'openMenu
   const currentEntry = () => menu.querySelector<HTMLButtonElement>('[data-current]')
 
   function focusFirst(...candidates: (HTMLElement | undefined)[]): void {
-    candidates.find(candidate => candidate?.isConnected)?.focus({ preventScroll: true })
+    candidates.find(candidate => candidate?.checkVisibility())?.focus({ preventScroll: true })
   }
 
   function closeMenu(focus = false): void {
@@ -129,7 +129,8 @@ export function createMenu(editing: ObjectEditing): Pick<ObjectCanvas, 'openMenu
   menu.addEventListener('contextmenu', event => event.preventDefault())
 
   function listen({ editor, anchor, listeners: { signal } }: OpenMenu): void {
-    const close = () => closeMenu()
+    // An entry that has the focus goes with the menu.
+    const close = () => closeMenu(menu.contains(document.activeElement))
     window.addEventListener('resize', close, { signal })
     window.addEventListener(
       'pointerdown',
@@ -144,7 +145,7 @@ export function createMenu(editing: ObjectEditing): Pick<ObjectCanvas, 'openMenu
       'scroll',
       () => {
         const place = anchor.getBoundingClientRect()
-        if (place.left !== left || place.top !== top) closeMenu()
+        if (place.left !== left || place.top !== top) close()
       },
       { capture: true, signal },
     )
