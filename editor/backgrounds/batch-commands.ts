@@ -1,14 +1,11 @@
 // Gives the background or the whole look of the current page to others, and takes the last such batch back.
 
-import { t } from '../../common/i18n.ts'
+import { joinTexts, t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import type { Slide } from '../../slides/types.ts'
 import type { BackgroundOperations, Editor } from '../types.ts'
 import { spreadBackground, spreadStyle, takeBackgroundsBack, takeStylesBack } from './batches.ts'
 import { openScopeDialog } from './scope-dialog.ts'
-
-/** After the full stop of Chinese comes no space. */
-const sentences = (...texts: string[]) => texts.filter(Boolean).join(' ').replaceAll('。 ', '。')
 
 export function createBatchCommands(editor: Editor): Pick<BackgroundOperations, 'forgetBatches'> {
   const { session } = editor
@@ -63,9 +60,9 @@ export function createBatchCommands(editor: Editor): Pick<BackgroundOperations, 
       const changes = spreadStyle(slides, source)
       if (changes.length) session.styleUndo = changes
       const skipped = slides.filter(({ sourceMode }) => sourceMode).length
-      styleStatus.textContent = sentences(
+      styleStatus.textContent = joinTexts(
         changes.length ? t('已将当前样式应用到另外 {0} 页，可撤销。', [changes.length]) : t('其他页面已使用此样式。'),
-        skipped ? t('已跳过 {0} 个导入页。', [skipped]) : '',
+        skipped && t('已跳过 {0} 个导入页。', [skipped]),
       )
       return changes.map(({ slide }) => slide)
     })
@@ -75,9 +72,9 @@ export function createBatchCommands(editor: Editor): Pick<BackgroundOperations, 
     changePages(() => {
       const { restored, kept } = takeStylesBack(session.styleUndo, session.model!.slides)
       session.styleUndo = []
-      styleStatus.textContent = sentences(
+      styleStatus.textContent = joinTexts(
         t('已恢复 {0} 页原来的样式。', [restored.length]),
-        kept ? t('另外 {0} 页已有新的样式修改，已保留。', [kept]) : '',
+        kept && t('另外 {0} 页已有新的样式修改，已保留。', [kept]),
       )
       return restored
     })
