@@ -67,6 +67,43 @@ test('a text that is still being written on the canvas survives a crash', async 
   await close()
 })
 
+test('what was typed last survives a window that is closed at once', async () => {
+  const { page, errors, close } = await openEditor({ pages: [] })
+  await page.evaluate(async () => {
+    const picture = new File(['picture'], 'lake.png', { type: 'image/png' })
+    part.edit([{ title: '一', backgroundImage: picture }])
+    await part.storage.assetHash(picture)
+  })
+  await page.getByRole('button', { name: '单击添加正文' }).click()
+  await page.locator('.slide-canvas-text-editor').fill('渴，是一份邀请')
+  // As the shell asks a page whether it may be left.
+  await page.evaluate(() => window.dispatchEvent(new Event('beforeunload')))
+  await restart(page)
+  await page.locator('.presentation-recovery').click()
+  await expect.poll(() => page.evaluate(() => part.editor.session.slide()?.body)).toBe('渴，是一份邀请')
+  expect(await page.evaluate(() => part.editor.session.slide()!.backgroundImage!.text())).toBe('picture')
+  expect(errors).toEqual([])
+  await close()
+})
+
+test('somebody who types without a pause has a draft all the same', async () => {
+  const { page, close } = await openEditor()
+  const isKept = await page.evaluate(async () => {
+    const field = document.querySelector<HTMLInputElement>('#slide-deck-title')!
+    const now = performance.now.bind(performance)
+    for (let second = 0; second < 10; second += 1) {
+      performance.now = () => now() + second * 1000
+      field.value += '字'
+      part.editor.session.captureCheckpoint()
+      await new Promise(resolve => setTimeout(resolve, 200))
+      if ((await part.storage.keys('editorDrafts')).length) return true
+    }
+    return false
+  })
+  expect(isKept).toBe(true)
+  await close()
+})
+
 test('a draft of a document that was saved since becomes a document of its own', async () => {
   const { page, close } = await openEditor({ pages: [] })
   await page.evaluate(async () => {

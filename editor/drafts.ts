@@ -2,7 +2,7 @@
 
 import { deckDetailsKey } from '../common/deck-records.ts'
 import { interfaceErrorMessage, registerLanguageSave, t } from '../common/i18n.ts'
-import { storage } from '../common/storage.ts'
+import { localState, readLocal, storage } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
 import type { PresentationDocument } from '../slides/types.ts'
 import { type DraftHead, draftPrefix, readDraft, readDraftHead } from './drafts/records.ts'
@@ -10,6 +10,18 @@ import { writeOutline } from './session.ts'
 import type { Editor, SessionOperations } from './types.ts'
 
 export { newDraftKey } from './drafts/records.ts'
+
+/** A draft whose page closed before it was stored. */
+const lateDraftKey = 'hanxing-editor-draft-v1'
+
+/** Puts it among the others. */
+async function takeLateDraft(): Promise<void> {
+  const draft = readLocal<unknown>(lateDraftKey, undefined)
+  if (draft === undefined) return
+  const head = readDraftHead(draft)
+  if (head) await storage.write(access => access.put('editorDrafts', head.key, draft))
+  localState.removeItem(lateDraftKey)
+}
 
 /** The document has been saved or deleted since: the draft can only become a document of its own. */
 async function isOvertaken({ deckId, revision }: PresentationDocument): Promise<boolean> {
@@ -28,6 +40,8 @@ export function createDrafts(editor: Editor): Pick<SessionOperations, 'findRecov
   const panel = $('#slide-editor')
   const notice = $('.presentation-recovery-notice')
   const button = $<HTMLButtonElement>('.presentation-recovery')
+  // One that can't be stored now waits for the next start.
+  const lateDraft = takeLateDraft().catch(() => {})
   let recoverable: DraftHead | undefined
 
   function showNotice(text: string, title = ''): void {
@@ -36,6 +50,7 @@ export function createDrafts(editor: Editor): Pick<SessionOperations, 'findRecov
   }
 
   async function findRecovery(): Promise<void> {
+    await lateDraft
     try {
       // Their films and pictures are read only when the draft is opened.
       const stored = await storage.all('editorDrafts', draftPrefix, { files: false })
@@ -75,6 +90,21 @@ export function createDrafts(editor: Editor): Pick<SessionOperations, 'findRecov
       showNotice(interfaceErrorMessage(error, '无法读取草稿，请重试。'))
     } finally {
       button.disabled = false
+    }
+  })
+
+  // A page that closes can wait for a preference, and for no other save.
+  window.addEventListener('beforeunload', () => {
+    if (!session.model) return
+    editor.operations.finishCanvasText()
+    session.captureCheckpoint()
+    const draft = session.drafts.unsaved()
+    const text = draft && storage.textOf(draft)
+    if (!text) return
+    try {
+      localState.setItem(lateDraftKey, text)
+    } catch {
+      // Nothing can be kept any more; the last stored draft remains.
     }
   })
 

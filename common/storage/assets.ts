@@ -14,6 +14,8 @@ export interface AssetCodec {
   decode<T>(value: T, wanted?: (asset: AssetReference) => boolean): Promise<T>
   /** The file's reference; its bytes are sent when the page has not sent them yet. */
   reference(file: Blob): Promise<AssetReference>
+  /** The value as JSON text, at once; nothing while one of its files is still to be sent. */
+  textOf(value: unknown): string | undefined
 }
 
 function isObject(value: unknown): value is Record<string, unknown> {
@@ -52,6 +54,7 @@ async function replaceEach<V, T>(
 
 export function createAssetCodec({ upload, download }: AssetTransport): AssetCodec {
   const references = new WeakMap<Blob, Promise<AssetReference>>()
+  const stored = new WeakMap<Blob, AssetReference>()
   const files = new Map<string, WeakRef<Blob>>()
   /** The bytes that a file was made of live as long as the file: for other names, and for other windows. */
   const sources = new WeakMap<Blob, Blob>()
@@ -66,8 +69,11 @@ export function createAssetCodec({ upload, download }: AssetTransport): AssetCod
     if (!known) {
       known = store(file)
       references.set(file, known)
-      // Forgotten after a failure, so that a later write tries again.
-      known.catch(() => references.delete(file))
+      known.then(
+        asset => stored.set(file, asset),
+        // Forgotten after a failure, so that a later write tries again.
+        () => references.delete(file),
+      )
     }
     return known
   }
@@ -77,6 +83,7 @@ export function createAssetCodec({ upload, download }: AssetTransport): AssetCod
     const file = name ? new File([bytes], name, { type, lastModified }) : new Blob([bytes], { type })
     sources.set(file, bytes)
     references.set(file, Promise.resolve(asset))
+    stored.set(file, asset)
     return file
   }
 
@@ -99,5 +106,15 @@ export function createAssetCodec({ upload, download }: AssetTransport): AssetCod
       return replaceEach(value, isWanted, restore)
     },
     reference,
+    textOf(value) {
+      let isWhole = true
+      const text = JSON.stringify(value, (_, member) => {
+        if (!isFile(member)) return member
+        const asset = stored.get(member)
+        isWhole &&= asset !== undefined
+        return asset
+      })
+      return isWhole ? text : undefined
+    },
   }
 }

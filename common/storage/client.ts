@@ -36,6 +36,8 @@ export interface StorageClient {
   presentationOutline(key: string, revision: string): Promise<PresentationOutline | null>
   /** Turns the references inside a value into files: all, or those that `wanted` accepts. */
   files<T>(value: T, wanted?: (asset: AssetReference) => boolean): Promise<T>
+  /** The value as it would be stored, at once; nothing while one of its files is still to be sent. */
+  textOf(value: unknown): string | undefined
   /** Tells of every record that this page has written or deleted, once it is stored; a deleted one has no value. */
   onChange(listener: ChangeListener): void
 }
@@ -48,7 +50,7 @@ interface RecordRead {
   restored?: Promise<unknown>
 }
 
-export function createStorageClient({ encode, decode, reference }: AssetCodec): StorageClient {
+export function createStorageClient({ encode, decode, reference, textOf }: AssetCodec): StorageClient {
   const listeners = new Set<ChangeListener>()
 
   async function restore<T>(stored: T, { files = true }: ReadOptions = {}): Promise<T> {
@@ -138,6 +140,7 @@ export function createStorageClient({ encode, decode, reference }: AssetCodec): 
     presentationOutline: (key, revision) =>
       requestLibrary('presentation-outline', { space: 'presentations', key, revision }),
     files: decode,
+    textOf,
     onChange(listener) {
       listeners.add(listener)
     },

@@ -4,11 +4,15 @@ import { storage } from '../../common/storage.ts'
 import type { DraftQueue, EditorDraft } from '../types.ts'
 
 const quietMs = 800
+/** Somebody who types without a pause has a draft all the same. */
+const longestWaitMs = 5000
 
 export function createDraftQueue(written: (draft: EditorDraft, isStored: boolean) => void): DraftQueue {
   let timer: ReturnType<typeof setTimeout> | undefined
   let waiting: { draft: EditorDraft; isSilent: boolean } | undefined
   let running: Promise<void> | undefined
+  let scheduledSince: number | undefined
+  let unsaved: EditorDraft | undefined
 
   async function run(): Promise<void> {
     while (waiting) {
@@ -20,25 +24,36 @@ export function createDraftQueue(written: (draft: EditorDraft, isStored: boolean
           () => true,
           () => false,
         )
+      if (isStored && unsaved === draft) unsaved = undefined
       if (!isSilent || !isStored) written(draft, isStored)
     }
     running = undefined
   }
 
+  function unschedule(): void {
+    clearTimeout(timer)
+    scheduledSince = undefined
+  }
+
   const queue: DraftQueue = {
     schedule(draft) {
       clearTimeout(timer)
-      timer = setTimeout(() => queue.write(draft), quietMs)
+      unsaved = draft
+      scheduledSince ??= performance.now()
+      const longest = scheduledSince + longestWaitMs - performance.now()
+      timer = setTimeout(() => queue.write(draft), Math.min(quietMs, longest))
     },
     write(draft, isSilent = false) {
-      clearTimeout(timer)
+      unschedule()
+      unsaved = draft
       waiting = { draft, isSilent }
       running ??= run()
     },
     cancel() {
-      clearTimeout(timer)
-      waiting = undefined
+      unschedule()
+      unsaved = waiting = undefined
     },
+    unsaved: () => unsaved,
     async settled() {
       await running
     },

@@ -19,12 +19,14 @@ export interface DeckFields {
 
 /** Writes drafts one after another, so that the last one stands in the end. */
 export interface DraftQueue {
-  /** Writes the draft once nothing newer has come for a moment. */
+  /** Writes the draft once nothing newer has come for a moment, or after some seconds of changes. */
   schedule(draft: EditorDraft): void
   /** Takes the place of an older one that has not begun. Of a silent one only a failure is told. */
   write(draft: EditorDraft, isSilent?: boolean): void
   /** Forgets what has not begun. */
   cancel(): void
+  /** The newest draft, until it is stored. */
+  unsaved(): EditorDraft | undefined
   /** Ends when every write that has begun is over, well or not. */
   settled(): Promise<void>
 }
