@@ -86,6 +86,18 @@ test('what was typed last survives a window that is closed at once', async () =>
   await close()
 })
 
+test('a window stays open as long as closing it would lose what was typed', async () => {
+  const { page, close } = await openEditor()
+  const mayClose = () => page.evaluate(() => window.dispatchEvent(new Event('beforeunload', { cancelable: true })))
+  expect(await mayClose()).toBe(true)
+  await page.route('**/storage', route => route.fulfill({ status: 500, json: { error: '磁盘已满。' } }))
+  await page.locator('#slide-deck-title').fill('主日')
+  expect(await mayClose()).toBe(false)
+  await page.locator('#slide-discard-editing').click()
+  expect(await mayClose()).toBe(true)
+  await close()
+})
+
 test('somebody who types without a pause has a draft all the same', async () => {
   const { page, close } = await openEditor()
   const isKept = await page.evaluate(async () => {

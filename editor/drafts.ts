@@ -7,12 +7,24 @@ import { $ } from '../common/ui-actions.ts'
 import type { PresentationDocument } from '../slides/types.ts'
 import { type DraftHead, draftPrefix, readDraft, readDraftHead } from './drafts/records.ts'
 import { writeOutline } from './session.ts'
-import type { Editor, SessionOperations } from './types.ts'
+import type { Editor, EditorDraft, SessionOperations } from './types.ts'
 
 export { newDraftKey } from './drafts/records.ts'
 
 /** A draft whose page closed before it was stored. */
 const lateDraftKey = 'hanxing-editor-draft-v1'
+
+/** A page that closes can wait for a preference, and for no other save. False when the draft can't be kept. */
+function keepLateDraft(draft: EditorDraft): boolean {
+  const text = storage.textOf(draft)
+  if (!text) return false
+  try {
+    localState.setItem(lateDraftKey, text)
+    return true
+  } catch {
+    return false
+  }
+}
 
 /** Puts it among the others. */
 async function takeLateDraft(): Promise<void> {
@@ -93,19 +105,15 @@ export function createDrafts(editor: Editor): Pick<SessionOperations, 'findRecov
     }
   })
 
-  // A page that closes can wait for a preference, and for no other save.
-  window.addEventListener('beforeunload', () => {
+  window.addEventListener('beforeunload', event => {
     if (!session.model) return
     editor.operations.finishCanvasText()
     session.captureCheckpoint()
     const draft = session.drafts.unsaved()
-    const text = draft && storage.textOf(draft)
-    if (!text) return
-    try {
-      localState.setItem(lateDraftKey, text)
-    } catch {
-      // Nothing can be kept any more; the last stored draft remains.
-    }
+    if (!draft || keepLateDraft(draft)) return
+    // The disk is full, or a file is still on its way: the window stays, and the operator decides.
+    event.preventDefault()
+    editor.operations.requestClose()
   })
 
   registerLanguageSave(async () => {
@@ -113,6 +121,7 @@ export function createDrafts(editor: Editor): Pick<SessionOperations, 'findRecov
     if (session.busy) throw new Error(t('请等待当前操作完成后再切换语言。'))
     editor.operations.finishCanvasText()
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+    session.captureCheckpoint()
     session.drafts.cancel()
     const draft = session.editorState()
     await session.drafts.settled()
