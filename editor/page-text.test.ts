@@ -207,6 +207,11 @@ test('a title written on two lines of the canvas keeps its words apart, and Esca
   await page.keyboard.press('Escape')
   expect((await slide()).body).toBe('渴')
   expect(await page.locator('.slide-canvas-text-editor').count()).toBe(0)
+  // The key may have been a slip.
+  await page.keyboard.press('Control+z')
+  expect((await slide()).body).toMatch(/……/)
+  await page.keyboard.press('Control+z')
+  expect((await slide()).body).toBe('渴')
 })
 
 test('the menu of a title makes a text box of it, and deletes it', async () => {

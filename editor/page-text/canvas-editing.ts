@@ -49,6 +49,21 @@ export function createCanvasEditing(editor: Editor): Pick<PageTextOperations, 'e
     }
   }
 
+  /** What was written stays a step of its own: the key may have been a slip, and undo brings the words back. */
+  function takeBack(slide: Slide, field: TextRegion['field'], text: string): void {
+    const { operations } = editor
+    const runs = `${field}Runs` as const
+    const { [field]: formerText, [runs]: formerRuns } = slide
+    store(slide, field, text)
+    session.captureCheckpoint()
+    slide[field] = formerText
+    if (formerRuns) slide[runs] = formerRuns
+    else delete slide[runs]
+    operations.syncPageFields(slide)
+    operations.syncPageLabel()
+    operations.refreshPreview()
+  }
+
   return {
     editBaseText(region, point) {
       const slide = session.slide()
@@ -103,6 +118,7 @@ export function createCanvasEditing(editor: Editor): Pick<PageTextOperations, 'e
       bindWritingEnd(input, canvas, {
         end,
         takeBack() {
+          if (isHere() && input.value !== start) takeBack(slide, field, written())
           input.value = start
         },
       })
