@@ -67,6 +67,8 @@ test('letters are written into the object with the look of their neighbours, and
   await keyboard.type('真')
   await keyboard.press('Escape')
   expect(await object(), 'no paragraphs where there were none').toEqual(textBox())
+  await keyboard.press('Control+z')
+  expect((await object()).text, 'the key was a slip').toBe('人若真渴了')
 })
 
 test('whatever ends the writing keeps the words; a look into another program does not end it', async () => {

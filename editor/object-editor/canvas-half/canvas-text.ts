@@ -63,6 +63,8 @@ export function createCanvasText(editing: ObjectEditing): Pick<ObjectCanvas, 'ed
       end,
       takeBack() {
         if (!isHere()) return
+        // The key may have been a slip: undo brings the last words back.
+        options.beforeChange()
         restore(object, original)
         editing.canvas.notify()
       },
