@@ -2,38 +2,15 @@
 
 import { deckDetailsKey } from '../common/deck-records.ts'
 import { interfaceErrorMessage, registerLanguageSave, t } from '../common/i18n.ts'
-import { localState, readLocal, storage } from '../common/storage.ts'
+import { storage } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
 import type { PresentationDocument } from '../slides/types.ts'
+import { keepLateDraft, takeLateDraft } from './drafts/late-draft.ts'
 import { type DraftHead, draftPrefix, readDraft, readDraftHead } from './drafts/records.ts'
 import { writeOutline } from './session.ts'
-import type { Editor, EditorDraft, SessionOperations } from './types.ts'
+import type { Editor, SessionOperations } from './types.ts'
 
 export { newDraftKey } from './drafts/records.ts'
-
-/** A draft whose page closed before it was stored. */
-const lateDraftKey = 'hanxing-editor-draft-v1'
-
-/** A page that closes can wait for a preference, and for no other save. False when the draft can't be kept. */
-function keepLateDraft(draft: EditorDraft): boolean {
-  const text = storage.textOf(draft)
-  if (!text) return false
-  try {
-    localState.setItem(lateDraftKey, text)
-    return true
-  } catch {
-    return false
-  }
-}
-
-/** Puts it among the others. */
-async function takeLateDraft(): Promise<void> {
-  const draft = readLocal<unknown>(lateDraftKey, undefined)
-  if (draft === undefined) return
-  const head = readDraftHead(draft)
-  if (head) await storage.write(access => access.put('editorDrafts', head.key, draft))
-  localState.removeItem(lateDraftKey)
-}
 
 /** The document has been saved or deleted since: the draft can only become a document of its own. */
 async function isOvertaken({ deckId, revision }: PresentationDocument): Promise<boolean> {
