@@ -171,6 +171,22 @@ test('pages and groups are put in order by dragging', async () => {
   expect(await page.getByRole('button', { name: '撤销操作' }).isDisabled()).toBe(true)
 })
 
+test.each([1440, 640])('among many groups a new one is whole in sight, %i pixels wide', async width => {
+  const usual = page.viewportSize()!
+  await page.setViewportSize({ width, height: 700 })
+  await openStored('a1', [...'abcdefghijklmnopqrst'])
+  await press('新建分组')
+  const place = () =>
+    page.locator('.slide-group-header[data-active]').evaluate(row => {
+      const list = row.parentElement!.getBoundingClientRect()
+      const { bottom, right } = row.getBoundingClientRect()
+      const name = row.querySelector('.slide-group-toggle > :nth-child(2)')!
+      return { isWhole: bottom <= list.bottom && right <= list.right, canBeRead: name.clientWidth > 40 }
+    })
+  await expect.poll(place).toEqual({ isWhole: true, canBeRead: true })
+  await page.setViewportSize(usual)
+})
+
 test('narrow and wide windows fold pages and groups each for themselves', async () => {
   const rail = page.locator('#slide-editor-pages')
   const toggle = page.getByRole('button', { name: '目录' })
