@@ -72,6 +72,33 @@ test('undo leads to the page that was changed', async () => {
   await expect.poll(current).toBe('a3')
 })
 
+test('the current page is in sight after the way back to its group, and after undo', async () => {
+  const titles = Array.from({ length: 60 }, (_, number) => `a${number}`)
+  await openStored(titles.join(' '))
+  const isInSight = (title: string) =>
+    expect
+      .poll(() =>
+        page.evaluate(title => {
+          const card = document.querySelector('.slide-thumbnail-card[aria-current]')!
+          const list = document.querySelector('#slide-page-list')!.getBoundingClientRect()
+          const { top, bottom } = card.getBoundingClientRect()
+          // Scrolling ends at whole pixels.
+          return card.textContent?.endsWith(title) && top > list.top - 1 && bottom < list.bottom + 1
+        }, title),
+      )
+      .toBe(true)
+  await card('a0').dblclick()
+  await page.evaluate(() => part.editor.operations.selectPage(50))
+  await press('返回组内页面')
+  await isInSight('a50')
+
+  await page.keyboard.press('Delete')
+  await page.keyboard.press('Home')
+  await isInSight('a0')
+  await page.keyboard.press('Control+z')
+  await isInSight('a50')
+})
+
 test('an empty group lets the commands for a page rest and takes the next new one', async () => {
   await openStored('a1 a2 c1', ['a', 'b', 'c'])
   await card('a2').click()
@@ -181,7 +208,7 @@ test.each([1440, 640])('among many groups a new one is whole in sight, %i pixels
       const list = row.parentElement!.getBoundingClientRect()
       const { bottom, right } = row.getBoundingClientRect()
       const name = row.querySelector('.slide-group-toggle > :nth-child(2)')!
-      return { isWhole: bottom <= list.bottom && right <= list.right, canBeRead: name.clientWidth > 40 }
+      return { isWhole: bottom < list.bottom + 1 && right < list.right + 1, canBeRead: name.clientWidth > 40 }
     })
   await expect.poll(place).toEqual({ isWhole: true, canBeRead: true })
   await page.setViewportSize(usual)

@@ -52,6 +52,7 @@ export function createChoosing(
       session.viewingGroupPages = true
       editor.operations.renderPage()
       session.focus(editor.operations.currentCard())
+      editor.operations.revealGroup()
     })
   }
 

@@ -77,6 +77,7 @@ export function createGroupChanges(editor: Editor): GroupChanges {
           session.viewingGroupPages = (session.model?.groups?.length ?? 0) > 0
           finishGroupChange(page)
           session.focus(editor.operations.currentCard())
+          editor.operations.revealGroup()
         })
       },
     },

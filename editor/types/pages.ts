@@ -42,7 +42,7 @@ export interface PageOperations {
   movePageToGroup(page: Slide, groupId: string): void
   /** The selected group's button takes the focus. */
   focusGroup(): void
-  /** Scrolls to the selected group. */
+  /** Scrolls to the selected group and to the current page. */
   revealGroup(): void
   /** The typed name, the chosen id, true for a confirmation, or null. */
   askGroup(question: GroupQuestion): Promise<string | true | null>
