@@ -99,7 +99,7 @@ export function createEditorSession(editor: Editor): EditorSession {
     session.removedPages = []
     editor.operations.forgetBatches()
     editor.operations.renderPage()
-    editor.operations.revealGroup()
+    if (session.viewingGroupPages) editor.operations.revealGroup()
   }
 
   const session: EditorSession = {
