@@ -156,8 +156,13 @@ test('what is pinned can not be pinned again, and its kind comes into sight', as
   await opened.page.click('#assistant-add-shortcut')
   await opened.page.waitForSelector('#assistant-add-panel [data-kind="audio"][aria-pressed="true"]')
   await choose('video')
+  await opened.page.evaluate(() => {
+    part.state.undoInsert = { id: 'b', owner: part.state.owner.id }
+  })
   await opened.page.click(`${results} li button`)
   await expect.poll(rows).toEqual(['会前风景已固定'])
+  // It would take a song out of the flow beside the message of what was pinned.
+  expect(await opened.page.isVisible('#assistant-undo-insert')).toBe(false)
   await opened.page.keyboard.press('Escape')
   await opened.page.waitForSelector('#assistant-add-shortcut:focus')
   await opened.page.waitForSelector('#assistant-shortcut-filters [data-filter="all"][aria-pressed="true"]')

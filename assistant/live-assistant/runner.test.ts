@@ -59,9 +59,12 @@ test('what only interrupts leaves the position, and the way back leads before th
   const result = await opened.page.evaluate(
     async ([song, passage]) => {
       const { operations, stage, state } = part
+      state.undoInsert = { id: 'a', owner: operations.ownerId() }
       await operations.start(song!)
       await operations.start(passage!)
-      const during = { label: operations.returnLabel(), next: operations.flowTarget(1), live: stage.live?.kind }
+      const next = operations.flowTarget(1)
+      const { insertion } = operations.undoState(false)
+      const during = { label: operations.returnLabel(), next, insertion, live: stage.live?.kind }
       await operations.goBack(true)
       return { ...during, back: stage.live, offered: state.returnState, position: state.lastPlayed }
     },
@@ -70,6 +73,8 @@ test('what only interrupts leaves the position, and the way back leads before th
   expect(result).toMatchObject({
     label: '返回第 1 页 · 活水的江河',
     next: { id: 'deck-1', state: { step: 3 } },
+    // Beside the message of the verse it would take a song out of the list.
+    insertion: 'hidden',
     live: 'scripture',
     back: { kind: 'presentation', page: 1, step: 2 },
     position: 'deck-1',
