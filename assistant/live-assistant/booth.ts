@@ -75,14 +75,25 @@ export function createBoothButtons({ options, state, operations }: Assistant): D
     operations.render()
   }
 
-  addButton.addEventListener('click', () => void addDocument())
-  updateButton.addEventListener('click', () => {
-    void operations.guarded(() => operations.showFlowUpdates(null, { deckId: options.getPresentation()?.deckId }))
-  })
-  switchButton.addEventListener('click', () => {
-    // A refused page may have asked for this press.
+  /** A refused page may have asked for what the operator does now. */
+  function clearRefusal(): void {
     setFeedbackState($('#booth-feedback'), '')
     $('#booth-send-retry').hidden = true
+  }
+
+  addButton.addEventListener('click', () => void addDocument())
+  updateButton.addEventListener('click', () => {
+    const afterApply = () => {
+      $<HTMLDialogElement>('#assistant-dialog').close()
+      clearRefusal()
+      // The button that led here is gone, and the new page can be sent.
+      $('#booth-send').focus()
+    }
+    const deckId = options.getPresentation()?.deckId
+    void operations.guarded(() => operations.showFlowUpdates(null, { deckId, afterApply }))
+  })
+  switchButton.addEventListener('click', () => {
+    clearRefusal()
     void operations.guarded(() => operations.activateDocument(state.requestedDocument, { explicit: true }))
   })
   nextButton.addEventListener('click', () => void operations.moveFlow(1))

@@ -150,6 +150,33 @@ test('the booth offers to update the older pages of a list that no saved flow ke
   await opened.page.waitForSelector('#booth-flow-update:enabled')
 })
 
+test('a corrected page that a saved flow holds is refused with the button that helps, which leads back to sending', async () => {
+  const outdated = pageCue({ ...deck, revision: 'older' }, 1)
+  await open(library => storeFlow(library, [outdated], { id: sunday, name: '主日崇拜' }))
+  const refusal = await opened.page.evaluate(
+    async ({ deck, sunday }) => {
+      const { operations, show, stage } = part
+      await operations.chooseFlow(sunday)
+      document.querySelector<HTMLElement>('#presentation-booth')!.hidden = false
+      stage.presentation = deck
+      show({ ...deck, revision: 'older' })
+      operations.documentContext(deck)
+      const { message } = await operations.prepareDocument(deck).then(
+        () => ({ message: 'ready' }),
+        (error: Error) => error,
+      )
+      document.querySelector('#booth-feedback')!.textContent = message
+      return message
+    },
+    { deck, sunday },
+  )
+  expect(refusal).toBe('这份文档有待更新的页面，请先更新待播页。')
+  await opened.page.press('#booth-flow-update', 'Enter')
+  await opened.page.click('text=确认更新')
+  await opened.page.waitForSelector('#booth-send:focus')
+  expect(await opened.page.textContent('#booth-feedback')).toBe('')
+})
+
 test('the default list stays as it was when a document is opened', async () => {
   await open(library => storeFlow(library, [hymnCue('a', 'A')], { cursor: 'a' }))
   await opened.page.evaluate(deck => part.operations.chooseDocument(deck), deck)

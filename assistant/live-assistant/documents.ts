@@ -169,6 +169,9 @@ export function createDocuments({ options, state, operations }: Assistant): Docu
       }
       if (await activateDocument(state.requestedDocument)) return
       // Each names the booth's button as it reads by then.
+      if (state.usingSavedFlow && operations.hasFlowUpdate(deck)) {
+        throw new Error(t('这份文档有待更新的页面，请先更新待播页。'))
+      }
       throw new Error(state.owner.deckId === deck.deckId ? t('请先更新播放顺序。') : t('请先切换播放文档。'))
     },
     async addDocumentToFlow(deck, expectedOwner, anchorId) {
