@@ -40,6 +40,9 @@ export function setupEndScene(): void {
     if ((await answerOf($('#end-scene-dialog'))) !== 'end' || outputState.endingScene) return
     try {
       await endScene()
+      // The button that was pressed is gone, and the one that opens the windows must not follow from a second press.
+      const { activeElement, body } = document
+      if (activeElement === body || activeElement === $('#end-scene')) $('#show-live').focus()
     } catch (error) {
       displayFeedback(outputError(error), 'error', alert)
       await ask()

@@ -238,6 +238,7 @@ test('ending the session stops a delivery, puts its previous frame back and clos
   await passTime(page, 200)
   expect(await outcome(page)).toMatchObject({ error: '本次发送已被新的投屏操作替换。' })
   await expect.poll(() => page.locator('#end-scene').isVisible()).toBe(false)
+  await page.waitForSelector('#show-live:focus')
   expect(await storedLive(page)).toEqual(before)
   const [status, record] = await page.evaluate(() => [part.host.status, part.outputState.sceneRecord])
   expect([status, record]).toEqual(['closed', { active: false, ppt: null, ended: true }])
