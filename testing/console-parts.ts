@@ -4,6 +4,7 @@ import { resolve } from 'node:path'
 import type { Page } from 'playwright-core'
 import type { renderPreview } from '../console/preview.ts'
 import type { shell } from '../console/shell-state.ts'
+import type { previewCue } from '../console/workspaces/assistant/cue-preview.ts'
 import type { playCue } from '../console/workspaces/assistant/play.ts'
 import type { captureLive, restoreFrame } from '../console/workspaces/assistant/return-frame.ts'
 import type { screens } from '../output/screens.ts'
@@ -17,6 +18,7 @@ export interface ConsoleParts {
   screens: typeof screens
   shell: typeof shell
   playCue: typeof playCue
+  previewCue: typeof previewCue
   restoreFrame: typeof restoreFrame
   captureLive: typeof captureLive
 }
@@ -27,7 +29,7 @@ export async function exposeConsole(page: Page): Promise<void> {
   await page.route('**/app.js', route =>
     route.fulfill({
       contentType: 'text/javascript; charset=utf-8',
-      body: `${code}\nwindow.parts = { outputState, panelState, renderPreview, screens, shell, playCue, restoreFrame, captureLive }\n`,
+      body: `${code}\nwindow.parts = { outputState, panelState, renderPreview, screens, shell, playCue, previewCue, restoreFrame, captureLive }\n`,
     }),
   )
   await page.reload()

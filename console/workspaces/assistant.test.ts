@@ -146,6 +146,24 @@ test('a song that is sent leaves an open editor alone, and else can be turned in
   expect(await live()).toMatchObject({ title: '三一颂', lyricStyle: { size: expect.any(Number) } })
 })
 
+test('a song is previewed in the look that it gets on the screens', async () => {
+  const song = hymnCue('d', '晨光颂', ['清晨的光'])
+  const previewed = await page.evaluate(async song => {
+    const stage = document.createElement('div')
+    stage.className = 'stage'
+    document.body.append(stage)
+    await parts.previewCue(song, stage)
+    const color = stage.querySelector<HTMLElement>('.hymn-stage')!.style.getPropertyValue('--projection-text-bg')
+    stage.remove()
+    return color
+  }, song)
+  await play(song)
+  const [hall] = await program.outputs(1)
+  const stage = hall!.locator('.hymn-stage', { hasText: '清晨的光' })
+  expect(previewed).toMatch(/^#/)
+  expect(await stage.evaluate(({ style }) => style.getPropertyValue('--projection-text-bg'))).toBe(previewed)
+})
+
 test('a song counts as shown also when the hymn workspace can not follow', async () => {
   await page.evaluate(() => {
     const workspace = parts.shell.hymnWorkspace!

@@ -10,7 +10,7 @@ import { releaseVideo, renderVideo } from '../../../media/media.ts'
 import { fitStage, renderHymnStage, renderQuickPage, renderStage } from '../../../output/stage.ts'
 import { releasePresentation, renderPresentation } from '../../../presentations/presentations.ts'
 import { panelState, scriptureComparisonFor, scriptureDisplay } from '../../../scripture/console.ts'
-import { shell } from '../../shell-state.ts'
+import { songOnScreens } from './play.ts'
 
 async function draw(cue: CueContent, stage: HTMLElement): Promise<void> {
   switch (cue.kind) {
@@ -41,11 +41,9 @@ async function draw(cue: CueContent, stage: HTMLElement): Promise<void> {
       await renderCountdown(stage, frame, cue.task)
       return
     }
-    case 'hymn': {
-      const { scoreWidth, textZoom } = shell.preview
-      await renderHymnStage(stage, { ...cue.state, scoreWidth, textZoom })
+    case 'hymn':
+      await renderHymnStage(stage, songOnScreens(cue))
       return
-    }
     default: {
       const { groups = [], textZoom, pattern = panelState.preview.pattern } = cue.state
       renderStage(stage, groups, {

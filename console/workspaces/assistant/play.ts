@@ -2,6 +2,7 @@
 
 import { type AssistantOptions, isBackground } from '../../../assistant/live-assistant.ts'
 import type { CueContent, CueOf } from '../../../common/flow-records.ts'
+import type { HymnFrame } from '../../../common/frames/hymn.ts'
 import type { Frame } from '../../../common/frames/live-state.ts'
 import type { CountdownFrame } from '../../../common/frames/media.ts'
 import type { PresentationState } from '../../../common/frames/presentation.ts'
@@ -70,11 +71,16 @@ async function countdownFrame({ task }: Content<'countdown'>): Promise<Frame> {
   return { ...countdownState(task, { preview: true }), runId: crypto.randomUUID() }
 }
 
-async function songFrame({ state, title }: Content<'hymn'>, signal: AbortSignal): Promise<Frame> {
-  await checkScorePages({ ...state, title }, signal)
+/** The song in the look that it has on the screens. */
+export function songOnScreens({ state, title }: Content<'hymn'>): HymnFrame {
   const song = state.lyricStyle ? state : (shell.hymnLive?.complete(state) ?? state)
   const { scoreWidth, textZoom } = shell.preview
   return { ...song, title, scroll: 0, scoreWidth, textZoom }
+}
+
+async function songFrame(cue: Content<'hymn'>, signal: AbortSignal): Promise<Frame> {
+  await checkScorePages({ ...cue.state, title: cue.title }, signal)
+  return songOnScreens(cue)
 }
 
 async function passageFrame({ state }: Content<'scripture'>, signal: AbortSignal): Promise<Frame> {
