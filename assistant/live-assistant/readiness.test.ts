@@ -111,6 +111,20 @@ test('an empty list has no badge, and is a problem of its own', async () => {
   expect(await rows()).toEqual(['本场还没有待播项目。'])
 })
 
+test('the summary follows the screens that were chosen in the check', async () => {
+  await open([hymnCue('a', '晨光颂')])
+  const setBlocking = (blocking: number) =>
+    opened.page.evaluate(blocking => {
+      part.stage.readiness = { ...part.stage.readiness, blocking }
+    }, blocking)
+  await setBlocking(1)
+  await openCheck()
+  expect(await opened.page.innerText('.readiness-summary')).toContain('本场尚未备齐')
+  await setBlocking(0)
+  await opened.page.click('#assistant-dialog button:has-text("选择投影屏幕")')
+  await opened.page.waitForSelector('.readiness-summary:has-text("本场已备齐")')
+})
+
 test('a lost film is replaced by another film', async () => {
   await open([mediaCue('a', 'video', '宣教短片', 'gone')], { gone: ['找不到媒体文件。'] })
   const { page } = opened

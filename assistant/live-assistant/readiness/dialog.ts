@@ -110,7 +110,7 @@ export function openReadinessDialog(assistant: Assistant, badge: ReadinessBadge)
       fail(error)
     }
     try {
-      if (isShown()) showOutput(await outputChecks.inspect())
+      if (isShown()) await inspectAgain()
     } catch (error) {
       fail(error)
     }
@@ -131,7 +131,10 @@ export function openReadinessDialog(assistant: Assistant, badge: ReadinessBadge)
 
   // The report
 
+  let lastReport: Parameters<typeof showReport> | undefined
+
   function showReport(key: string, results: readonly ScanResult[], isEmpty: boolean): void {
+    lastReport = [key, results, isEmpty]
     const issues: Issue[] = results.flatMap(({ issue }) => issue ?? [])
     if (isEmpty) issues.unshift({ message: t('本场还没有待播项目。') })
     const blocking = output?.blocking ?? 0
@@ -141,6 +144,15 @@ export function openReadinessDialog(assistant: Assistant, badge: ReadinessBadge)
       { repair, tryOut: (clip, row) => void trial.start(clip, row).catch(fail) },
     )
     report.replaceChildren(...content)
+  }
+
+  /** The report counts the problems of the screens, which the operator may just have ended. */
+  async function inspectAgain(): Promise<void> {
+    const former = output?.blocking
+    showOutput(await outputChecks.inspect())
+    if (!lastReport || output?.blocking === former) return
+    trial.release()
+    showReport(...lastReport)
   }
 
   async function makeReport(signal: AbortSignal, isManual: boolean): Promise<void> {
@@ -160,6 +172,7 @@ export function openReadinessDialog(assistant: Assistant, badge: ReadinessBadge)
   }
 
   function showFailure(error: unknown): void {
+    lastReport = undefined
     report.replaceChildren()
     badge.forget()
     const isSilent = !failureMessage(error)
