@@ -16,7 +16,7 @@ import { createStorageUpkeep } from './storage-upkeep.ts'
 export function createStorage({ directory }: { directory: string }): LibraryHandle {
   const path = join(directory, 'library.sqlite')
   mkdirSync(directory, { recursive: true, mode: 0o700 })
-  const database = openLibrary(path)
+  const database = saveWithRoom(path, () => openLibrary(path))
   const reading = createStorageThread(path)
   const writing = createStorageThread(path)
   const { shortenLog, ...upkeep } = createStorageUpkeep(path, writing)

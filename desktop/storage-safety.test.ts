@@ -2,7 +2,9 @@
 import { type ChildProcess, spawn, spawnSync } from 'node:child_process'
 import { once } from 'node:events'
 import {
+  appendFileSync,
   copyFileSync,
+  existsSync,
   mkdirSync,
   mkdtempSync,
   readdirSync,
@@ -18,6 +20,7 @@ import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { createInterface } from 'node:readline'
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { isDiskFull } from './storage-error.ts'
 import { createStorage } from './storage-host.ts'
 
 const writer = resolve(import.meta.dirname, '../testing/library-writer.ts')
@@ -166,6 +169,33 @@ test.skipIf(!hasSmallDisk)('on a full disk old copies give way to what is saved,
   expect(library.execute({ action: 'keys', space: 'hymnSongs' })).toHaveLength(saved)
   library.close()
   log.mockRestore()
+})
+
+test.skipIf(!hasSmallDisk)('a library on a disk without a free byte opens in the room of an old copy', async () => {
+  const directory = join(smallDisk, 'full')
+  const [older, newer] = ['2026-03-01', '2026-03-02'].map(day => join(directory, `backups/library-${day}.sqlite`))
+  const filler = join(smallDisk, 'filler')
+  const fill = () => {
+    for (let bytes = 1 << 20; bytes >= 4096; bytes /= 2) {
+      try {
+        for (;;) appendFileSync(filler, Buffer.alloc(bytes))
+      } catch {}
+    }
+  }
+  for (const name of readdirSync(smallDisk)) rmSync(join(smallDisk, name), { recursive: true })
+  const library = createStorage({ directory })
+  library.commit([{ space: 'hymnSongs', key: '1', type: 'put', value: 'x'.repeat(100_000) }])
+  await library.backupNow('2026-03-02')
+  library.close()
+  fill()
+  expect(() => createStorage({ directory })).toThrow(expect.toSatisfy(isDiskFull))
+  rmSync(filler)
+  copyFileSync(newer!, older!)
+  fill()
+  const opened = createStorage({ directory })
+  expect(opened.execute({ action: 'keys', space: 'hymnSongs' })).toEqual(['1'])
+  opened.close()
+  expect([older, newer].map(copy => existsSync(copy!))).toEqual([false, true])
 })
 
 test('restoring a copy after a crash gives exactly the copy and keeps the newer file whole', async () => {
