@@ -25,7 +25,8 @@ export interface InstanceLock {
 /** False while another process holds the lock; any other failure is the disk's or the folder's. */
 function tryLock(file: DatabaseSync): boolean {
   try {
-    file.exec('BEGIN EXCLUSIVE')
+    // Without a journal of its own on the disk, which may be full.
+    file.exec('PRAGMA journal_mode = MEMORY; BEGIN EXCLUSIVE')
     return true
   } catch (error) {
     if ((error as { errcode?: number }).errcode === busy) return false
@@ -47,7 +48,6 @@ export function lockInstance(folder: string, { onLaunch, isLeaving }: InstanceOp
   const launches = join(folder, 'launches')
   mkdirSync(launches, { recursive: true, mode: 0o700 })
   const file = new DatabaseSync(join(folder, 'instance.lock'))
-  file.exec('PRAGMA locking_mode = EXCLUSIVE')
 
   if (!tryLock(file)) {
     const launch = join(launches, `launch-${process.pid}.json`)
