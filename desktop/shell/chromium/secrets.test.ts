@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, rmSync, statSync } from 'node:fs'
+import { mkdtempSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
@@ -19,4 +19,11 @@ test('a secret is read back after a restart, by its user alone', () => {
   expect(() => createSecrets(temporaryFolder).decryptString(secret)).toThrow()
   secret[secret.length - 1]! ^= 1
   expect(() => createSecrets(() => folder).decryptString(secret)).toThrow()
+})
+
+test('a key that a full disk has cut short is made anew', () => {
+  const folder = temporaryFolder()
+  writeFileSync(join(folder, 'secrets.key'), '')
+  const secrets = createSecrets(() => folder)
+  expect(secrets.decryptString(secrets.encryptString('token'))).toBe('token')
 })

@@ -1,6 +1,6 @@
 // Encrypts short secrets with a key of this user-data folder, which only its user can read.
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Shell } from '../api.ts'
 
@@ -12,15 +12,13 @@ const tagLength = 16
 export function createSecrets(folder: () => string): Shell['safeStorage'] {
   function key(): Buffer {
     const file = join(folder(), 'secrets.key')
-    try {
-      return readFileSync(file)
-    } catch (error) {
-      if ((error as NodeJS.ErrnoException).code !== 'ENOENT') throw error
-      mkdirSync(folder(), { recursive: true, mode: 0o700 })
-      const made = randomBytes(keyLength)
-      writeFileSync(file, made, { mode: 0o600, flag: 'wx' })
-      return made
-    }
+    const known = existsSync(file) && readFileSync(file)
+    // A full disk or a power cut may have left less than a key: then no secret was ever kept with it.
+    if (known && known.length === keyLength) return known
+    mkdirSync(folder(), { recursive: true, mode: 0o700 })
+    const made = randomBytes(keyLength)
+    writeFileSync(file, made, { mode: 0o600, flush: true })
+    return made
   }
 
   return {
