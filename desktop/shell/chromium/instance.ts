@@ -53,10 +53,10 @@ export function lockInstance(folder: string, { onLaunch, isLeaving }: InstanceOp
     const launch = join(launches, `launch-${process.pid}.json`)
     writeFileSync(`${launch}.part`, JSON.stringify(process.argv), { mode: 0o600 })
     renameSync(`${launch}.part`, launch)
-    const end = Date.now() + patienceMs
+    const end = performance.now() + patienceMs
     while (!tryLock(file)) {
       const isTaken = !existsSync(launch)
-      if (isTaken || Date.now() > end) {
+      if (isTaken || performance.now() > end) {
         if (!isTaken) console.error('The running program does not answer')
         rmSync(launch, { force: true })
         file.close()
