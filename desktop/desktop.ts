@@ -201,7 +201,19 @@ function openConsole(host: Host, outputs: ProjectionWindows, reminders: Reminder
     host.consoleWindow = undefined
     outputs.closeAll()
   })
-  window.loadURL(consoleAddress).catch(error => {
-    if (!window.isDestroyed()) console.error('无法载入操作台', error)
+  let isLoaded = false
+  async function load(): Promise<void> {
+    isLoaded = false
+    try {
+      await window.loadURL(consoleAddress)
+      isLoaded = true
+    } catch (error) {
+      if (!window.isDestroyed()) console.error('无法载入操作台', error)
+    }
+  }
+  // The screens go on without their console, and nobody could bring it back. One that can't even load stays away.
+  window.webContents.on('render-process-gone', () => {
+    if (isLoaded) setImmediate(load)
   })
+  load()
 }

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type Program, startProgram } from '../testing/program.ts'
+import { crash, type Program, startProgram } from '../testing/program.ts'
 import { serviceConfiguration } from './service-config.ts'
 
 let program: Program
@@ -113,6 +113,20 @@ test("the guide opens in the system's browser, and the console stays", async () 
   await page.evaluate(() => document.querySelector<HTMLElement>('#console-help-guide')?.click())
   await expect.poll(() => program.opened()).toEqual([serviceConfiguration.userGuideUrl])
   expect(new URL(page.url()).pathname).toBe('/')
+})
+
+test('a console whose page has crashed comes back, and the screens stay as they are', async () => {
+  await showAll()
+  const screens = async () => (await program.windows()).slice(1)
+  const before = await screens()
+  await crash(page)
+  // Playwright's own page counts as lost from here on.
+  const session = await page.context().newCDPSession(page)
+  // Shown as soon as the host has told of its screens.
+  const expression = "document.querySelector('#console-version')?.hidden"
+  const isWaiting = async () => (await session.send('Runtime.evaluate', { expression })).result.value
+  await expect.poll(isWaiting).toBe(false)
+  expect(await screens()).toEqual(before)
 })
 
 test('closing the console ends the program with all its windows', async () => {

@@ -42,6 +42,7 @@ export interface WebContents {
     event: 'did-start-navigation',
     listener: (details: { url: string; isMainFrame: boolean; isSameDocument: boolean }) => void,
   ): unknown
+  on(event: 'render-process-gone', listener: () => void): unknown
 }
 
 export interface WindowOptions extends Partial<Rectangle> {

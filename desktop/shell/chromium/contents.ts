@@ -39,6 +39,7 @@ export function preparePage(send: Send, secret: string): Promise<unknown> {
     send('Page.enable'),
     send('Page.setLifecycleEventsEnabled', { enabled: true }),
     send('Runtime.enable'),
+    send('Inspector.enable'),
     send('Runtime.addBinding', { name: bindingName(secret) }),
     // The page keeps drawing while its window is hidden, minimised or in the background.
     send('Emulation.setFocusEmulationEnabled', { enabled: true }),
@@ -245,6 +246,9 @@ export class Contents extends Events implements WebContents {
         // A page that objects to being left stays, without a question.
         if (params.type === 'beforeunload')
           this.command('Page.handleJavaScriptDialog', { accept: false }).catch(() => {})
+        break
+      case 'Inspector.targetCrashed':
+        this.emit('render-process-gone')
         break
       case 'Runtime.executionContextCreated':
         if (params.context.auxData?.frameId === this.#frameId && params.context.auxData.isDefault) {
