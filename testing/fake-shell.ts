@@ -216,7 +216,6 @@ export function createFakeShell(displays: Display[]) {
     },
     shell: {
       openExternal: async url => void state.opened.push(url),
-      openPath: async () => '',
       showItemInFolder: () => {},
     },
     safeStorage: {

@@ -65,7 +65,7 @@ export interface Program {
   page(address: string): Promise<Page>
   windows(): Promise<WindowRecord[]>
   dialogs(): Promise<ShownDialog[]>
-  /** Addresses and files handed to the system. */
+  /** Addresses and folders handed to the system. */
   opened(): Promise<string[]>
   /** Answers the dialog that waits, else the next one: a path, paths, a button's number, or null to cancel. */
   answer(value: string | string[] | number | null): Promise<void>

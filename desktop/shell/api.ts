@@ -177,7 +177,6 @@ export interface Shell {
   }
   shell: {
     openExternal(url: string): Promise<void>
-    openPath(path: string): Promise<string>
     showItemInFolder(path: string): void
   }
   safeStorage: {

@@ -223,3 +223,8 @@ test('a second start hands its arguments over and ends', async () => {
   expect(await program.launch('velarion://workspace/create')).toBe(0)
   await expect.poll(readLog).toContainEqual(['second-instance', 'velarion://workspace/create'])
 })
+
+test('a file is shown in its folder, not opened', async () => {
+  await ask('shell', 'shell', 'showItemInFolder', '/downloads/slides.pptx')
+  expect(await program.opened()).toEqual(['/downloads'])
+})

@@ -8,7 +8,7 @@ import type { ChromiumWindow } from './window.ts'
 
 export interface ControlOptions {
   dialogs: Dialogs
-  /** Addresses and files handed to the system. */
+  /** Addresses and folders handed to the system. */
   opened: string[]
   windows(): ChromiumWindow[]
 }

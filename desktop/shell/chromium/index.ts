@@ -4,7 +4,7 @@ import { randomBytes } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import type { Server } from 'node:net'
 import { homedir } from 'node:os'
-import { join } from 'node:path'
+import { dirname, join } from 'node:path'
 import type { Protocol } from 'devtools-protocol'
 import type { Shell, WindowOptions } from '../api.ts'
 import { type Browser, startBrowser } from './browser.ts'
@@ -150,7 +150,7 @@ export function createShell(options: ShellOptions): Shell {
     return (await Promise.all(answers)).every(Boolean)
   }
 
-  /** Hands an address or a file to the desktop, if there is one. */
+  /** Hands an address or a folder to the desktop, if there is one. */
   function open(target: string): void {
     opened.push(target)
     if (!options.headless)
@@ -212,11 +212,8 @@ export function createShell(options: ShellOptions): Shell {
     dialog: dialogs.dialog,
     shell: {
       openExternal: async url => open(url),
-      async openPath(path) {
-        open(path)
-        return ''
-      },
-      showItemInFolder: path => open(path),
+      // The file itself would open in the program for its kind.
+      showItemInFolder: path => open(dirname(path)),
     },
     safeStorage: createSecrets(userData),
     net: { fetch: shellFetch },
