@@ -152,6 +152,14 @@ test('the console page leads nowhere but to the guide, which opens in the browse
   expect(fake.opened).toEqual([userGuideUrl])
 })
 
+test.skipIf(process.platform === 'darwin')('no menu brings keys along that would close the console', async () => {
+  const menus: unknown[] = []
+  await start({ appData: temporaryFolder() }, shell => {
+    shell.Menu = { setApplicationMenu: menu => menus.push(menu) }
+  })
+  expect(menus).toEqual([null])
+})
+
 test('closing the console closes every window and ends the process', async () => {
   const fake = await start({ appData: temporaryFolder() })
   const [consoleWindow] = fake.windows

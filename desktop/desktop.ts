@@ -80,6 +80,9 @@ export function startHost(shell: Shell, configuration: ServiceConfiguration = se
     giveUp(error, userDirectory)
     return
   }
+  // Electron's own menu brings keys along: one slip on Ctrl+W would close the console and darken every screen.
+  // On macOS copying and pasting need it.
+  if (process.platform !== 'darwin') shell.Menu?.setApplicationMenu(null)
   setupDesktopLaunch({
     app,
     ipcMain: shell.ipcMain,
@@ -181,7 +184,6 @@ function openConsole(host: Host, outputs: ProjectionWindows, reminders: Reminder
     minHeight: 600,
     title: host.text('岚光投影'),
     icon: appIcon,
-    autoHideMenuBar: true,
     backgroundColor: channels.consoleBackground(readRecord(host.library, 'preferences', channels.appearanceKey)),
     // All pages share one origin, and a zoom would otherwise be the origin's.
     webPreferences: { preload: bridgeFile, sandbox: true, backgroundThrottling: false, zoomMode: 'isolated' },

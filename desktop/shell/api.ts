@@ -57,8 +57,6 @@ export interface WindowOptions extends Partial<Rectangle> {
   skipTaskbar?: boolean
   title?: string
   icon?: string
-  /** Electron puts a menu bar of its own into framed windows on Windows and Linux. */
-  autoHideMenuBar?: boolean
   backgroundColor?: string
   webPreferences?: {
     preload?: string
@@ -152,6 +150,8 @@ export interface Shell {
     on(event: 'open-url', listener: (event: ShellEvent, url: string) => void): unknown
     on(event: 'activate' | 'window-all-closed' | 'will-quit', listener: () => void): unknown
   }
+  /** The layer over Chromium has no menus. */
+  Menu?: { setApplicationMenu(menu: null): void }
   BrowserWindow: new (options: WindowOptions) => ShellWindow
   screen: {
     getAllDisplays(): Display[]
