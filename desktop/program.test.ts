@@ -78,6 +78,21 @@ test('output pages save preferences but give no orders, and the console alone zo
   expect(await output!.evaluate(() => innerWidth)).toBe(1920)
 })
 
+test('the system leaves the screens on for as long as they show something', async () => {
+  await showAll()
+  const [hall] = await program.outputs(2)
+  await hall!.addInitScript(() => {
+    const { request } = WakeLock.prototype
+    WakeLock.prototype.request = async function (type) {
+      const lock = await request.call(this, type)
+      document.title = 'awake'
+      return lock
+    }
+  })
+  await hall!.reload()
+  await expect.poll(() => hall!.title()).toBe('awake')
+})
+
 test('an unplugged display closes its window, and the console hears of it', async () => {
   await showAll()
   await page.evaluate(() => {

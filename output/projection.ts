@@ -104,6 +104,11 @@ const frames = createFrameSync({
     }),
 })
 
+/** The system would darken the screens when nobody touches the computer for the length of a sermon. */
+function keepAwake(): void {
+  navigator.wakeLock.request('screen').catch(error => console.error(error))
+}
+
 let isConnected = false
 
 function reconnect(): void {
@@ -126,7 +131,10 @@ window.addEventListener('storage', ({ key }) => {
 window.addEventListener('pageshow', reconnect)
 window.addEventListener('focus', reconnect)
 document.addEventListener('visibilitychange', () => {
-  if (document.visibilityState === 'visible') reconnect()
+  if (document.visibilityState !== 'visible') return
+  reconnect()
+  // A hidden page has lost it.
+  keepAwake()
 })
 window.addEventListener('pagehide', () => post({ type: 'bye', windowId }))
 new ResizeObserver(() => {
@@ -154,5 +162,6 @@ setTimeout(() => {
   waitNote.hidden = isConnected
 }, waitNoteMs)
 reconnect()
+keepAwake()
 // The first page of slides has four seconds to be confirmed, and its font may take one of them.
 requestIdleCallback(() => void loadSlideFace())

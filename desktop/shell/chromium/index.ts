@@ -25,7 +25,11 @@ import { createTabs } from './tabs.ts'
 import { ChromiumWindow, type WindowSystem } from './window.ts'
 
 /** What the program's own pages may do without a question. */
-const permissions: Protocol.Browser.PermissionType[] = ['clipboardReadWrite', 'clipboardSanitizedWrite']
+const permissions: Protocol.Browser.PermissionType[] = [
+  'clipboardReadWrite',
+  'clipboardSanitizedWrite',
+  'wakeLockScreen',
+]
 /** The browser tells of no change to displays and windows. */
 const pollMs = 500
 const endTimeoutMs = 10_000
