@@ -54,6 +54,8 @@ const content: Record<string, string[]> = {
   presentations: [
     // Names of fonts in files.
     'pptx-import/font-names.ts',
+    // Characters that PDFs write as others.
+    'pdf-elements/radicals.ts',
   ],
   account: [
     // The sign-in speaks a language of its own, and knows what the service answers by its words.
