@@ -1,7 +1,9 @@
 // The day's copy of the library. When there can be none, the operator hears of it while older copies can
 // still help.
+import { join } from 'node:path'
 import type { Host } from './host.ts'
 import { isDiskFull, LibraryError, tellableError } from './storage-error.ts'
+import { backupFolder, dailyCopies } from './storage-room.ts'
 
 /** As the README tells it. */
 const restoring = [
@@ -11,6 +13,12 @@ const restoring = [
   '3. 把 backups 文件夹里最新的备份复制到资料目录，改名为 library.sqlite。',
   '4. 重新打开程序。',
 ]
+
+/** For a damaged library: how an older copy of it comes back, if there is one, and where it lies. */
+export function restoringSteps(directory: string, text: (source: string) => string): string[] {
+  const hasCopy = dailyCopies(backupFolder(join(directory, 'library.sqlite'))).length > 0
+  return ['', ...(hasCopy ? [...restoring.map(text), ''] : []), `${text('资料目录')}: ${directory}`]
+}
 
 export async function backUpDaily(host: Host): Promise<void> {
   const { library, shell, text } = host
@@ -22,9 +30,7 @@ export async function backUpDaily(host: Host): Promise<void> {
     console.error('资料库备份失败', failure)
     const error = tellableError(failure)
     if (!(error instanceof LibraryError)) return
-    const advice = isDiskFull(failure)
-      ? []
-      : ['', ...restoring.map(text), '', `${text('资料目录')}: ${library.directory}`]
+    const advice = isDiskFull(failure) ? [] : restoringSteps(library.directory, text)
     await shell.dialog.showMessageBox(host.consoleWindow, {
       type: 'warning',
       title: text('岚光投影'),

@@ -130,6 +130,19 @@ test('with a damaged library the console opens, and the operator hears what to d
   log.mockRestore()
 })
 
+test('a library that can not be opened any more ends the start with the way back to its copy', async () => {
+  const data = temporaryFolder()
+  writeFileSync(join(data, 'library.sqlite'), 'no library'.repeat(100))
+  const boxes = async () => {
+    const fake = await start({ appData: temporaryFolder(), data })
+    return fake.dialogs.map(box => (box as { content: string }).content)
+  }
+  expect(await boxes()).toEqual([expect.not.stringContaining('恢复方法')])
+  mkdirSync(join(data, 'backups'))
+  writeFileSync(join(data, 'backups/library-2026-03-01.sqlite'), '')
+  expect(await boxes()).toEqual([expect.stringContaining('恢复方法')])
+})
+
 test('a user folder that can not be made is told too', async () => {
   const file = join(temporaryFolder(), 'file')
   writeFileSync(file, '')

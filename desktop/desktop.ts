@@ -18,7 +18,7 @@ import {
 } from './application.ts'
 import * as channels from './channels.ts'
 import { openContent } from './content.ts'
-import { backUpDaily } from './daily-backup.ts'
+import { backUpDaily, restoringSteps } from './daily-backup.ts'
 import { readSelection, type Selection, storedSelection } from './displays.ts'
 import { type Host, pushToConsole, readRecord } from './host.ts'
 import { setupDesktopLaunch } from './launch.ts'
@@ -29,7 +29,7 @@ import { createReminderWindows, type ReminderWindows } from './reminder-windows.
 import { type ContentRoute, createRouter } from './router.ts'
 import { type ServiceConfiguration, serviceConfiguration } from './service-config.ts'
 import type { Shell } from './shell/api.ts'
-import { errorMessage, isAccessDenied, isDiskFull, tellableError } from './storage-error.ts'
+import { errorMessage, isAccessDenied, isDamage, isDiskFull, tellableError } from './storage-error.ts'
 import { createStorage } from './storage-host.ts'
 
 const endShowTimeoutMs = 5000
@@ -54,7 +54,9 @@ export function startHost(shell: Shell, configuration: ServiceConfiguration = se
     const isDisk = isDiskFull(failure) || isAccessDenied(failure)
     const { path = folder } = failure as { path?: string }
     const advice = isDisk ? path : text('原资料未删除，请检查资料目录权限或从备份恢复。')
-    shell.dialog.showErrorBox(text('无法打开本机资料库'), `${errorMessage(tellableError(failure))}\n${advice}`)
+    const steps = isDamage(failure) ? restoringSteps(dataDirectory, text) : []
+    const content = [errorMessage(tellableError(failure)), advice, ...steps].join('\n')
+    shell.dialog.showErrorBox(text('无法打开本机资料库'), content)
     app.quit()
   }
 
