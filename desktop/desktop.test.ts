@@ -150,6 +150,14 @@ test('a user folder that can not be made is told too', async () => {
   expect(fake).toMatchObject({ quits: 1, windows: [], dialogs: [{ title: '无法打开本机资料库' }] })
 })
 
+test('the console fits on the display of a small laptop', async () => {
+  const laptop = fakeDisplay(1, 'Laptop', 0, { workArea: { x: 0, y: 0, width: 1280, height: 680 } })
+  const fake = await start({ appData: temporaryFolder() }, ({ screen }) => {
+    screen.getPrimaryDisplay = () => laptop
+  })
+  expect(fake.windows[0]!.options).toMatchObject({ width: 1280, height: 680 })
+})
+
 test('the console page leads nowhere but to the guide, which opens in the browser', async () => {
   const fake = await start({ appData: temporaryFolder() })
   const { page } = fake.windows[0]!

@@ -179,9 +179,11 @@ function endShow(deck: string): Promise<unknown> {
 }
 
 function openConsole(host: Host, outputs: ProjectionWindows, reminders: ReminderWindows, userGuideUrl: string): void {
+  // On the display of a small laptop the push button would lie beyond the edge.
+  const { workArea } = host.shell.screen.getPrimaryDisplay()
   const window = new host.shell.BrowserWindow({
-    width: 1440,
-    height: 950,
+    width: Math.min(1440, workArea.width),
+    height: Math.min(950, workArea.height),
     minWidth: 720,
     minHeight: 600,
     title: host.text('岚光投影'),

@@ -129,7 +129,8 @@ function contains({ bounds }: Display, { x, y }: Rectangle): boolean {
 }
 
 export function fakeDisplay(id: number, label: string, x: number, more: Partial<Display> = {}): Display {
-  return { id, label, internal: false, bounds: { x, y: 0, width: 1920, height: 1080 }, ...more }
+  const bounds = { x, y: 0, width: 1920, height: 1080 }
+  return { id, label, internal: false, bounds, workArea: bounds, ...more }
 }
 
 type DialogAnswer = string | string[] | null

@@ -13,6 +13,8 @@ export interface Display {
   label: string
   internal: boolean
   bounds: Rectangle
+  /** The bounds without the desktop's own bars. */
+  workArea: Rectangle
 }
 
 export interface ShellEvent {

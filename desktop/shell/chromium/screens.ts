@@ -14,6 +14,7 @@ export function readScreens({ screenInfos }: Protocol.Emulation.GetScreenInfosRe
     label: info.label,
     internal: info.isInternal,
     bounds: { x: info.left, y: info.top, width: info.width, height: info.height },
+    workArea: { x: info.availLeft, y: info.availTop, width: info.availWidth, height: info.availHeight },
     scaleFactor: info.devicePixelRatio,
     primary: info.isPrimary,
   }))
