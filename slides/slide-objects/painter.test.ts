@@ -21,6 +21,8 @@ const wideWords = {
   style: { size: 40, color: '#00ff00', highlight: '#00ff00' },
 }
 
+const verseNumber = { baseline: 0.3, color: '#00ff00', highlight: '#00ff00' }
+
 type Look = [name: string, object: Partial<SlideObject>, colors: Record<string, string>]
 const looks: Look[] = [
   ['a box', {}, { '25,25': '#ff0000', '15,25': none }],
@@ -33,6 +35,11 @@ const looks: Look[] = [
   ['an imported outline', { pptxPath: 'M0 0H12V24H0Z' }, { '30,30': '#ff0000', '100,30': none }],
   ['imported words that are wider than their box, which doesn’t wrap', wideWords, { '180,50': '#00ff00' }],
   ['words that are to be cut off', { ...wideWords, pptxClipText: true }, { '110,50': '#00ff00', '180,50': none }],
+  [
+    'the raised number of a verse, marked as high as its words',
+    { text: '16', paragraphs: [{ runs: [{ text: '16', style: verseNumber }] }] },
+    { '30,26': '#ff0000', '30,66': '#00ff00' },
+  ],
   ['a half of a mirrored outline', { pptxPath: 'M0 0H12V24H0Z', flipH: true }, { '30,30': none, '100,30': '#ff0000' }],
   [
     'a gradient without a shadow, which shows what lies beneath',

@@ -16,7 +16,7 @@ import type { DrawingContext } from './context.ts'
 
 const defaultColor = '#20253b'
 
-/** From the baseline of a run, as multiples of its size: for text drawn on its letters' feet or its middle. */
+/** From the baseline, as multiples of the size of a run: for text drawn on its letters' feet or its middle. */
 const alphabeticPlaces = { highlight: 0.82, strike: 0.28 }
 const middlePlaces = { highlight: 0.52, strike: 0.05 }
 const underlinePlace = 0.4
@@ -70,7 +70,8 @@ function drawLine(ctx: DrawingContext, line: PlacedLine, { width, pdfBaseline, p
     }
     if (isHexColor(highlight)) {
       ctx.fillStyle = highlight
-      ctx.fillRect(x, baseline - size * places.highlight, advance, size)
+      // The small numbers of verses lie in one band with their words.
+      ctx.fillRect(x, lineBaseline - size * places.highlight, advance, size)
     }
     setPaint(ctx, run, { x, baseline })
     if (pdfBaseline !== undefined && line.limit > 0 && advance > line.limit) {

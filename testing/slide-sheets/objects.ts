@@ -63,7 +63,7 @@ export const objectSheet: Sheet = async () => {
               { text: 'aBc ', style: { underline: true } },
               { text: '清晨 ', style: { highlight: '#fde68a', strike: 'double' } },
               { text: 'x' },
-              { text: '2 ', style: { baseline: 0.4, size: 24 } },
+              { text: '2 ', style: { baseline: 0.3 } },
               { text: '红', style: { textGradient: gradient, size: 60, weight: '700' } },
             ],
           },
