@@ -145,6 +145,9 @@ test('data labels stand clear of columns, and a label list silences the chart-wi
   }
   expect(place('inEnd', 7).above).toBeLessThan(-23 / 2)
   expect([place('inEnd', 7).color, place('outEnd', 7).color]).toEqual(['#ffffff', '#555555'])
+  const combined = [series([7], { kind: 'column' }), series([3], { kind: 'line', dataLabels: [{ value: true }] })]
+  const rims = draw(createChart('combo', combined)).steps.filter(({ method }) => method === 'strokeText')
+  expect(rims.map(({ args, stroke }) => [args[0], stroke])).toEqual([['3', '#ffffff']])
   const silent = createChart('pie', [series([1, 1], { dataLabels: [null, null] })], { labelsVisible: true })
   expect(draw(silent).texts()).toEqual([])
 })

@@ -1,4 +1,5 @@
 // The data labels of bars, columns and lines.
+import { contrastingTextColor } from '../../common/ui-actions.ts'
 import type { DataLabelStyle, ImportedChart } from '../chart-types.ts'
 import type { ChartAxes } from './axes.ts'
 import { type ChartBox, defaultTextColor, isPercentStacked, isStacked, labelColorOn } from './frame.ts'
@@ -57,6 +58,22 @@ function labelText(
   return chartLabel(style, series.values[index] ?? amount, chart.labels[index] ?? '', share)
 }
 
+/** A rim that keeps the label of a line readable on the columns behind it. */
+function drawRim(
+  ctx: CanvasRenderingContext2D,
+  color: string,
+  f: number,
+  text: string,
+  x: number,
+  y: number,
+  room: number,
+) {
+  ctx.strokeStyle = contrastingTextColor(color.slice(0, 7))
+  ctx.lineWidth = f / 5
+  ctx.lineJoin = 'round'
+  ctx.strokeText(text, x, y, room)
+}
+
 export function drawDataLabels(
   ctx: CanvasRenderingContext2D,
   chart: ImportedChart,
@@ -94,7 +111,10 @@ export function drawDataLabels(
     const isWithin = isOnBar && !style?.offset && f <= barHeight && ctx.measureText(text).width <= barWidth
     const ownColor = isWithin ? labelColorOn(series.pointColors?.[index] || series.color) : defaultTextColor
     const [dx, dy] = style?.offset ?? [0, 0]
-    ctx.fillStyle = style?.color || ownColor
-    ctx.fillText(text, x + dx * box.width, y + dy * box.height, Math.max(2 * f, room))
+    const color = style?.color || ownColor
+    const label = [text, x + dx * box.width, y + dy * box.height, Math.max(2 * f, room)] as const
+    if (isLine && chart.type === 'combo') drawRim(ctx, color, f, ...label)
+    ctx.fillStyle = color
+    ctx.fillText(...label)
   }
 }
