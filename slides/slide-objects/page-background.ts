@@ -64,11 +64,14 @@ export function drawPageOverlay(context: DrawingContext, { overlay, isFeaturePic
 
 /** Whether the object takes the whole box, as pictures do that somebody has drawn over a page. */
 function coversBox(object: SlideObject, box: Box): boolean {
-  const { x, y, width, height, hidden, kind, fill } = object
+  const { x, y, width, height, hidden, kind, fill, opacity = 1 } = object
   const right = box.x + box.width - 1
   const bottom = box.y + box.height - 1
-  if (hidden || x > box.x + 1 || y > box.y + 1 || x + width < right || y + height < bottom) return false
-  return kind === 'image' || !!complexFill(object) || (hasPlainFill(object) && fill !== '#ffffff')
+  // Through a faint picture the page shows its white.
+  if (hidden || opacity < 1 || x > box.x + 1 || y > box.y + 1 || x + width < right || y + height < bottom) return false
+  return (
+    kind === 'image' || !!complexFill(object) || (hasPlainFill(object) && fill !== '#ffffff' && fill !== 'transparent')
+  )
 }
 
 /** The background of a page of an imported file, whose own page may be smaller than ours. */

@@ -174,6 +174,7 @@ test('leaves no white stripes beside the dark picture of an imported page', asyn
     ['a picture over a colour', { sourceBackground: '#0000ff', backgroundImage: picture('white') }, '#0000ff'],
     ['a picture drawn over the page', { elements: [{ ...cover, kind: 'image', blob: picture('white') }] }, '#000000'],
     ['a white page', { elements: [{ ...cover, kind: 'shape', fill: '#ffffff' }] }, '#ffffff'],
+    ['a faint picture', { elements: [{ ...cover, kind: 'image', blob: picture('white'), opacity: 0.2 }] }, '#ffffff'],
   ]
   for (const [name, fields, side] of cases) {
     const at: [number, number][] = [
