@@ -10,7 +10,15 @@ const look = (fields: Partial<ObjectStyle>): ObjectStyle => ({ kind: 'text', sty
 test('the first letters tell the look, and no content goes with it', () => {
   const object = text({
     style: { font: 'auto', size: 40, color: '#20253b', highlight: '#ffff00' },
-    paragraphs: [{ runs: [{ text: '' }, { text: '恩典', style: { size: 60, color: '#ff0000' } }] }],
+    paragraphs: [
+      {
+        runs: [
+          { text: '' },
+          { text: '16', style: { baseline: 0.3 } },
+          { text: '恩典', style: { size: 60, color: '#ff0000' } },
+        ],
+      },
+    ],
     fill: '#ffffff',
     borderPattern: 'dashed',
   })

@@ -53,10 +53,11 @@ export function borderStyle({ borderPattern, dashed }: SlideObject): 'solid' | '
   return dashed || borderPattern === 'dashed' ? 'dashed' : 'solid'
 }
 
-/** The first letters tell how the text looks. */
+/** The first letters tell how the text looks, but not the small raised number of a verse. */
 export function readObjectStyle(object: StyledObject): ObjectStyle {
   const [paragraph] = object.paragraphs ?? []
-  const run = paragraph?.runs.find(({ text }) => text)
+  const runs = paragraph?.runs.filter(({ text }) => text)
+  const run = runs?.find(({ style }) => !style?.baseline) ?? runs?.[0]
   const hasDashes = object.borderPattern === 'dashed' || object.borderPattern === 'dotted'
   return {
     kind: object.kind,
