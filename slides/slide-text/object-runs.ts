@@ -41,11 +41,16 @@ export function writeObjectRuns(element: TextFields, runs: readonly FlatRun[]): 
 }
 
 interface WritingRun extends FlatRun {
-  /** What stands behind a list marker or a line end. Words that are written there take its look. */
+  /** What stands behind a marker or a line end. Words that are written there take its look. */
   _next?: FlatRun
 }
 
-const isMarkerOrLineEnd = (run: FlatRun) => run.text === '\n' || startsWithBullet({ ...run._paragraph, runs: [run] })
+/** Like the small number of a verse. */
+const isRaisedNumber = ({ text, style }: TextRun) => !!style?.baseline && /^[\d\s:,.–-]+$/.test(text ?? '')
+
+/** Markers are those of lists and of verses. */
+const isMarkerOrLineEnd = (run: FlatRun) =>
+  run.text === '\n' || isRaisedNumber(run) || startsWithBullet({ ...run._paragraph, runs: [run] })
 
 /** The runs of each line and its end, which has the look of the last words before it: a new line goes on with it. */
 function endedLines(element: TextFields): WritingRun[] {

@@ -133,6 +133,28 @@ test('lines stay as they are when one is begun or taken out between them', () =>
   expect(indents('one\n\nlast')).toEqual([1, 1, 3])
 })
 
+test('a verse that is written anew is not as small as its number', () => {
+  const number = { baseline: 0.3 }
+  const words = { color: '#ff0000' }
+  const verse = [
+    { text: '16', style: number },
+    { text: '神爱世人', style: words },
+  ]
+  const write = (...texts: string[]) => {
+    const element: TextFields = { text: '16神爱世人', paragraphs: [{ runs: verse }] }
+    for (const text of texts) writeObjectText(element, text)
+    return element.paragraphs![0]!.runs
+  }
+  const written = [
+    { text: '16', style: number },
+    { text: '耶稣', style: words },
+  ]
+  expect(write('16耶稣')).toEqual(written)
+  expect(write('16', '16耶', '16耶稣')).toEqual(written)
+  expect(write('17神爱世人')).toEqual([{ text: '17', style: number }, verse[1]])
+  expect(write('耶稣')).toEqual([{ text: '耶稣', style: words }])
+})
+
 test('the markers of an imported list leave its text when another list is chosen', () => {
   const element: TextFields = {
     text: '• one\nplain',
