@@ -5,6 +5,7 @@ import { isHexColor } from '../../common/ui-actions.ts'
 import { transformAnimatedElement } from '../slide-animation.ts'
 import type { PageTextStyle, TextAlign } from '../types.ts'
 import { type DrawingContext, drawApart } from './context.ts'
+import { drawHighlights } from './highlight.ts'
 import { type FittedText, visibleLineCount } from './page-fit.ts'
 import { designHeight, type PagePlan } from './page-plan.ts'
 import { columnsTop, secondColumnLeft, type TextRegion } from './page-regions.ts'
@@ -41,11 +42,10 @@ function drawRichLine(
   let x = anchor - width * anchorShares[align] + inset * (1 - anchorShares[align])
   const middle = top + lineHeight / 2
   context.textAlign = 'left'
-  for (const run of isRightToLeft ? runs.toReversed() : runs) {
-    if (isHexColor(run.highlight)) {
-      context.fillStyle = run.highlight
-      context.fillRect(x, top + (lineHeight - size) / 2, run.width, size)
-    }
+  const shown = isRightToLeft ? runs.toReversed() : runs
+  const marked = shown.map(({ highlight, width }) => ({ highlight, width, size }))
+  drawHighlights(context, x, marked, () => middle - size / 2)
+  for (const run of shown) {
     context.fillStyle = run.color ?? color
     context.font = run.canvasFont
     context.fillText(run.text, x, middle)

@@ -229,6 +229,16 @@ test('draws text in runs, readable on mirrored shapes, and notes its links', asy
   expect(hidden.page.slideLinkRegions).toEqual([])
 })
 
+test('marks the words of a line without gaps between their runs', async () => {
+  const runs = [...'illicit'].map((text, index) => ({
+    text,
+    style: { size: 17, color: '#00ff00', highlight: '#00ff00', underline: index % 2 > 0 },
+  }))
+  const row = Array.from({ length: 24 }, (_, index): [number, number] => [30 + index, 36])
+  const { pixels } = await slides.draw({ objects: [{ ...box, text: 'illicit', paragraphs: [{ runs }] }], at: row })
+  expect(new Set(pixels)).toEqual(new Set(['#00ff00']))
+})
+
 test('uses the decoder of an animation and leaves its pictures and the context to it', async () => {
   const left = await slides.page.evaluate(
     async json => {

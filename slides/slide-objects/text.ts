@@ -13,6 +13,7 @@ import {
 } from '../slide-text.ts'
 import type { SlideObject } from '../types.ts'
 import type { DrawingContext } from './context.ts'
+import { drawHighlights } from './highlight.ts'
 
 const defaultColor = '#20253b'
 
@@ -59,19 +60,18 @@ function drawLine(ctx: DrawingContext, line: PlacedLine, { width, pdfBaseline, p
   const lineBaseline = line.y + (pdfBaseline ?? line.height / 2)
   const isRightToLeft = line.direction === 'rtl'
   ctx.direction = isRightToLeft ? 'rtl' : 'ltr'
+  const runs = isRightToLeft ? line.runs.toReversed() : line.runs
   let { x } = line
-  for (const run of isRightToLeft ? line.runs.toReversed() : line.runs) {
-    const { text, size, advance, highlight } = run
+  const marked = runs.map(({ highlight, size, advance }) => ({ highlight, size, width: advance }))
+  // The small numbers of verses lie in one band with their words.
+  drawHighlights(ctx, x, marked, size => lineBaseline - size * places.highlight)
+  for (const run of runs) {
+    const { text, size, advance } = run
     const baseline = lineBaseline - size * (run.baseline ?? 0)
     ctx.font = run.canvasFont
     if (pptxText) {
       ctx.letterSpacing = `${run.letterSpacing ?? 0}px`
       ctx.fontVariantCaps = run.caps === 'small' ? 'small-caps' : 'normal'
-    }
-    if (isHexColor(highlight)) {
-      ctx.fillStyle = highlight
-      // The small numbers of verses lie in one band with their words.
-      ctx.fillRect(x, lineBaseline - size * places.highlight, advance, size)
     }
     setPaint(ctx, run, { x, baseline })
     if (pdfBaseline !== undefined && line.limit > 0 && advance > line.limit) {
