@@ -225,6 +225,9 @@ test('draws text in runs, readable on mirrored shapes, and notes its links', asy
   const flipped = { ...text, flipH: true, pptxText: true, pptxUnflipTextH: true }
   const mirrored = await slides.draw({ slide: { ...slide, overlays: [flipped] } })
   expect(mirrored.texts.map(({ x }) => Math.round(x))).toEqual(plain.texts.map(({ x }) => Math.round(x * 2)))
+  const whole = { ...wideWords, style: { size: 40, webLink: 'https://example.org' } }
+  const wide = await slides.draw({ slide: { ...slide, overlays: [{ ...box, ...whole }] } })
+  expect(wide.page.slideLinkRegions![0]!.width).toBeGreaterThan(400)
   const hidden = await slides.draw({ slide: { ...slide, overlays: [{ ...text, hidden: true }] } })
   expect(hidden.page.slideLinkRegions).toEqual([])
 })

@@ -55,7 +55,8 @@ function drawDecorations(
   if (run.strike === 'double') ctx.fillRect(x, middle + thickness, advance, thickness)
 }
 
-function drawLine(ctx: DrawingContext, line: PlacedLine, { width, pdfBaseline, pptxText }: SlideObject): void {
+/** Words are seen up to `end`. */
+function drawLine(ctx: DrawingContext, line: PlacedLine, { pdfBaseline, pptxText }: SlideObject, end: number): void {
   const places = pdfBaseline === undefined ? middlePlaces : alphabeticPlaces
   const lineBaseline = line.y + (pdfBaseline ?? line.height / 2)
   const isRightToLeft = line.direction === 'rtl'
@@ -77,7 +78,7 @@ function drawLine(ctx: DrawingContext, line: PlacedLine, { width, pdfBaseline, p
     if (pdfBaseline !== undefined && line.limit > 0 && advance > line.limit) {
       ctx.fillText(text, x, baseline, line.limit)
     } else ctx.fillText(text, x, baseline)
-    recordTextLink(ctx, run, x, line.y, Math.min(advance, width - x), line.height)
+    recordTextLink(ctx, run, x, line.y, Math.min(advance, end - x), line.height)
     drawDecorations(ctx, run, { x, baseline }, line, places.strike)
     x += advance
   }
@@ -111,5 +112,6 @@ export function drawObjectText(ctx: DrawingContext, object: SlideObject): void {
   }
   ctx.textAlign = 'left'
   ctx.textBaseline = element.pdfBaseline === undefined ? 'middle' : 'alphabetic'
-  for (const line of positionedTextLines(element, layout)) drawLine(ctx, line, element)
+  const end = isWhole ? Infinity : element.width
+  for (const line of positionedTextLines(element, layout)) drawLine(ctx, line, element, end)
 }
