@@ -20,5 +20,5 @@ export { type BlockFont, cleanRun, richFont, validBodyRuns, validTextRuns } from
 export { type PlacedLine, positionedTextLines, rotatedTextFrame } from './slide-text/place.ts'
 export { formatTextRange, joinRuns, replaceTextRuns, runsInSelection } from './slide-text/runs.ts'
 export { scaleObjectText } from './slide-text/scale.ts'
-export { defaultTextStyle, type TextBox, type TextContext, textInsets } from './slide-text/text-style.ts'
+export { defaultTextStyle, raisedMiddle, type TextBox, type TextContext, textInsets } from './slide-text/text-style.ts'
 export { drawVerticalText, type VerticalLayout, verticalTextColumns } from './slide-text/vertical.ts'

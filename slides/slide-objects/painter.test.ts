@@ -242,6 +242,18 @@ test('marks the words of a line without gaps between their runs', async () => {
   expect(new Set(pixels)).toEqual(new Set(['#00ff00']))
 })
 
+test('raises and lowers letters from the feet of their line', async () => {
+  const at = Array.from({ length: 600 }, (_, index): [number, number] => [10 + 5 * (index % 5), Math.floor(index / 5)])
+  const feetWith = async (baseline: number) => {
+    const letter: SlideObject = { ...box, x: 0, y: 0, fill: undefined, text: 'H', style: { size: 80, baseline } }
+    const { pixels } = await slides.draw({ objects: [{ ...letter, height: 120 }], at })
+    return Math.max(...at.map(([, y], index) => (pixels[index] === none ? 0 : y)))
+  }
+  const feet = await feetWith(0)
+  expect(Math.abs(feet - (await feetWith(0.3)) - 24)).toBeLessThan(3)
+  expect(Math.abs((await feetWith(-0.25)) - feet - 20)).toBeLessThan(3)
+})
+
 test('uses the decoder of an animation and leaves its pictures and the context to it', async () => {
   const left = await slides.page.evaluate(
     async json => {

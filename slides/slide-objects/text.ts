@@ -8,6 +8,7 @@ import {
   type LineRun,
   type PlacedLine,
   positionedTextLines,
+  raisedMiddle,
   recordTextLink,
   rotatedTextFrame,
 } from '../slide-text.ts'
@@ -68,7 +69,7 @@ function drawLine(ctx: DrawingContext, line: PlacedLine, { pdfBaseline, pptxText
   drawHighlights(ctx, x, marked, size => lineBaseline - size * places.highlight)
   for (const run of runs) {
     const { text, size, advance } = run
-    const baseline = lineBaseline - size * (run.baseline ?? 0)
+    const baseline = lineBaseline - (pdfBaseline === undefined ? raisedMiddle(run) : size * (run.baseline ?? 0))
     ctx.font = run.canvasFont
     if (pptxText) {
       ctx.letterSpacing = `${run.letterSpacing ?? 0}px`

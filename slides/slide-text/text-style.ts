@@ -46,6 +46,14 @@ export function canvasFont({ italic, weight, size, font, baseline }: FullTextSty
   return `${italic ? 'italic ' : ''}${weight || '400'} ${baseline ? size * shiftedScale : size}px ${objectFont(font)}`
 }
 
+/** From the middle of letters down to their feet, as a multiple of their size. */
+const feetBelowMiddle = 0.35
+
+/** How far the middle of raised letters lies above that of their line. It is their feet that rise by the shift itself. */
+export function raisedMiddle({ size, baseline }: FullTextStyle): number {
+  return baseline ? size * (baseline - (1 - shiftedScale) * feetBelowMiddle) : 0
+}
+
 export const ownLineHeight = ({ size, lineHeight }: FullTextStyle): number => size * (lineHeight || defaultLineHeight)
 
 export function importedLineHeight(style: FullTextStyle): number {
