@@ -121,20 +121,30 @@ export function drawImportedBackground(
 
 const frameColor = '#b7a58a'
 
-/** In the frame of the title and body layout. */
-export function drawLayoutOrnaments(context: DrawingContext, { layout, tone }: PagePlan, hasPicture: boolean): void {
+const cross = { top: 110, bottom: 165 }
+
+/** In the frame of the title and body layout, whose text begins at `textTop`. */
+export function drawLayoutOrnaments(
+  context: DrawingContext,
+  { layout, tone }: PagePlan,
+  hasPicture: boolean,
+  textTop: number,
+): void {
   context.fillStyle = tone.accent
   context.lineWidth = 2
   if (layout === 'columns') context.fillRect(790, 120, 2, 660)
   if (layout === 'framed') {
     context.strokeStyle = frameColor
     context.strokeRect(60, 60, 1480, 780)
-    context.beginPath()
-    context.moveTo(800, 110)
-    context.lineTo(800, 165)
-    context.moveTo(778, 130)
-    context.lineTo(822, 130)
-    context.stroke()
+    // Much text takes the place of the cross.
+    if (textTop > cross.bottom) {
+      context.beginPath()
+      context.moveTo(800, cross.top)
+      context.lineTo(800, cross.bottom)
+      context.moveTo(778, 130)
+      context.lineTo(822, 130)
+      context.stroke()
+    }
   }
   if (layout === 'poster' && !hasPicture) {
     context.fillRect(110, 110, 150, 12)

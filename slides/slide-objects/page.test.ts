@@ -56,6 +56,14 @@ test('arranges title and body by layout', async () => {
   }
 })
 
+test('draws no cross behind the words of a framed page', async () => {
+  const crossOn = async (lines: number) => {
+    const slide = page({ layout: 'framed', title: '', body: repeated(lines), bodyStyle: { align: 'left' } })
+    return (await slides.draw({ slide, at: [[800, 120]] })).pixels[0]
+  }
+  expect([await crossOn(3), await crossOn(12)]).toEqual(['#b7a58a', '#ffffff'])
+})
+
 test('shrinks text until it fits, passages further than other pages', async () => {
   const bodySize = async (fields: Partial<Slide>) => {
     const { page: drawn } = await slides.draw({ slide: page({ title: '', ...fields }) })

@@ -100,17 +100,14 @@ function drawLayout(
   editSlots: boolean,
 ) {
   context.translate(0, plan.offset)
-  drawLayoutOrnaments(context, plan, !!pictures.background)
+  const fitted = fittedPageText(context, plan)
+  const top = textTop(plan, fitted)
+  drawLayoutOrnaments(context, plan, !!pictures.background, top)
   if (pictures.image) drawPagePicture(context, plan, pictures.image)
-  if (plan.hasText || editSlots) {
-    const fitted = fittedPageText(context, plan)
-    const top = textTop(plan, fitted)
-    if (editSlots) canvas.placeholderRegions = placeholderRegions(plan, fitted, top)
-    if (plan.hasText) {
-      canvas.editableRegions = drawPageText(context, plan, fitted, top)
-      drawMediaLabel(context, plan)
-    }
-  }
+  if (editSlots) canvas.placeholderRegions = placeholderRegions(plan, fitted, top)
+  if (!plan.hasText) return
+  canvas.editableRegions = drawPageText(context, plan, fitted, top)
+  drawMediaLabel(context, plan)
 }
 
 async function paintPage(
