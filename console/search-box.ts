@@ -4,6 +4,7 @@ import { $, setFeedback } from '../common/ui-actions.ts'
 import { panelState } from '../scripture/panel-state.ts'
 import { modes } from './modes/index.ts'
 import { shell } from './shell-state.ts'
+import { uncoverContent } from './workbench.ts'
 
 const searchDelayMs = 100
 
@@ -87,8 +88,9 @@ export function setupSearchBox(): void {
   scripturePlaceholder = input.placeholder
 
   input.addEventListener('input', () => {
-    // The saved flows cover the panes that show what is found.
+    // The saved flows and an open drawer cover the panes that show what is found.
     shell.liveAssistant?.closeFlowWorkspace(false)
+    if (input.value) uncoverContent()
     $('#search-clear').hidden = !input.value
     queueSearch()
   })

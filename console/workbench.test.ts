@@ -90,7 +90,13 @@ test('a narrow console has views of its own and keeps the wide one as it was', a
   expect(await place(page)).toBe('collapsed')
   await page.click('#console-view-workbench')
   expect(await place(page)).toBe('full')
-  await page.click('#console-view-content')
+  await page.evaluate(() => {
+    document.querySelector<HTMLInputElement>('#search')!.disabled = false
+  })
+  // What the search finds stands in the content.
+  await page.fill('#search', 'john')
+  expect(await place(page)).toBe('collapsed')
+  await page.fill('#search', '')
   await expect.poll(async () => (await saved(page))?.collapsed).toBe(false)
 
   await resize(page, 600)

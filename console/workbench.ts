@@ -131,6 +131,11 @@ export function setMonitorCollapsed(
   if (remember) saveLater(saveMonitorSettings)
 }
 
+/** Frees the content from an open drawer that lies over it. */
+export function uncoverContent(): void {
+  if (covered) setMonitorCollapsed(true)
+}
+
 export function showLiveWorkbench(): void {
   setMonitorCollapsed(false)
   $<HTMLDetailsElement>('#live-assistant').open = true
@@ -204,7 +209,7 @@ function wireDismissal(isComposing: () => boolean): void {
     if (!isOverlay() || document.body.classList.contains('console-page-open')) return
     if (!document.querySelector('dialog:modal, :popover-open')) setMonitorCollapsed(true)
   })
-  const uncoverContent = (event: MouseEvent) => {
+  const showContentOfEntry = (event: MouseEvent) => {
     const entry = event.target instanceof Element && event.target.closest('button')
     if (!entry || entry.disabled || !(narrowConsole.matches || isOverlay())) return
     if (!shell.monitorSettings.collapsed || isPreviewView()) setMonitorCollapsed(true)
@@ -213,7 +218,7 @@ function wireDismissal(isComposing: () => boolean): void {
     window.scrollTo({ top: 0, behavior: 'instant' })
   }
   // Captured: a console page that the entry opens then finds the content free and holds it inert for itself.
-  $('#console-navigation-items').addEventListener('click', uncoverContent, { capture: true })
+  $('#console-navigation-items').addEventListener('click', showContentOfEntry, { capture: true })
 }
 
 /** Follows the window across the two breakpoints. */
