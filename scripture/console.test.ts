@@ -95,6 +95,25 @@ test('Alt+T brings the theme passage back where the screens left it, but never o
   expect((await lastSent()).count).toBe(3)
 })
 
+test('the theme passage’s button has the focus again once the screens have followed', async () => {
+  await page.evaluate(() => {
+    const { send } = part.screens
+    part.screens.send = async (...content) => {
+      part.screens.send = send
+      // Only a painted page takes the focus from a disabled button.
+      await new Promise(painted => requestAnimationFrame(() => setTimeout(painted)))
+      document.body.dataset.focused = document.activeElement?.id
+      return send(...content)
+    }
+    part.screens.publish({ kind: 'black' })
+    part.setMonitorCollapsed(false)
+  })
+  await page.press('#sermon-topic-show', 'Enter')
+  await expect.poll(() => page.getAttribute('body', 'data-focused')).toBe('')
+  await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('sermon-topic-show')
+  await page.evaluate(() => part.setMonitorCollapsed(true))
+})
+
 const openTranslations = () => page.click('#scripture-versions')
 const apply = () => page.click('#scripture-version-apply')
 const choice = 'hanxing-scripture-comparison-v1'

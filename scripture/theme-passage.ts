@@ -126,6 +126,8 @@ export async function switchSermonFrame(): Promise<void> {
   if (isSermonTopic(surroundings.screens.live()) && surroundings.screens.status() !== 'closed')
     return surroundings.screens.show()
   const status = $('#sermon-shortcuts-status')
+  const show = $('#sermon-topic-show')
+  const hadFocus = document.activeElement === show
   sermonSwitching = true
   renderSermonShortcuts()
   setFeedbackState(status, t('正在切换…'), 'working')
@@ -141,6 +143,8 @@ export async function switchSermonFrame(): Promise<void> {
   } finally {
     sermonSwitching = false
     renderSermonShortcuts()
+    // The button was disabled meanwhile, which takes the focus from it.
+    if (hadFocus && document.activeElement === document.body) show.focus({ preventScroll: true })
   }
 }
 
