@@ -155,6 +155,16 @@ test('dragging the edge to the left widens the drawer within its limits', async 
   })
   await page.getByText('恢复默认大小').click()
   expect(await width()).toBe(400)
+
+  // Over the content the drawer has its edge at the same place.
+  await resize(page, 1440)
+  expect(await place(page)).toBe('overlay')
+  const handle = (await page.locator('#monitor-resize').boundingBox())!
+  await page.mouse.move(handle.x, 400)
+  await page.mouse.down()
+  await page.mouse.move(handle.x + 100, 400)
+  await page.mouse.up()
+  expect([Math.round(handle.x / 10), await width()]).toEqual([104, 300])
 })
 
 test('an Enter that is held presses its button once', async () => {
