@@ -218,7 +218,9 @@ test('the search box waits for the typing and for the input method, and Escape e
       document.body.dataset.searched = ''
     })
   await restart()
-  await page.focus('#search')
+  // The key's name stands in the box, and a click on it leads there too.
+  await page.click('#search-key', { force: true })
+  expect(await focused()).toBe('search')
   // In one turn: on a busy machine real keys may lie further apart than the box waits.
   await page.evaluate(() => {
     const search = document.querySelector<HTMLInputElement>('#search')!
