@@ -251,3 +251,21 @@ test('each width remembers whether the inspector shows, and narrow windows keep 
   expect(await page.locator('.slide-direct-commands > button').allTextContents()).toEqual(['文字', '形状', '图片'])
   await toggle().click()
 })
+
+test('in a narrow window the floating tools leave the inspector over the canvas free', async () => {
+  const { page } = canvas
+  await page.setViewportSize({ width: 800, height: 900 })
+  await page.evaluate(() => part.editor.operations.setInspectorVisible(false))
+  await canvas.show([text, { ...chart, x: 100 }])
+  await canvas.click(900, 400)
+  await tools().waitFor()
+  await toggle().click()
+  await tools().waitFor({ state: 'hidden' })
+
+  await canvas.click(300, 400)
+  await tools().waitFor()
+  const [bar, panel] = await Promise.all([tools().boundingBox(), inspector().boundingBox()])
+  expect(bar!.x + bar!.width).toBeLessThanOrEqual(panel!.x)
+  await toggle().click()
+  await page.setViewportSize({ width: 1440, height: 900 })
+})

@@ -45,6 +45,7 @@ export function createFloatingTools(editor: Editor): FloatingTools {
   const panel = $('#slide-editor')
   const canvas = $('#slide-editor-preview')
   const well = $('.slide-canvas-well')
+  const inspector = $('#slide-inspector')
   let isMenuOpen = false
   let textTarget: SlideObject | PageTextField | undefined
   let tableTarget: SlideObject | undefined
@@ -103,17 +104,23 @@ export function createFloatingTools(editor: Editor): FloatingTools {
     table.close()
   })
 
+  /** Where the tools may stand: in a narrow window the inspector lies over the right side of the canvas. */
+  function roomOnCanvas(): DOMRect {
+    const { left, top, right, bottom, width, height } = well.getBoundingClientRect()
+    const cover = inspector.getBoundingClientRect()
+    const isCovered = cover.left > left && cover.left < right && cover.top < bottom
+    return new DOMRect(left, top, isCovered ? cover.left - left : width, height)
+  }
+
   /** What the tools stand beside, while it can be seen. */
-  function findAnchor(): HTMLElement | undefined {
-    const { inspector = '' } = panel.dataset
-    const isElsewhere = ['animation', 'notes'].includes(inspector) || isMenuOpen
+  function findAnchor(room: DOMRect): HTMLElement | undefined {
+    const isElsewhere = ['animation', 'notes'].includes(panel.dataset.inspector ?? '') || isMenuOpen
     if (isElsewhere || document.querySelector('.slide-object-dialog[open]') || !canvas.checkVisibility())
       return undefined
     if (members.every(({ hidden }) => hidden)) return undefined
     const frames = ['.slide-object-selection', '.slide-base-selection']
     const anchor = frames.map(frame => $(frame)).find(frame => frame.checkVisibility({ visibilityProperty: true }))
     const box = anchor?.getBoundingClientRect()
-    const room = well.getBoundingClientRect()
     const isInSight =
       box && box.bottom > room.top && box.top < room.bottom && box.right > room.left && box.left < room.right
     return isInSight ? anchor : undefined
@@ -127,16 +134,20 @@ export function createFloatingTools(editor: Editor): FloatingTools {
       syncFloatingTools()
       return
     }
-    const anchor = findAnchor()
+    const within = roomOnCanvas()
+    const anchor = findAnchor(within)
     if (!anchor) {
       tools.hidePopover()
       return
     }
-    const room = Math.min(well.clientWidth, window.innerWidth - windowEdgesPx)
+    const room = Math.min(well.clientWidth, within.width, window.innerWidth - windowEdgesPx)
     tools.dataset.density = densities.find(({ below }) => room < below)?.name ?? 'regular'
     if (!tools.matches(':popover-open')) tools.showPopover()
+    if (tools.offsetWidth > within.width) {
+      tools.hidePopover()
+      return
+    }
     const gap = anchor.matches('.slide-object-selection') ? frameGapPx : outlineGapPx
-    const within = well.getBoundingClientRect()
     // Above it would lie over the commands of the canvas when the object reaches up to them.
     const hasRoomAbove = anchor.getBoundingClientRect().top - gap - tools.offsetHeight >= within.top
     // And over the place where a click begins the title that is still missing.

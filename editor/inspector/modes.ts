@@ -111,6 +111,7 @@ export function createModes(editor: Editor): ModeOperations {
     panel.classList.toggle('inspector-folded', !isVisible)
     toggle.ariaExpanded = String(isVisible)
     syncInspectorCommands()
+    editor.operations.positionFloatingTools()
     if (isVisible) return
     editor.operations.animationPanel.stopPreview()
     if (hadFocus) toggle.focus({ preventScroll: true })
