@@ -39,6 +39,16 @@ test('undo and redo work on the canvas and are left to a field that is written i
   await close()
 })
 
+test('the key that marks everything marks a text, never the interface', async () => {
+  const { page, close } = await openEditor()
+  const marked = () => page.evaluate(() => String(getSelection()))
+  await page.locator('#slide-editor-preview').press('Control+a')
+  expect(await marked()).toBe('')
+  await page.locator('#slide-deck-title').press('Control+a')
+  expect(await marked()).toBe('活水的江河')
+  await close()
+})
+
 test('Escape closes the editor in quick use alone, and the key for a new page rests there', async () => {
   const { page, close } = await openEditor()
   const editor = page.locator('#slide-editor')

@@ -70,11 +70,11 @@ export function setupShortcuts(editor: Editor): void {
     }
     if (event.defaultPrevented) return false
     if (event.key === 'Escape') return closeInnermost(event)
-    if ((event.ctrlKey || event.metaKey) && !event.altKey && event.key.toLowerCase() === 's') {
-      void operations.save()
-      return true
-    }
-    return false
+    if (!(event.ctrlKey || event.metaKey) || event.altKey) return false
+    const letter = event.key.toLowerCase()
+    if (letter === 's') void operations.save()
+    // Outside a text the browser would mark every word of the interface.
+    return letter === 's' || (letter === 'a' && !isInText(event))
   }
 
   function handle(event: KeyboardEvent): void {
