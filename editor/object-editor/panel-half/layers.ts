@@ -134,7 +134,7 @@ export function createLayers(editing: ObjectEditing): Layers {
     if (row.shown === shown) return
     row.shown = shown
     const { item, overflow, title, state } = row
-    title.textContent = text
+    title.textContent = item.title = text
     state.hidden = !object.hidden
     overflow.hidden = !isOverflowing
     item.classList.toggle('has-text-overflow', isOverflowing)
