@@ -53,7 +53,7 @@ export const editorWidgetMessages: MessageRows = {
     'Whole table · Shift-click to select several cells',
     '표 전체 · Shift를 누른 채 클릭하면 여러 셀 선택',
   ],
-  均分列宽: ['平均分配欄寬', 'Equal columns', '열 너비 같게'],
+  均分列宽: ['平均分配欄寬', 'Equal widths', '열 너비 같게'],
   合并单元格: ['合併儲存格', 'Merge cells', '셀 병합'],
   拆分单元格: ['分割儲存格', 'Split cells', '셀 분할'],
   填充: ['填滿', 'Fill', '채우기'],
