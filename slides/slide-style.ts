@@ -10,6 +10,7 @@ export {
   sameSlideStyle,
 } from './slide-style/page-style.ts'
 export {
+  addedTextColor,
   featureTone,
   layoutNames,
   leftAlignedLayouts,

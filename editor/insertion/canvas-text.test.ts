@@ -46,3 +46,10 @@ test('on a darkened picture the text takes the colour of that which stands there
   expect(canvasTextColor(warm)).toBe('#382a22')
   expect(canvasTextColor({ ...warm, backgroundImage: null }, [ownText])).toBe('#382a22')
 })
+
+test.each([
+  ['#101a33', '#fff'],
+  ['#f5f5f5', '#20253b'],
+])('on an imported page in %s the text is %s', (sourceBackground, color) => {
+  expect(canvasTextColor({ ...newSlide('', 'light'), sourceMode: 'elements', sourceBackground })).toBe(color)
+})

@@ -2,7 +2,7 @@
 
 import { t } from '../../common/i18n.ts'
 import type { TextRegion } from '../../slides/slide-objects.ts'
-import { solidSlideTone } from '../../slides/slide-style.ts'
+import { addedTextColor } from '../../slides/slide-style.ts'
 import { objectTextOverflow, type TextContext } from '../../slides/slide-text.ts'
 import type { Slide, SlideObject } from '../../slides/types.ts'
 import type { IncomingPage } from '../types.ts'
@@ -41,7 +41,7 @@ function bodyObject(text: string, color: string, context: TextContext): SlideObj
 /** A picture is darkened behind the page's own text, so what is added reads only in the colour of that text. */
 export function canvasTextColor(slide: Slide, regions: readonly TextRegion[] = []): string {
   const ownText = regions.find(({ field }) => field === 'body') ?? regions[0]
-  return slide.backgroundImage && ownText ? ownText.color : solidSlideTone(slide).text
+  return slide.backgroundImage && ownText ? ownText.color : addedTextColor(slide)
 }
 
 /** All pages become one title and one body. The context measures. */

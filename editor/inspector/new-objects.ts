@@ -2,7 +2,7 @@
 
 import { t } from '../../common/i18n.ts'
 import type { CatalogItem } from '../../slides/slide-shapes.ts'
-import { solidSlideTone } from '../../slides/slide-style.ts'
+import { addedTextColor } from '../../slides/slide-style.ts'
 import type { Slide, SlideObject } from '../../slides/types.ts'
 
 export function newTextBox(slide: Slide): SlideObject {
@@ -18,7 +18,7 @@ export function newTextBox(slide: Slide): SlideObject {
     style: {
       font: 'auto',
       size: 48,
-      color: solidSlideTone(slide).text,
+      color: addedTextColor(slide),
       align: 'left',
       weight: '400',
       lineHeight: 1.3,

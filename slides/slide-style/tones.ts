@@ -54,3 +54,10 @@ export function solidSlideTone({
   }
   return (theme !== undefined && Object.hasOwn(themes, theme) && themes[theme]) || night
 }
+
+/** For text that is put onto the page. An imported page has a background of its own, which its theme doesn't know. */
+export function addedTextColor(slide: Slide): string {
+  const { sourceMode, sourceBackground } = slide
+  const isDark = isHexColor(sourceBackground) && contrastingTextColor(sourceBackground) === '#ffffff'
+  return sourceMode && isDark ? night.text : solidSlideTone(slide).text
+}
