@@ -208,6 +208,8 @@ test('a new picture fills the box without distortion, and a refused file changes
     page().locator('#slide-object-replace').setInputFiles({ name, mimeType, buffer })
   await replace('a.gif', 'image/gif', Buffer.from('GIF89a'))
   await expect.poll(status).toBe('请选择不超过 10 MB 的 PNG、JPEG 或 WebP 图片。')
+  await replace('破损.png', 'image/png', Buffer.from('PNG'))
+  await expect.poll(status).toBe('无法读取这张图片。')
 
   const address = await page().evaluate(() => {
     const canvas = Object.assign(document.createElement('canvas'), { width: 400, height: 300 })

@@ -104,7 +104,8 @@ export function createPictureSource(editing: ObjectEditing): PictureSource {
         try {
           await replace(file)
         } catch (error) {
-          const message = error instanceof Error ? error.message : ''
+          // The browser's own words for a picture that it can't decode tell an operator nothing.
+          const message = error instanceof Error && !(error instanceof DOMException) ? error.message : ''
           setFeedbackState(status, message || t('无法读取这张图片。'), 'error')
         } finally {
           input.disabled = false
