@@ -88,7 +88,11 @@ test('the inspector follows the selection, but stays where notes or the page are
   expect([await mode(), await title(), await target()]).toEqual(['object', '形状', 'elementStyle'])
   await canvas.click(1500, 850)
   expect([await mode(), await title()]).toEqual(['page', '页面外观'])
-  await canvas.page.evaluate(() => part.editor.operations.objectEditor.clear())
+  await canvas.click(900, 400)
+  await command('background').click()
+  await canvas.page.locator('#slide-editor-preview').press('Delete')
+  expect([await mode(), await target()]).toEqual(['page', 'bodyStyle'])
+  await undo()
   expect(await mode()).toBe('page')
 
   await canvas.page.locator('#slide-speaker-notes-open').click()

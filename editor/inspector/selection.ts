@@ -31,7 +31,8 @@ export function createSelectionFollower(editor: Editor): ObjectEditorOptions['se
 
     if (element?.kind === 'text') operations.showTools('text', element)
     else if (isSelected) operations.showTools('object', element)
-    else if (mode === 'object' || wasForObject) operations.showTools('text')
+    // Whoever works on the page, or chooses what to insert, goes on with it.
+    else if (mode === 'object' || (mode === 'text' && wasForObject)) operations.showTools('text')
 
     if (isSelected) {
       $<HTMLDetailsElement>('.slide-page-text-fallback').open = false
