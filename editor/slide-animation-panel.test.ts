@@ -174,6 +174,19 @@ test('a page is tried click by click, on the canvas or with the buttons', async 
   await close()
 })
 
+test('a text that is added while a page is tried can be seen at once', async () => {
+  const animations = [entry('1', 'base:title'), entry('2', 'base:body')]
+  const { page, close } = await openEditor({ pages: [{ title: '标题字', body: '正文字', animations }] })
+  await page.locator('[data-command="animation"]').click()
+  await page.locator('#slide-animation-panel').getByRole('button', { name: '预览', exact: true }).click()
+  const overlay = page.locator('.slide-animation-overlay')
+  await overlay.waitFor()
+  await page.locator('[data-command="text"]').click()
+  await page.locator('.slide-canvas-text-editor').waitFor()
+  expect(await overlay.count()).toBe(0)
+  await close()
+})
+
 test('a transition is chosen, tried from black on the first page, and given to all pages', async () => {
   const { page, press, panel, slide, close } = await openPanel([{ title: '一' }, { title: '二' }])
   await press('页面切换')

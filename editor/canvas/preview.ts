@@ -122,6 +122,8 @@ export function createPreview(editor: Editor, canvas: EditorCanvas, thumbnails: 
         request += 1
         const slide = session.slide()
         if (!slide || session.viewingGroupPages) return
+        // A preview of the animations lies over the canvas, and would hide what has changed.
+        if (host.matches('.is-animation-preview')) editor.operations.animationPanel.stopPreview()
         session.touched()
         const thumbnail = editor.operations.pageThumbnail(slide)
         thumbnail.ready = false
