@@ -208,3 +208,12 @@ test('Escape leaves what is open one after the other, never the editor', async (
   await page.waitForSelector('#slide-deck-add-panel', { state: 'hidden' })
   expect(await page.isVisible('#slide-editor')).toBe(true)
 })
+
+test('a text that is added beside the panel for new pages can be seen, whatever the inspector showed', async () => {
+  await press('#slide-speaker-notes-open')
+  await press('#slide-deck-add')
+  await page.waitForSelector('#slide-deck-add-panel')
+  await press('[data-command="text"]')
+  await page.waitForSelector('.slide-canvas-text-editor')
+  expect(await page.isVisible('#slide-deck-add-panel')).toBe(false)
+})

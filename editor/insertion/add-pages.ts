@@ -37,6 +37,8 @@ const fileSources: Readonly<Record<string, FileSource>> = {
   },
 }
 
+const canvasModes: ReadonlySet<string | undefined> = new Set(['resource', 'notes', 'animation'])
+
 export function createAddPages(editor: Editor): AddPages {
   const { session } = editor
   const panel = $('#slide-deck-add-panel')
@@ -58,6 +60,8 @@ export function createAddPages(editor: Editor): AddPages {
   }
 
   function showDeckAdd(): void {
+    // These go with the canvas, which the panel covers: what is added to the page meanwhile would not be seen.
+    if (canvasModes.has($('#slide-editor').dataset.inspector)) editor.operations.showTools('text')
     panel.hidden = false
     trigger.ariaExpanded = 'true'
     syncContext()
@@ -97,7 +101,6 @@ export function createAddPages(editor: Editor): AddPages {
   })
   trigger.addEventListener('click', () => {
     if (!session.isReady()) return
-    if ($('#slide-editor').dataset.inspector === 'resource') editor.operations.showTools('text')
     showDeckAdd()
     if ($('#slide-outline-panel').hidden) chooseSource($('[data-page-source="picture"]'))
     heading.focus({ preventScroll: true })
