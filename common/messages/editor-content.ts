@@ -148,7 +148,7 @@ export const editorContentMessages: MessageRows = {
   ],
   '找不到下载的背景文件。': [
     '找不到下載的背景檔案。',
-    'The downloaded background can not be found.',
+    'The downloaded background cannot be found.',
     '다운로드한 배경 파일을 찾을 수 없습니다.',
   ],
   '下载动态背景失败，请重试。': [
@@ -166,17 +166,17 @@ export const editorContentMessages: MessageRows = {
   ],
   '无法读取这段背景视频，请换一个文件。': [
     '無法讀取這段背景影片，請換一個檔案。',
-    'This video can not be read. Please choose another file.',
+    'This video cannot be read. Please choose another file.',
     '이 배경 비디오를 읽을 수 없습니다. 다른 파일을 선택하세요.',
   ],
   '无法读取图片，请换一张图片。': [
     '無法讀取圖片，請換一張圖片。',
-    'The picture can not be read. Please choose another one.',
+    'The picture cannot be read. Please choose another one.',
     '그림을 읽을 수 없습니다. 다른 그림을 선택하세요.',
   ],
   '无法读取图片，请重试。': [
     '無法讀取圖片，請重試。',
-    'The picture can not be read. Please try again.',
+    'The picture cannot be read. Please try again.',
     '그림을 읽을 수 없습니다. 다시 시도하세요.',
   ],
   页内图片: ['頁內圖片', 'Page picture', '페이지 그림'],
@@ -245,8 +245,8 @@ export const editorContentMessages: MessageRows = {
   渐变预设: ['漸層預設', 'Shading presets', '그라데이션 사전 설정'],
   自定义渐变: ['自訂漸層', 'Custom shading', '사용자 지정 그라데이션'],
   渐变方向: ['漸層方向', 'Direction', '그라데이션 방향'],
-  中心横向: ['中心水平位置', 'Centre, across', '중심 가로'],
-  中心纵向: ['中心垂直位置', 'Centre, down', '중심 세로'],
+  中心横向: ['中心水平位置', 'Center, across', '중심 가로'],
+  中心纵向: ['中心垂直位置', 'Center, down', '중심 세로'],
   渐变色标: ['漸層色標', 'Color stops', '그라데이션 색상 점'],
   添加色标: ['新增色標', 'Add stop', '색상 점 추가'],
   移除所选色标: ['移除所選色標', 'Remove stop', '선택한 색상 점 제거'],

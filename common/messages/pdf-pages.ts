@@ -15,7 +15,7 @@ export const pdfPageMessages: MessageRows = {
   ],
   '本页是扫描图与 OCR 隐藏文字层，图中文字不能作为独立文字修改；可替换整张扫描图。': [
     '本頁是掃描圖與 OCR 隱藏文字層，圖中文字無法作為獨立文字修改；可替換整張掃描圖。',
-    'This page is a scan with a hidden layer of recognised text. The words in the picture cannot be edited, but the whole scan can be replaced.',
+    'This page is a scan with a hidden layer of recognized text. The words in the picture cannot be edited, but the whole scan can be replaced.',
     '이 페이지는 스캔 이미지와 숨겨진 OCR 텍스트 층입니다. 그림 속 글자는 따로 수정할 수 없지만 스캔 이미지 전체는 바꿀 수 있습니다.',
   ],
   '本页没有可直接修改的文字；文字可能是扫描图或已转为轮廓。': [
