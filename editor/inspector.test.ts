@@ -173,6 +173,23 @@ test('the colour of the text is marked among those to choose from', async () => 
   await canvas.page.keyboard.press('Escape')
 })
 
+test('the floating tools stay with the object in a window of another height', async () => {
+  const { page } = canvas
+  await canvas.show([{ ...chart, x: 400 }])
+  await canvas.click(600, 400)
+  await tools().waitFor()
+  const distance = async () => {
+    const frame = (await page.locator('.slide-object-selection').boundingBox())!
+    return Math.round((await tools().boundingBox())!.y - frame.y - frame.height)
+  }
+  const before = await distance()
+  await page.setViewportSize({ width: 1000, height: 900 })
+  await expect.poll(distance).toBe(before)
+  await page.setViewportSize({ width: 1000, height: 700 })
+  await expect.poll(distance).toBe(before)
+  await page.setViewportSize({ width: 1440, height: 950 })
+})
+
 test('a message goes with what it is about', async () => {
   const { keyboard } = canvas.page
   await canvas.show([text, shape])

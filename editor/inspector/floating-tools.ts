@@ -197,7 +197,9 @@ export function createFloatingTools(editor: Editor): FloatingTools {
     positionFloatingTools()
   }
 
-  new ResizeObserver(() => positionFloatingTools()).observe(canvas)
+  // In a higher window the page keeps its size, but not its place.
+  const resizes = new ResizeObserver(() => positionFloatingTools())
+  for (const element of [canvas, well]) resizes.observe(element)
   panel.addEventListener(
     'scroll',
     ({ target }) => {
