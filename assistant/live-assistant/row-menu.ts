@@ -80,10 +80,7 @@ export function createRowMenu(assistant: Assistant) {
       fillMenu(menu, more, cue, index)
       row.append(menu)
       // From here on the browser itself opens it with the button, also with the press that has led here.
-      anchorCommandPopover(more, menu, { align: 'end', menu: true })
-      menu.addEventListener('toggle', ({ newState }) => {
-        if (newState === 'open') menu?.querySelector<HTMLElement>('button:enabled')?.focus()
-      })
+      anchorCommandPopover(more, menu, { align: 'end', menu: true, takesFocus: true })
       return menu
     }
 

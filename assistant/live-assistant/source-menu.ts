@@ -73,10 +73,7 @@ export function createSourceMenu({ state, operations }: Assistant): Draw {
   menu.role = 'menu'
   menu.ariaLabel = t('选择待播来源')
   menu.append(documentItem, flowItem, newFlowItem)
-  anchorCommandPopover(source, menu, { menu: true })
-  menu.addEventListener('toggle', event => {
-    if (event.newState === 'open') menu.querySelector<HTMLElement>('button:enabled:not([hidden])')?.focus()
-  })
+  anchorCommandPopover(source, menu, { menu: true, takesFocus: true })
   flows.addEventListener('click', () => operations.showFlows(undefined, flows))
   readiness.addEventListener('click', () => operations.showReadiness())
   review.addEventListener('click', () => {

@@ -7,6 +7,8 @@ export interface AnchorOptions {
   align?: PopoverAlign
   /** The panel is a menu: arrows, Home, End and Escape work inside it. */
   menu?: boolean
+  /** Its first entry gets the focus whenever it opens. */
+  takesFocus?: boolean
   alternateTrigger?: HTMLButtonElement
   alternateAlign?: PopoverAlign
   preferAbove?: boolean
@@ -25,6 +27,10 @@ export function closeOnEscape(panel: HTMLElement, getTrigger: () => HTMLElement)
   })
 }
 
+function visibleItems(panel: HTMLElement): HTMLElement[] {
+  return [...panel.querySelectorAll<HTMLElement>(menuItems)].filter(item => item.checkVisibility())
+}
+
 /** Menu keys on a popover panel, Escape among them. */
 export function bindMenuKeys(panel: HTMLElement, getTrigger: () => HTMLElement): void {
   closeOnEscape(panel, getTrigger)
@@ -36,7 +42,7 @@ export function bindMenuKeys(panel: HTMLElement, getTrigger: () => HTMLElement):
       return
     }
     if (!['ArrowUp', 'ArrowDown', 'Home', 'End'].includes(event.key)) return
-    const items = [...panel.querySelectorAll<HTMLElement>(menuItems)].filter(item => item.checkVisibility())
+    const items = visibleItems(panel)
     if (!items.length) return
     event.preventDefault()
     event.stopPropagation()
@@ -54,8 +60,10 @@ export function bindMenuKeys(panel: HTMLElement, getTrigger: () => HTMLElement):
 export function anchorCommandPopover(
   trigger: HTMLButtonElement,
   panel: HTMLElement,
-  { align = 'start', menu = false, alternateTrigger, alternateAlign = align, preferAbove = false }: AnchorOptions = {},
+  options: AnchorOptions = {},
 ): () => HTMLElement {
+  const { align = 'start', menu = false, takesFocus = false, preferAbove = false } = options
+  const { alternateTrigger, alternateAlign = align } = options
   const triggers = alternateTrigger ? [trigger, alternateTrigger] : [trigger]
   let opener = trigger
   panel.popover = 'auto'
@@ -101,6 +109,7 @@ export function anchorCommandPopover(
     if (event.target !== panel) return
     if (event.newState === 'open') {
       place()
+      if (takesFocus) visibleItems(panel)[0]?.focus()
       window.addEventListener('resize', place)
       window.addEventListener('scroll', place, true)
     } else {

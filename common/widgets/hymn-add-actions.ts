@@ -47,8 +47,5 @@ export function renderHymnAddActions(host: HTMLElement, { format, add, onError }
   }
   menu.append(entry(t('加入本场流程'), 'flow'), entry(t('固定到常用'), 'session'))
   host.append(opener, menu)
-  anchorCommandPopover(opener, menu, { align: 'end', menu: true })
-  menu.addEventListener('toggle', event => {
-    if (event.newState === 'open') menu.querySelector('button')?.focus()
-  })
+  anchorCommandPopover(opener, menu, { align: 'end', menu: true, takesFocus: true })
 }

@@ -37,8 +37,5 @@ export function renderHymnLibraryMenu(host: HTMLElement, importControl: HTMLElem
   follow()
   new MutationObserver(follow).observe(importControl, { attributeFilter: ['disabled', 'data-book-import'] })
   host.append(opener, menu)
-  anchorCommandPopover(opener, menu, { align: 'end', menu: true, preferAbove: true })
-  menu.addEventListener('toggle', ({ newState }) => {
-    if (newState === 'open') menu.querySelector<HTMLElement>('button:enabled')?.focus()
-  })
+  anchorCommandPopover(opener, menu, { align: 'end', menu: true, takesFocus: true, preferAbove: true })
 }

@@ -122,7 +122,7 @@ export function createReadingPane(area: HymnArea): { renderDetail(): void } {
   withSong('#hymn-rename', song => area.showCustomForm(song))
   withSong('#hymn-delete', song => area.confirmDeletion(song))
 
-  anchorCommandPopover(moreToggle, moreMenu, { align: 'end', menu: true })
+  anchorCommandPopover(moreToggle, moreMenu, { align: 'end', menu: true, takesFocus: true })
   // Before the entry acts: a dialog that it opens gives the focus back to the toggle.
   moreMenu.addEventListener(
     'click',
@@ -134,9 +134,6 @@ export function createReadingPane(area: HymnArea): { renderDetail(): void } {
     },
     { capture: true },
   )
-  moreMenu.addEventListener('toggle', ({ newState }) => {
-    if (newState === 'open') [...moreMenu.querySelectorAll('button')].find(entry => entry.checkVisibility())?.focus()
-  })
   moreMenu.addEventListener('focusout', ({ relatedTarget }) => {
     // The toggle closes the menu by itself; closed before its click, the menu would open again.
     if (relatedTarget === moreToggle || !(relatedTarget instanceof Node)) return

@@ -123,12 +123,9 @@ export function createFlowDetail(assistant: Assistant, bundles: Bundles): FlowDe
     const entries = menuEntries(flow).map(entry => ({ ...entry, action: item(entry) }))
     const removal = { label: t('删除流程'), icon: 'trash', run: () => confirmFlowDeletion(flow) }
     menu.append(...entries.map(({ action }) => action), element('hr'), item(removal, 'danger'))
-    anchorCommandPopover(more, menu, { align: 'end', menu: true })
+    anchorCommandPopover(more, menu, { align: 'end', menu: true, takesFocus: true })
     menu.addEventListener('beforetoggle', () => {
       for (const { action, label, rests } of entries) action.disabled = running.has(label) || rests?.() === true
-    })
-    menu.addEventListener('toggle', event => {
-      if (event.newState === 'open') menu.querySelector<HTMLElement>('button:enabled')?.focus()
     })
     return [more, menu]
   }

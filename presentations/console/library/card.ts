@@ -84,9 +84,6 @@ function commandMenu(
     },
     { capture: true },
   )
-  menu.addEventListener('toggle', ({ newState }) => {
-    if (newState === 'open') menu.querySelector<HTMLElement>('button:enabled')?.focus()
-  })
   return menu
 }
 
@@ -119,7 +116,7 @@ export function createCard(deck: DeckDetails, { cover, commands, cloud }: CardOp
   const more = moreButton(title)
   more.id = `presentation-more-${deckId}`
   const menu = commandMenu(deck, commands, menu => cloud?.card(deck, meta, menu))
-  anchorCommandPopover(more, menu, { align: 'end', menu: true })
+  anchorCommandPopover(more, menu, { align: 'end', menu: true, takesFocus: true })
   actions.append(more)
   card.append(pick, actions, menu)
   card.addEventListener('contextmenu', event => {
