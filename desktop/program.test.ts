@@ -14,7 +14,7 @@ beforeAll(async () => {
   program = await startProgram({
     // The bundle that Electron loads runs nowhere else here.
     entry: 'testing/electron-entry.ts',
-    screens: '{0,0 1600x1000 label=Booth}{1600,0 1920x1080 label=Hall}{3520,0 1280x720 label=Stage}',
+    screens: '{0,0 1600x1000 workAreaTop=60 label=Booth}{1600,0 1920x1080 label=Hall}{3520,0 1280x720 label=Stage}',
   })
   page = await program.console()
 })
@@ -33,6 +33,10 @@ function showAll() {
     return window.projectionWindowControl.show()
   })
 }
+
+test('the console opens below the bar of the desktop', async () => {
+  expect(await program.windows()).toMatchObject([{ bounds: { x: 80, y: 60, width: 1440, height: 940 } }])
+})
 
 test('each chosen display is covered in its role, Escape puts all away and a restore brings all back', async () => {
   expect(await showAll()).toMatchObject({ status: 'visible', visible: [{}, {}] })

@@ -68,7 +68,7 @@ export class ChromiumWindow extends Events implements ShellWindow {
     this.options = options
     this.#visible = options.show ?? true
     this.#backgroundColor = options.backgroundColor ?? '#ffffff'
-    const { bounds: area } = system.screens.getPrimaryDisplay()
+    const { workArea: area } = system.screens.getPrimaryDisplay()
     const { width = defaultSize.width, height = defaultSize.height } = options
     this.#bounds = {
       x: options.x ?? area.x + Math.max(0, Math.round((area.width - width) / 2)),
