@@ -30,7 +30,7 @@ export function setupAccountUI(_checkForUpdates?: () => void): AccountUI {
     try {
       model.set(await subscriptionControl.account())
     } catch (error) {
-      dialog.notice = failureMessage(error)
+      dialog.setNotice(failureMessage(error))
     }
     note.remove()
     for (const event of ['focus', 'online']) window.addEventListener(event, reconnect)

@@ -18,8 +18,8 @@ interface OpenOptions {
 export interface AccountDialog {
   open(options?: OpenOptions): void
   signOut(control: HTMLButtonElement): Promise<void>
-  /** Stands above the sign-in screens when they are shown next. */
-  notice: string
+  /** What stands above the sign-in screens when they are shown next. */
+  setNotice(text: string): void
 }
 
 export function createAccountDialog(model: AccountModel): AccountDialog {
@@ -29,6 +29,7 @@ export function createAccountDialog(model: AccountModel): AccountDialog {
   const password = $<HTMLDetailsElement>('#account-password')
   let openedFromMenu = false
   let removeSignIn: (() => void) | undefined
+  let notice = ''
   /** The newest reading of the account; older ones no longer count. */
   let reading = 0
 
@@ -38,7 +39,10 @@ export function createAccountDialog(model: AccountModel): AccountDialog {
     dialog.dataset.view = view
     dialog.setAttribute('aria-labelledby', view === 'sign-in' ? 'customer-auth-title' : 'account-title')
     for (const part of dialog.querySelectorAll<HTMLElement>('[data-view]')) part.hidden = part.dataset.view !== view
-    if (view === 'sign-in') return
+    if (view !== 'sign-in') endSignIn()
+  }
+
+  function endSignIn(): void {
     removeSignIn?.()
     removeSignIn = undefined
   }
@@ -52,10 +56,10 @@ export function createAccountDialog(model: AccountModel): AccountDialog {
       consoleLanguage: getLanguage(),
       hasConsoleLanguage: localState.getItem(languageKey) !== null,
       expired: model.state.expired === true,
-      notice: account.notice,
+      notice,
       submit: signIn,
     })
-    account.notice = ''
+    notice = ''
   }
 
   function drawUpdateButton(): void {
@@ -71,7 +75,7 @@ export function createAccountDialog(model: AccountModel): AccountDialog {
     $('#account-retry').hidden = !state.offline
     drawUpdateButton()
     // What was wrong at the start no longer is.
-    if (isSignedIn(model)) account.notice = ''
+    if (isSignedIn(model)) notice = ''
     if (!dialog.open) return
     if (isSignedIn(model)) showView(state.account ? 'profile' : 'offline')
     else if (!removeSignIn) {
@@ -160,7 +164,7 @@ export function createAccountDialog(model: AccountModel): AccountDialog {
   async function changePassword(values: NewPassword): Promise<void> {
     const state = await subscriptionControl.changePassword(values)
     password.open = false
-    account.notice = t('密码已修改，请使用新密码登录。')
+    notice = t('密码已修改，请使用新密码登录。')
     model.set(state)
   }
 
@@ -175,14 +179,18 @@ export function createAccountDialog(model: AccountModel): AccountDialog {
   reread.addEventListener('click', () => run(reread, read))
   $('#account-close').addEventListener('click', () => dialog.close())
   dialog.addEventListener('close', () => {
-    removeSignIn?.()
-    removeSignIn = undefined
+    endSignIn()
     password.open = false
     showMessage()
     if (openedFromMenu) $('#subscription-open').focus()
   })
   model.follow(draw)
 
-  const account: AccountDialog = { open, signOut, notice: '' }
-  return account
+  return {
+    open,
+    signOut,
+    setNotice(text) {
+      notice = text
+    },
+  }
 }

@@ -9,7 +9,7 @@ interface AccountMenuOptions {
   signOut(control: HTMLButtonElement): Promise<void>
 }
 
-export function createAccountMenu({ model, openDialog, signOut }: AccountMenuOptions): HTMLButtonElement {
+export function createAccountMenu({ model, openDialog, signOut }: AccountMenuOptions): void {
   const { subscriptionControl } = window
   const panel = $('#account-menu')
   const part = (name: string) => $(`#my-account-${name}`)
@@ -91,5 +91,4 @@ export function createAccountMenu({ model, openDialog, signOut }: AccountMenuOpt
   })
   model.follow(draw)
   draw()
-  return entry
 }
