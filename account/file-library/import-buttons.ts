@@ -20,8 +20,8 @@ interface Placed extends ImportPlace {
   watcher: MutationObserver
 }
 
-/** Input and the button that opens its chooser. */
-const places: readonly [inputId: string, triggerId: string][] = [
+/** Input and the button that opens its chooser: by its id, or the one beside the input. */
+const places: readonly [inputId: string, triggerId?: string][] = [
   ['presentation-file', 'presentation-import'],
   ['media-files', 'media-add'],
   ['media-files', 'media-empty-import'],
@@ -30,17 +30,17 @@ const places: readonly [inputId: string, triggerId: string][] = [
   ['slide-insert-picture', 'slide-insert-picture-button'],
   ['slide-insert-media', 'slide-insert-video-button'],
   ['slide-insert-audio', 'slide-insert-audio-button'],
+  ['assistant-media-files'],
 ]
-const assistantInput = 'assistant-media-files'
-const inputIds = [...new Set([...places.map(([inputId]) => inputId), assistantInput])]
 const uploadHost = '.file-upload-control'
 /** Whatever changes a place. The upload buttons hold inputs of their own, which have no such id. */
-const concerned = [uploadHost, '#media-empty-import', ...inputIds.map(id => `#${id}`)].join()
+const concerned = [uploadHost, '#media-empty-import', ...places.map(([inputId]) => `#${inputId}`)].join()
 
 const find = <Kind extends HTMLElement>(id: string) => document.getElementById(id) as Kind | null
 
-function findTrigger(inputId: string, triggerId: string): HTMLButtonElement | null {
-  return find(triggerId) ?? (triggerId ? null : (find(inputId)?.parentElement?.querySelector('button') ?? null))
+function findTrigger(inputId: string, triggerId: string | undefined): HTMLButtonElement | null {
+  if (triggerId) return find(triggerId)
+  return find(inputId)?.parentElement?.querySelector('button') ?? null
 }
 
 function findAnchor(inputId: string, trigger: HTMLButtonElement): HTMLElement {
@@ -88,8 +88,8 @@ export function setupImportButtons(open: (place: ImportPlace, button: HTMLButton
   }
 
   function scan(): void {
-    for (const [inputId, triggerId] of [...places, [assistantInput, ''] as const]) {
-      const key = triggerId || inputId
+    for (const [inputId, triggerId] of places) {
+      const key = triggerId ?? inputId
       const input = find<HTMLInputElement>(inputId)
       const trigger = findTrigger(inputId, triggerId)
       const known = placed.get(key)
