@@ -3,7 +3,7 @@ import { t } from '../common/i18n.ts'
 import { $, actionIcon, button } from '../common/ui-actions.ts'
 import { type CardDeck, createCloudCards } from './presentation-cloud/cards.ts'
 import { createConfirmation } from './presentation-cloud/confirmation.ts'
-import { createCloudDialog, openerId } from './presentation-cloud/dialog.ts'
+import { createCloudDialog } from './presentation-cloud/dialog.ts'
 import { type CloudTransfers, createCloudTransfers, type LibrarySide } from './presentation-cloud/transfers.ts'
 
 export interface PresentationCloudOptions extends LibrarySide {
@@ -24,12 +24,13 @@ export function setupPresentationCloud(options: PresentationCloudOptions): Prese
   if (!slideCloudControl?.call) return undefined
 
   const openButton = actionIcon(button(t('我的云端'), open), 'cloud', { adaptive: true })
-  openButton.id = openerId
+  openButton.id = 'presentation-cloud-open'
   openButton.ariaHasPopup = 'dialog'
   options.host.append(openButton)
 
   const cards = createCloudCards((deckId, fork) => void transfers.upload(deckId, fork))
   const dialog = createCloudDialog({
+    opener: openButton,
     download: copy => void transfers.download(copy),
     remove: copy => void transfers.remove(copy),
   })

@@ -16,6 +16,8 @@ import { createLocalMark } from './local-mark.ts'
 export type Vacancy = 'loading' | 'empty' | 'signed-out' | 'error'
 
 export interface CloudDialogOptions {
+  /** The button that opens the dialog. */
+  opener: HTMLElement
   download(copy: CloudDocument): void
   remove(copy: CloudDocument): void
 }
@@ -47,10 +49,7 @@ function describeSpace({ cloudStorage }: SlideCloudList): string {
   return t('共享空间已用 {0} / {1}', [formatMegabytes(usedBytes), quota])
 }
 
-/** Of the button that opens the dialog. */
-export const openerId = 'presentation-cloud-open'
-
-export function createCloudDialog({ download, remove }: CloudDialogOptions): CloudDialog {
+export function createCloudDialog({ opener, download, remove }: CloudDialogOptions): CloudDialog {
   const dialog = $<HTMLDialogElement>('#presentation-cloud')
   const body = dialog.querySelector('.dialog-body')!
   const close = $('#presentation-cloud-close')
@@ -95,7 +94,7 @@ export function createCloudDialog({ download, remove }: CloudDialogOptions): Clo
     if (!isLost) return
     const same = document.getElementById(focused)
     if (dialog.open) (same?.checkVisibility() ? same : close).focus({ preventScroll: true })
-    else if (isFocusOwed) document.getElementById(openerId)?.focus({ preventScroll: true })
+    else if (isFocusOwed) opener.focus({ preventScroll: true })
   }
 
   function showVacancy(vacancy: Vacancy, detail = ''): void {
@@ -141,7 +140,7 @@ export function createCloudDialog({ download, remove }: CloudDialogOptions): Clo
     setBusy(isBusy) {
       if (isBusy) {
         focused = document.activeElement?.id ?? ''
-        isFocusOwed = dialog.open || focused === openerId
+        isFocusOwed = dialog.open || document.activeElement === opener
       }
       dialog.ariaBusy = String(isBusy)
       for (const control of [refresh, retry, ...list.querySelectorAll('button')]) control.disabled = isBusy
