@@ -209,8 +209,8 @@ export function importButton(): HTMLElement {
   return empty.checkVisibility() ? empty : $('#media-files')
 }
 
-/** Buttons rest during an update, and the browser takes the focus from a disabled one. */
-function restoreFocus(before: Element | null): void {
+/** Buttons rest while something runs, and the browser takes the focus from a disabled one. */
+export function restoreFocus(before: Element | null): void {
   if (document.activeElement !== document.body || !(before instanceof HTMLElement)) return
   const quiet = { preventScroll: true }
   const row = before.closest<HTMLElement>('#media-items > [data-media-id]')
@@ -219,6 +219,9 @@ function restoreFocus(before: Element | null): void {
     const same = mediaAction && row.querySelector<HTMLElement>(`[data-media-action="${mediaAction}"]:enabled`)
     const pick = row.isConnected && !row.hidden && row.querySelector<HTMLElement>('.imported-file-pick')
     ;(same || pick || importButton()).focus(quiet)
-  } else if (before.id === 'media-empty-import' && !before.checkVisibility()) firstPick()?.focus(quiet)
-  else if (before.isConnected) before.focus(quiet)
+    return
+  }
+  // What began it may have gone with its success.
+  const place = before.checkVisibility() ? before : (firstPick() ?? importButton())
+  place.focus(quiet)
 }

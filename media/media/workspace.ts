@@ -5,7 +5,7 @@ import { $, button, element, setFeedbackState, writeHidden, writeIcon, writeText
 import type { MediaItem, MediaType } from '../records.ts'
 import { createConsoleAudio, readPlaybackSettings } from './audio-player.ts'
 import { createBackground } from './background.ts'
-import { createListUpdate, firstPick, importButton } from './list-update.ts'
+import { createListUpdate, restoreFocus } from './list-update.ts'
 import { acceptedFiles, loadDefaultLists } from './lists.ts'
 import { createPanels } from './panels.ts'
 import { createRows, isFiltered, matchingItems } from './rows.ts'
@@ -350,10 +350,7 @@ export function createMediaWorkspace(options: MediaWorkspaceOptions): MediaWorks
     retry.disabled = true
     await open()
     retry.disabled = false
-    // The browser takes the focus from a disabled button, and with its success this one hides.
-    if (document.activeElement !== document.body) return
-    const place = retry.hidden ? (firstPick() ?? importButton()) : retry
-    place.focus({ preventScroll: true })
+    restoreFocus(retry)
   })
   $<HTMLInputElement>('#media-video-loop').checked = state.repeatVideo
   render()
