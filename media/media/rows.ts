@@ -215,8 +215,8 @@ export function createRows(context: MediaContext): MediaRows {
       const tone = isLive ? 'live' : playback === 'active' ? 'sound' : ''
       if (badge.dataset.state !== tone) badge.dataset.state = tone
       const rowState = isLive ? 'live' : state.selected?.id === id ? 'chosen' : ''
-      if (row.dataset.state !== rowState) row.dataset.state = rowState
       if (!rowState) delete row.dataset.state
+      else if (row.dataset.state !== rowState) row.dataset.state = rowState
       const remove = row.querySelector<HTMLButtonElement>(`[data-media-action="${removeAction}"]`)!
       const reason = calls.removalReason(id)
       const isHeld = state.isBusy || reason !== ''
