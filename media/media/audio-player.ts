@@ -40,10 +40,10 @@ export interface ConsoleAudio {
   isPlaying(): boolean
   /** Fails with a sentence when the file can't be played. */
   play(): Promise<void>
-  /** Other sound takes over. What was about to play asks `wasSilenced` before it does. */
+  /** Other sound takes over. What was about to play has watched for it. */
   silence(): void
-  /** Answers whether other sound has taken over since this call. */
-  wasSilenced(): () => boolean
+  /** Answers the question whether other sound has taken over since this call. */
+  watchSilence(): () => boolean
   /** Fails when the settings can't be stored. */
   save(videoLoop: boolean): void
 }
@@ -95,7 +95,7 @@ export function createConsoleAudio(): ConsoleAudio {
       silences++
       element.pause()
     },
-    wasSilenced() {
+    watchSilence() {
       const before = silences
       return () => silences !== before
     },

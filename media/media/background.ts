@@ -29,7 +29,7 @@ export function createBackground({ state, audio, calls }: MediaContext) {
     /** An overtaken call settles without a sound: what came after it was meant. */
     async playBackground(cue: AudioCue): Promise<void> {
       const isNewest = audio.begin()
-      const wasSilenced = audio.wasSilenced()
+      const wasSilenced = audio.watchSilence()
       backgroundTitle = cue.title
       const stored = await storage.get('mediaFiles', cue.mediaId)
       const file = stored instanceof Blob ? stored : cue.file

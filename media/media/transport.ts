@@ -97,7 +97,7 @@ export function createTransport(context: MediaContext) {
     if (!next) return
     const wasPlaying = audio.isPlaying() || (awaited !== undefined && awaited === state.selected?.id)
     awaited = wasPlaying ? next.id : undefined
-    const wasSilenced = audio.wasSilenced()
+    const wasSilenced = audio.watchSilence()
     await calls.select(next)
     if (!wasPlaying || awaited !== next.id) return
     awaited = undefined
