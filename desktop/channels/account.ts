@@ -49,7 +49,7 @@ export function registerSupport(host: Host, account: AccountClient): void {
     })
     if (canceled || !filePath) return { saved: false }
     // Someone else may have signed in while the dialog was open.
-    await active()
+    active()
     await writeWhole(filePath, file => file.writeFile(bytes))
     return { saved: true }
   }

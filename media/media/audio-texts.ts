@@ -15,7 +15,7 @@ export const knownDuration = (medium: HTMLMediaElement | null | undefined): numb
   medium && !medium.error && Number.isFinite(medium.duration) ? medium.duration : 0
 
 /** A button that is an icon alone: its words are its name. */
-export function nameButton(button: HTMLElement, icon: string, text: string): void {
+function nameButton(button: HTMLElement, icon: string, text: string): void {
   writeIcon(button.querySelector<HTMLElement>('[data-icon]')!, icon)
   if (button.ariaLabel !== text) button.ariaLabel = button.title = text
 }
