@@ -1,4 +1,4 @@
-// Reaches into the running console: its screens and its state, for what no workspace can do yet.
+// Reaches into the running console: its screens and its state, for what the operator's own controls don't do or tell.
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import type { Page } from 'playwright-core'
