@@ -18,7 +18,7 @@ export interface MotionLibrary {
   download(id: unknown): Promise<void>
 }
 
-type Library = Pick<LibraryHandle, 'get' | 'commit' | 'assetSize' | 'importAsset'>
+type Library = Pick<LibraryHandle, 'get' | 'commit' | 'assetSize' | 'storeAsset'>
 
 const recordKey = (id: string) => `motion-background:${id}`
 const digestOf = (bytes: Uint8Array) => createHash('sha256').update(bytes).digest('hex')
@@ -88,7 +88,7 @@ export function createDesktopMotionLibrary(
     )
   }
 
-  async function fetchVideo({ id, sha256, size }: CatalogEntry): Promise<Uint8Array> {
+  async function fetchVideo({ id, sha256, size }: CatalogEntry): Promise<Uint8Array<ArrayBuffer>> {
     const bytes = await readAnswer(await ask(`/motion-backgrounds/${id}/${sha256}.mp4`, videoTimeoutMs), size)
     if (bytes.byteLength !== size || digestOf(bytes) !== sha256) throw new Error('动态背景校验失败，请重新下载。')
     return bytes
@@ -98,8 +98,8 @@ export function createDesktopMotionLibrary(
     const video = await fetchVideo(entry)
     const poster = Buffer.from(entry.poster.slice(entry.poster.indexOf(',') + 1), 'base64')
     const posterId = digestOf(poster)
-    library.importAsset(entry.sha256, video)
-    library.importAsset(posterId, poster)
+    await library.storeAsset(entry.sha256, video)
+    await library.storeAsset(posterId, poster)
     const value = {
       video: { $asset: entry.sha256, type: 'video/mp4' },
       poster: { $asset: posterId, type: posterType },
