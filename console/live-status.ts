@@ -4,6 +4,7 @@
 import type { LiveState } from '../common/frames/live-state.ts'
 import { t } from '../common/i18n.ts'
 import { $, writeHidden, writeIcon, writeText } from '../common/ui-actions.ts'
+import { frameOnAir } from '../output/delivery.ts'
 import { displayFeedback, outputError, requestDesktop } from '../output/desktop-windows.ts'
 import { syncMirrorWithLive, syncPrompter } from '../output/operator-monitor.ts'
 import { awaitsEdit, frameReceiptCount, intendedTargets } from '../output/receipts.ts'
@@ -133,7 +134,7 @@ export function renderLiveStatus(): void {
   renderSermonShortcuts()
   if (shell.mode === 'presentation') shell.presentation?.updateDeleteAvailability()
 
-  const rendered = isProjectorOpen() && frameReceiptCount(live?.frameId) > 0
+  const rendered = frameOnAir() !== undefined
   const onAir = matchesLive()
   shell.hymnLive?.syncProjection({ rendered, onAir })
   // Until a screen shows a new frame, the one before it may come back, and its sound with it.

@@ -7,8 +7,8 @@ import { aside } from '../output/changes.ts'
 import { outcomeText } from '../output/confirmation.ts'
 import { displayFeedback, outputError } from '../output/desktop-windows.ts'
 import { replacedError } from '../output/lock.ts'
-import { frameReceiptCount, intendedTargets } from '../output/receipts.ts'
-import { outputBusy, outputState } from '../output/state.ts'
+import { intendedTargets, isShownEverywhere } from '../output/receipts.ts'
+import { outputBusy } from '../output/state.ts'
 import { shell } from './shell-state.ts'
 
 type Send = () => Promise<DeliveryResult>
@@ -31,9 +31,9 @@ export function setPreviewDeliveryFeedback(
 
 /** A slow screen can follow after the push was reported as incomplete, or after its window was rebuilt. */
 export function followLateScreens(): void {
-  const targets = intendedTargets()
-  if (outputBusy() || !isIncomplete || frameReceiptCount(outputState.live?.frameId, targets) < targets.length) return
-  setPreviewDeliveryFeedback(outcomeText(targets.length, targets.length), undefined, 'success')
+  if (outputBusy() || !isIncomplete || !isShownEverywhere()) return
+  const { length } = intendedTargets()
+  setPreviewDeliveryFeedback(outcomeText(length, length), undefined, 'success')
 }
 
 export const retryPush = (): Promise<void> | undefined => storedRetry?.()

@@ -2,8 +2,7 @@
 // the screens have answered.
 
 import { aside } from './changes.ts'
-import { frameReceiptCount, intendedTargets } from './receipts.ts'
-import { outputState } from './state.ts'
+import { isShownEverywhere } from './receipts.ts'
 
 /** The console does not wait longer for a slow screen. */
 const patienceMs = 50
@@ -29,8 +28,7 @@ export function waitForAnswers(ms: number): Promise<void> {
 
 /** A screen has answered. */
 export function countAnswers(): void {
-  const targets = intendedTargets()
-  if (frameReceiptCount(outputState.live?.frameId, targets) < targets.length) return
+  if (!isShownEverywhere()) return
   endWait?.()
   if (timer === undefined) return
   clearTimeout(timer)

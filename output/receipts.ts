@@ -41,6 +41,12 @@ export function frameReceiptCount(
   return targets.filter(id => screenHasFrame(id, frameId, records, now)).length
 }
 
+/** Every screen that is to show the live frame does. */
+export function isShownEverywhere(): boolean {
+  const targets = intendedTargets()
+  return frameReceiptCount(outputState.live?.frameId, targets) === targets.length
+}
+
 /** An open window has not answered for a while: it has crashed, hangs or is just starting. */
 export const hasSilentWindow = (): boolean =>
   outputState.desktopState.visible.some(({ receiptId }) => !outputState.projectorReceipts.has(receiptId))
@@ -63,7 +69,5 @@ export function awaitEdit(): void {
 
 /** Until then it stays as it is, or every step of a slide would flash a warning and interrupt its sound. */
 export function awaitsEdit(): boolean {
-  if (performance.now() - editedAt >= settleMs || !isProjectorOpen()) return false
-  const targets = intendedTargets()
-  return frameReceiptCount(outputState.live?.frameId, targets) < targets.length
+  return performance.now() - editedAt < settleMs && isProjectorOpen() && !isShownEverywhere()
 }

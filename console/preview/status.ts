@@ -2,8 +2,8 @@
 
 import { t } from '../../common/i18n.ts'
 import { $, writeHidden, writeText } from '../../common/ui-actions.ts'
-import { frameReceiptCount } from '../../output/receipts.ts'
-import { isProjectorOpen, outputBusy, outputState } from '../../output/state.ts'
+import { frameOnAir } from '../../output/delivery.ts'
+import { outputBusy, outputState } from '../../output/state.ts'
 import { previewedFormat } from '../modes/hymns.ts'
 import { modes } from '../modes/index.ts'
 import { shell } from '../shell-state.ts'
@@ -31,7 +31,7 @@ export function updatePushAvailability(): void {
  * button. Green only once a screen has confirmed the frame that the preview shows.
  */
 export function renderPreviewStatus(isLive = matchesLive()): void {
-  const isOnAir = isLive && isProjectorOpen() && frameReceiptCount(outputState.live?.frameId) > 0
+  const isOnAir = isLive && frameOnAir() !== undefined
   const pane = $('#console-projection')
   pane.toggleAttribute('data-live', isOnAir)
   $('#preview-frame').dataset.state = isOnAir ? 'live' : 'ready'

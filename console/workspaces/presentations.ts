@@ -4,7 +4,7 @@ import type { LiveState } from '../../common/frames/live-state.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { $ } from '../../common/ui-actions.ts'
 import type { QuickAction, QuickFlow } from '../../editor/surroundings.ts'
-import { awaitsEdit, frameReceiptCount, intendedTargets } from '../../output/receipts.ts'
+import { awaitsEdit, frameReceiptCount, isShownEverywhere } from '../../output/receipts.ts'
 import { screens } from '../../output/screens.ts'
 import { isProjectorOpen, outputState } from '../../output/state.ts'
 import { createPresentationControls, quickSlideSnapshot } from '../../presentations/console.ts'
@@ -74,11 +74,8 @@ export function createPresentations(): void {
       const live = slideOf(outputState.live)
       if (live?.frameId === frameId) screens.publish({ ...live, ...media })
     },
-    outputReady: () => awaitsEdit() || frameReceiptCount(outputState.live?.frameId, intendedTargets()) > 0,
-    outputComplete() {
-      const targets = intendedTargets()
-      return frameReceiptCount(outputState.live?.frameId, targets) === targets.length
-    },
+    outputReady: () => awaitsEdit() || frameReceiptCount(outputState.live?.frameId) > 0,
+    outputComplete: isShownEverywhere,
     isActive: () => shell.mode === 'presentation',
     sessionActive: () => outputState.sceneActive,
     getScenePpt: () => outputState.sceneRecord.ppt ?? undefined,
