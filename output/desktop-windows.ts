@@ -2,7 +2,7 @@
 
 import { interfaceErrorMessage, t } from '../common/i18n.ts'
 import type { ProjectionStatus } from '../common/projection-status.ts'
-import { $, showFeedback } from '../common/ui-actions.ts'
+import { $, type FeedbackState, showFeedback } from '../common/ui-actions.ts'
 import { changes } from './changes.ts'
 import { recoverOutputSession } from './session.ts'
 import { outputState } from './state.ts'
@@ -10,8 +10,6 @@ import { surroundings } from './surroundings.ts'
 
 export const outputError = (error: unknown): string =>
   interfaceErrorMessage(error, t('投影操作失败，请检查屏幕连接后重试。'))
-
-export type FeedbackState = 'working' | 'success' | 'error' | ''
 
 /** Shows an outcome of the output, by default in the line under the push button. */
 export function displayFeedback(

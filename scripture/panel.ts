@@ -4,14 +4,10 @@ import type { Book, Verse, VerseRange } from '../common/frames/scripture.ts'
 import { interfaceErrorMessage, t } from '../common/i18n.ts'
 import { localState, readLocal, saveLater } from '../common/storage.ts'
 import { $, element, setFeedback } from '../common/ui-actions.ts'
-import {
-  installBibleEdition,
-  loadBibleEdition,
-  sameScriptureEdition,
-  scripturePreferenceKey,
-} from './bible-versions.ts'
+import { installBibleEdition, loadBibleEdition, scripturePreferenceKey } from './bible-versions.ts'
 import { panelState, panes, type ReadingField } from './panel-state.ts'
 import { readDraftQueue, readSameScreenDraft } from './passage-queue/records.ts'
+import { liveScripture } from './passage-queue.ts'
 import { groupsFor as groupsIn, rangesOf } from './ranges.ts'
 import { bookById, type ParsedReference, parseReference } from './scripture.ts'
 import { surroundings } from './surroundings.ts'
@@ -138,18 +134,11 @@ function showLoadError(message: string): void {
   for (const [pane, text] of Object.entries(texts)) $(pane).replaceChildren(element('p', 'empty-text', text))
 }
 
-function liveIsOfActiveEdition(): boolean {
-  const { bibleEdition } = panelState
-  const live = surroundings.screens.live()
-  if (!live || !bibleEdition || (live.kind && live.kind !== 'scripture')) return false
-  return sameScriptureEdition(live, bibleEdition)
-}
-
 /** The selection of the last run, else what waits for the screens, else what is on them. */
 async function openFirstPassage(savedQueue: VerseRange[] | undefined): Promise<void> {
   if (restoreScriptureSelection()) return
   const nothingWaits = !panelState.sameScreenDraft && !savedQueue?.length
-  const followsLive = nothingWaits && liveIsOfActiveEdition()
+  const followsLive = nothingWaits && liveScripture() !== undefined
   if (followsLive && (await surroundings.showLive({ restoreQueue: !savedQueue }))) return
   openInitialScripture()
 }

@@ -24,7 +24,8 @@ export function selectedRange(): VerseRange | undefined {
   return selection && { from: selection.start.index, to: selection.end.index }
 }
 
-function liveScripture(): ScriptureFrame | undefined {
+/** What is on the screens, when it is scripture of the chosen edition. */
+export function liveScripture(): ScriptureFrame | undefined {
   const { bibleEdition } = panelState
   const live = surroundings.screens.live()
   if (!live || !bibleEdition || (live.kind && live.kind !== 'scripture')) return undefined
