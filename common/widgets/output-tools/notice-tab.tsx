@@ -129,7 +129,6 @@ export function NoticeTab(props: NoticeTabProps) {
             min={0}
             max={100}
             step={1}
-            style={{ '--notice-background-opacity': `${draft.backgroundOpacity}%` } as CSSProperties}
             value={draft.backgroundOpacity}
             onChange={event => change({ backgroundOpacity: event.target.valueAsNumber })}
           />
