@@ -45,8 +45,8 @@ function displayRow({ id, number, name, details }: DisplayRow, isChecked: boolea
   const box = element('input')
   box.type = 'checkbox'
   box.checked = isChecked
-  const text = element('span', 'display-text')
-  text.append(element('span', 'display-name', name), element('small', undefined, details))
+  const text = element('span', 'row-text')
+  text.append(element('span', undefined, name), element('small', undefined, details))
   label.append(box, element('span', 'display-number', number), text)
   const roleField = element('span', 'display-role')
   const select = element('select')
