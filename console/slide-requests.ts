@@ -1,5 +1,6 @@
 // What somebody does on a slide of an output window: steps, links, triggers and media change the frame on air.
 
+import type { LiveSlide } from '../common/frames/live-state.ts'
 import type { SlideMediaState } from '../common/frames/presentation.ts'
 import { publish } from '../output/delivery.ts'
 import { outputBusy, outputState } from '../output/state.ts'
@@ -7,7 +8,7 @@ import { resolveSlideLink } from '../presentations/presentations.ts'
 import { nextPresentationStep } from '../slides/sermon-outline.ts'
 import { showLiveSelection } from './preview/follow.ts'
 import { shell } from './shell-state.ts'
-import { activateLiveSlideTrigger, type LiveSlide } from './slide-triggers.ts'
+import { activateLiveSlideTrigger } from './slide-triggers.ts'
 
 export type SlideRequest =
   | { type: 'slide-step'; direction: 1 | -1 }

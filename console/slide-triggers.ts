@@ -1,14 +1,11 @@
 // Triggers of slide animations: somebody presses an object, and the animations that wait for it run.
 
-import type { LiveState } from '../common/frames/live-state.ts'
-import type { PresentationState } from '../common/frames/presentation.ts'
+import type { LiveSlide } from '../common/frames/live-state.ts'
 import { storage } from '../common/storage.ts'
 import { publish } from '../output/delivery.ts'
 import { outputState } from '../output/state.ts'
 import { readSlide } from '../slides/slide-geometry.ts'
 import { shell } from './shell-state.ts'
-
-export type LiveSlide = LiveState & PresentationState
 
 /** From an output window, or from the preview while it shows the slide on air. */
 export async function activateLiveSlideTrigger(live: LiveSlide, id: string): Promise<void> {

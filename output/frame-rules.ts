@@ -1,13 +1,10 @@
 // What a frame takes over from the frame before it, and when it starts: slide media, videos and countdowns.
 
-import type { Frame, LiveState } from '../common/frames/live-state.ts'
+import type { Frame, LiveSlide, LiveState } from '../common/frames/live-state.ts'
 import type { PresentationState, SlideMediaState } from '../common/frames/presentation.ts'
 
 /** The live frame, when the state only moves to another step of its page. */
-function liveOfSamePage(
-  state: PresentationState,
-  live: LiveState | undefined,
-): (LiveState & PresentationState) | undefined {
+function liveOfSamePage(state: PresentationState, live: LiveState | undefined): LiveSlide | undefined {
   if (live?.kind !== 'presentation') return undefined
   const isSamePage = live.deckId === state.deckId && live.revision === state.revision && live.page === state.page
   return isSamePage && (live.step ?? 1) !== (state.step ?? 1) ? live : undefined

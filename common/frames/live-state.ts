@@ -45,3 +45,5 @@ export type FrameContent =
 /** What a sender hands over; publishing gives it its frame id. */
 export type Frame = FrameContent & FrameMarks
 export type LiveState = Frame & { frameId: string }
+/** A page of a document, on the screens. */
+export type LiveSlide = LiveState & PresentationState

@@ -1,6 +1,6 @@
 // The slide preview: the page that the presentation controls have selected, or the one on air.
 
-import type { Frame } from '../../common/frames/live-state.ts'
+import type { Frame, LiveSlide } from '../../common/frames/live-state.ts'
 import type { PresentationState, SlideMediaState } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import { $, writeText } from '../../common/ui-actions.ts'
@@ -13,7 +13,7 @@ import {
 } from '../../presentations/presentations.ts'
 import { redrawStatus } from '../redraw.ts'
 import { shell } from '../shell-state.ts'
-import { activateLiveSlideTrigger, type LiveSlide } from '../slide-triggers.ts'
+import { activateLiveSlideTrigger } from '../slide-triggers.ts'
 import { titleLibrary, writeCaption, writePage } from './headings.ts'
 import { showsSlide } from './matching.ts'
 import type { Mode } from './mode.ts'

@@ -1,6 +1,6 @@
 // What the document library and the slide booth are given, and through them the slide editor.
 
-import type { LiveState } from '../../common/frames/live-state.ts'
+import type { LiveSlide, LiveState } from '../../common/frames/live-state.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { $ } from '../../common/ui-actions.ts'
 import type { QuickAction, QuickFlow } from '../../editor/surroundings.ts'
@@ -16,8 +16,6 @@ import { forgetRecentDocument, rememberRecent } from '../recent.ts'
 import { shell } from '../shell-state.ts'
 import { setMonitorCollapsed, showLiveWorkbench, syncBoothLayout } from '../workbench.ts'
 import { contentLibrary, findContent, searchScripture } from './slide-content.ts'
-
-type LiveSlide = LiveState & PresentationState
 
 const slideOf = (frame: LiveState | undefined): LiveSlide | undefined =>
   frame?.kind === 'presentation' ? frame : undefined

@@ -1,6 +1,6 @@
 // The slide booth: the pages of one document, the chosen one large, and the button that sends it to the screens.
 
-import type { LiveState } from '../../common/frames/live-state.ts'
+import type { LiveSlide } from '../../common/frames/live-state.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { storage } from '../../common/storage.ts'
@@ -26,8 +26,6 @@ import { createSending, reportInBooth } from './booth/sending.ts'
 import { createBoothStage } from './booth/stage.ts'
 import { setupViewOptions } from './booth/view-options.ts'
 import { sameDocument, samePage, samePlace } from './selection.ts'
-
-type LiveSlide = LiveState & PresentationState
 
 const countPages = (count: number): string => t(count === 1 ? '共 1 页' : '共 {0} 页', [count])
 const updateHint = () => t('本场流程有较早的版本，点击「更新待播页」核对。')

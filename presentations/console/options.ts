@@ -1,6 +1,6 @@
 // What the document library and the slide booth are given by the console.
 
-import type { LiveState } from '../../common/frames/live-state.ts'
+import type { LiveSlide } from '../../common/frames/live-state.ts'
 import type { PresentationState, SlideMediaState } from '../../common/frames/presentation.ts'
 import type { DeliveryResult, Screens } from '../../common/screens.ts'
 import type { SlideEditorOptions } from '../../editor/surroundings.ts'
@@ -25,7 +25,7 @@ export interface PresentationOptions extends Omit<SlideEditorOptions, 'draftPrev
   /** Delivers the page like the console's own push. */
   sendLive(state: PresentationState): Promise<DeliveryResult>
   /** Plays, pauses or seeks the media of the frame on air, unless another one has taken its place. */
-  controlMedia(live: LiveState & PresentationState, media: SlideMediaState): void
+  controlMedia(live: LiveSlide, media: SlideMediaState): void
   /** At least one screen has confirmed the live frame. */
   outputReady?(): boolean
   /** Every screen has confirmed it. */

@@ -1,13 +1,11 @@
 // The film or sound of the chosen page: on the screens while they show the page, else played here beforehand.
 
-import type { LiveState } from '../../../common/frames/live-state.ts'
+import type { LiveSlide } from '../../../common/frames/live-state.ts'
 import type { PresentationState, SlideMediaState } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import type { PresentationOutlineSlide } from '../../../common/storage-types.ts'
 import { $, element, writeHidden, writeText } from '../../../common/ui-actions.ts'
 import { releasePresentation, renderPresentation } from '../../presentations.ts'
-
-type LiveSlide = LiveState & PresentationState
 
 interface PageMediaOptions {
   selected(): PresentationState | undefined
