@@ -34,10 +34,8 @@ export const reportInBooth = (message: string, state: FeedbackState = '') =>
 export function createSending({ confirmed, liveFrame, isComplete, ended }: SendingOptions): Sending {
   const button = $<HTMLButtonElement>('#booth-send')
   const again = $('#booth-send-retry')
-  /** The frame of the last send, if every screen confirmed it. */
-  let receipt: string | undefined
-  /** Some screens show that frame, others haven't answered. */
-  let hasMissing = false
+  /** Whether the report of the last send no longer holds. */
+  let isOver = () => false
   let retry: (() => Promise<void>) | undefined
 
   function offerRetry(next?: () => Promise<void>): void {
@@ -47,8 +45,7 @@ export function createSending({ confirmed, liveFrame, isComplete, ended }: Sendi
 
   function clear(): void {
     offerRetry()
-    receipt = undefined
-    hasMissing = false
+    isOver = () => false
     // What is still under way goes on, and a hint stays.
     if (['success', 'error'].includes($('#booth-feedback').dataset.feedback ?? '')) reportInBooth('')
   }
@@ -62,8 +59,10 @@ export function createSending({ confirmed, liveFrame, isComplete, ended }: Sendi
     try {
       const { confirmed: shown, expected, message, missing, retry: next } = await deliver()
       if (shown) confirmed(state, prior)
-      if (shown === expected) receipt = liveFrame()
-      hasMissing = shown > 0 && missing.length > 0
+      if (shown === expected) {
+        const frame = liveFrame()
+        isOver = () => liveFrame() !== frame
+      } else if (shown) isOver = isComplete
       const names = missing.length ? ` · ${t('未确认屏幕：{0}', [missing.join('、')])}` : ''
       reportInBooth(message + names, missing.length ? 'error' : 'success')
       if (next) offerRetry(() => send(state, next, prior))
@@ -83,7 +82,7 @@ export function createSending({ confirmed, liveFrame, isComplete, ended }: Sendi
     send,
     clear,
     follow() {
-      if (hasMissing ? isComplete() : receipt && receipt !== liveFrame()) clear()
+      if (isOver()) clear()
     },
   }
 }
