@@ -89,10 +89,9 @@ export function createPresentationControls(given: PresentationOptions): Presenta
     activateTrigger(state, id) {
       const selected = selectedPage(state)
       if (!selected || selected.activeAnimationTriggers?.includes(id)) return
-      const activeAnimationTriggers = [...(selected.activeAnimationTriggers ?? []), id]
-      const { page, step, showPosition } = selected
-      if (booth.isOpen()) booth.pick(page, { step, showPosition, activeAnimationTriggers })
-      else selection.select({ ...selected, activeAnimationTriggers })
+      const scope = { ...selected, activeAnimationTriggers: [...(selected.activeAnimationTriggers ?? []), id] }
+      if (booth.isOpen()) booth.pick(selected.page, { scope })
+      else selection.select(scope)
     },
     pageHasMedia: booth.pageHasMedia,
     updateDeleteAvailability: library.updateDeleteAvailability,

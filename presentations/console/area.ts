@@ -35,13 +35,10 @@ export interface Library {
 }
 
 export interface PickOptions {
-  step?: number
   /** The page's thumbnail takes the focus. */
   focus?: boolean
-  /** Fields of the state that change with the page: those of a custom show, or a whole live frame. */
+  /** What changes with the page, such as a custom show, or all of another state. The page begins at its first step. */
   scope?: Partial<PresentationState>
-  showPosition?: number
-  activeAnimationTriggers?: string[]
 }
 
 export interface Booth {

@@ -107,8 +107,8 @@ export function createBooth(area: Area): Booth {
     trigger(id) {
       const state = selection.current()
       if (!state) return
-      const { page, step, showPosition, activeAnimationTriggers = [] } = state
-      pick(page, { step, showPosition, activeAnimationTriggers: [...activeAnimationTriggers, id] })
+      const activeAnimationTriggers = [...(state.activeAnimationTriggers ?? []), id]
+      pick(state.page, { scope: { ...state, activeAnimationTriggers } })
     },
     playMedia: () => void media.toggle(),
     failed: () => reportInBooth(t('预览读取失败'), 'error'),
@@ -272,14 +272,12 @@ export function createBooth(area: Area): Booth {
     if (isShown && state && !options.hasFlowUpdate(state)) reportInBooth('')
   }
 
-  function pick(
-    page: number,
-    { step = 1, focus, scope, showPosition, activeAnimationTriggers }: PickOptions = {},
-  ): void {
+  function pick(page: number, { focus, scope }: PickOptions = {}): void {
     const state = selection.current()
     if (!state) return
     sending.clear()
-    selection.select({ ...state, ...scope, page, step, showPosition, activeAnimationTriggers })
+    const beginning = { step: 1, showPosition: undefined, activeAnimationTriggers: undefined }
+    selection.select({ ...state, ...beginning, ...scope, page })
     grid.reveal(focus)
   }
 
@@ -289,8 +287,7 @@ export function createBooth(area: Area): Booth {
       selection.select(current)
       return
     }
-    const { page, step, showPosition, activeAnimationTriggers } = current
-    pick(page, { scope: current, step, showPosition, activeAnimationTriggers })
+    pick(current.page, { scope: current })
   }
 
   async function open({ requireActive = false } = {}): Promise<void> {
@@ -356,9 +353,7 @@ export function createBooth(area: Area): Booth {
 
   function step(direction: 1 | -1, focus = false): void {
     const next = nextPresentationStep(selection.current(), direction)
-    if (!next) return
-    const { page, step, showPosition, activeAnimationTriggers } = next
-    pick(page, { step, showPosition, activeAnimationTriggers, focus })
+    if (next) pick(next.page, { scope: next, focus })
   }
 
   function sendSelected(): void {
@@ -395,9 +390,7 @@ export function createBooth(area: Area): Booth {
   nextButton.addEventListener('click', () => step(1))
   $('#booth-locate-live').addEventListener('click', () => {
     const live = isProjecting() ? livePage() : undefined
-    if (!live) return
-    const { page, step, showPosition, activeAnimationTriggers } = live
-    pick(page, { scope: live, step, showPosition, activeAnimationTriggers, focus: true })
+    if (live) pick(live.page, { scope: live, focus: true })
   })
   groupFilter.addEventListener('change', () => chooseGroup(groupFilter.value))
   groupNavigation.addEventListener('keydown', event => {
@@ -408,8 +401,8 @@ export function createBooth(area: Area): Booth {
     const show = shows.find(({ id }) => id === showChoice.value)
     if (!state) return
     if (show) {
-      const scope = { showId: show.id, showPages: show.pages }
-      pick(show.pages[show.position]!, { scope, showPosition: show.position })
+      const { id, pages, position } = show
+      pick(pages[position]!, { scope: { showId: id, showPages: pages, showPosition: position } })
     } else pick(state.page, { scope: { showId: undefined, showPages: undefined } })
   })
   setupBoothKeys({
