@@ -1,6 +1,8 @@
 // The records of a presentation document in the space `presentations`: their keys, and what the details
 // tell of its groups. Pages write them, and so does the host for cloud copies and bundles.
 
+import type { DeckDetails } from './frames/presentation.ts'
+
 /** The summary by which lists and panels know a document without loading it. */
 export const deckDetailsKey = (deckId: string): string => `details:${deckId}`
 
@@ -9,6 +11,16 @@ export const deckSourceKey = (hash: string): string => `source:${hash}`
 
 /** The revision that was on air when a save replaced it. */
 export const deckSnapshotKey = (deckId: string): string => `snapshot:${deckId}`
+
+type Version = Pick<DeckDetails, 'deckId' | 'revision'>
+type Page = Pick<DeckDetails, 'deckId' | 'revision' | 'page'>
+
+/** Whether both are of one document, as the same save has left it. */
+export const sameRevision = (one: Version | undefined, other: Version | undefined): boolean =>
+  one?.deckId === other?.deckId && one?.revision === other?.revision
+
+export const samePage = (one: Page | undefined, other: Page | undefined): boolean =>
+  sameRevision(one, other) && one?.page === other?.page
 
 interface GroupedDocument {
   groups?: readonly { id: string; name: string }[] | undefined

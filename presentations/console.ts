@@ -1,5 +1,6 @@
 // The presentations of the console: document library and slide booth, and the page that both have selected.
 
+import { samePage } from '../common/deck-records.ts'
 import type { DeckDetails, PresentationState } from '../common/frames/presentation.ts'
 import type { QuickFlow } from '../editor/surroundings.ts'
 import type { Area, Booth, Library } from './console/area.ts'
@@ -7,7 +8,7 @@ import { createBooth } from './console/booth.ts'
 import { createLibrary } from './console/library.ts'
 import { type PresentationOptions, withDefaults } from './console/options.ts'
 import { keepSelection } from './console/saved-selection.ts'
-import { createSelection, sameDocument } from './console/selection.ts'
+import { createSelection } from './console/selection.ts'
 import { setupNativeShow } from './native-show.ts'
 import { resolveSlideLink } from './presentations.ts'
 
@@ -61,7 +62,7 @@ export function createPresentationControls(given: PresentationOptions): Presenta
   /** The selection, if it is still on the state's page. */
   function selectedPage(state: PresentationState): PresentationState | undefined {
     const selected = selection.current()
-    return sameDocument(selected, state) && selected?.page === state.page ? selected : undefined
+    return samePage(selected, state) ? selected : undefined
   }
 
   return {

@@ -1,10 +1,10 @@
 // The assistant's buttons in the slide booth.
 
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import { sameRevision } from '../../common/deck-records.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { $, setFeedbackState, writeHidden, writeText, writeTitle } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
-import { documentPage } from './cues.ts'
+import { queuedPages } from './cues.ts'
 import type { Draw } from './operations.ts'
 import { focusRow } from './row-focus.ts'
 
@@ -16,26 +16,14 @@ export function createBoothButtons({ options, state, operations }: Assistant): D
   const nextButton = $<HTMLButtonElement>('#booth-play-next')
   let isAdding = false
 
-  const isSameVersion = (first?: PresentationState, second?: PresentationState) =>
-    first !== undefined && first.deckId === second?.deckId && first.revision === second.revision
-
-  /** The pages of this version of the document that are in the list. */
-  const queuedPages = (deck: PresentationState) =>
-    new Set(
-      state.items
-        .filter(documentPage)
-        .filter(cue => isSameVersion(cue.state, deck))
-        .map(cue => cue.state.page),
-    )
-
   const updateBoothFlowButton: Draw = ({ next, isBusy }) => {
     const deck = options.getPresentation()
     const { isLegacy, usingSavedFlow, requestedDocument, owner } = state
     const isOnAir = options.hasLiveOutput()
     const isStale = deck !== undefined && operations.hasFlowUpdate(deck)
     const isCurrent = operations.sameDocument(deck)
-    const isPending = !isLegacy && isSameVersion(deck, requestedDocument) && !isCurrent
-    const queued = deck ? queuedPages(deck) : new Set<number>()
+    const isPending = !isLegacy && deck !== undefined && sameRevision(deck, requestedDocument) && !isCurrent
+    const queued = deck ? queuedPages(state.items, deck) : new Set<number>()
 
     writeHidden(updateButton, !isStale)
     updateButton.disabled = isBusy
@@ -68,7 +56,7 @@ export function createBoothButtons({ options, state, operations }: Assistant): D
       focusRow(cues[0] && operations.revealFlowItem(cues[0].id))
       operations.feedback(operations.documentAddedMessage(deck, cues))
     } catch (error) {
-      const isShown = !$('#presentation-booth').hidden && isSameVersion(deck, options.getPresentation())
+      const isShown = !$('#presentation-booth').hidden && sameRevision(deck, options.getPresentation())
       if (isShown) setFeedbackState($('#booth-feedback'), interfaceErrorMessage(error), 'error')
     }
     isAdding = false

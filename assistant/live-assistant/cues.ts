@@ -1,5 +1,6 @@
 // The rules on single cues: what kind of thing each is, and where it belongs.
 
+import { sameRevision } from '../../common/deck-records.ts'
 import {
   type Cue,
   type CueContent,
@@ -24,6 +25,13 @@ export function documentPage<T extends Content>(cue: T): cue is T & PageCue {
 export function isPageOf(cue: Cue, deckId: string | undefined): cue is PageCue {
   return documentPage(cue) && cue.state.deckId === deckId
 }
+
+/** The pages of this version of the document that are in the list. */
+export const queuedPages = (
+  list: readonly Cue[],
+  deck: Pick<PresentationState, 'deckId' | 'revision'>,
+): ReadonlySet<number> =>
+  new Set(list.flatMap(cue => (documentPage(cue) && sameRevision(cue.state, deck) ? cue.state.page : [])))
 
 /** Cues of earlier versions say it by their id. */
 export function isTemporary({ temporary, id }: Pick<Cue, 'temporary' | 'id'>): boolean {

@@ -1,6 +1,7 @@
 // Ties the list to the document that the operator has opened: its play order becomes the list, as long as nothing is
 // on the screens and no saved flow is in use. Else the operator is asked.
 
+import { sameRevision } from '../../common/deck-records.ts'
 import {
   type Cue,
   documentQueuePrefix,
@@ -15,7 +16,7 @@ import { localState, storage } from '../../common/storage.ts'
 import { $ } from '../../common/ui-actions.ts'
 import { listDocuments } from '../../presentations/presentations.ts'
 import type { Assistant } from './assistant.ts'
-import { copyDocumentOrder, isPageOf, type PageCue } from './cues.ts'
+import { copyDocumentOrder, isPageOf, queuedPages } from './cues.ts'
 import type { DocumentOperations } from './operations.ts'
 import { pagesFromDocument, readDocumentOrder, readStoredVersion } from './play-order.ts'
 
@@ -27,16 +28,13 @@ export function createDocuments({ options, state, operations }: Assistant): Docu
 
   const isManaging = () => !$('#flow-manager-screen').hidden
   /** After a reload the screens show the document already, and no list stands that could be lost. */
-  function goesOn({ deckId, revision }: PresentationState): boolean {
+  function goesOn(deck: PresentationState): boolean {
     const live = options.screens.live()
-    const isShown = live?.kind === 'presentation' && live.deckId === deckId && live.revision === revision
-    return isShown && !state.items.length
+    return live?.kind === 'presentation' && sameRevision(live, deck) && !state.items.length
   }
   /** The operator would lose what is being used. */
   const isHeld = (deck: PresentationState) =>
     state.usingSavedFlow || isManaging() || (options.hasLiveOutput() && !goesOn(deck))
-
-  const pagesOf = (deckId: string): PageCue[] => state.items.filter(cue => isPageOf(cue, deckId))
 
   const sameDocument: DocumentOperations['sameDocument'] = deck => {
     const { deckId, revision } = state.owner
@@ -131,8 +129,7 @@ export function createDocuments({ options, state, operations }: Assistant): Docu
 
   return {
     sameDocument,
-    queuedDocument: deck =>
-      deck !== undefined && pagesOf(deck.deckId).some(cue => cue.state.revision === deck.revision),
+    queuedDocument: deck => deck !== undefined && queuedPages(state.items, deck).size > 0,
     documentContext(deck) {
       if (deck?.deckId && !deck.quickUse && !state.isLegacy) {
         state.requestedDocument = deck
@@ -159,14 +156,8 @@ export function createDocuments({ options, state, operations }: Assistant): Docu
       await operations.initialize()
       // Without a list no page could belong to another one.
       if (!state.queueLoaded) return
-      const isQueued = pagesOf(deck.deckId).some(
-        cue => cue.state.revision === deck.revision && cue.state.page === deck.page,
-      )
-      if (state.usingSavedFlow && isQueued) return
-      const { requestedDocument } = state
-      if (requestedDocument?.deckId !== deck.deckId || requestedDocument.revision !== deck.revision) {
-        state.requestedDocument = deck
-      }
+      if (state.usingSavedFlow && queuedPages(state.items, deck).has(deck.page)) return
+      if (!sameRevision(state.requestedDocument, deck)) state.requestedDocument = deck
       if (await activateDocument(state.requestedDocument)) return
       // Each names the booth's button as it reads by then.
       if (state.usingSavedFlow && operations.hasFlowUpdate(deck)) {
@@ -182,11 +173,10 @@ export function createDocuments({ options, state, operations }: Assistant): Docu
         : pagesFromDocument(deck, await readStoredVersion(storage, deck))
       let added: Cue[] = []
       await operations.mutate(list => {
-        const present = list.filter(cue => isPageOf(cue, deckId))
-        if (isCopy && present.some(cue => cue.state.revision !== revision)) {
+        if (isCopy && list.some(cue => isPageOf(cue, deckId) && cue.state.revision !== revision)) {
           throw new Error(t('这份文档有待更新的页面，请先更新待播页。'))
         }
-        const pages = new Set(present.filter(cue => cue.state.revision === revision).map(cue => cue.state.page))
+        const pages = queuedPages(list, deck)
         added = pages.size ? cues.filter(cue => isPageOf(cue, deckId) && !pages.has(cue.state.page)) : cues
         if (!added.length) throw new Error(t('这份文档的页面已经在本场流程中。'))
         const anchor = list.findIndex(({ id }) => id === anchorId)

@@ -1,5 +1,6 @@
 // What a frame shows of the list, and what the next step would play. Pure functions of the list and the frame.
 
+import { samePage } from '../../common/deck-records.ts'
 import type { Cue, CueKind } from '../../common/flow-records.ts'
 import type { Frame, FrameMarks } from '../../common/frames/live-state.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
@@ -23,7 +24,7 @@ export function matches(cue: Cue, frame: Frame | undefined, audio?: BackgroundAu
     case 'quick-page':
       return frame.kind === 'quick-page' && frame.cueId === cue.id
     case 'presentation':
-      return frame.kind === 'presentation' && isSamePage(cue.state, frame)
+      return frame.kind === 'presentation' && samePage(cue.state, frame)
     case 'video':
     case 'audio':
       return frame.kind === 'video' && frame.mediaId === cue.mediaId
@@ -39,10 +40,6 @@ export function matches(cue: Cue, frame: Frame | undefined, audio?: BackgroundAu
         JSON.stringify(frame.ranges) === JSON.stringify(cue.state.ranges)
       )
   }
-}
-
-export function isSamePage(one: PresentationState, other: PresentationState): boolean {
-  return one.deckId === other.deckId && one.revision === other.revision && one.page === other.page
 }
 
 /** One cue of each kind: of several that match the one that was played last, else the first. */
@@ -76,7 +73,7 @@ export function flowTarget(
 ): Cue | undefined {
   const position = items.findIndex(({ id }) => id === lastPlayed)
   const current = items[position]
-  if (current?.kind === 'presentation' && shown?.kind === 'presentation' && isSamePage(current.state, shown)) {
+  if (current?.kind === 'presentation' && shown?.kind === 'presentation' && samePage(current.state, shown)) {
     const step = stepWithin(current, shown, direction)
     if (step) return step
   }

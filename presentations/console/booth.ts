@@ -1,5 +1,6 @@
 // The slide booth: the pages of one document, the chosen one large, and the button that sends it to the screens.
 
+import { samePage, sameRevision } from '../../common/deck-records.ts'
 import type { LiveSlide } from '../../common/frames/live-state.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
@@ -25,7 +26,7 @@ import { createBoothMedia } from './booth/page-media.ts'
 import { createSending, reportInBooth } from './booth/sending.ts'
 import { createBoothStage } from './booth/stage.ts'
 import { setupViewOptions } from './booth/view-options.ts'
-import { sameDocument, samePage, samePlace } from './selection.ts'
+import { samePlace } from './selection.ts'
 
 const countPages = (count: number): string => t(count === 1 ? '共 1 页' : '共 {0} 页', [count])
 const updateHint = () => t('本场流程有较早的版本，点击「更新待播页」核对。')
@@ -55,14 +56,14 @@ export function createBooth(area: Area): Booth {
 
   const isOpen = () => !booth.hidden
   /** While another document is being read, the thumbnails are still those of the one before. */
-  const showsChosen = () => sameDocument(opened, selection.current())
+  const showsChosen = () => sameRevision(opened, selection.current())
   const pageOutline = (state = selection.current()) => (state ? outline?.slides[state.page - 1] : undefined)
   const isProjecting = () => screens.status() === 'visible' && options.outputReady()
 
   /** The frame on air, while it is a page of the selected document. */
   function livePage(): LiveSlide | undefined {
     const live = screens.live()
-    return live?.kind === 'presentation' && sameDocument(live, selection.current()) ? live : undefined
+    return live?.kind === 'presentation' && sameRevision(live, selection.current()) ? live : undefined
   }
 
   /** The next line of the page on the screens, while that page and line are the chosen ones. */
@@ -298,7 +299,7 @@ export function createBooth(area: Area): Booth {
     const own = ++version
     try {
       const read = state.revision ? await storage.presentationOutline(state.deckId, state.revision) : null
-      if (own !== version || !sameDocument(selection.current(), state)) return
+      if (own !== version || !sameRevision(selection.current(), state)) return
       if ((requireActive || wasActive) && !options.isActive()) return
       outline = read ?? undefined
     } catch (error) {
@@ -309,7 +310,7 @@ export function createBooth(area: Area): Booth {
     }
     const selected = selection.current()!
     if (options.sessionActive()) scene ??= selected
-    if (!sameDocument(opened, selected)) filter = undefined
+    if (!sameRevision(opened, selected)) filter = undefined
     opened = selected
     const wasHidden = booth.hidden
     booth.hidden = false
@@ -370,7 +371,7 @@ export function createBooth(area: Area): Booth {
     if (!isOpen()) return
     if (!samePlace(previous, state)) sending.clear()
     if (!state) close()
-    else if (isOtherDocument || !sameDocument(opened, state)) void open()
+    else if (isOtherDocument || !sameRevision(opened, state)) void open()
     else {
       showGroupOf(state.page)
       const isOffered = shows.some(({ id }) => id === state.showId)
@@ -432,7 +433,7 @@ export function createBooth(area: Area): Booth {
       drawLive()
     },
     followLiveProgress,
-    pageHasMedia: state => (sameDocument(opened, state) ? outline?.slides[state.page - 1]?.hasMedia : undefined),
+    pageHasMedia: state => (sameRevision(opened, state) ? outline?.slides[state.page - 1]?.hasMedia : undefined),
     scene: () => scene,
     resetScene() {
       scene = undefined

@@ -1,6 +1,7 @@
 // The document library: the list of documents, what can be done with each, and the page buttons under the preview.
 
 import { type PresentationCloud, setupPresentationCloud } from '../../account/presentation-cloud.ts'
+import { sameRevision } from '../../common/deck-records.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { interfaceErrorMessage } from '../../common/i18n.ts'
 import { $, type FeedbackState, setFeedbackState } from '../../common/ui-actions.ts'
@@ -13,7 +14,7 @@ import { createDeckList } from './library/list.ts'
 import { setupPagination } from './library/pagination.ts'
 import { setupRemoval } from './library/removal.ts'
 import { createTransfers } from './library/transfers.ts'
-import { sameDocument, samePlace } from './selection.ts'
+import { samePlace } from './selection.ts'
 
 export function createLibrary(
   area: Area,
@@ -100,7 +101,7 @@ export function createLibrary(
       const live = lastProjection()
       const target = live && !live.quickUse ? live : (options.getScenePpt() ?? area.booth.scene())
       // A save may have replaced the revision on the screens: then the saved document shows.
-      if (target && !sameDocument(decks.find(target.deckId), target)) preview(target)
+      if (target && !sameRevision(decks.find(target.deckId), target)) preview(target)
       // With its step and its custom show, or the next press would take back lines or leave the show's order.
       else if (target && !samePlace(selection.current(), target)) selection.select(target)
       await area.booth.open({ requireActive: true })

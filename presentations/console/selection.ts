@@ -1,8 +1,9 @@
 // The chosen page of the chosen document: the console previews and pushes it, the library marks its card, the
 // booth its page. Nothing else changes it.
 
+import { samePage, sameRevision } from '../../common/deck-records.ts'
 import type { LiveState } from '../../common/frames/live-state.ts'
-import type { DeckDetails, PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationState } from '../../common/frames/presentation.ts'
 import { nextPresentationStep, presentationStep } from '../../slides/sermon-outline.ts'
 
 export interface SelectionChange {
@@ -23,14 +24,6 @@ export interface Selection {
   follow(follower: (change: SelectionChange) => void): void
 }
 
-export const sameDocument = (
-  one: Pick<DeckDetails, 'deckId' | 'revision'> | undefined,
-  other: Pick<DeckDetails, 'deckId' | 'revision'> | undefined,
-): boolean => one?.deckId === other?.deckId && one?.revision === other?.revision
-
-export const samePage = (one: PresentationState | undefined, other: PresentationState | undefined): boolean =>
-  sameDocument(one, other) && one?.page === other?.page
-
 export const samePlace = (one: PresentationState | undefined, other: PresentationState | undefined): boolean =>
   samePage(one, other) && (one?.step ?? 1) === (other?.step ?? 1)
 
@@ -49,7 +42,7 @@ export function createSelection(change: (state?: PresentationState, advance?: bo
     const state = place?.revealCounts ? { ...place, step: presentationStep(place).step } : place
     const previous = selected
     selected = state
-    const isOtherDocument = !sameDocument(previous, state)
+    const isOtherDocument = !sameRevision(previous, state)
     for (const follow of followers) follow({ state, previous, isOtherDocument })
     if (state) change(state, advance)
     else change()

@@ -1,6 +1,7 @@
 // The stages that show presentation pages. What stands on a stage stays until the next page is drawn, and a picture
 // is kept while nothing that matters has changed.
 
+import { samePage, sameRevision } from '../../common/deck-records.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import { element, fillStage, reducedMotion } from '../../common/ui-actions.ts'
@@ -26,9 +27,6 @@ interface View {
 
 const views = new WeakMap<HTMLElement, View>()
 
-const sameRevision = (one: PresentationState, other: PresentationState): boolean =>
-  one.deckId === other.deckId && one.revision === other.revision
-
 const triggersOf = ({ activeAnimationTriggers = [] }: PresentationState): string => activeAnimationTriggers.join('\n')
 
 const samePicture = (one: PresentationState, other: PresentationState): boolean =>
@@ -40,9 +38,8 @@ const samePicture = (one: PresentationState, other: PresentationState): boolean 
 function findView(stage: HTMLElement, state: PresentationState): View | undefined {
   const view = views.get(stage)
   if (!view || view.hasFailed) return undefined
-  const shown = view.page.state()
-  const isSamePage = sameRevision(shown, state) && shown.page === state.page
-  return isSamePage && (!view.isPlaced || stage.firstElementChild === view.page.frame) ? view : undefined
+  const isStanding = !view.isPlaced || stage.firstElementChild === view.page.frame
+  return isStanding && samePage(view.page.state(), state) ? view : undefined
 }
 
 function createView(stage: HTMLElement, state: PresentationState): View {

@@ -1,12 +1,12 @@
 // The large preview of the booth: the chosen page at its step, with what can be clicked on it.
 
+import { samePage } from '../../../common/deck-records.ts'
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import { $, element } from '../../../common/ui-actions.ts'
 import { createPictureCache } from '../../../slides/slide-animation.ts'
 import type { SlideCanvas } from '../../../slides/slide-objects.ts'
 import { mediaAt, readStoredPage, renderSlideLinks } from '../../presentations.ts'
 import { type PageSource, paintBooth, showPicture } from '../paint-booth.ts'
-import { sameDocument } from '../selection.ts'
 
 interface StageOptions {
   /** Still the chosen page and step. */
@@ -40,7 +40,7 @@ export function createBoothStage(options: StageOptions): BoothStage {
   }
 
   function sourceOf(state: PresentationState): PageSource {
-    if (source && sameDocument(source.state, state) && source.state.page === state.page) return source
+    if (source && samePage(source.state, state)) return source
     release()
     const pictures = createPictureCache()
     source = { state, page: readStoredPage(state), bitmap: pictures.bitmap, release: () => void pictures.release() }

@@ -1,10 +1,10 @@
 // The documents that the library lists, in memory: read once, and kept as the operator changes them.
 
-import { deckDetailsKey } from '../../../common/deck-records.ts'
+import { deckDetailsKey, sameRevision } from '../../../common/deck-records.ts'
 import type { DeckDetails, PresentationState } from '../../../common/frames/presentation.ts'
 import { storage } from '../../../common/storage.ts'
 import { listDocuments, readDetails } from '../../presentations.ts'
-import { type Selection, sameDocument } from '../selection.ts'
+import type { Selection } from '../selection.ts'
 import { seedExampleDeck } from './example.ts'
 
 export interface Decks {
@@ -100,7 +100,7 @@ export function createDecks({ selection, lastProjection, changed, loaded }: Deck
   /** The document opens at the page that was chosen last. */
   selection.follow(({ state }) => {
     const deck = find(state?.deckId)
-    if (!state || !deck || !sameDocument(deck, state) || deck.page === state.page) return
+    if (!state || !deck || !sameRevision(deck, state) || deck.page === state.page) return
     const remembered = { ...deck, page: state.page }
     changes += 1
     decks = decks.map(each => (each === deck ? remembered : each))

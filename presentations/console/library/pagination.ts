@@ -1,10 +1,11 @@
 // The buttons under the preview that lead through the selected document, and the dialog that asks for a page.
 
+import { sameRevision } from '../../../common/deck-records.ts'
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import { $ } from '../../../common/ui-actions.ts'
 import { nextPresentationStep, presentationStep } from '../../../slides/sermon-outline.ts'
-import { type Selection, sameDocument } from '../selection.ts'
+import type { Selection } from '../selection.ts'
 
 interface PaginationOptions {
   selection: Selection
@@ -39,7 +40,7 @@ function setupJumpDialog({ selection, isOnAir, lastProjection, report }: Paginat
   $('#presentation-jump').addEventListener('click', () => {
     asked = selection.current()
     if (!asked || asked.pages < 2) return
-    followsScreens = isOnAir(asked.deckId) && sameDocument(lastProjection(), asked)
+    followsScreens = isOnAir(asked.deckId) && sameRevision(lastProjection(), asked)
     const hint = followsScreens ? '可选第 1–{0} 页。当前文档已上屏，跳转也会切换大屏。' : '可选第 1–{0} 页。'
     $('#presentation-jump-hint').textContent = t(hint, [asked.pages])
     field.max = String(asked.pages)
@@ -49,7 +50,7 @@ function setupJumpDialog({ selection, isOnAir, lastProjection, report }: Paginat
   })
   $('#presentation-jump-form').addEventListener('submit', event => {
     event.preventDefault()
-    if (sameDocument(selection.current(), asked)) selection.move(field.valueAsNumber, followsScreens)
+    if (sameRevision(selection.current(), asked)) selection.move(field.valueAsNumber, followsScreens)
     else report(t('当前文档已切换，请重新选择页码。'))
     dialog.close()
   })
