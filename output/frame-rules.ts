@@ -1,13 +1,13 @@
 // What a frame takes over from the frame before it, and when it starts: slide media, videos and countdowns.
 
+import { samePage } from '../common/deck-records.ts'
 import type { Frame, LiveSlide, LiveState } from '../common/frames/live-state.ts'
 import type { PresentationState, SlideMediaState } from '../common/frames/presentation.ts'
 
 /** The live frame, when the state only moves to another step of its page. */
 function liveOfSamePage(state: PresentationState, live: LiveState | undefined): LiveSlide | undefined {
   if (live?.kind !== 'presentation') return undefined
-  const isSamePage = live.deckId === state.deckId && live.revision === state.revision && live.page === state.page
-  return isSamePage && (live.step ?? 1) !== (state.step ?? 1) ? live : undefined
+  return samePage(live, state) && (live.step ?? 1) !== (state.step ?? 1) ? live : undefined
 }
 
 const playsSameMedium = (state: SlideMediaState, live: SlideMediaState): boolean =>

@@ -1,5 +1,6 @@
 // What the document library and the slide booth are given, and through them the slide editor.
 
+import { sameRevision } from '../../common/deck-records.ts'
 import type { LiveSlide, LiveState } from '../../common/frames/live-state.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { $ } from '../../common/ui-actions.ts'
@@ -29,7 +30,7 @@ function followSelection(state: PresentationState | undefined, advance: boolean)
   shell.liveAssistant?.context()
   if (shell.mode !== 'presentation') return
   const live = slideOf(outputState.live)
-  const isOnScreens = live?.deckId === state?.deckId && live?.revision === state?.revision && isProjectorOpen()
+  const isOnScreens = sameRevision(live, state) && isProjectorOpen()
   if (advance && state && isOnScreens && screens.publish(state)) rememberLive()
   else renderPreview()
 }

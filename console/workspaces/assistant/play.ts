@@ -1,6 +1,7 @@
 // Plays one cue: in the console, or as a frame on the screens once its material has proved that it can be shown.
 
 import { type AssistantOptions, isBackground } from '../../../assistant/live-assistant.ts'
+import { sameRevision } from '../../../common/deck-records.ts'
 import type { CueContent, CueOf } from '../../../common/flow-records.ts'
 import type { HymnFrame } from '../../../common/frames/hymn.ts'
 import type { Frame } from '../../../common/frames/live-state.ts'
@@ -129,7 +130,7 @@ function lastPage(): PresentationState | undefined {
 /** The booth goes along from page to page while it is where the screens are. */
 function followPage(before: PresentationState | undefined): void {
   const { live } = outputState
-  if (live?.kind !== 'presentation' || before?.deckId !== live.deckId || before.revision !== live.revision) return
+  if (!before || live?.kind !== 'presentation' || !sameRevision(before, live)) return
   shell.presentation?.followLiveProgress(before, live)
 }
 
