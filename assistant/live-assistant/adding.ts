@@ -6,6 +6,7 @@ import { button } from '../../common/ui-actions.ts'
 import type { Assistant } from './assistant.ts'
 import { flowDocumentAt, moveCue, runMode, shortcutSource } from './cues.ts'
 import type { AddingOperations } from './operations.ts'
+import { overlaps } from './play-order.ts'
 
 /** A copy for the list. What it was found by, and the picture that the library has, stay behind. */
 function newCue(source: CueContent & CueMarks, temporary: boolean): Cue {
@@ -91,7 +92,7 @@ export function createAdding({ state, operations }: Assistant): AddingOperations
       return cue
     },
     async reorderFlowSection(from, target, after) {
-      if (!target || (from.start <= target.end && target.start <= from.end)) return
+      if (!target || overlaps(from, target)) return
       await operations.mutate(list => {
         const moved = list.slice(from.start, from.end + 1)
         const place = after ? target.end + 1 : target.start

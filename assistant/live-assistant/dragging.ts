@@ -1,7 +1,7 @@
 // Dragging cues and whole sections to another place of the list.
 
 import type { Assistant } from './assistant.ts'
-import { type FlowSection, flowSections, type Span } from './play-order.ts'
+import { type FlowSection, flowSections, overlaps, type Span } from './play-order.ts'
 
 /** The row that is dragged: a cue's, or with `deck` that of a section, known by its first cue. */
 export interface DragSource {
@@ -16,8 +16,6 @@ export interface Dragging {
   mountFlowDrag(node: HTMLElement, source: DragSource): void
   mountFlowDrop(node: HTMLElement, resolveTarget: ResolveTarget): void
 }
-
-const overlaps = (one: Span, other: Span): boolean => one.start <= other.end && other.start <= one.end
 
 export function createDragging({ state, operations }: Assistant): Dragging {
   let dragged: DragSource | undefined

@@ -23,6 +23,8 @@ export interface Span {
   end: number
 }
 
+export const overlaps = (one: Span, other: Span): boolean => one.start <= other.end && other.start <= one.end
+
 /** Cues that are shown as one: the pages of a document or of one of its groups, with what stands between them. */
 export interface FlowSection extends Span {
   /** Of the first cue. */
