@@ -27,12 +27,14 @@ export function readInheritance(reading: SlideReading, shape: Element, { isTempl
   }
 }
 
-export const geometryElements = ['prstGeom', 'custGeom']
-
 /** The first such element in the shapes' own properties. */
 export function findProperty(chain: readonly Element[], names: readonly string[]): Element | undefined {
   return chain.map(shape => anyChildOf(childOf(shape, 'spPr'), names)).find(Boolean)
 }
+
+/** The outline: one of the presets, or a path of its own. */
+export const findGeometry = (chain: readonly Element[]): Element | undefined =>
+  findProperty(chain, ['prstGeom', 'custGeom'])
 
 export const findStyle = (chain: readonly Element[], name: string): Element | undefined =>
   childOf(chain.map(shape => childOf(shape, 'style')).find(Boolean), name)

@@ -1,6 +1,6 @@
 // Pictures on a page: their outline and border, and the films and music that hide behind some of them.
 import { readPptxShadow } from './fills.ts'
-import { findProperty, findStyledProperty, geometryElements, readInheritance } from './inheritance.ts'
+import { findGeometry, findProperty, findStyledProperty, readInheritance } from './inheritance.ts'
 import { readPptxLine } from './lines.ts'
 import { readSlideMedia } from './media.ts'
 import { extensionOf, relationshipOf } from './parts.ts'
@@ -56,7 +56,7 @@ export async function readPicture(
   const { chain, layoutPlaceholder } = readInheritance(reading, element, layer)
   const placement = pptxPlacement(reading, element, layer, layoutPlaceholder)
   if (!placement) return []
-  const geometry = findProperty(chain, geometryElements)
+  const geometry = findGeometry(chain)
   const effects = findProperty(chain, ['effectLst'])
   const outline = readOutline(reading, geometry, placement)
   const fill = childOf(element, 'blipFill')

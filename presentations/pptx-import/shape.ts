@@ -2,7 +2,7 @@
 import type { ConnectorEnd } from '../../slides/types.ts'
 import { pptxColorAlpha, resolvePptxColor, withAlpha } from './colors.ts'
 import { blurOf, readPptxShadow } from './fills.ts'
-import { findProperty, findStyledProperty, geometryElements, readInheritance } from './inheritance.ts'
+import { findGeometry, findProperty, findStyledProperty, readInheritance } from './inheritance.ts'
 import { readPptxLine } from './lines.ts'
 import { pptxPlacement } from './placement.ts'
 import { type BuiltPath, customGeometryPath, presetPath, readPresetAdjust } from './preset-paths.ts'
@@ -58,13 +58,12 @@ function readGeometry(
   chain: readonly Element[],
   size: { width: number; height: number },
 ): Geometry | undefined {
-  const own = findProperty([shape], geometryElements)
   const fallback = shape.localName === 'cxnSp' ? 'line' : 'rect'
-  const geometry = toGeometry(own ?? findProperty(chain, geometryElements), fallback, size)
+  const geometry = toGeometry(findGeometry(chain), fallback, size)
   if (geometry) return geometry
   const box = { preset: 'rect', shape: 'rect' }
   // One of the layout is no reason to show a picture in place of every page that uses it.
-  if (!own) return box
+  if (!findGeometry([shape])) return box
   if (!textBelow(childOf(shape, 'txBody')).trim()) {
     warnAndFlag(reading, '本页含暂不支持的自定义形状，相关形状已跳过。')
     return undefined
