@@ -43,6 +43,7 @@ export function createAdding({ state, operations }: Assistant): AddingOperations
         return moveCue(list, from, rest.findIndex(({ id }) => id === state.lastPlayed) + 1)
       }, owner)
     }
+    operations.forgetInsertion()
     operations.feedback(t('已将「{0}」设为下一项。', [song.title]))
     operations.revealFlowItem(song.id, { expand: true })
     return song
@@ -62,6 +63,7 @@ export function createAdding({ state, operations }: Assistant): AddingOperations
         const pending = items.slice(items.findIndex(({ id }) => id === lastPlayed) + 1).find(isSame)
         const existing = pending ?? items.find(isSame)
         if (existing && position !== 'next') {
+          operations.forgetInsertion()
           operations.feedback(t('该曲目已在本场流程中。'))
           return existing
         }

@@ -182,8 +182,7 @@ export function createDocuments({ options, state, operations }: Assistant): Docu
         const anchor = list.findIndex(({ id }) => id === anchorId)
         return list.toSpliced(anchor < 0 ? list.length : anchor + 1, 0, ...added)
       }, expectedOwner)
-      // The way back stands beside this insertion now, and would take out the one before it.
-      state.undoInsert = undefined
+      operations.forgetInsertion()
       return added
     },
     documentAddedMessage({ deckId, title }, cues) {

@@ -82,6 +82,22 @@ test('a song that waits already is moved to the front, not added again', async (
   expect(titles(record())).toEqual(['a', 'c', 'b'])
 })
 
+test('an insertion can be taken back until a message tells of another item', async () => {
+  await open(library => storeFlow(library, [hymnCue('a', 'a'), hymnCue('b', 'b')]))
+  const ways: Record<string, (song: ReturnType<typeof hymnCue>) => Promise<unknown>> = {
+    '该曲目已在本场流程中。': song => part.operations.add(song),
+    '已将「b」设为下一项。': song => part.operations.add(song, undefined, { position: 'next' }),
+    '已固定到常用。': song => part.operations.addShortcut(song),
+  }
+  for (const [message, act] of Object.entries(ways)) {
+    await opened.page.evaluate(song => part.operations.add(song), hymnCue(message, 'new'))
+    await opened.page.waitForSelector('#assistant-undo-insert')
+    await opened.page.evaluate(act, hymnCue('b', 'b'))
+    await expect.poll(() => opened.page.textContent('#assistant-status')).toBe(message)
+    await opened.page.waitForSelector('#assistant-undo-insert', { state: 'hidden' })
+  }
+})
+
 test('a song that has lost its place is played next once it is wanted there', async () => {
   const lost = hymnCue('b', 'b', ['b'], { missingPageAnchor: 'page-9' })
   await open(library => storeFlow(library, [hymnCue('a', 'a'), lost], { cursor: 'a' }))

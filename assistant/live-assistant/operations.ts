@@ -148,6 +148,8 @@ export interface ReturnOperations {
 
 export interface UndoOperations {
   undoInsertion(): Promise<void>
+  /** For messages about another item: the button stands beside them, and would take out one that they don't name. */
+  forgetInsertion(): void
   undoRemoval(): Promise<void>
   /** Whether each is offered, and can be taken. */
   undoState(isBusy: boolean): { insertion: 'hidden' | 'disabled' | 'enabled'; removal: boolean }

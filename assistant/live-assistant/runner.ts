@@ -80,8 +80,7 @@ export function createRunner({ options, state, operations }: Assistant): RunnerO
   function followReturn({ item, queued, background, interruption, original }: Attempt): void {
     if (interruption !== undefined && original) {
       state.returnState = { original, interruption, itemId: item.id }
-      // Beside the message of what is shown it would take another item out of the flow.
-      state.undoInsert = undefined
+      operations.forgetInsertion()
     } else if (queued && !background) state.returnState = undefined
   }
 

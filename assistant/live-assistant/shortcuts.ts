@@ -55,8 +55,7 @@ export function createShortcuts({ state, operations }: Assistant): ShortcutOpera
       const isKnown = (items: Shortcut[]) => items.some(each => shortcutSource(each) === shortcutSource(item))
       const isWritten = await writeShortcuts(items => (isKnown(items) ? items : [item, ...items]))
       if (!isWritten) return false
-      // Beside the message of this item it would take another one out of the flow.
-      if (!quiet) state.undoInsert = undefined
+      operations.forgetInsertion()
       const isNew = state.shortcuts.some(({ id }) => id === item.id)
       if (!quiet) operations.feedback(isNew ? t('已固定到常用。') : t('此素材已固定。'))
       return true

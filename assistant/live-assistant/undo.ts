@@ -32,6 +32,10 @@ export function createUndo({ state, operations }: Assistant): UndoOperations {
       if (row) focusRow(row)
       else focusView()
     },
+    forgetInsertion() {
+      state.undoInsert = undefined
+      operations.render()
+    },
     async undoRemoval() {
       const { removed } = state
       if (!removed) return
