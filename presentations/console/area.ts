@@ -37,7 +37,7 @@ export interface Library {
 export interface PickOptions {
   /** The page's thumbnail takes the focus. */
   focus?: boolean
-  /** What changes with the page, such as a custom show, or all of another state. The page begins at its first step. */
+  /** Fields that change with the page: a custom show, or all of another state. Else the page begins at its first step. */
   scope?: Partial<PresentationState>
 }
 

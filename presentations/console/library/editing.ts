@@ -144,7 +144,7 @@ export function createEditing({ area, loadEditor, decks, list, report, ready }: 
   $('#presentation-edit').addEventListener('click', () => void editDocument(false))
   $('#presentation-duplicate').addEventListener('click', () => void editDocument(true))
   $('#presentation-create').addEventListener('click', async () => {
-    await Promise.all([decks.open(), isSetUp])
+    await Promise.all([decks.open(), loading])
     if (editor && !editor.isOpen()) editor.choose()
   })
   recover.addEventListener('click', () => {
@@ -155,12 +155,12 @@ export function createEditing({ area, loadEditor, decks, list, report, ready }: 
   })
   setInterval(tick, tickMs)
   /** A link that starts the program asks for the editor before it is there. */
-  const isSetUp = setUp()
+  const loading = setUp()
   return {
     editor: () => editor,
     editDocument,
     async openQuick(opener, given) {
-      await isSetUp
+      await loading
       editor?.openQuick(opener, given)
     },
     forgetReturn,
