@@ -30,10 +30,11 @@ export async function saveCanvas(
 }
 
 /**
- * Puts the drawing onto the canvas in one step, stretched to that size. A canvas that the page shows much smaller than
- * it is loses thin lines.
+ * Puts the whole drawing onto the canvas in one step, `width` pixels wide. A canvas that the page shows much smaller
+ * than it is loses thin lines.
  */
-export function copyDrawing(from: HTMLCanvasElement, to: HTMLCanvasElement, width: number, height: number): void {
+export function copyDrawing(from: HTMLCanvasElement, to: HTMLCanvasElement, width: number): void {
+  const height = Math.round((width * from.height) / from.width)
   if (to.width !== width || to.height !== height) Object.assign(to, { width, height })
   const context = to.getContext('2d')!
   // Takes the place of what stood there, also where the drawing is transparent.

@@ -82,10 +82,10 @@ export function createPreview(editor: Editor, canvas: EditorCanvas, thumbnails: 
 
   function show(slide: Slide): void {
     syncSlideMotion(host, slide)
-    const { width, height, pageHeight, editableRegions, placeholderRegions } = buffer
+    const { pageHeight, editableRegions, placeholderRegions } = buffer
     const isNew = canvas.slotsFor !== slide
     Object.assign(canvas, { pageHeight, editableRegions, placeholderRegions, slotsFor: slide })
-    copyDrawing(buffer, canvas, width, height)
+    copyDrawing(buffer, canvas, buffer.width)
     const { operations } = editor
     operations.syncBaseSelection()
     operations.syncEmptyPlaceholders(slide)

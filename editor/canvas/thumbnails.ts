@@ -21,8 +21,7 @@ export interface Thumbnails {
 }
 
 function paintGroupPreview(preview: HTMLCanvasElement, drawing: HTMLCanvasElement): void {
-  const height = Math.round((drawing.height * groupPreviewWidth) / drawing.width)
-  copyDrawing(drawing, preview, groupPreviewWidth, height)
+  copyDrawing(drawing, preview, groupPreviewWidth)
   preview.parentElement?.setAttribute('data-ready', '')
 }
 
@@ -75,8 +74,7 @@ export function createThumbnails(): Thumbnails {
 
   function paint(thumbnail: PageThumbnail, drawing: HTMLCanvasElement): void {
     const { slide, canvas } = thumbnail
-    const width = Math.round(1600 * displayScale(canvas, leastScale))
-    copyDrawing(drawing, canvas, width, Math.round((width * drawing.height) / drawing.width))
+    copyDrawing(drawing, canvas, Math.round(1600 * displayScale(canvas, leastScale)))
     thumbnail.ready = true
     const preview = groupPreviews.get(slide)
     if (preview) paintGroupPreview(preview, drawing)

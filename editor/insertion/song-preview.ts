@@ -17,8 +17,7 @@ export async function findChoice({ options }: Editor, { kind, query }: InsertCho
 function showScore(host: HTMLElement, score: HTMLCanvasElement): void {
   const shown = score.cloneNode() as HTMLCanvasElement
   host.replaceChildren(shown)
-  const width = Math.min(score.width, Math.round(1600 * displayScale(shown, 0)))
-  copyDrawing(score, shown, width, Math.round((width * score.height) / score.width))
+  copyDrawing(score, shown, Math.min(score.width, Math.round(1600 * displayScale(shown, 0))))
 }
 
 /** Adds the preview to the host. It gives up once it has left the page, so the newest one wins. */

@@ -19,8 +19,7 @@ export interface PageSource {
 
 /** Fills the canvas in the size in which it stands on the page: small letters stay whole. */
 export function showPicture(picture: HTMLCanvasElement, canvas: HTMLCanvasElement): void {
-  const width = Math.min(picture.width, Math.round(canvas.clientWidth * devicePixelRatio))
-  copyDrawing(picture, canvas, width, Math.round((width * picture.height) / picture.width))
+  copyDrawing(picture, canvas, Math.min(picture.width, Math.round(canvas.clientWidth * devicePixelRatio)))
 }
 
 /**
