@@ -33,7 +33,7 @@ const earlierImportKeys: Readonly<Record<SourceExtension, readonly string[]>> = 
   '.pdf': [''],
 }
 
-const duplicateMessage = t('文件已导入，已跳过重复导入。')
+const duplicateError = (cause?: unknown) => new Error(t('文件已导入，已跳过重复导入。'), { cause })
 const megabyte = 1024 * 1024
 const fileLimit = 80 * megabyte
 const packageLimit = 512 * megabyte
@@ -97,7 +97,7 @@ async function storeImport(document: PresentationDocument, hash: string): Promis
       access.add('presentations', deckDetailsKey(deckId), details)
     })
   } catch (error) {
-    if ((error as Error).name === 'ConstraintError') throw new Error(duplicateMessage, { cause: error })
+    if ((error as Error).name === 'ConstraintError') throw duplicateError(error)
     throw error
   }
   return details
@@ -112,7 +112,7 @@ export function createImports({ decks, added }: ImportsOptions): Imports {
   ): Promise<string> {
     const known = await findSource(hash)
     if (known && !selectAfter) return known
-    if (known) throw new Error(duplicateMessage)
+    if (known) throw duplicateError()
     const details = await storeImport(await read(), hash)
     added(details, selectAfter)
     return details.deckId
