@@ -6,10 +6,10 @@ import { slidePageSize } from '../slides/slide-geometry.ts'
 import { readMotionPoster } from '../slides/slide-motion.ts'
 import type { Box, Slide } from '../slides/types.ts'
 import { type BackgroundSource, replaceBackground, showBackground } from './backgrounds.ts'
-import { pictureSize, prepareSlideImage } from './pictures/picture-file.ts'
+import { pictureFailure, pictureSize, prepareSlideImage } from './pictures/picture-file.ts'
 import type { Editor, PictureOperations, PictureRole } from './types.ts'
 
-export { checkPictureFile, pictureSize, prepareSlideImage } from './pictures/picture-file.ts'
+export { checkPictureFile, pictureFailure, pictureSize, prepareSlideImage } from './pictures/picture-file.ts'
 
 const videoTypes = ['video/mp4', 'video/webm']
 const videoLimit = 100 * 1024 * 1024
@@ -39,10 +39,6 @@ async function readVideo(file: File): Promise<BackgroundSource> {
   })
   return { backgroundImage, backgroundVideo: file }
 }
-
-/** The browser's own words for a picture that it can't decode tell an operator nothing. */
-const failureText = (error: unknown) =>
-  error instanceof Error && !(error instanceof DOMException) ? error.message : t('无法读取图片，请换一张图片。')
 
 export function createPictures(editor: Editor): PictureOperations {
   const { session } = editor
@@ -91,7 +87,7 @@ export function createPictures(editor: Editor): PictureOperations {
       try {
         await imports[role](file, slide)
       } catch (error) {
-        session.report(failureText(error))
+        session.report(pictureFailure(error, t('无法读取图片，请换一张图片。')))
       }
     })
     session.focus(focusTarget)

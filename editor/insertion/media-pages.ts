@@ -3,7 +3,7 @@
 import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import { checkMediaFile } from '../../media/media.ts'
-import { prepareSlideImage } from '../pictures.ts'
+import { pictureFailure, prepareSlideImage } from '../pictures.ts'
 import type { Editor, IncomingPage } from '../types.ts'
 import { checkRoom } from './insert-pages.ts'
 
@@ -14,8 +14,7 @@ async function picturePage(file: File): Promise<IncomingPage> {
   try {
     return { title: '', body: '', image: await prepareSlideImage(file), theme: 'light' }
   } catch (error) {
-    // The browser's own words for a damaged picture say nothing to the operator.
-    throw error instanceof DOMException ? new Error(t('无法处理这张图片。')) : error
+    throw new Error(pictureFailure(error, t('无法处理这张图片。')))
   }
 }
 

@@ -23,6 +23,10 @@ export async function pictureSize(picture: Blob): Promise<Pick<Box, 'width' | 'h
   return { width, height }
 }
 
+/** What the operator is told. The browser's own words for a picture that it can't decode tell them nothing. */
+export const pictureFailure = (error: unknown, unreadable: string): string =>
+  error instanceof Error && !(error instanceof DOMException) ? error.message : unreadable
+
 /** Fails with a message for the operator, or with the browser's own when the picture can't be decoded. */
 export async function prepareSlideImage(file: Blob): Promise<Blob> {
   checkPictureFile(file)

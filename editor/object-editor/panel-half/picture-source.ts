@@ -4,7 +4,7 @@ import { t } from '../../../common/i18n.ts'
 import { button, element, renderIcon, setFeedbackState } from '../../../common/ui-actions.ts'
 import { activeObjects, imageTypes } from '../../../slides/slide-geometry.ts'
 import type { SlideObject } from '../../../slides/types.ts'
-import { checkPictureFile, pictureSize } from '../../pictures.ts'
+import { checkPictureFile, pictureFailure, pictureSize } from '../../pictures.ts'
 import type { ObjectEditing } from '../../types.ts'
 import type { ObjectFields } from './fields.ts'
 
@@ -104,9 +104,7 @@ export function createPictureSource(editing: ObjectEditing): PictureSource {
         try {
           await replace(file)
         } catch (error) {
-          // The browser's own words for a picture that it can't decode tell an operator nothing.
-          const message = error instanceof Error && !(error instanceof DOMException) ? error.message : ''
-          setFeedbackState(status, message || t('无法读取这张图片。'), 'error')
+          setFeedbackState(status, pictureFailure(error, t('无法读取这张图片。')), 'error')
         } finally {
           input.disabled = false
           // Disabled meanwhile, the button could not keep the focus.
