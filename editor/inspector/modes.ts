@@ -2,6 +2,7 @@
 
 import { t } from '../../common/i18n.ts'
 import { $, writeIcon } from '../../common/ui-actions.ts'
+import { objectKindNames } from '../../slides/slide-geometry.ts'
 import type { SlideObject } from '../../slides/types.ts'
 import { bindFormatSegmentArrows } from '../canvas.ts'
 import type { Editor, InspectorMode, InspectorOperations } from '../types.ts'
@@ -23,13 +24,6 @@ const headings: Readonly<Record<Exclude<InspectorMode, 'resource'>, Heading>> = 
   object: { title: '图层', icon: 'panel' },
   animation: { title: '动画', icon: 'star' },
   notes: { title: '讲员稿', icon: 'list' },
-}
-const objectTitles: Readonly<Record<NonNullable<SlideObject['kind']>, string>> = {
-  image: '图片',
-  shape: '形状',
-  text: '文字框',
-  table: '表格',
-  chart: '图表',
 }
 
 /** The modes with the page's tools, one of three. */
@@ -56,7 +50,7 @@ export function createModes(editor: Editor): ModeOperations {
   function headingOf(mode: InspectorMode, element: SlideObject | undefined): Heading {
     if (mode !== 'resource') {
       const { title, icon } = headings[mode]
-      return { title: element ? objectTitles[element.kind ?? 'shape'] : title, icon }
+      return { title: element ? objectKindNames[element.kind ?? 'shape'] : title, icon }
     }
     const isScripture = $<HTMLSelectElement>('#slide-insert-kind').value === 'scripture'
     return isScripture ? { title: '插入经文', icon: 'book' } : { title: '插入诗歌', icon: 'audio' }

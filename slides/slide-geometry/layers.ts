@@ -1,5 +1,14 @@
-// The objects of a page from back to front.
+// The objects of a page from back to front, and what their kinds are called.
 import type { Slide, SlideObject } from '../types.ts'
+
+/** Translated where they are shown. */
+export const objectKindNames: Readonly<Record<NonNullable<SlideObject['kind']>, string>> = {
+  text: '文字框',
+  image: '图片',
+  shape: '形状',
+  table: '表格',
+  chart: '图表',
+}
 
 export type LayerMove = 'front' | 'back' | 'up' | 'down'
 

@@ -2,13 +2,12 @@
 
 import { t } from '../../../common/i18n.ts'
 import { button, cutText, element, namedGroup } from '../../../common/ui-actions.ts'
-import { activeObjects } from '../../../slides/slide-geometry.ts'
+import { activeObjects, objectKindNames } from '../../../slides/slide-geometry.ts'
 import type { SlideObject } from '../../../slides/types.ts'
 import type { ObjectEditing } from '../../types.ts'
 import { createLayerActions } from './layer-actions.ts'
 
 const titleUnits = 18
-const kindNames = { text: '文字框', image: '图片', shape: '形状', table: '表格', chart: '图表' }
 
 export const objectName = ({ name, text }: SlideObject): string => name || cutText(text ?? '', titleUnits)
 
@@ -38,7 +37,7 @@ function newRow(): LayerRow {
 }
 
 function layerTitle(object: SlideObject, position: number): string {
-  const name = objectName(object) || t(kindNames[object.kind ?? 'shape'])
+  const name = objectName(object) || t(objectKindNames[object.kind ?? 'shape'])
   return `${object.locked ? `${t('已锁定')} · ` : ''}${position} · ${name}`
 }
 
