@@ -182,11 +182,13 @@ test('the floating tools stay with the object in a window of another height', as
     const frame = (await page.locator('.slide-object-selection').boundingBox())!
     return Math.round((await tools().boundingBox())!.y - frame.y - frame.height)
   }
-  const before = await distance()
+  /** Where they come to rest: they slide there when they open. */
+  const clearOfHandles = 14
+  await expect.poll(distance).toBe(clearOfHandles)
   await page.setViewportSize({ width: 1000, height: 900 })
-  await expect.poll(distance).toBe(before)
+  await expect.poll(distance).toBe(clearOfHandles)
   await page.setViewportSize({ width: 1000, height: 700 })
-  await expect.poll(distance).toBe(before)
+  await expect.poll(distance).toBe(clearOfHandles)
   await page.setViewportSize({ width: 1440, height: 950 })
 })
 
