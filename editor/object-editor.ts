@@ -9,9 +9,9 @@ export { placeCanvasCaret } from './object-editor/canvas-half/caret.ts'
 export {
   bindCanvasTextMenu,
   bindWritingEnd,
-  canvasEditorBackground,
   canvasTextArea,
   followCanvasSize,
+  sizeLetters,
 } from './object-editor/canvas-half/text-area.ts'
 export { copyCanvasText } from './object-editor/canvas-half/text-copy.ts'
 

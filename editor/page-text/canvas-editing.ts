@@ -9,31 +9,20 @@ import type { Slide } from '../../slides/types.ts'
 import {
   bindCanvasTextMenu,
   bindWritingEnd,
-  canvasEditorBackground,
   canvasTextArea,
   followCanvasSize,
   placeCanvasCaret,
+  sizeLetters,
 } from '../object-editor.ts'
 import type { Editor, PageTextOperations } from '../types.ts'
 import { blockRuns } from './blocks.ts'
 import { alignLetters } from './letter-place.ts'
 import { writePageText } from './text-menu.ts'
 
-const pageWidth = 1600
-const smallestFontPx = 12
-
 function createTextArea(region: TextRegion, text: string): HTMLTextAreaElement {
-  const { field, font, weight, lineHeight, color, align } = region
-  const input = canvasTextArea(field === 'title' ? t('直接编辑标题') : t('直接编辑正文'), text)
-  if (field === 'title') input.maxLength = $<HTMLInputElement>('#slide-title').maxLength
-  Object.assign(input.style, {
-    fontFamily: font,
-    fontWeight: weight,
-    lineHeight: String(lineHeight || 1.2),
-    color,
-    backgroundColor: canvasEditorBackground(color),
-    textAlign: align,
-  })
+  if (region.field === 'body') return canvasTextArea(t('直接编辑正文'), text, region)
+  const input = canvasTextArea(t('直接编辑标题'), text, region)
+  input.maxLength = $<HTMLInputElement>('#slide-title').maxLength
   return input
 }
 
@@ -88,7 +77,7 @@ export function createCanvasEditing(editor: Editor): Pick<PageTextOperations, 'e
       }
 
       const fitLetters = () => {
-        input.style.fontSize = `${Math.max(smallestFontPx, (region.size * canvas.clientWidth) / pageWidth)}px`
+        sizeLetters(input, canvas, region.size)
         operations.positionCanvasOverlay(input, region, slide)
         alignLetters(input)
       }

@@ -3,36 +3,25 @@
 
 import { t } from '../../../common/i18n.ts'
 import { objectFont } from '../../../common/slide-fonts.ts'
-import { slidePageSize } from '../../../slides/slide-geometry.ts'
 import { defaultTextStyle, textInsets } from '../../../slides/slide-text.ts'
 import type { Slide, SlideObject } from '../../../slides/types.ts'
 import { placeOnPage } from './place.ts'
-import { canvasEditorBackground, canvasTextArea } from './text-area.ts'
-
-const smallestFontPx = 12
+import { canvasTextArea, shownScale, sizeLetters } from './text-area.ts'
 
 export function createTextArea(object: SlideObject, slide: Slide): HTMLTextAreaElement {
-  const input = canvasTextArea(t('直接编辑画布文字'), object.text ?? '')
-  const { font, weight, color, align, lineHeight } = { ...defaultTextStyle, ...object.style }
-  Object.assign(input.style, {
-    fontFamily: objectFont(font),
-    fontWeight: weight,
-    color,
-    backgroundColor: canvasEditorBackground(color),
-    textAlign: align,
-    lineHeight: String(lineHeight),
-  })
+  const style = { ...defaultTextStyle, ...object.style }
+  const look = { ...style, font: objectFont(style.font) }
+  const input = canvasTextArea(t('直接编辑画布文字'), object.text ?? '', look)
   placeOnPage(input, object, slide)
   return input
 }
 
-/** Gives the letters the size in which the canvas shows them. */
+/** Shows letters and insets as large as the canvas does. */
 export function fitTextArea(input: HTMLTextAreaElement, canvas: HTMLCanvasElement, object: SlideObject): void {
-  const scale = canvas.getBoundingClientRect().width / slidePageSize().width
-  const { size } = { ...defaultTextStyle, ...object.style }
+  const scale = shownScale(canvas)
   const { top, right, bottom, left } = textInsets(object)
   input.style.padding = [top, right, bottom, left].map(inset => `${inset * scale}px`).join(' ')
-  input.style.fontSize = `${Math.max(smallestFontPx, size * scale)}px`
+  sizeLetters(input, canvas, object.style?.size ?? defaultTextStyle.size)
   alignTextArea(input, object)
 }
 

@@ -1,6 +1,8 @@
-// The text area that lies over a text while it is edited on the canvas: its background and its menu.
+// The text area that lies over a text while it is edited on the canvas: its look, its menu and its end.
 
 import { element, luminance } from '../../../common/ui-actions.ts'
+import { slidePageSize } from '../../../slides/slide-geometry.ts'
+import type { TextRegion } from '../../../slides/slide-objects.ts'
 import { defaultTextStyle } from '../../../slides/slide-text.ts'
 import type { ScreenPoint } from '../../types.ts'
 
@@ -27,14 +29,36 @@ export function canvasEditorBackground(color?: string): string {
   return contrast(text, luminance(dark)) >= contrast(text, luminance(light)) ? dark : light
 }
 
-export function canvasTextArea(label: string, text: string): HTMLTextAreaElement {
+type LetterLook = Pick<TextRegion, 'font' | 'weight' | 'color' | 'align' | 'lineHeight'>
+
+/** Looks like the text on the page, on a background on which it can be read. */
+export function canvasTextArea(label: string, text: string, look: LetterLook): HTMLTextAreaElement {
   const input = element('textarea', 'slide-canvas-text-editor')
   input.ariaLabel = label
   input.spellcheck = false
   // Pages are drawn without a language, and where their font is missing another one would stand in for it here.
   input.lang = ''
   input.value = text
+  const { font, weight, color, align, lineHeight } = look
+  Object.assign(input.style, {
+    fontFamily: font,
+    fontWeight: weight,
+    color,
+    backgroundColor: canvasEditorBackground(color),
+    textAlign: align,
+    lineHeight: String(lineHeight || defaultTextStyle.lineHeight),
+  })
   return input
+}
+
+const smallestFontPx = 12
+
+/** Pixels of the screen for a unit of the page. */
+export const shownScale = (canvas: HTMLElement): number => canvas.getBoundingClientRect().width / slidePageSize().width
+
+/** As large as the canvas shows them, unless nobody could read what they write. */
+export function sizeLetters(input: HTMLTextAreaElement, canvas: HTMLElement, size: number): void {
+  input.style.fontSize = `${Math.max(smallestFontPx, size * shownScale(canvas))}px`
 }
 
 /** Fits the letters to the canvas, now and whenever it shows in another size. The answer ends that. */
