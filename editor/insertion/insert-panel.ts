@@ -80,9 +80,7 @@ export function createInsertPanel(
     $('#slide-rich-toolbar').before(panel)
     panel.setAttribute('aria-labelledby', title.id)
     panel.hidden = false
-    operations.showTools('resource')
-    operations.setInspectorVisible(true)
-    $('#slide-inspector').scrollTop = 0
+    operations.openTools('resource')
     title.focus({ preventScroll: true })
     void operations.loadInsertLibrary()
   }

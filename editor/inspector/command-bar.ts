@@ -85,12 +85,10 @@ export function createCommandBar(editor: Editor): CommandBar {
     const { operations } = editor
     const object = operations.objectEditor.current()
     if (mode === 'animation') operations.finishCanvasText()
-    if (mode !== 'text') operations.showTools(mode)
-    else if (object?.kind === 'table') operations.showTools('object', object)
-    else operations.showTools('text', object?.kind === 'text' || object?.kind === 'shape' ? object : undefined)
-    operations.setInspectorVisible(true)
+    if (mode !== 'text') operations.openTools(mode)
+    else if (object?.kind === 'table') operations.openTools('object', object)
+    else operations.openTools('text', object?.kind === 'text' || object?.kind === 'shape' ? object : undefined)
     operations.syncFloatingTools()
-    $('#slide-inspector').scrollTop = 0
   }
 
   /** `anchor` is where a picker opens. */

@@ -65,12 +65,7 @@ export function createFloatingTools(editor: Editor): FloatingTools {
     mutate: change => editor.operations.objectEditor.mutateTable(change),
     getColors,
     edit: editData,
-    showInspector() {
-      const { operations } = editor
-      operations.showTools('object', currentObject())
-      operations.setInspectorVisible(true)
-      $('#slide-inspector').scrollTop = 0
-    },
+    showInspector: () => editor.operations.openTools('object', currentObject()),
   })
 
   function editData(): void {

@@ -9,7 +9,12 @@ import type { Editor, InspectorMode, InspectorOperations } from '../types.ts'
 
 type ModeOperations = Pick<
   InspectorOperations,
-  'showTools' | 'setInspectorVisible' | 'isInspectorVisible' | 'revealInspectorSection' | 'syncInspectorCommands'
+  | 'showTools'
+  | 'openTools'
+  | 'setInspectorVisible'
+  | 'isInspectorVisible'
+  | 'revealInspectorSection'
+  | 'syncInspectorCommands'
 >
 
 interface Heading {
@@ -129,6 +134,11 @@ export function createModes(editor: Editor): ModeOperations {
 
   return {
     showTools,
+    openTools(mode, element) {
+      showTools(mode, element)
+      setInspectorVisible(true)
+      inspector.scrollTop = 0
+    },
     setInspectorVisible,
     isInspectorVisible,
     syncInspectorCommands,

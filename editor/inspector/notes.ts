@@ -34,10 +34,7 @@ export function createNotes(editor: Editor): Pick<InspectorOperations, 'syncSpea
     }
     operations.finishCanvasText()
     syncSpeakerNotes()
-    operations.showTools('notes')
-    operations.setInspectorVisible(true)
-    operations.positionFloatingTools()
-    $('#slide-inspector').scrollTop = 0
+    operations.openTools('notes')
     text.focus({ preventScroll: true })
   })
   $('#slide-speaker-notes-cancel').addEventListener('click', closeSpeakerNotes)

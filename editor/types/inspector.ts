@@ -49,6 +49,8 @@ export interface PageTextOperations {
 export interface InspectorOperations {
   readonly objectEditor: ObjectEditor
   showTools(mode: InspectorMode, element?: SlideObject): void
+  /** The same from their top, also when the inspector was hidden. */
+  openTools(mode: InspectorMode, element?: SlideObject): void
   setInspectorVisible(visible: boolean): void
   isInspectorVisible(): boolean
   revealInspectorSection(section: HTMLElement): void
