@@ -34,7 +34,6 @@ export function setupShortcuts(editor: Editor): void {
   const { session, operations } = editor
   const panel = $('#slide-editor')
   const insertTrigger = $('#slide-insert-menu-toggle')
-  const insertPanel = $('#slide-insert-panel')
 
   /** Closes the innermost thing that is open; false when there is nothing. */
   function closeInnermost(event: KeyboardEvent): boolean {
@@ -85,15 +84,5 @@ export function setupShortcuts(editor: Editor): void {
   // A control that went has dropped the focus: the keys are still meant for the editor.
   document.addEventListener('keydown', event => {
     if (event.target === document.body && !isDialogOpen()) handle(event)
-  })
-
-  insertPanel.addEventListener('keydown', event => {
-    if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing || session.busy) return
-    event.preventDefault()
-    event.stopPropagation()
-    if (panel.dataset.inspector === 'resource') {
-      operations.showTools('text')
-      insertTrigger.focus()
-    } else operations.closeInsertPanel()
   })
 }

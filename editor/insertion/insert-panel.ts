@@ -97,13 +97,17 @@ export function createInsertPanel(
     canvasOpener.focus()
   }
   $('#slide-resource-close').addEventListener('click', closeResource)
-  // Heading and close button stand beside the panel, and the heading has the focus at first.
-  $('.slide-inspector-header').addEventListener('keydown', event => {
-    if (event.key !== 'Escape' || event.isComposing || session.busy || !state.insertToCanvas) return
-    event.preventDefault()
-    event.stopPropagation()
-    closeResource()
-  })
+  // In the inspector heading and close button stand beside the panel, and the heading has the focus at first.
+  for (const area of [panel, $('.slide-inspector-header')]) {
+    area.addEventListener('keydown', event => {
+      if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing || session.busy) return
+      if (area !== panel && !state.insertToCanvas) return
+      event.preventDefault()
+      event.stopPropagation()
+      if (state.insertToCanvas) closeResource()
+      else closeInsertPanel()
+    })
+  }
 
   return { openResource, closeInsertPanel, renderInsertKind }
 }
