@@ -3,20 +3,17 @@
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { $, button, element, iconButton, namedGroup } from '../../common/ui-actions.ts'
 import type { CanvasScripturePicker, Editor, InsertState, PassageMatch } from '../types.ts'
+import { scriptureBooks } from './library-books.ts'
 import { createScriptureDirectory } from './scripture-directory.ts'
 import { passageSearchBox, type VersePlace } from './scripture-search.ts'
 
 const searchDelayMs = 120
 
 /** The end of the chosen passage moved by one verse, across chapters but not out of the book. */
-export function adjacentEnd(
-  { insertLibrary, insertSelection }: Pick<InsertState, 'insertLibrary' | 'insertSelection'>,
-  delta: 1 | -1,
-): { endChapter: number; endVerse: number } | undefined {
-  const { book, chapter, verse, endChapter, endVerse } = insertSelection
-  if (insertLibrary?.kind !== 'scripture') return undefined
+function adjacentEnd(state: InsertState, delta: 1 | -1): { endChapter: number; endVerse: number } | undefined {
+  const { book, chapter, verse, endChapter, endVerse } = state.insertSelection
   if (delta < 0 && chapter === endChapter && verse === endVerse) return undefined
-  const chapters = insertLibrary.books.find(({ id }) => id === book)?.chapters ?? []
+  const chapters = scriptureBooks(state).find(({ id }) => id === book)?.chapters ?? []
   const verses = chapters.flatMap(({ number, verses }) =>
     verses.map(verse => ({ endChapter: number, endVerse: verse.number })),
   )
@@ -50,7 +47,7 @@ export function createCanvasScripturePicker(
   searchLine.append(clear)
 
   const directory = createScriptureDirectory(
-    () => (state.insertLibrary?.kind === 'scripture' ? state.insertLibrary.books : []),
+    () => scriptureBooks(state),
     ({ book, chapter, verse }) => {
       search.value = `${book.title} ${chapter.number}:${verse.label}`
       clearQueryResults()

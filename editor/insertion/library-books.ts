@@ -1,8 +1,12 @@
-// How the books of the installed edition are named where one is chosen.
+// The books of the installed edition where one is chosen, and how they are named there.
 
 import { t } from '../../common/i18n.ts'
 import { bookById, bookName } from '../../scripture/scripture.ts'
-import type { BookContent } from '../types.ts'
+import type { BookContent, InsertState } from '../types.ts'
+
+/** None while they load, or while songs are chosen. */
+export const scriptureBooks = ({ insertLibrary }: InsertState): readonly BookContent[] =>
+  insertLibrary?.kind === 'scripture' ? insertLibrary.books : []
 
 export type Testament = BookContent['testament']
 

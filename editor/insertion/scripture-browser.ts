@@ -4,7 +4,7 @@ import { t } from '../../common/i18n.ts'
 import { $, button, element, namedGroup } from '../../common/ui-actions.ts'
 import { renderRangeSelects } from '../../common/widgets/index.ts'
 import type { BookContent, Editor, InsertState, ScriptureChoice } from '../types.ts'
-import { shortBookName, type Testament, testaments } from './library-books.ts'
+import { scriptureBooks, shortBookName, type Testament, testaments } from './library-books.ts'
 import { createScriptureSearch, type VersePlace } from './scripture-search.ts'
 
 type VerseContent = BookContent['chapters'][number]['verses'][number]
@@ -43,10 +43,7 @@ export function createScriptureBrowser(
     select({ book, chapter: undefined, verse: undefined, endChapter: undefined, endVerse: undefined })
   }
 
-  const testamentOf = (book: string) =>
-    state.insertLibrary?.kind === 'scripture'
-      ? state.insertLibrary.books.find(({ id }) => id === book)?.testament
-      : undefined
+  const testamentOf = (book: string) => scriptureBooks(state).find(({ id }) => id === book)?.testament
 
   function pickRange(start: VersePlace, end: VersePlace): void {
     // Both lists of verses are to show the passage.
@@ -187,7 +184,7 @@ export function createScriptureBrowser(
     const focused = host.contains(document.activeElement) ? document.activeElement : undefined
     for (const [key, list] of lists) if (list.isConnected) scriptureScrollPositions.set(key, list.scrollTop)
     lists.clear()
-    const books = state.insertLibrary?.kind === 'scripture' ? state.insertLibrary.books : []
+    const books = scriptureBooks(state)
     const book = books.find(({ id }) => id === insertSelection.book)
     if (!book) return
     insertTestament ??= book.testament

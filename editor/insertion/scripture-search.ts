@@ -4,6 +4,7 @@ import { t } from '../../common/i18n.ts'
 import { button, element, searchBox } from '../../common/ui-actions.ts'
 import { bookName, normalizeText, parseReference, reference } from '../../scripture/scripture.ts'
 import type { BookContent, InsertState } from '../types.ts'
+import { scriptureBooks } from './library-books.ts'
 
 const mostMatches = 30
 
@@ -90,8 +91,7 @@ export function createScriptureSearch(state: InsertState, { pickRange, browse }:
       return [button(`${reference(start, end)}\u3000${start.text}`, () => pickRange(start, end))]
     }
     if (found) return [button(t('浏览 {0}', [bookName(found.book)]), () => browse(found.book.id))]
-    const books = state.insertLibrary?.kind === 'scripture' ? state.insertLibrary.books : []
-    const matches = findWords(text, books)
+    const matches = findWords(text, scriptureBooks(state))
     if (!matches.length) return [t('没有找到经文，试试书卷名或其他关键词。')]
     return matches.map(verse => button(verse.label(), () => pickRange(verse, verse)))
   }
