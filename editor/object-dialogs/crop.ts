@@ -9,7 +9,7 @@ const smallestShare = 0.001
 type Crop = Readonly<Insets>
 type CroppedPicture = Pick<SlideObject, 'x' | 'y' | 'width' | 'height'> & { crop: Insets }
 
-export const cropOf = ({ crop }: Pick<SlideObject, 'crop'>): Crop => ({ left: 0, right: 0, top: 0, bottom: 0, ...crop })
+const cropOf = ({ crop }: Pick<SlideObject, 'crop'>): Crop => ({ left: 0, right: 0, top: 0, bottom: 0, ...crop })
 
 /** What stays visible keeps its scale and its place on the page. */
 export function cropPicture(picture: SlideObject, crop: Crop): CroppedPicture {

@@ -28,7 +28,7 @@ function storedLimits(axis: ChartAxis | undefined) {
 }
 
 /** A step that people count in, about a fifth of the span. */
-export function niceInterval(span: number): number {
+function niceInterval(span: number): number {
   const base = 10 ** Math.floor(Math.log10(span / 5))
   return base * ([1, 2, 2.5, 5].find(step => step * base >= span / 6) ?? 10)
 }

@@ -14,7 +14,7 @@ interface Size {
 }
 
 /** What is cut off so that the picture fills the box without distortion. */
-export function coveringCrop(picture: Size, box: Size): SlideObject['crop'] {
+function coveringCrop(picture: Size, box: Size): SlideObject['crop'] {
   const ratio = picture.width / picture.height
   const boxRatio = box.width / box.height
   if (ratio > boxRatio) {
