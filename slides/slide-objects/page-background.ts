@@ -74,6 +74,24 @@ function coversBox(object: SlideObject, box: Box): boolean {
   )
 }
 
+/** Whether nobody sees the white of an imported page. */
+function isCovered(
+  { sourceGradient, sourcePattern, elements }: Slide,
+  image: ImageBitmap | undefined,
+  box: Box,
+): boolean {
+  return !!image || !!sourceGradient || !!sourcePattern || !!elements?.some(object => coversBox(object, box))
+}
+
+/** Black around the box. */
+function darkenSides(context: DrawingContext, box: Box, pageHeight: number): void {
+  context.beginPath()
+  context.rect(0, 0, pageWidth, pageHeight)
+  context.rect(box.x, box.y, box.width, box.height)
+  context.fillStyle = '#000000'
+  context.fill('evenodd')
+}
+
 /** The background of a page of an imported file, whose own page may be smaller than ours. */
 export function drawImportedBackground(
   context: DrawingContext,
@@ -101,15 +119,8 @@ export function drawImportedBackground(
     drawImportedPattern(context, sourcePattern, box.x, box.y, box.width, box.height)
   }
   const isSmaller = box.width < pageWidth - 1 || box.height < pageHeight - 1
-  const hasFill = image || sourceGradient || sourcePattern
-  if (isWhite && isSmaller && (hasFill || slide.elements?.some(object => coversBox(object, box)))) {
-    // Nobody sees the white beneath a dark picture, but on the screens it would glare at its sides.
-    context.beginPath()
-    context.rect(0, 0, pageWidth, pageHeight)
-    context.rect(box.x, box.y, box.width, box.height)
-    context.fillStyle = '#000000'
-    context.fill('evenodd')
-  }
+  // Nobody sees the white beneath a dark picture, but on the screens it would glare at its sides.
+  if (isWhite && isSmaller && isCovered(slide, image, box)) darkenSides(context, box, pageHeight)
   if (!image) return
   drawApart(context, () => {
     context.beginPath()
