@@ -58,20 +58,14 @@ function labelText(
   return chartLabel(style, series.values[index] ?? amount, chart.labels[index] ?? '', share)
 }
 
+type PlacedText = readonly [text: string, x: number, y: number, room: number]
+
 /** A rim that keeps the label of a line readable on the columns behind it. */
-function drawRim(
-  ctx: CanvasRenderingContext2D,
-  color: string,
-  f: number,
-  text: string,
-  x: number,
-  y: number,
-  room: number,
-) {
+function drawRim(ctx: CanvasRenderingContext2D, label: PlacedText, color: string, f: number): void {
   ctx.strokeStyle = contrastingTextColor(color.slice(0, 7))
   ctx.lineWidth = f / 5
   ctx.lineJoin = 'round'
-  ctx.strokeText(text, x, y, room)
+  ctx.strokeText(...label)
 }
 
 export function drawDataLabels(
@@ -112,8 +106,8 @@ export function drawDataLabels(
     const ownColor = isWithin ? labelColorOn(series.pointColors?.[index] || series.color) : defaultTextColor
     const [dx, dy] = style?.offset ?? [0, 0]
     const color = style?.color || ownColor
-    const label = [text, x + dx * box.width, y + dy * box.height, Math.max(2 * f, room)] as const
-    if (isLine && chart.type === 'combo') drawRim(ctx, color, f, ...label)
+    const label: PlacedText = [text, x + dx * box.width, y + dy * box.height, Math.max(2 * f, room)]
+    if (isLine && chart.type === 'combo') drawRim(ctx, label, color, f)
     ctx.fillStyle = color
     ctx.fillText(...label)
   }
