@@ -227,7 +227,8 @@ test('small pictures are drawn when they are seen, and never show a page as it w
     operations.watchThumbnail(second!.slide)
     operations.watchThumbnail(third!.slide)
     operations.showGroupPreview(second!.slide, cover)
-    await until(() => second!.loading)
+    // On a busy machine it may be done before anybody looks.
+    await until(() => second!.loading || second!.ready)
     second!.slide.backgroundColor = '#0000ff'
     operations.invalidateStyleThumbnail(second!.slide)
     await until(() => second!.ready)
