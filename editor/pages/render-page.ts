@@ -6,7 +6,7 @@ import type { Editor } from '../types.ts'
 export function renderPage({ session, operations }: Editor, focusPage = false): void {
   const slide = session.slide()
   if (!slide) return
-  operations.stopAnimationPreview()
+  operations.animationPanel.stopPreview()
   if (!session.model?.groups?.length) session.viewingGroupPages = false
   session.selectedBaseField = undefined
   operations.syncBaseSelection()
@@ -31,5 +31,4 @@ export function renderPage({ session, operations }: Editor, focusPage = false): 
   operations.updateOutline()
   operations.renderPageNavigation(focusPage)
   if (!session.viewingGroupPages) operations.refreshPreview()
-  operations.animationPanel.stopPreview()
 }
