@@ -98,6 +98,7 @@ export function createDrafts(editor: Editor): Pick<SessionOperations, 'findRecov
     if (session.busy) throw new Error(t('请等待当前操作完成后再切换语言。'))
     editor.operations.finishCanvasText()
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+    // Or the page, which now reloads, would find a step that is in no draft yet.
     session.captureCheckpoint()
     session.drafts.cancel()
     const draft = session.editorState()
