@@ -13,7 +13,6 @@ export {
   followCanvasSize,
   sizeLetters,
 } from './object-editor/canvas-half/text-area.ts'
-export { copyCanvasText } from './object-editor/canvas-half/text-copy.ts'
 
 export function setupObjectEditor(options: ObjectEditorOptions): ObjectEditor {
   const nothing = () => {}

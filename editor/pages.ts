@@ -15,8 +15,6 @@ import { createPageActions } from './pages/page-actions.ts'
 import { renderPage } from './pages/render-page.ts'
 import type { Editor, PageOperations } from './types.ts'
 
-export { pageLabel } from './pages/page-label.ts'
-
 export function createPages(editor: Editor): PageOperations {
   const { session } = editor
   const choices = createPageChoices(editor)
