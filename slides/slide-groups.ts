@@ -1,5 +1,6 @@
 // The groups that put a document's pages in order.
 import { t } from '../common/i18n.ts'
+import { cutText } from '../common/ui-actions.ts'
 import { copyRecord, pageLimit } from './slide-geometry.ts'
 import type { PresentationDocument, Slide, SlideGroup } from './types.ts'
 
@@ -32,8 +33,7 @@ export function orderGroupedSlides(deck: GroupedDocument): void {
 
 function copiedName(name: string): string {
   const room = groupNameLimit - t('{0}（副本）', ['']).length
-  // A character of two units is not cut in half.
-  return t('{0}（副本）', [name.slice(0, room).replace(/[\uD800-\uDBFF]$/, '')])
+  return t('{0}（副本）', [cutText(name, room)])
 }
 
 /** The new group, or nothing when the document has none of that id. Links in the copies keep their targets. */
