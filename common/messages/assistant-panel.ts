@@ -63,7 +63,7 @@ export const assistantPanelMessages: MessageRows = {
   撤销插入: ['復原插入', 'Undo insertion', '삽입 취소'],
   减小列表高度: ['減小清單高度', 'Make the list lower', '목록 높이 줄이기'],
   增加列表高度: ['增加清單高度', 'Make the list higher', '목록 높이 늘리기'],
-  加入整份文档: ['加入整份文件', 'Add the whole document', '문서 전체 추가'],
+  加入整份文档: ['加入整份文件', 'Add all pages', '문서 전체 추가'],
   更新待播页: ['更新待播頁', 'Update pages', '재생할 페이지 업데이트'],
   切换播放文档: ['切換播放文件', 'Play this document', '이 문서로 재생'],
   '显示本页第 {0} 步': ['顯示本頁第 {0} 步', 'Show step {0} of this page', '이 페이지의 {0}단계 표시'],
