@@ -58,7 +58,7 @@ export const assistantListMessages: MessageRows = {
   ],
   '请先切换播放文档。': [
     '請先切換播放文件。',
-    'Another document is being played. First switch to this one.',
+    'Something else is being played. First press “Play this document”.',
     '먼저 재생할 문서를 바꾸세요.',
   ],
   '这份文档有待更新的页面，请先更新待播页。': [
