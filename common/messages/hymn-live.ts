@@ -100,7 +100,7 @@ export const hymnLiveMessages: MessageRows = {
     'Two lines each; used when the song is shown screen by screen.',
     '한 묶음은 두 줄이며 화면별로 표시할 때 쓰입니다.',
   ],
-  对齐: ['對齊', 'Alignment', '정렬'],
+  对齐: ['對齊', 'Align', '정렬'],
   居中: ['置中', 'Centered', '가운데'],
   左对齐: ['靠左對齊', 'Left', '왼쪽'],
   显示内容: ['顯示內容', 'Show', '표시 내용'],
