@@ -35,6 +35,9 @@ export function createCommandBar(editor: Editor): CommandBar {
     actionIcon(command, command.dataset.commandIcon ?? '', { adaptive: true })
   }
   anchorCommandPopover(menuTrigger, menu, { menu: true })
+  menu.addEventListener('toggle', ({ newState }) => {
+    if (newState === 'open') menu.querySelector<HTMLElement>('button:enabled')?.focus()
+  })
 
   /** The words show where all of them have room, in whatever language. */
   function foldWords(): void {
