@@ -42,7 +42,7 @@ export const flowManagerMessages: MessageRows = {
     '삭제하면 되돌릴 수 없습니다. 문서와 자료는 자료실에 남아 있습니다.',
   ],
 
-  '{0} 个项目': ['{0} 個項目', '{0} items', '항목 {0}개'],
+  '{0} 个项目': ['{0} 個項目', '{0}', '항목 {0}개'],
   '这份流程还没有待播项目。': [
     '這份流程還沒有待播項目。',
     'There is nothing to play in this service yet.',

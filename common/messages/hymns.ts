@@ -27,7 +27,7 @@ export const hymnMessages: MessageRows = {
   歌词内容: ['歌詞內容', 'Lyrics', '가사 내용'],
   歌词参考: ['歌詞參考', 'Lyrics for reference', '참고 가사'],
   '已选 {0} 首': ['已選 {0} 首', '{0} selected', '{0}곡 선택됨'],
-  '{0} 首': ['{0} 首', '{0} hymns', '{0}곡'],
+  '{0} 首': ['{0} 首', '{0}', '{0}곡'],
   载入中: ['載入中', 'Loading', '불러오는 중'],
   结果: ['結果', 'Results', '결과'],
   诗集目录: ['詩集目錄', 'Contents of the hymnal', '찬양집 목록'],
