@@ -10,7 +10,7 @@ export const assistantPanelMessages: MessageRows = {
   播控列表: ['播控清單', 'Assistant lists', '송출 목록'],
   播放顺序: ['播放順序', 'Order', '재생 순서'],
   临时查找和预览经文: ['臨時查找和預覽經文', 'Find and preview a passage', '성경 구절을 바로 찾아 미리보기'],
-  选择待播来源: ['選擇待播來源', 'Choose what to play', '재생할 자료 선택'],
+  选择待播来源: ['選擇待播來源', 'What to play', '재생할 자료 선택'],
   '打开、新建或复制整套流程': [
     '開啟、新增或複製整套流程',
     'Open, create or copy a service',
