@@ -25,6 +25,8 @@ export function drawApart(context: DrawingContext, draw: () => void): void {
 
 /** Empties a canvas; one that keeps its size is ready at once, a new size takes longer than drawing a page. */
 export function resizeCanvas(canvas: HTMLCanvasElement, width: number, height: number): DrawingContext {
+  // On the console's page it would take a missing font from the interface's language, and break lines elsewhere.
+  canvas.lang = ''
   const context = canvas.getContext('2d')!
   if (canvas.width === width && canvas.height === height) context.reset()
   else {

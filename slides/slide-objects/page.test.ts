@@ -224,6 +224,24 @@ test('tells the editor where a title, a body or a picture could be added', async
   expect(await slots({ sourceMode: 'elements' })).toEqual([])
 })
 
+test('draws the same on the page of a Chinese interface as on the screens', async () => {
+  const [card, screen] = await slides.page.evaluate(
+    async json => {
+      const { part, readRecord } = window as unknown as SlidesPage
+      const slide: Slide = await readRecord(JSON.parse(json))
+      const place = document.createElement('div')
+      place.lang = 'zh-CN'
+      document.body.append(place)
+      const canvases = [place.appendChild(document.createElement('canvas')), document.createElement('canvas')]
+      for (const canvas of canvases) await part.drawAuthoredSlide(canvas, slide, 0.5)
+      place.remove()
+      return canvases.map(canvas => canvas.toDataURL())
+    },
+    JSON.stringify(page({ title: 'Come, you thankful people' })),
+  )
+  expect(card === screen).toBe(true)
+})
+
 test('leaves the canvas as it was when the page picture cannot be read, and lets the last page asked for stand', async () => {
   const result = await slides.page.evaluate(
     async json => {
