@@ -121,6 +121,23 @@ test('the keyboard goes on beside a button that has done its work', async () => 
   await opened.page.waitForSelector('[data-item-id="a"] .cue-select:focus')
 })
 
+test('the way back lies beside the buttons under the preview, however long the name of what it leads to', async () => {
+  await open([hymnCue('a', '晨光颂'.repeat(30))], [hymnCue('s', '主祷文')] as Shortcut[])
+  await press('#assistant-next')
+  await press('#assistant-shortcuts-view')
+  await press('.shortcut-start:enabled')
+  await opened.page.waitForSelector('#assistant-return-quick:enabled')
+  const [preview, caption, back] = await opened.page.evaluate(() => {
+    document.querySelector<HTMLElement>('#preview-zoom')!.hidden = false
+    return ['#console-projection', '.preview-text', '#assistant-return-quick'].map(part => {
+      const { left, right } = document.querySelector(part)!.getBoundingClientRect()
+      return { left, right }
+    })
+  })
+  expect(back!.left).toBeGreaterThan(preview!.left)
+  expect(back!.right).toBeCloseTo(caption!.right)
+})
+
 test('the focus stays on the same control of its row when the list is drawn anew', async () => {
   await open([hymnCue('a', '晨光颂'), hymnCue('b', '三一颂')])
   const more = '[data-item-id="b"] button[aria-label^="更多操作"]'
