@@ -20,8 +20,8 @@ export const assistantLibraryMessages: MessageRows = {
   ],
   '固定后可在「常用」随时调用。': [
     '固定後可在「常用」隨時調用。',
-    'Pinned items are always at hand under “Pinned”.',
-    '고정한 항목은 ‘자주 쓰는 항목’에서 언제든 쓸 수 있습니다.',
+    'Pinned items are always at hand under “Common”.',
+    '고정한 항목은 ‘자주 사용’에서 언제든 쓸 수 있습니다.',
   ],
   '插入到「{0}」之后': ['插入到「{0}」之後', 'Goes in after “{0}”', '‘{0}’ 다음에 추가'],
   添加到流程末尾: ['新增到流程末尾', 'Goes to the end of the order', '순서 맨 끝에 추가'],
