@@ -55,7 +55,7 @@ export const boothMessages: MessageRows = {
   '本场流程有较早的版本，点击「更新待播页」核对。': [
     '本場流程有較早的版本，點擊「更新待播頁」核對。',
     'The service holds an older version. Check it with “Update pages”.',
-    '이번 순서에 이전 버전이 있습니다. “대기 페이지 업데이트”로 확인하세요.',
+    '이번 순서에 이전 버전이 있습니다. “재생할 페이지 업데이트”로 확인하세요.',
   ],
   '请输入页码或标题。': ['請輸入頁碼或標題。', 'Enter a number or a title.', '쪽 번호나 제목을 입력해 주세요.'],
   '找不到页面。可输入 1–{0} 的页码或标题。': [

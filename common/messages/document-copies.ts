@@ -154,7 +154,7 @@ export const documentCopyMessages: MessageRows = {
   '可在本机文档的「更多」中上传。': [
     '可在本機文件的「更多」中上傳。',
     'Upload one with “More” on a document of this computer.',
-    '이 컴퓨터에 있는 문서의 ‘더보기’에서 업로드할 수 있습니다.',
+    '이 컴퓨터에 있는 문서의 ‘더 보기’에서 업로드할 수 있습니다.',
   ],
   登录后查看云端文档: [
     '登入後檢視雲端文件',
