@@ -32,7 +32,7 @@ export const assistantRowMessages: MessageRows = {
   上移整份文档: ['上移整份文件', 'Move the whole document up', '문서 전체를 위로 이동'],
   下移整份文档: ['下移整份文件', 'Move the whole document down', '문서 전체를 아래로 이동'],
   播放音频: ['播放音訊', 'Play audio', '오디오 재생'],
-  开始倒计时: ['開始倒數計時', 'Start countdown', '카운트다운 시작'],
+  开始倒计时: ['開始倒數計時', 'Start', '카운트다운 시작'],
   '清空常用？': ['清空常用？', 'Clear the pinned items?', '고정 항목을 비울까요?'],
   '将移除所有已固定的素材。素材库和本场流程会保留。': [
     '將移除所有已固定的素材。素材庫和本場流程會保留。',
