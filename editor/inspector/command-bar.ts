@@ -34,10 +34,7 @@ export function createCommandBar(editor: Editor): CommandBar {
   for (const command of bar.querySelectorAll<HTMLElement>('[data-command-icon]')) {
     actionIcon(command, command.dataset.commandIcon ?? '', { adaptive: true })
   }
-  anchorCommandPopover(menuTrigger, menu, { menu: true })
-  menu.addEventListener('toggle', ({ newState }) => {
-    if (newState === 'open') menu.querySelector<HTMLElement>('button:enabled')?.focus()
-  })
+  anchorCommandPopover(menuTrigger, menu, { menu: true, takesFocus: true })
 
   /** The words show where all of them have room, in whatever language. */
   function foldWords(): void {
