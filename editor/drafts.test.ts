@@ -103,7 +103,7 @@ test('somebody who types without a pause has a draft all the same', async () => 
   const isKept = await page.evaluate(async () => {
     const field = document.querySelector<HTMLInputElement>('#slide-deck-title')!
     const now = performance.now.bind(performance)
-    for (let second = 0; second < 10; second += 1) {
+    for (let second = 0; second < 100; second += 1) {
       performance.now = () => now() + second * 1000
       field.value += '字'
       part.editor.session.captureCheckpoint()
