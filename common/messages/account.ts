@@ -90,7 +90,7 @@ export const accountMessages: MessageRows = {
   '无法下载此反馈附件。': [
     '無法下載此回饋附件。',
     'This feedback attachment cannot be downloaded.',
-    '이 의견 첨부 파일을 다운로드할 수 없습니다.',
+    '이 문의의 첨부 파일을 다운로드할 수 없습니다.',
   ],
   '无效的文件编号。': ['無效的檔案編號。', 'Invalid file number.', '잘못된 파일 번호입니다.'],
   '文件传输中断，请重试。': [

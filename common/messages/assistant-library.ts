@@ -4,18 +4,18 @@ import type { MessageRows } from '../message-rows.ts'
 export const assistantLibraryMessages: MessageRows = {
   文件为空或类型不支持: [
     '檔案為空或類型不支援',
-    'The file is empty or of another type',
+    'The file is empty or its type is not supported',
     '파일이 비어 있거나 지원하지 않는 형식입니다',
   ],
   '请选择同类型的素材。': ['請選擇同類型的素材。', 'Choose a file of the same kind.', '같은 종류의 파일을 선택하세요.'],
   '无法读取媒体格式。': [
     '無法讀取媒體格式。',
-    'The format of this file can’t be played.',
+    'The format of this file cannot be played.',
     '이 파일의 형식을 읽을 수 없습니다.',
   ],
   '读取媒体超时，请检查文件。': [
     '讀取媒體逾時，請檢查檔案。',
-    'Reading the file took too long. Please check it.',
+    'Reading the file took too long. Check it.',
     '파일을 읽는 데 너무 오래 걸립니다. 파일을 확인하세요.',
   ],
   '固定后可在「常用」随时调用。': [
@@ -29,16 +29,16 @@ export const assistantLibraryMessages: MessageRows = {
   从文档库添加: ['從文件庫新增', 'Add a document', '문서에서 추가'],
   '新建临时幻灯片…': ['新增臨時投影片…', 'New quick slide…', '임시 슬라이드 만들기…'],
   '编辑后可立即上屏，或加入本场流程。': [
-    '編輯後可立即上屏，或加入本場流程。',
+    '編輯後可立即投影，或加入本場流程。',
     'Edit it, then show it at once or put it into this service.',
     '편집한 뒤 바로 송출하거나 이번 예배에 추가할 수 있습니다.',
   ],
-  导入音视频: ['匯入影音', 'Import sound or video', '오디오·동영상 가져오기'],
-  诗歌首号或名称: ['詩歌首號或名稱', 'Number or name of the song', '찬양 번호 또는 제목'],
+  导入音视频: ['匯入影音', 'Import audio or video', '오디오·동영상 가져오기'],
+  诗歌首号或名称: ['詩歌編號或名稱', 'Number or name of the song', '찬양 번호 또는 제목'],
   '搜索 {0}': ['搜尋 {0}', 'Search: {0}', '검색: {0}'],
-  诗歌类型: ['詩歌類型', 'Material', '찬양 자료'],
+  诗歌类型: ['詩歌類型', 'Format', '형식'],
   '请输入首号或名称缩小范围。': [
-    '請輸入首號或名稱縮小範圍。',
+    '請輸入編號或名稱縮小範圍。',
     'There are more. Type a number or a name.',
     '더 있습니다. 번호나 제목을 입력하세요.',
   ],
@@ -51,7 +51,7 @@ export const assistantLibraryMessages: MessageRows = {
   '未导入：{0}': ['未匯入：{0}', 'Not imported: {0}', '가져오지 못함: {0}'],
   '找不到原文件，请重新导入。': [
     '找不到原檔案，請重新匯入。',
-    'The file is gone. Please import it again.',
+    'The file is gone. Import it again.',
     '원본 파일을 찾을 수 없습니다. 다시 가져오세요.',
   ],
   活动开始倒计时: ['活動開始倒數計時', 'Countdown to the start', '시작 카운트다운'],
@@ -62,17 +62,17 @@ export const assistantLibraryMessages: MessageRows = {
   保存并固定: ['儲存並固定', 'Save and pin', '저장하고 고정'],
   '选中的文档会载入待播清单，当前大屏画面会保留。': [
     '選取的文件會載入待播清單，目前大螢幕畫面會保留。',
-    'The document becomes the list. The screens keep what they show.',
+    'The document is loaded into “Up next”. The screens stay as they are.',
     '선택한 문서를 재생 목록으로 불러옵니다. 화면은 그대로 둡니다.',
   ],
   搜索文档: ['搜尋文件', 'Search documents', '문서 검색'],
-  当前来源: ['目前來源', 'Played now', '현재 자료'],
+  当前来源: ['目前來源', 'Now playing', '현재 자료'],
   最近使用: ['最近使用', 'Recent', '최근 사용'],
   其他文档: ['其他文件', 'Others', '다른 문서'],
   显示更多: ['顯示更多', 'Show more', '더 보기'],
   '无法读取文档，请重试。': [
     '無法讀取文件，請重試。',
-    'The documents could not be read. Please try again.',
+    'The documents could not be read. Try again.',
     '문서를 읽지 못했습니다. 다시 시도하세요.',
   ],
   '没有匹配的文档。': ['沒有符合的文件。', 'No document matches.', '일치하는 문서가 없습니다.'],

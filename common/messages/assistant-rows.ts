@@ -22,7 +22,7 @@ export const assistantRowMessages: MessageRows = {
   移到播放末尾: ['移到播放末尾', 'Move to the end', '맨 끝으로 이동'],
   重命名清单项目: ['重新命名清單項目', 'Rename the item', '항목 이름 바꾸기'],
   项目名称: ['項目名稱', 'Name of the item', '항목 이름'],
-  '请输入项目名称。': ['請輸入項目名稱。', 'Please enter a name.', '항목 이름을 입력하세요.'],
+  '请输入项目名称。': ['請輸入項目名稱。', 'Enter a name.', '항목 이름을 입력하세요.'],
   '已从清单移除，原素材仍保留。': [
     '已從清單移除，原素材仍保留。',
     'Removed from the list. The content itself stays.',
@@ -42,18 +42,18 @@ export const assistantRowMessages: MessageRows = {
   确认清空: ['確認清空', 'Clear', '비우기'],
   '已清空常用。': ['已清空常用。', 'The pinned items have been cleared.', '고정 항목을 비웠습니다.'],
   '可按章节、关键词查找，也可按卷章节点选。': [
-    '可按章節、關鍵詞查找，也可按卷章節點選。',
+    '可按章節、關鍵字搜尋，也可按卷章節點選。',
     'Find a passage by reference or words, or choose book, chapter and verse.',
     '장절이나 단어로 찾거나 책, 장, 절을 선택하세요.',
   ],
-  '正在查找…': ['正在尋找…', 'Searching…', '찾는 중…'],
+  '正在查找…': ['正在搜尋…', 'Searching…', '찾는 중…'],
   '读取清单失败，请重试。': [
     '讀取清單失敗，請重試。',
-    'The list could not be read. Please try again.',
+    'The list could not be read. Try again.',
     '목록을 읽지 못했습니다. 다시 시도하세요.',
   ],
   本场最近投影的经文: ['本場最近投影的經文', 'Passages shown in this service', '이번 예배에서 보여 준 구절'],
-  '显示 {0} 条经文。': ['顯示 {0} 條經文。', 'Showing {0} passages.', '구절 {0}개를 표시합니다.'],
+  '显示 {0} 条经文。': ['顯示 {0} 條經文。', 'Passages: {0}.', '구절 {0}개를 표시합니다.'],
   选择书卷: ['選擇書卷', 'Choose a book', '책 선택'],
   选择章号: ['選擇章號', 'Choose a chapter', '장 선택'],
 }

@@ -35,8 +35,8 @@ export const countdownMessages: MessageRows = {
   导入本机音乐: ['匯入本機音樂', 'Music from this computer', '이 컴퓨터의 음악'],
   自选音乐: ['自選音樂', 'Own music', '직접 고른 음악'],
   '音乐播放失败，点击「播放音乐」重试。': [
-    '音樂播放失敗，點擊「播放音樂」重試。',
-    'The music couldn’t be played. Try again with “Play music”.',
+    '音樂播放失敗，點選「播放音樂」重試。',
+    'The music could not be played. Try again with “Play music”.',
     '음악을 재생하지 못했습니다. ‘음악 재생’으로 다시 시도하세요.',
   ],
   '找不到倒计时音乐。请重新编辑任务并导入音乐。': [
@@ -61,12 +61,16 @@ export const countdownMessages: MessageRows = {
   更多: ['更多', 'More', '더 보기'],
   '无法读取倒计时任务，请检查本机存储。': [
     '無法讀取倒數計時任務，請檢查本機儲存空間。',
-    'The countdowns couldn’t be read. Check this computer’s storage.',
+    'The countdowns could not be read. Check this computer’s storage.',
     '카운트다운을 읽지 못했습니다. 이 컴퓨터의 저장 공간을 확인하세요.',
   ],
   '删除倒计时任务？': ['刪除倒數計時任務？', 'Delete this countdown?', '카운트다운을 삭제할까요?'],
   '倒计时任务已删除。': ['倒數計時任務已刪除。', 'Countdown deleted.', '카운트다운을 삭제했습니다.'],
-  '无法删除任务。': ['無法刪除任務。', 'The countdown couldn’t be deleted.', '카운트다운을 삭제하지 못했습니다.'],
+  '无法删除任务。': [
+    '無法刪除任務，請重試。',
+    'The countdown could not be deleted. Try again.',
+    '카운트다운을 삭제하지 못했습니다. 다시 시도하세요.',
+  ],
   '任务已在别处更新，请关闭窗口后重新选择。': [
     '任務已在別處更新，請關閉視窗後重新選擇。',
     'This countdown was changed elsewhere. Close the editor and select it again.',
@@ -76,16 +80,16 @@ export const countdownMessages: MessageRows = {
   // The editor
   编辑倒计时: ['編輯倒數計時', 'Edit countdown', '카운트다운 편집'],
   复制倒计时: ['複製倒數計時', 'Copy countdown', '카운트다운 복사'],
-  预览画面: ['預覽畫面', 'Picture', '미리 볼 화면'],
+  预览画面: ['預覽畫面', 'Picture in the preview', '미리 볼 화면'],
   结束画面: ['結束畫面', 'At the end', '종료 화면'],
   '选择图片或视频后，预览会显示导入的背景。': [
     '選擇圖片或影片後，預覽會顯示匯入的背景。',
     'The preview shows your background once you have chosen a picture or video.',
-    '사진이나 영상을 고르면 미리 보기에 배경이 표시됩니다.',
+    '그림이나 동영상을 고르면 미리보기에 배경이 표시됩니다.',
   ],
   倒计时设置: ['倒數計時設定', 'Countdown settings', '카운트다운 설정'],
   任务名称: ['任務名稱', 'Name', '이름'],
-  常用文案: ['常用文案', 'Common texts', '자주 쓰는 문구'],
+  常用文案: ['常用文字', 'Common texts', '자주 쓰는 문구'],
   距离活动开始还剩: ['距離活動開始還剩', 'We begin in', '시작까지 남은 시간'],
   距离直播开始还剩: ['距離直播開始還剩', 'The livestream begins in', '방송 시작까지 남은 시간'],
   距离下半场活动开始还剩: ['距離下半場活動開始還剩', 'We continue in', '다음 순서까지 남은 시간'],
@@ -93,10 +97,10 @@ export const countdownMessages: MessageRows = {
   倒计时文字: ['倒數計時文字', 'Message', '카운트다운 문구'],
   结束时显示: ['結束時顯示', 'Shown at the end', '종료 시 표시'],
   活动开始: ['活動開始', 'We’re starting', '시작합니다'],
-  显示手机静音提醒: ['顯示手機靜音提醒', 'Remind of silent phones', '휴대전화 무음 안내 표시'],
-  计时方式: ['計時方式', 'Counts', '방식'],
-  按时长: ['按時長', 'For a time', '길이'],
-  到指定时刻: ['到指定時刻', 'Until a time', '시각까지'],
+  显示手机静音提醒: ['顯示手機靜音提醒', 'Show “silence your phone”', '휴대전화 무음 안내 표시'],
+  计时方式: ['計時方式', 'Timing', '방식'],
+  按时长: ['按時長', 'Duration', '길이'],
+  到指定时刻: ['到指定時刻', 'Until', '시각까지'],
   分钟: ['分鐘', 'Minutes', '분'],
   秒: ['秒', 'Seconds', '초'],
   常用倒计时时长: ['常用倒數計時時長', 'Common lengths', '자주 쓰는 길이'],
@@ -111,10 +115,10 @@ export const countdownMessages: MessageRows = {
   分: ['分', 'Minute', '분'],
   常用开始时刻: ['常用開始時刻', 'Common starts', '자주 쓰는 시작 시각'],
   下个整点: ['下個整點', 'Next hour', '다음 정시'],
-  '投屏时开始计时。': ['投影時開始計時。', 'Counts from the moment it is sent.', '화면에 보낼 때부터 셉니다.'],
+  '投屏时开始计时。': ['投影時開始計時。', 'Starts when it is shown on the screens.', '화면에 보낼 때부터 셉니다.'],
   '请填写有效的时刻，例如 10 时 10 分。': [
     '請填寫有效的時刻，例如 10 時 10 分。',
-    'Enter a valid time, for example 10 and 10.',
+    'Enter a valid time, for example 10:10.',
     '올바른 시각을 입력하세요. 예: 10시 10분',
   ],
   投屏背景: ['投影背景', 'Background', '배경'],
@@ -123,7 +127,7 @@ export const countdownMessages: MessageRows = {
     'This computer is set to reduce motion, so moving backgrounds stand still.',
     '이 컴퓨터는 동작 줄이기로 설정되어 움직이는 배경이 정지해 있습니다.',
   ],
-  导入图片或视频: ['匯入圖片或影片', 'Import picture or video', '사진 또는 영상 가져오기'],
+  导入图片或视频: ['匯入圖片或影片', 'Import picture or video', '그림 또는 동영상 가져오기'],
   倒计时音乐: ['倒數計時音樂', 'Music', '음악'],
   导入音乐: ['匯入音樂', 'Import music', '음악 가져오기'],
   倒计时音乐音量: ['倒數計時音樂音量', 'Volume of the countdown’s music', '카운트다운 음악 음량'],
@@ -131,7 +135,11 @@ export const countdownMessages: MessageRows = {
   // Saving
   '正在保存任务…': ['正在儲存任務…', 'Saving…', '저장하는 중…'],
   '倒计时任务已保存。': ['倒數計時任務已儲存。', 'Countdown saved.', '카운트다운을 저장했습니다.'],
-  '无法保存任务。': ['無法儲存任務。', 'The countdown couldn’t be saved.', '카운트다운을 저장하지 못했습니다.'],
+  '无法保存任务。': [
+    '無法儲存任務，請重試。',
+    'The countdown could not be saved. Try again.',
+    '카운트다운을 저장하지 못했습니다. 다시 시도하세요.',
+  ],
   '本机存储空间不足，无法保存任务。': [
     '本機儲存空間不足，無法儲存任務。',
     'This computer has no room left for the countdown.',
@@ -142,7 +150,7 @@ export const countdownMessages: MessageRows = {
     'Enter a name and a message.',
     '이름과 문구를 입력하세요.',
   ],
-  '时长至少为 1 秒。': ['時長至少為 1 秒。', 'It must last a second at least.', '1초 이상이어야 합니다.'],
+  '时长至少为 1 秒。': ['時長至少為 1 秒。', 'The countdown must last at least 1 second.', '1초 이상이어야 합니다.'],
   '请选择背景文件。': ['請選擇背景檔案。', 'Choose a file for the background.', '배경 파일을 고르세요.'],
   '请选择音乐文件。': ['請選擇音樂檔案。', 'Choose a music file.', '음악 파일을 고르세요.'],
   '背景需为不超过 100 MB 的 PNG、JPEG、WebP、MP4 或 WebM 文件。': [
@@ -152,7 +160,7 @@ export const countdownMessages: MessageRows = {
   ],
   '无法读取背景，请换一个文件。': [
     '無法讀取背景，請換一個檔案。',
-    'The background can’t be read. Choose another file.',
+    'The background cannot be read. Choose another file.',
     '배경을 읽을 수 없습니다. 다른 파일을 고르세요.',
   ],
   '音乐文件不能超过 50 MB。': [
@@ -162,7 +170,7 @@ export const countdownMessages: MessageRows = {
   ],
   '无法播放这份音乐，请换一个文件。': [
     '無法播放這份音樂，請換一個檔案。',
-    'This music can’t be played. Choose another file.',
+    'This music cannot be played. Choose another file.',
     '이 음악을 재생할 수 없습니다. 다른 파일을 고르세요.',
   ],
 }

@@ -41,7 +41,7 @@ export const documentCopyMessages: MessageRows = {
   ],
   '文档附件清单无效。': [
     '文件附件清單無效。',
-    "The list of the document's attachments is invalid.",
+    'The list of the document’s attachments is invalid.',
     '문서의 첨부 파일 목록이 잘못되었습니다.',
   ],
   '文档附件大小或指纹无效。': [
@@ -56,7 +56,7 @@ export const documentCopyMessages: MessageRows = {
   ],
   '文档清单过大。': [
     '文件清單過大。',
-    'The document has too much text and objects.',
+    'The document has too many texts and objects.',
     '문서의 내용 목록이 너무 큽니다.',
   ],
 
@@ -107,8 +107,8 @@ export const documentCopyMessages: MessageRows = {
   ],
   '云端文档资料不匹配。': [
     '雲端文件資料不符。',
-    'The cloud sent another document than the one asked for.',
-    '클라우드 문서 정보가 일치하지 않습니다.',
+    'The cloud sent a different document. Try again.',
+    '클라우드에서 다른 문서를 받았습니다. 다시 시도하세요.',
   ],
   '云端附件清单不完整。': [
     '雲端附件清單不完整。',
@@ -126,9 +126,9 @@ export const documentCopyMessages: MessageRows = {
     '다운로드한 첨부 파일이 손상되었습니다. 다시 시도하세요.',
   ],
   '下载的附件校验失败。': [
-    '下載的附件校驗失敗。',
-    'A downloaded attachment is not the expected one.',
-    '다운로드한 첨부 파일 검증에 실패했습니다.',
+    '下載的附件已損壞，請重新下載。',
+    'A downloaded attachment is damaged. Download the document again.',
+    '다운로드한 첨부 파일이 손상되었습니다. 문서를 다시 다운로드하세요.',
   ],
   '云端文档已有更新的版本。': [
     '雲端文件已有更新的版本。',
@@ -184,8 +184,8 @@ export const documentCopyMessages: MessageRows = {
   上传已保存的文档: ['上傳已儲存的文件', 'Upload the saved document', '저장된 문서 업로드'],
   '“{0}” · {1} 页 · 附件 {2}。将上传到账号 {3}，包含文档及图片、音视频等附件。本机文档保留。': [
     '「{0}」· {1} 頁 · 附件 {2}。將上傳到帳號 {3}，包含文件及圖片、影音等附件。本機文件保留。',
-    '“{0}” · pages: {1} · attachments: {2}. The document goes to the account {3} with its pictures, sounds and videos. It also stays on this computer.',
-    '‘{0}’ · {1}페이지 · 첨부 파일 {2}. 문서와 사진, 오디오, 동영상 등의 첨부 파일을 {3} 계정에 업로드합니다. 이 컴퓨터의 문서는 그대로 유지됩니다.',
+    '“{0}” · pages: {1} · attachments: {2}. The document goes to the account {3} with its pictures, audio and videos. It also stays on this computer.',
+    '‘{0}’ · {1}페이지 · 첨부 파일 {2}. 문서와 그림, 오디오, 동영상 등의 첨부 파일을 {3} 계정에 업로드합니다. 이 컴퓨터의 문서는 그대로 유지됩니다.',
   ],
   确认上传: ['確認上傳', 'Upload', '업로드'],
   另存到云端: ['另存到雲端', 'Save to the cloud', '클라우드에 따로 저장'],

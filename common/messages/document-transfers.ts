@@ -8,8 +8,8 @@ export const documentTransferMessages: MessageRows = {
     '가져온 문서는 어디에서 볼 수 있나요?',
   ],
   '导入的文档出现在「已保存的文档」中。打开它就能查看页面并上屏。': [
-    '匯入的文件出現在「已儲存的文件」中。開啟它就能檢視頁面並上屏。',
-    'It appears under “Saved documents”. Open it to see its pages and send them to the screens.',
+    '匯入的文件出現在「已儲存的文件」中。開啟它就能檢視頁面並投影。',
+    'It appears under “Saved documents”. Open it to see its pages and show them on the screens.',
     '‘저장된 문서’에 나타납니다. 문서를 열면 페이지를 보고 송출할 수 있습니다.',
   ],
   可以导入的文件: ['可以匯入的檔案', 'What can be imported', '가져올 수 있는 파일'],
@@ -24,14 +24,14 @@ export const documentTransferMessages: MessageRows = {
     '이 컴퓨터의 PowerPoint 또는 LibreOffice로 변환',
   ],
   '提取文字与图片，并保留原稿画面': [
-    '提取文字與圖片，並保留原稿畫面',
+    '擷取文字與圖片，並保留原稿畫面',
     'Text and pictures are extracted, the original look is kept',
     '글자와 그림을 추출하고 원본 모습을 유지',
   ],
   '从另一台电脑导出的文档包，素材齐全': [
     '從另一台電腦匯出的文件包，素材齊全',
     'A package from another computer, with everything in it',
-    '다른 컴퓨터에서 내보낸, 소재가 모두 담긴 문서 패키지',
+    '다른 컴퓨터에서 내보낸, 자료가 모두 담긴 문서 패키지',
   ],
   '80 MB／份': ['80 MB／份', '80 MB each', '파일당 80 MB'],
   '512 MB／份': ['512 MB／份', '512 MB each', '파일당 512 MB'],
@@ -42,7 +42,7 @@ export const documentTransferMessages: MessageRows = {
     'WPS만 설치되어 있을 때 이전 PPT 가져오기',
   ],
   '用 WPS 演示打开这份 PPT。': [
-    '用 WPS 演示開啟這份 PPT。',
+    '用 WPS 簡報開啟這份 PPT。',
     'Open the PPT in WPS Presentation.',
     'WPS 프레젠테이션에서 PPT를 엽니다.',
   ],
@@ -69,7 +69,7 @@ export const documentTransferMessages: MessageRows = {
   ],
   '导入这份 PDF。动画和视频不会保留。': [
     '匯入這份 PDF。動畫和影片不會保留。',
-    'Import the PDF. Animations and films are not kept.',
+    'Import the PDF. Animations and videos are not kept.',
     'PDF를 가져옵니다. 애니메이션과 동영상은 유지되지 않습니다.',
   ],
 
@@ -83,23 +83,23 @@ export const documentTransferMessages: MessageRows = {
   ],
   '请选择 PPT、PPTX 或 PDF 文件。': [
     '請選擇 PPT、PPTX 或 PDF 檔案。',
-    'Please choose a PPT, PPTX or PDF file.',
+    'Choose a PPT, PPTX or PDF file.',
     'PPT, PPTX 또는 PDF 파일을 선택하세요.',
   ],
   '请选择不超过 80 MB 的文件。': [
     '請選擇不超過 80 MB 的檔案。',
-    'Please choose a file of up to 80 MB.',
+    'Choose a file of up to 80 MB.',
     '80 MB 이하의 파일을 선택하세요.',
   ],
   '请选择不超过 512 MB 的 .hxslides 文档包。': [
     '請選擇不超過 512 MB 的 .hxslides 文件包。',
-    'Please choose a .hxslides package of up to 512 MB.',
+    'Choose a .hxslides package of up to 512 MB.',
     '512 MB 이하의 .hxslides 문서 패키지를 선택하세요.',
   ],
   '{0}（新版导入）': ['{0}（新版匯入）', '{0} (new import)', '{0} (새로 가져옴)'],
   '无法读取这个文件，它可能已被移动、更改或锁定，请重新选择。': [
     '無法讀取這個檔案，它可能已被移動、變更或鎖定，請重新選擇。',
-    'The file cannot be read. It may have been moved, changed or locked: please choose it again.',
+    'The file cannot be read. It may have been moved, changed or locked: choose it again.',
     '파일을 읽을 수 없습니다. 이동, 변경 또는 잠긴 파일일 수 있으니 다시 선택하세요.',
   ],
   '无法导入演示文件。': ['無法匯入簡報檔案。', 'The file could not be imported.', '파일을 가져올 수 없습니다.'],
@@ -110,11 +110,11 @@ export const documentTransferMessages: MessageRows = {
     'You can open them under “Saved documents”.',
     '‘저장된 문서’에서 열거나 편집하거나 미리 볼 수 있습니다.',
   ],
-  '正在执行，请稍候。': ['正在執行，請稍候。', 'Busy, please wait.', '실행 중입니다. 잠시 기다려 주세요.'],
+  '正在执行，请稍候。': ['正在執行，請稍候。', 'Busy, please wait.', '실행 중입니다. 잠시 기다리세요.'],
   '找不到这版幻灯片，请重新选择文档。': [
     '找不到這版投影片，請重新選擇文件。',
-    'This version of the slides is missing. Please choose the document again.',
-    '이 버전의 슬라이드를 찾을 수 없습니다. 문서를 다시 선택해 주세요.',
+    'This version of the slides is missing. Choose the document again.',
+    '이 버전의 슬라이드를 찾을 수 없습니다. 문서를 다시 선택하세요.',
   ],
   '正在读取已保存的文档…': ['正在讀取已儲存的文件…', 'Reading the saved document…', '저장된 문서를 읽는 중…'],
   '找不到已保存的文档，请先保存后再导出。': [
@@ -129,19 +129,19 @@ export const documentTransferMessages: MessageRows = {
   ],
   '无法导出文档，请重试。': [
     '無法匯出文件，請重試。',
-    'The document could not be exported. Please try again.',
-    '문서를 내보낼 수 없습니다. 다시 시도해 주세요.',
+    'The document could not be exported. Try again.',
+    '문서를 내보낼 수 없습니다. 다시 시도하세요.',
   ],
 
   '文档包内单个素材不能超过 100 MB。': [
-    '文件包內單個素材不能超過 100 MB。',
+    '文件包內單一素材不能超過 100 MB。',
     'No file in a package can be larger than 100 MB.',
-    '문서 패키지의 소재는 각각 100 MB를 넘을 수 없습니다.',
+    '문서 패키지의 자료는 각각 100 MB를 넘을 수 없습니다.',
   ],
   '文档包素材过多或超过 512 MB，请拆分后导出。': [
     '文件包素材過多或超過 512 MB，請拆分後匯出。',
     'The document has too many files, or more than 512 MB. Split it and export the parts.',
-    '소재가 너무 많거나 512 MB를 넘습니다. 문서를 나누어 내보내세요.',
+    '자료가 너무 많거나 512 MB를 넘습니다. 문서를 나누어 내보내세요.',
   ],
   '文档内容过于复杂，请拆分为多份后导出。': [
     '文件內容過於複雜，請拆分為多份後匯出。',
@@ -163,15 +163,15 @@ export const documentTransferMessages: MessageRows = {
     'The package is larger than 512 MB. Split the document and export the parts.',
     '문서 패키지가 512 MB를 넘습니다. 나누어 내보내세요.',
   ],
-  '正在打包素材 {0}…': ['正在打包素材 {0}…', 'Packing file {0}…', '소재 {0} 담는 중…'],
+  '正在打包素材 {0}…': ['正在打包素材 {0}…', 'Packing file {0}…', '자료 {0} 담는 중…'],
   '正在生成文档包…': ['正在產生文件包…', 'Writing the package…', '문서 패키지를 만드는 중…'],
   '请选择不超过 512 MB 的岚光投影文档包。': [
-    '請選擇不超過 512 MB 的嵐光投影文件包。',
-    'Please choose a Velarion package of up to 512 MB.',
+    '請選擇不超過 512 MB 的岚光投影文件包。',
+    'Choose a Velarion package of up to 512 MB.',
     '512 MB 이하의 Velarion 문서 패키지를 선택하세요.',
   ],
   '正在读取文档包…': ['正在讀取文件包…', 'Reading the package…', '문서 패키지를 읽는 중…'],
-  '正在核对素材 {0}…': ['正在核對素材 {0}…', 'Checking file {0}…', '소재 {0} 확인 중…'],
+  '正在核对素材 {0}…': ['正在核對素材 {0}…', 'Checking file {0}…', '자료 {0} 확인 중…'],
   '无法打开文档包：{0}': [
     '無法開啟文件包：{0}',
     'The package could not be opened: {0}',
@@ -179,7 +179,7 @@ export const documentTransferMessages: MessageRows = {
   ],
   '文件损坏，请重新导出。': [
     '檔案損壞，請重新匯出。',
-    'The file is damaged. Please export it again.',
+    'The file is damaged. Export it again.',
     '파일이 손상되었습니다. 다시 내보내세요.',
   ],
   '文档包内部文件无效。': [
@@ -189,18 +189,18 @@ export const documentTransferMessages: MessageRows = {
   ],
   '文档包解压后过大。': ['文件包解壓後過大。', 'Its content is too large.', '압축을 풀면 너무 큽니다.'],
   '不是岚光投影文档包，请选择 .hxslides 文件。': [
-    '不是嵐光投影文件包，請選擇 .hxslides 檔案。',
-    'This is not a Velarion package. Please choose a .hxslides file.',
+    '不是岚光投影文件包，請選擇 .hxslides 檔案。',
+    'This is not a Velarion package. Choose a .hxslides file.',
     'Velarion 문서 패키지가 아닙니다. .hxslides 파일을 선택하세요.',
   ],
   '不是岚光投影文档包。': [
-    '不是嵐光投影文件包。',
+    '不是岚光投影文件包。',
     'This is not a Velarion package.',
     'Velarion 문서 패키지가 아닙니다.',
   ],
   '文档包的页面资料损坏，请重新导出。': [
     '文件包的頁面資料損壞，請重新匯出。',
-    'The pages in the package are damaged. Please export it again.',
+    'The pages in the package are damaged. Export it again.',
     '문서 패키지의 페이지 자료가 손상되었습니다. 다시 내보내세요.',
   ],
   '此文档包版本暂不支持，请升级软件后再导入。': [
@@ -210,18 +210,18 @@ export const documentTransferMessages: MessageRows = {
   ],
   '文档包缺少素材，请重新导出。': [
     '文件包缺少素材，請重新匯出。',
-    'Files are missing in the package. Please export it again.',
-    '문서 패키지에 소재가 빠져 있습니다. 다시 내보내세요.',
+    'Files are missing in the package. Export it again.',
+    '문서 패키지에 자료가 빠져 있습니다. 다시 내보내세요.',
   ],
   '文档包素材说明无效。': [
     '文件包素材說明無效。',
     'The package describes its files wrongly.',
-    '문서 패키지의 소재 설명이 올바르지 않습니다.',
+    '문서 패키지의 자료 설명이 올바르지 않습니다.',
   ],
   '文档包素材校验失败，请重新复制或导出。': [
-    '文件包素材校驗失敗，請重新複製或匯出。',
+    '文件包素材驗證失敗，請重新複製或匯出。',
     'A file in the package has changed on its way. Copy or export it again.',
-    '문서 패키지의 소재를 확인하지 못했습니다. 다시 복사하거나 내보내세요.',
+    '문서 패키지의 자료를 확인하지 못했습니다. 다시 복사하거나 내보내세요.',
   ],
   '文档包内容过于复杂。': ['文件包內容過於複雜。', 'The package is too complex.', '문서 패키지가 너무 복잡합니다.'],
   '文档包包含不支持的字段。': [

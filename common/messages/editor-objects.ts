@@ -15,21 +15,21 @@ export const editorObjectMessages: MessageRows = {
     '오른쪽에서 글꼴, 크기, 색상, 맞춤 설정 열기',
   ],
   动画: ['動畫', 'Animation', '애니메이션'],
-  属性面板: ['屬性面板', 'Inspector', '속성 패널'],
+  属性面板: ['屬性面板', 'Properties', '속성 패널'],
   关闭动画面板: ['關閉動畫面板', 'Close animation panel', '애니메이션 패널 닫기'],
   收起讲员稿: ['收合講員稿', 'Close speaker notes', '강사 원고 접기'],
   本页讲员稿: ['本頁講員稿', 'Speaker notes of this page', '이 페이지의 강사 원고'],
   '本页上屏时，讲员稿只显示在舞台提示屏。': [
-    '本頁上螢幕時，講員稿只顯示在舞台提示螢幕。',
+    '本頁投影時，講員稿只顯示在舞台提示螢幕。',
     'While the page is on the screens, its notes show on the stage display only.',
-    '이 페이지가 화면에 표시될 때 강사 원고는 무대 화면에만 나타납니다.',
+    '이 페이지를 송출할 때 강사 원고는 무대 화면에만 나타납니다.',
   ],
   页面工具: ['頁面工具', 'Page tools', '페이지 도구'],
   编辑文字: ['編輯文字', 'Edit text', '텍스트 편집'],
   页面外观: ['頁面外觀', 'Page look', '페이지 모양'],
   文字框: ['文字方塊', 'Text box', '텍스트 상자'],
   插入经文: ['插入經文', 'Insert scripture', '성경 삽입'],
-  插入诗歌: ['插入詩歌', 'Insert hymn', '찬송 삽입'],
+  插入诗歌: ['插入詩歌', 'Insert hymn', '찬양 삽입'],
   新增文字: ['新增文字', 'New text', '새 텍스트'],
   输入文字: ['輸入文字', 'Type text', '텍스트 입력'],
   选中对象快捷格式: ['選取物件快捷格式', 'Quick format of the selected object', '선택한 개체 빠른 서식'],
@@ -79,12 +79,12 @@ export const editorObjectMessages: MessageRows = {
   选中对象: ['選取物件', 'Selected object', '선택한 개체'],
   '字形设置应用到选中文字。对齐和行距应用到整个文字框。': [
     '字形設定套用到選取文字。對齊和行距套用到整個文字方塊。',
-    'The look goes to the selected text, alignment and line height to the whole box.',
+    'Bold, italic and color change the selected text. Alignment and line height change the whole box.',
     '글자 모양은 선택한 텍스트에, 맞춤과 줄 간격은 텍스트 상자 전체에 적용됩니다.',
   ],
   '字体和颜色应用到选中文字。': [
     '字型和顏色套用到選取文字。',
-    'Font and color go to the selected text.',
+    'Font and color change the selected text.',
     '글꼴과 색상은 선택한 텍스트에 적용됩니다.',
   ],
   '已仅修改选中文字的{0}。': [
@@ -125,7 +125,7 @@ export const editorObjectMessages: MessageRows = {
   // Objects on the canvas
   '画布。点击选择元素，拖动四角调整大小，Shift 保持比例。右键打开图层菜单。方向键移动，Ctrl 或 Command 加 D 复制，Delete 删除。':
     [
-      '畫布。點擊選取元素，拖曳四角調整大小，Shift 保持比例。按右鍵開啟圖層選單。方向鍵移動，Ctrl 或 Command 加 D 複製，Delete 刪除。',
+      '畫布。點選元素，拖曳四角調整大小，Shift 保持比例。按右鍵開啟圖層選單。方向鍵移動，Ctrl 或 Command 加 D 複製，Delete 刪除。',
       'Canvas. Click to select an object, drag a corner to resize it, with Shift in proportion. Right-click for the layer menu. Arrow keys move, Ctrl or Command with D duplicates, Delete removes.',
       '캔버스. 클릭하여 개체를 선택하고 모서리를 끌어 크기를 조절합니다. Shift를 누르면 비율이 유지됩니다. 마우스 오른쪽 버튼으로 레이어 메뉴를 엽니다. 방향키로 이동, Ctrl 또는 Command와 D로 복제, Delete로 삭제합니다.',
     ],
@@ -147,7 +147,7 @@ export const editorObjectMessages: MessageRows = {
   '已复制选中文字。': ['已複製選取文字。', 'The selected text is copied.', '선택한 텍스트를 복사했습니다.'],
   '无法复制文字，请重试。': [
     '無法複製文字，請重試。',
-    "The text couldn't be copied. Please try again.",
+    'The text could not be copied. Try again.',
     '텍스트를 복사할 수 없습니다. 다시 시도하세요.',
   ],
   选择下层对象: ['選取下層物件', 'Select object below', '아래 개체 선택'],
@@ -185,7 +185,7 @@ export const editorObjectMessages: MessageRows = {
 
   // Fields and layers
   '点击元素可拖动位置；选中后拖动四角调整大小，按住 Shift 保持比例。': [
-    '點擊元素可拖曳位置；選取後拖曳四角調整大小，按住 Shift 保持比例。',
+    '點選元素可拖曳位置；選取後拖曳四角調整大小，按住 Shift 保持比例。',
     'Drag an object to move it. Drag a corner of the selected one to resize it, with Shift in proportion.',
     '개체를 끌어 옮기고, 선택한 개체의 모서리를 끌어 크기를 조절하세요. Shift를 누르면 비율이 유지됩니다.',
   ],
@@ -196,8 +196,8 @@ export const editorObjectMessages: MessageRows = {
   ],
   文字内容: ['文字內容', 'Text', '텍스트 내용'],
   '倒计时秒数（上屏后开始）': [
-    '倒數秒數（上螢幕後開始）',
-    'Seconds, counted once on screen',
+    '倒數秒數（投影後開始）',
+    'Countdown in seconds (starts on screen)',
     '카운트다운 초(송출 후 시작)',
   ],
   '时钟随系统时间更新，可设置字体和位置。': [
@@ -209,10 +209,10 @@ export const editorObjectMessages: MessageRows = {
   相对画面对齐: ['相對畫面對齊', 'Align to page', '페이지 기준 맞춤'],
   '相对整个画面{0}': ['相對整個畫面{0}', 'Align to the whole page: {0}', '전체 페이지 기준 {0}'],
   靠左: ['靠左', 'left', '왼쪽'],
-  水平居中: ['水平置中', 'center, across', '가로 가운데'],
+  水平居中: ['水平置中', 'center', '가로 가운데'],
   靠右: ['靠右', 'right', '오른쪽'],
   靠上: ['靠上', 'top', '위쪽'],
-  垂直居中: ['垂直置中', 'center, down', '세로 가운데'],
+  垂直居中: ['垂直置中', 'middle', '세로 가운데'],
   靠下: ['靠下', 'bottom', '아래쪽'],
   位置与尺寸: ['位置與尺寸', 'Position and size', '위치와 크기'],
   左侧位置: ['左側位置', 'Left', '왼쪽 위치'],
@@ -225,8 +225,8 @@ export const editorObjectMessages: MessageRows = {
   替换图片: ['替換圖片', 'Replace', '그림 바꾸기'],
   替换选中图片: ['替換選取的圖片', 'Replace the selected picture', '선택한 그림 바꾸기'],
   '正在读取新图片…': ['正在讀取新圖片…', 'Reading the new picture…', '새 그림을 읽는 중…'],
-  '已替换为 {0}。': ['已替換為 {0}。', 'Replaced by {0}.', '{0}(으)로 바꿨습니다.'],
-  '无法读取这张图片。': ['無法讀取這張圖片。', "This picture can't be read.", '이 그림을 읽을 수 없습니다.'],
+  '已替换为 {0}。': ['已替換為 {0}。', 'Replaced by {0}.', '그림을 바꿨습니다: {0}.'],
+  '无法读取这张图片。': ['無法讀取這張圖片。', 'This picture cannot be read.', '이 그림을 읽을 수 없습니다.'],
   图片外观: ['圖片外觀', 'Picture look', '그림 모양'],
   重置外观: ['重設外觀', 'Reset', '모양 초기화'],
   透明度: ['透明度', 'Transparency', '투명도'],
@@ -272,7 +272,7 @@ export const editorObjectMessages: MessageRows = {
 
   文字溢出检查: ['文字溢出檢查', 'Texts that do not fit', '텍스트 넘침 확인'],
   溢出: ['溢出', 'Too long', '넘침'],
-  '文字溢出：{0}': ['文字溢出：{0}', "Text doesn't fit: {0}", '텍스트 넘침: {0}'],
+  '文字溢出：{0}': ['文字溢出：{0}', 'Text doesn’t fit: {0}', '텍스트 넘침: {0}'],
   '有 {0} 个文本框的文字超出边界，投影时可能被裁切。': [
     '有 {0} 個文字方塊的文字超出邊界，投影時可能被裁切。',
     'Texts larger than their boxes: {0}. They may be cut off on the screens.',
@@ -283,7 +283,7 @@ export const editorObjectMessages: MessageRows = {
   缩小字号以适应: ['縮小字級以符合', 'Shrink text to fit', '글자를 줄여 맞춤'],
   '已调整，仍有文字超出边界，请增大文本框或减少文字。': [
     '已調整，仍有文字超出邊界，請增大文字方塊或減少文字。',
-    "Adjusted, but the text still doesn't fit. Make the box larger or the text shorter.",
+    'Adjusted, but the text still doesn’t fit. Make the box larger or the text shorter.',
     '조정했지만 아직 글이 경계를 벗어납니다. 텍스트 상자를 키우거나 글을 줄이세요.',
   ],
   '已调整文本框，文字已完整容纳，可撤销。': [
@@ -313,17 +313,17 @@ export const editorObjectMessages: MessageRows = {
   '已应用样式“{0}”，可撤销。': [
     '已套用樣式「{0}」，可復原。',
     'The style “{0}” is applied. You can undo this.',
-    '“{0}” 스타일을 적용했습니다. 취소할 수 있습니다.',
+    '‘{0}’ 스타일을 적용했습니다. 취소할 수 있습니다.',
   ],
   '已删除样式“{0}”，已应用的对象保持原样。': [
     '已刪除樣式「{0}」，已套用的物件保持原樣。',
     'The style “{0}” is deleted. Objects that have it keep it.',
-    '“{0}” 스타일을 삭제했습니다. 이미 적용한 개체는 그대로입니다.',
+    '‘{0}’ 스타일을 삭제했습니다. 이미 적용한 개체는 그대로입니다.',
   ],
   '已将“{0}”保存到本机样式库。': [
     '已將「{0}」儲存到本機樣式庫。',
     'The style “{0}” is saved on this computer.',
-    '“{0}” 스타일을 이 컴퓨터에 저장했습니다.',
+    '‘{0}’ 스타일을 이 컴퓨터에 저장했습니다.',
   ],
   '请先输入预设名称。': ['請先輸入預設名稱。', 'Enter a name first.', '먼저 이름을 입력하세요.'],
   '最多保存 40 个对象样式，请先删除不再使用的预设。': [
@@ -338,12 +338,12 @@ export const editorObjectMessages: MessageRows = {
   ],
   '样式库读取失败，请重试。': [
     '樣式庫讀取失敗，請重試。',
-    "The saved styles couldn't be read. Please try again.",
+    'The saved styles could not be read. Try again.',
     '스타일 보관함을 읽지 못했습니다. 다시 시도하세요.',
   ],
   '样式保存失败，请重试。': [
     '樣式儲存失敗，請重試。',
-    "The style couldn't be saved. Please try again.",
+    'The style could not be saved. Try again.',
     '스타일을 저장하지 못했습니다. 다시 시도하세요.',
   ],
 
@@ -366,7 +366,7 @@ export const editorObjectMessages: MessageRows = {
   应用到整份文档: ['套用到整份文件', 'Apply to document', '문서 전체에 적용'],
   '预览失败，请检查本页素材后重试。': [
     '預覽失敗，請檢查本頁素材後重試。',
-    "The preview failed. Check this page's pictures and try again.",
+    'The preview failed. Check this page’s pictures and try again.',
     '미리보기에 실패했습니다. 이 페이지의 자료를 확인하고 다시 시도하세요.',
   ],
   下载原文件: ['下載原始檔', 'Download original file', '원본 파일 다운로드'],

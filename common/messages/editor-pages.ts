@@ -6,7 +6,7 @@ export const editorPageMessages: MessageRows = {
   演示文档: ['簡報文件', 'Presentation', '프레젠테이션'],
   文档名称: ['文件名稱', 'Document name', '문서 이름'],
   讲员: ['講員', 'Speaker', '강사'],
-  '章节（选填）': ['章節（選填）', 'Chapter (optional)', '장 (선택 사항)'],
+  '章节（选填）': ['章節（選填）', 'Passage (optional)', '성경 구절(선택 사항)'],
   新建临时幻灯片: ['新增臨時投影片', 'New temporary slide', '새 임시 슬라이드'],
   编辑幻灯片: ['編輯投影片', 'Edit slides', '슬라이드 편집'],
   撤销操作: ['復原操作', 'Undo', '실행 취소'],
@@ -20,15 +20,15 @@ export const editorPageMessages: MessageRows = {
   草稿已自动保存: ['草稿已自動儲存', 'Draft saved', '초안 자동 저장됨'],
   '草稿保存失败，请手动保存': [
     '草稿儲存失敗，請手動儲存',
-    'Draft not saved, please save yourself',
-    '초안을 저장하지 못했습니다. 직접 저장하세요',
+    'Draft not saved. Save the slides now.',
+    '초안을 저장하지 못했습니다. 슬라이드를 직접 저장하세요',
   ],
   未保存的幻灯片草稿: ['未儲存的投影片草稿', 'Unsaved slide draft', '저장하지 않은 슬라이드 초안'],
   恢复未保存的草稿: ['恢復未儲存的草稿', 'Restore unsaved draft', '저장하지 않은 초안 복원'],
   '发现未保存的草稿：': ['發現未儲存的草稿：', 'Unsaved draft found:', '저장하지 않은 초안을 찾았습니다:'],
   '无法读取草稿，请重试。': [
     '無法讀取草稿，請重試。',
-    'The draft could not be read. Please try again.',
+    'The draft could not be read. Try again.',
     '초안을 읽을 수 없습니다. 다시 시도하세요.',
   ],
   '已恢复草稿，核对后点击保存到本机。': [
@@ -38,13 +38,13 @@ export const editorPageMessages: MessageRows = {
   ],
   '语言切换时无法保存草稿，请先手动保存文档。': [
     '切換語言時無法儲存草稿，請先手動儲存文件。',
-    'The draft could not be saved for the change of language. Please save the document first.',
+    'The draft could not be saved for the change of language. Save the document first.',
     '언어를 바꾸면서 초안을 저장하지 못했습니다. 먼저 문서를 직접 저장하세요.',
   ],
-  '请输入文档名称。': ['請輸入文件名稱。', 'Please enter a document name.', '문서 이름을 입력하세요.'],
+  '请输入文档名称。': ['請輸入文件名稱。', 'Enter a document name.', '문서 이름을 입력하세요.'],
   '第 {0} 页正文超过 {1} 行，请拆成两页。': [
     '第 {0} 頁內文超過 {1} 行，請拆成兩頁。',
-    'The text of page {0} has more than {1} lines. Please make it two pages.',
+    'The text of page {0} has more than {1} lines. Make it two pages.',
     '{0}페이지 본문이 {1}줄을 넘습니다. 두 페이지로 나누세요.',
   ],
   '还有未生成的演示提纲，请先生成页面，或清空要点后再保存文档。': [
@@ -54,18 +54,18 @@ export const editorPageMessages: MessageRows = {
   ],
   '无法保存幻灯片，请检查本机存储。': [
     '無法儲存投影片，請檢查本機儲存空間。',
-    'The slides could not be saved. Please check the storage of this computer.',
+    'The slides could not be saved. Check the storage of this computer.',
     '슬라이드를 저장할 수 없습니다. 이 컴퓨터의 저장 공간을 확인하세요.',
   ],
 
   // Quick use
-  直接投屏: ['直接投放', 'Show on screens', '바로 화면에 표시'],
-  投屏当前页: ['投放目前頁面', 'Show this page on the screens', '현재 페이지를 화면에 표시'],
+  直接投屏: ['直接投影', 'Show on screens', '바로 송출'],
+  投屏当前页: ['投影目前頁面', 'Show this page on the screens', '현재 페이지 송출'],
   将当前页设为下一项: ['將目前頁面設為下一項', 'Set this page as the next item', '현재 페이지를 다음 항목으로 설정'],
   插入所选项之后: ['插入所選項之後', 'Insert after selection', '선택 항목 뒤에 삽입'],
   选择投影屏幕: ['選擇投影螢幕', 'Choose screens', '화면 선택'],
   返回工作台: ['返回工作台', 'Back to workbench', '작업대로 돌아가기'],
-  '当前页已上屏。': ['目前頁面已上螢幕。', 'The page is on the screens.', '현재 페이지가 화면에 표시되었습니다.'],
+  '当前页已上屏。': ['目前頁面已投影。', 'The page is on the screens.', '현재 페이지를 송출했습니다.'],
   '当前页已插入流程。': [
     '目前頁面已插入流程。',
     'The page has been inserted into the service.',
@@ -78,13 +78,13 @@ export const editorPageMessages: MessageRows = {
   ],
   '请填写标题、正文或选择一张图片。': [
     '請填寫標題、內文或選擇一張圖片。',
-    'Please enter a title or a text, or choose a picture.',
+    'Enter a title or a text, or choose a picture.',
     '제목이나 본문을 입력하거나 그림을 선택하세요.',
   ],
 
   // Pages and groups
   页序: ['頁序', 'Page order', '페이지 순서'],
-  新建分组: ['新增分組', 'New group', '새 그룹'],
+  新建分组: ['新增群組', 'New group', '새 그룹'],
   新建空白页: ['新增空白頁', 'New blank page', '새 빈 페이지'],
   新建幻灯片选项: ['新增投影片選項', 'Options for a new slide', '새 슬라이드 옵션'],
   当前页面操作: ['目前頁面操作', 'Actions for this page', '현재 페이지 작업'],
@@ -111,9 +111,9 @@ export const editorPageMessages: MessageRows = {
   '将删除「{0}」分组及其中的 {1} 页。': [
     '將刪除「{0}」群組及其中的 {1} 頁。',
     'The group “{0}” and its pages ({1}) will be deleted.',
-    '“{0}” 그룹과 그 안의 {1}페이지를 삭제합니다.',
+    '‘{0}’ 그룹과 그 안의 {1}페이지를 삭제합니다.',
   ],
-  '将删除「{0}」分组。': ['將刪除「{0}」群組。', 'The group “{0}” will be deleted.', '“{0}” 그룹을 삭제합니다.'],
+  '将删除「{0}」分组。': ['將刪除「{0}」群組。', 'The group “{0}” will be deleted.', '‘{0}’ 그룹을 삭제합니다.'],
   复制页面: ['複製頁面', 'Copy page', '페이지 복사'],
   上移页面: ['上移頁面', 'Move page up', '페이지 위로 이동'],
   下移页面: ['下移頁面', 'Move page down', '페이지 아래로 이동'],
@@ -142,7 +142,7 @@ export const editorPageMessages: MessageRows = {
     '미디어 페이지는 본문을 한 줄씩 표시할 수 없습니다.',
   ],
   '每行一项，上屏后按下一步展开。': [
-    '每行一項，上螢幕後按下一步展開。',
+    '每行一項，投影後按下一步展開。',
     'One item per line. On the screens, “next” shows them one by one.',
     '한 줄에 한 항목씩, 화면에서 다음 단계를 누르면 나타납니다.',
   ],
@@ -152,12 +152,12 @@ export const editorPageMessages: MessageRows = {
     '현재 페이지 스타일을 복사했습니다. 다른 페이지나 문서에 붙여넣을 수 있습니다.',
   ],
   '已粘贴背景、版式和整段文字格式，页面内容保留。': [
-    '已貼上背景、版式和整段文字格式，頁面內容保留。',
+    '已貼上背景、版面和整段文字格式，頁面內容保留。',
     'Background, layout and text format pasted. The content of the page is unchanged.',
     '배경, 레이아웃, 전체 텍스트 서식을 붙여넣었습니다. 페이지 내용은 유지됩니다.',
   ],
   '已移除图片。': ['已移除圖片。', 'Picture removed.', '그림을 제거했습니다.'],
-  '此分组暂无页面。': ['此分組暫無頁面。', 'This group has no pages.', '이 그룹에는 페이지가 없습니다.'],
+  '此分组暂无页面。': ['此群組暫無頁面。', 'This group has no pages.', '이 그룹에는 페이지가 없습니다.'],
 
   // Canvas
   当前页预览: ['目前頁面預覽', 'Preview of this page', '현재 페이지 미리보기'],
@@ -174,11 +174,11 @@ export const editorPageMessages: MessageRows = {
   单击添加正文: ['點一下新增內文', 'Click to add text', '클릭하여 본문 추가'],
   '无法预览当前页，请检查图片。': [
     '無法預覽目前頁面，請檢查圖片。',
-    'This page cannot be shown. Please check its pictures.',
+    'This page cannot be shown. Check its pictures.',
     '현재 페이지를 표시할 수 없습니다. 그림을 확인하세요.',
   ],
   当前媒体: ['目前媒體', 'Media of this page', '현재 미디어'],
-  移除此页音视频: ['移除此頁影音', 'Remove sound and video', '이 페이지의 오디오·비디오 제거'],
+  移除此页音视频: ['移除此頁影音', 'Remove audio and video', '이 페이지의 오디오·동영상 제거'],
 
   // Movement
   元素动画: ['元素動畫', 'Objects', '개체 애니메이션'],
@@ -201,7 +201,7 @@ export const editorPageMessages: MessageRows = {
   ],
   删除动画: ['刪除動畫', 'Delete animation', '애니메이션 삭제'],
   开始: ['開始', 'Start', '시작'],
-  '点击「{0}」时': ['點選「{0}」時', 'On click of “{0}”', '“{0}” 클릭 시'],
+  '点击「{0}」时': ['點選「{0}」時', 'On click of “{0}”', '‘{0}’ 클릭 시'],
   '时长（秒）': ['時長（秒）', 'Duration (s)', '길이(초)'],
   '延迟（秒）': ['延遲（秒）', 'Delay (s)', '지연(초)'],
   添加动画: ['新增動畫', 'Add animation', '애니메이션 추가'],

@@ -35,21 +35,21 @@ export const editorWidgetMessages: MessageRows = {
   // Shapes and icons
   图形库: ['圖形庫', 'Shapes and icons', '도형과 아이콘'],
   图标: ['圖示', 'Icons', '아이콘'],
-  搜索形状或图标: ['搜尋形狀或圖示', 'Search shapes or icons', '도형 또는 아이콘 검색'],
+  搜索形状或图标: ['搜尋圖形或圖示', 'Search shapes or icons', '도형 또는 아이콘 검색'],
   分类: ['分類', 'Categories', '분류'],
   搜索结果: ['搜尋結果', 'Results', '검색 결과'],
   没有找到匹配的图形: ['找不到符合的圖形', 'Nothing found', '검색 결과가 없습니다'],
 
   // Tables
   插入表格: ['插入表格', 'Insert table', '표 삽입'],
-  '{0} 行 × {1} 列': ['{0} 列 × {1} 欄', '{0} rows × {1} columns', '{0}행 × {1}열'],
+  '{0} 行 × {1} 列': ['{0} 列 × {1} 欄', '{0} × {1} table', '{0}행 × {1}열'],
   表格尺寸: ['表格大小', 'Table size', '표 크기'],
   行数: ['列數', 'Rows', '행 수'],
   列数: ['欄數', 'Columns', '열 수'],
   表格样式: ['表格樣式', 'Table styles', '표 스타일'],
-  '已选 {0} 行 × {1} 列': ['已選 {0} 列 × {1} 欄', '{0} rows × {1} columns selected', '{0}행 × {1}열 선택됨'],
+  '已选 {0} 行 × {1} 列': ['已選 {0} 列 × {1} 欄', 'Selected: {0} × {1}', '{0}행 × {1}열 선택됨'],
   '整张表格 · 按住 Shift 点击可选多个单元格': [
-    '整張表格 · 按住 Shift 點擊可選多個儲存格',
+    '整張表格 · 按住 Shift 點選可選多個儲存格',
     'Whole table · Shift-click to select several cells',
     '표 전체 · Shift를 누른 채 클릭하면 여러 셀 선택',
   ],

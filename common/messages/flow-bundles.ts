@@ -10,7 +10,7 @@ export const flowBundleMessages: MessageRows = {
   '已导入「{0}」。点「打开流程」即可备播。': [
     '已匯入「{0}」。點「開啟流程」即可備播。',
     '“{0}” was imported. Choose “Open service” to get it ready.',
-    '“{0}”을(를) 가져왔습니다. “순서 열기”를 누르면 준비할 수 있습니다.',
+    '‘{0}’ 순서를 가져왔습니다. ‘순서 열기’를 누르면 준비할 수 있습니다.',
   ],
 
   未命名项目: ['未命名項目', 'Unnamed item', '이름 없는 항목'],
@@ -43,25 +43,33 @@ export const flowBundleMessages: MessageRows = {
   '备播清单超过 8 MB。': [
     '備播清單超過 8 MB。',
     'The list of the service is larger than 8 MB.',
-    '예배 목록이 8MB를 초과합니다.',
+    '예배 목록이 8 MB를 초과합니다.',
   ],
-  '无法写入备播包。': ['無法寫入備播包。', 'The service bundle could not be written.', '예배 묶음을 쓸 수 없습니다.'],
+  '无法写入备播包。': [
+    '無法寫入備播包，請選擇其他位置。',
+    'The service bundle could not be written. Choose another place.',
+    '예배 묶음을 쓸 수 없습니다. 다른 위치를 선택하세요.',
+  ],
 
   '请选择岚光投影的整场备播包。': [
     '請選擇岚光投影的整場備播包。',
-    'Choose a service bundle of Velarion Projection.',
-    'Velarion Projection의 예배 묶음을 선택하세요.',
+    'Choose a service bundle of Velarion.',
+    'Velarion의 예배 묶음을 선택하세요.',
   ],
   '备播包超过本机导入限制。': [
     '備播包超過本機匯入限制。',
     'The service bundle is too large to import.',
     '예배 묶음이 너무 커서 가져올 수 없습니다.',
   ],
-  '备播包不完整。': ['備播包不完整。', 'The service bundle is incomplete.', '예배 묶음이 완전하지 않습니다.'],
+  '备播包不完整。': [
+    '備播包不完整，請重新複製或匯出。',
+    'The service bundle is incomplete. Copy or export it again.',
+    '예배 묶음이 완전하지 않습니다. 다시 복사하거나 내보내세요.',
+  ],
   '备播包中有文件损坏。': [
-    '備播包中有檔案損毀。',
-    'A file in the service bundle is damaged.',
-    '예배 묶음에 손상된 파일이 있습니다.',
+    '備播包中有檔案損毀，請重新複製或匯出。',
+    'A file in the service bundle is damaged. Copy or export it again.',
+    '예배 묶음에 손상된 파일이 있습니다. 다시 복사하거나 내보내세요.',
   ],
   '整场备播包的清单无效。': [
     '整場備播包的清單無效。',
@@ -84,7 +92,7 @@ export const flowBundleMessages: MessageRows = {
     '예배 묶음에 이 버전에서 사용할 수 없는 항목이 있습니다.',
   ],
   '备播包的文档分组无效。': [
-    '備播包的文件分組無效。',
+    '備播包的文件群組無效。',
     'The document groups in the service bundle are invalid.',
     '예배 묶음의 문서 그룹이 잘못되었습니다.',
   ],
@@ -99,9 +107,9 @@ export const flowBundleMessages: MessageRows = {
     '예배 묶음에 순서의 문서 페이지가 없습니다.',
   ],
   '备播包缺少流程中的音视频。': [
-    '備播包缺少流程中的音視訊。',
-    'The service bundle lacks a sound or video of the service.',
-    '예배 묶음에 순서의 오디오나 비디오가 없습니다.',
+    '備播包缺少流程中的影音檔案。',
+    'The service bundle lacks an audio or video file of the service.',
+    '예배 묶음에 순서의 오디오나 동영상이 없습니다.',
   ],
   '备播包缺少临时页图片。': [
     '備播包缺少臨時頁圖片。',

@@ -2,7 +2,7 @@
 import type { MessageRows } from '../message-rows.ts'
 
 export const flowManagerMessages: MessageRows = {
-  返回播控: ['返回播控', 'Back to the assistant', '진행 화면으로'],
+  返回播控: ['返回播放助手', 'Back to the assistant', '송출 도우미로'],
   已保存的流程: ['已儲存的流程', 'Saved services', '저장된 예배 순서'],
   搜索流程: ['搜尋流程', 'Search services', '순서 검색'],
   '没有匹配的流程。': ['沒有符合的流程。', 'No service matches.', '일치하는 순서가 없습니다.'],
@@ -31,18 +31,18 @@ export const flowManagerMessages: MessageRows = {
   追加当前文档: ['附加目前文件', 'Add the open document', '현재 문서 추가'],
   '已追加当前文档的 {0} 页。': [
     '已附加目前文件的 {0} 頁。',
-    'Added {0} pages of the open document.',
+    'Pages added from the open document: {0}.',
     '현재 문서의 {0}페이지를 추가했습니다.',
   ],
   删除流程: ['刪除流程', 'Delete service', '순서 삭제'],
-  '删除「{0}」？': ['刪除「{0}」？', 'Delete “{0}”?', '“{0}”을(를) 삭제할까요?'],
+  '删除「{0}」？': ['刪除「{0}」？', 'Delete “{0}”?', '‘{0}’ 순서를 삭제할까요?'],
   '删除后无法恢复。文档和素材仍保留在资料库中。': [
-    '刪除後無法復原。文件和素材仍保留在資料庫中。',
+    '刪除後無法復原。文件和素材仍保留在本機。',
     'This cannot be undone. Documents and media stay in the library.',
     '삭제하면 되돌릴 수 없습니다. 문서와 자료는 자료실에 남아 있습니다.',
   ],
 
-  '{0} 个项目': ['{0} 個項目', '{0}', '항목 {0}개'],
+  '{0} 个项目': ['{0} 個項目', 'Items: {0}', '항목 {0}개'],
   '这份流程还没有待播项目。': [
     '這份流程還沒有待播項目。',
     'There is nothing to play in this service yet.',
@@ -52,8 +52,8 @@ export const flowManagerMessages: MessageRows = {
   筛选项目类型: ['篩選項目類型', 'Filter by type', '유형별로 보기'],
   全部类型: ['全部類型', 'All types', '모든 유형'],
   '没有匹配项。': ['沒有符合的項目。', 'Nothing matches.', '일치하는 항목이 없습니다.'],
-  在播控中查看: ['在播控中檢視', 'Show in the assistant', '진행 화면에서 보기'],
-  打开流程并查看: ['開啟流程並檢視', 'Open service and show', '순서를 열고 보기'],
+  在播控中查看: ['在播放助手中檢視', 'View in the assistant', '송출 도우미에서 보기'],
+  打开流程并查看: ['開啟流程並檢視', 'Open service and view', '순서를 열고 보기'],
   '项目已更改，请重新打开流程。': [
     '項目已變更，請重新開啟流程。',
     'The items have changed. Open the service again.',

@@ -2,7 +2,7 @@
 import type { MessageRows } from '../message-rows.ts'
 
 export const hostMessages: MessageRows = {
-  投影窗口: ['投影窗口', 'Output', '송출 화면'],
+  投影窗口: ['投影視窗', 'Output', '송출 화면'],
   提醒: ['提醒', 'Reminder', '알림'],
   内建屏幕: ['內建螢幕', 'Built-in display', '내장 디스플레이'],
   外接屏幕: ['外接螢幕', 'External display', '외부 디스플레이'],
@@ -25,7 +25,7 @@ export const hostMessages: MessageRows = {
   ],
   '1. 退出程序。': ['1. 結束程式。', '1. Quit the program.', '1. 프로그램을 종료합니다.'],
   '2. 新建一个文件夹，把资料目录里名称以 library.sqlite 开头的文件都移进去。': [
-    '2. 新建一個資料夾，把資料目錄裡名稱以 library.sqlite 開頭的檔案都移進去。',
+    '2. 新增一個資料夾，把資料目錄裡名稱以 library.sqlite 開頭的檔案都移進去。',
     '2. Make a new folder and move all files of the data folder into it whose names begin with library.sqlite.',
     '2. 새 폴더를 만들고 자료 폴더에서 이름이 library.sqlite로 시작하는 파일을 모두 옮깁니다.',
   ],
@@ -76,7 +76,7 @@ export const hostMessages: MessageRows = {
   '请选择不超过 80 MB 的 PPT 或 PPTX 文件。': [
     '請選擇不超過 80 MB 的 PPT 或 PPTX 檔案。',
     'Choose a PPT or PPTX file of at most 80 MB.',
-    '80MB 이하의 PPT 또는 PPTX 파일을 선택하세요.',
+    '80 MB 이하의 PPT 또는 PPTX 파일을 선택하세요.',
   ],
   '不支持的转换格式。': ['不支援的轉換格式。', 'Unsupported conversion format.', '지원하지 않는 변환 형식입니다.'],
   '转换失败，请检查文件，或导出 PDF 后导入。': [
@@ -112,7 +112,7 @@ export const hostMessages: MessageRows = {
     'Another service bundle is being processed.',
     '다른 예배 묶음을 처리하고 있습니다.',
   ],
-  '无效的本场流程。': ['無效的本場流程。', 'Invalid service flow.', '잘못된 예배 순서입니다.'],
+  '无效的本场流程。': ['無效的本場流程。', 'Invalid order of service.', '잘못된 예배 순서입니다.'],
   整场备播: ['整場備播', 'Whole service', '전체 예배'],
   岚光整场备播包: ['岚光整場備播包', 'Velarion service bundle', 'Velarion 예배 묶음'],
   '无效的背景请求。': ['無效的背景請求。', 'Invalid background request.', '잘못된 배경 요청입니다.'],
@@ -131,8 +131,8 @@ export const hostMessages: MessageRows = {
   ],
   '请先登录账号。': ['請先登入帳號。', 'Sign in first.', '먼저 로그인하세요.'],
   '无效的文档请求。': ['無效的文件請求。', 'Invalid document request.', '잘못된 문서 요청입니다.'],
-  '无效的资料库请求。': ['無效的資料庫請求。', 'Invalid file library request.', '잘못된 파일 보관함 요청입니다.'],
-  '无效的反馈请求。': ['無效的回饋請求。', 'Invalid feedback request.', '잘못된 의견 요청입니다.'],
+  '无效的资料库请求。': ['無效的檔案庫請求。', 'Invalid file library request.', '잘못된 파일 보관함 요청입니다.'],
+  '无效的反馈请求。': ['無效的回饋請求。', 'Invalid feedback request.', '잘못된 문의 요청입니다.'],
   使用手册: ['使用手冊', 'User guide', '사용 설명서'],
-  下载反馈附件: ['下載回饋附件', 'Save feedback attachment', '의견 첨부 파일 저장'],
+  下载反馈附件: ['下載回饋附件', 'Save feedback attachment', '문의 첨부 파일 저장'],
 }

@@ -2,11 +2,11 @@
 import type { MessageRows } from '../message-rows.ts'
 
 export const hymnImportMessages: MessageRows = {
-  '请填写{0}。': ['請填寫{0}。', 'Fill in: {0}.', '입력해 주세요: {0}.'],
+  '请填写{0}。': ['請填寫{0}。', 'Fill in: {0}.', '입력하세요: {0}.'],
   歌名: ['歌名', 'Title', '제목'],
   来源及印次: ['來源及印次', 'source and printing', '출처와 판차'],
   歌词行: ['歌詞行', 'line of lyrics', '가사 줄'],
-  本机导入: ['本機匯入', 'Imported here', '이 기기에서 가져옴'],
+  本机导入: ['本機匯入', 'Imported here', '이 컴퓨터에서 가져옴'],
   '请选择 PNG、JPEG 或 WebP 图片。': [
     '請選擇 PNG、JPEG 或 WebP 圖片。',
     'Choose a PNG, JPEG or WebP picture.',
@@ -28,16 +28,16 @@ export const hymnImportMessages: MessageRows = {
     '찬양 자료 시트를 읽을 수 없습니다. 내려받은 Excel 서식을 사용하세요.',
   ],
   'Excel 表头不完整，请保留模板第一行。': [
-    'Excel 表頭不完整，請保留範本第一行。',
+    'Excel 標題列不完整，請保留範本第一列。',
     'Column titles are missing in the Excel file. Keep the first row of the template.',
     'Excel 머리글이 모자랍니다. 서식의 첫 행을 그대로 두세요.',
   ],
-  'Excel 第 {0} 行{1}': ['Excel 第 {0} 行{1}', 'Excel row {0}: {1}', 'Excel {0}행: {1}'],
+  'Excel 第 {0} 行{1}': ['Excel 第 {0} 列{1}', 'Excel row {0}: {1}', 'Excel {0}행: {1}'],
   '请填写文字或数字。': ['請填寫文字或數字。', 'enter text or numbers.', '글자나 숫자를 입력하세요.'],
   '的诗集名称有误，请参照「填写说明」。': [
     '的詩集名稱有誤，請參照「填寫說明」。',
     'unknown hymnal, see the template’s second sheet.',
-    '찬송가집 이름이 잘못되었습니다. 서식의 둘째 시트를 참고하세요.',
+    '찬양집 이름이 잘못되었습니다. 서식의 둘째 시트를 참고하세요.',
   ],
   '缺少首号、歌名或歌词。': [
     '缺少首號、歌名或歌詞。',
@@ -72,7 +72,7 @@ export const hymnImportMessages: MessageRows = {
   '诗集编号有误，请参照模板。': [
     '詩集編號有誤，請參照範本。',
     'Unknown hymnal. See the template.',
-    '찬송가집이 잘못되었습니다. 서식을 참고하세요.',
+    '찬양집이 잘못되었습니다. 서식을 참고하세요.',
   ],
   '请填写 1 至 9999 的首号。': [
     '請填寫 1 至 9999 的首號。',
@@ -94,11 +94,11 @@ export const hymnImportMessages: MessageRows = {
   '的{0}需要按页填写文件名。': [
     '的{0}需要按頁填寫檔案名稱。',
     'needs a list of file names, one for each page: {0}.',
-    '쪽마다 파일 이름이 필요합니다: {0}.',
+    '페이지마다 파일 이름이 필요합니다: {0}.',
   ],
   '此诗集已使用第 {0} 首，请在 Excel 中调整首号。': [
     '此詩集已使用第 {0} 首，請在 Excel 中調整首號。',
     'This hymnal already has a number {0}. Change the number in the Excel file.',
-    '이 찬송가집에 {0}번이 이미 있습니다. Excel에서 번호를 바꾸세요.',
+    '이 찬양집에 {0}번이 이미 있습니다. Excel에서 번호를 바꾸세요.',
   ],
 }

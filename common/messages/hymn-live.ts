@@ -3,19 +3,19 @@ import type { MessageRows } from '../message-rows.ts'
 
 export const hymnLiveMessages: MessageRows = {
   '歌词外观…': ['歌詞外觀…', 'Lyric appearance…', '가사 모양…'],
-  '段名与舞台提示…': ['段名與舞臺提示…', 'Names and notes…', '단락 이름과 무대 메모…'],
+  '段名与舞台提示…': ['段名與舞台提示…', 'Names and notes…', '단락 이름과 무대 메모…'],
   '歌名与署名…': ['歌名與署名…', 'Title and credits…', '제목과 저작자…'],
   歌词显示方式: ['歌詞顯示方式', 'How the lyrics are shown', '가사 표시 방식'],
   整首连续: ['整首連續', 'Whole song', '전체 이어서'],
-  分屏播放: ['分屏播放', 'Screen by screen', '화면별로'],
-  选择待上屏歌词: ['選擇待上屏歌詞', 'Choose the lyrics to show', '표시할 가사 선택'],
-  预览上一屏: ['預覽上一屏', 'Preview previous', '이전 화면 미리보기'],
-  预览下一屏: ['預覽下一屏', 'Preview next', '다음 화면 미리보기'],
-  上一屏: ['上一屏', 'Previous screen', '이전 화면'],
-  下一屏: ['下一屏', 'Next screen', '다음 화면'],
-  上屏这一屏: ['上屏這一屏', 'Show this screen', '이 화면 표시'],
-  上屏歌名与署名: ['上屏歌名與署名', 'Show title and credits', '제목과 저작자 표시'],
-  '正在上屏 · {0}': ['正在上屏 · {0}', 'On screen · {0}', '화면에 표시 중 · {0}'],
+  分屏播放: ['逐頁播放', 'Screen by screen', '화면별로'],
+  选择待上屏歌词: ['選擇待投影歌詞', 'Choose the lyrics to show', '송출할 가사 선택'],
+  预览上一屏: ['預覽上一頁', 'Preview previous', '이전 화면 미리보기'],
+  预览下一屏: ['預覽下一頁', 'Preview next', '다음 화면 미리보기'],
+  上一屏: ['上一頁', 'Previous screen', '이전 화면'],
+  下一屏: ['下一頁', 'Next screen', '다음 화면'],
+  上屏这一屏: ['投影這一頁', 'Show this screen', '이 화면 송출'],
+  上屏歌名与署名: ['投影歌名與署名', 'Show title and credits', '제목과 저작자 송출'],
+  '正在上屏 · {0}': ['投影中 · {0}', 'On screen · {0}', '송출 중 · {0}'],
 
   // The dialogs
   保存到预览: ['儲存到預覽', 'Save to preview', '미리보기에 저장'],
@@ -26,14 +26,14 @@ export const hymnLiveMessages: MessageRows = {
   ],
   '词曲作者、版权及来源': ['詞曲作者、版權及來源', 'Writers, rights and source', '작사·작곡, 저작권, 출처'],
   从歌词正文隐藏已识别的署名行: [
-    '從歌詞正文隱藏已識別的署名行',
+    '從歌詞內文隱藏已辨識的署名行',
     'Hide the credit lines found in the lyrics',
     '가사에서 찾은 저작자 줄 숨기기',
   ],
   '只识别以“词：”“曲：”“版权：”等开头的行。署名保留在歌名页，确认后才更新大屏。': [
-    '只識別以「詞：」「曲：」「版權：」等開頭的行。署名保留在歌名頁，確認後才更新大螢幕。',
-    'Only lines that begin with “words:”, “music:”, “copyright:” and the like are found. The credits stay on the title screen; the big screen changes only when you push.',
-    '“words:”, “music:”, “copyright:” 등으로 시작하는 줄만 찾습니다. 저작자는 제목 화면에 남으며, 확인해야 큰 화면이 바뀝니다.',
+    '只辨識以「詞：」「曲：」「版權：」等開頭的行。署名保留在歌名頁，確認後才更新大螢幕。',
+    'Only lines that begin with “words:”, “music:”, “copyright:” and the like are found. The credits stay on the title screen; the big screen changes only when you show it.',
+    '‘words:’, ‘music:’, ‘copyright:’ 등으로 시작하는 줄만 찾습니다. 저작자는 제목 화면에 남으며, 확인해야 큰 화면이 바뀝니다.',
   ],
   '请先填写署名，或取消隐藏署名行。': [
     '請先填寫署名，或取消隱藏署名行。',
@@ -42,7 +42,7 @@ export const hymnLiveMessages: MessageRows = {
   ],
 
   // Names and notes of the sections
-  段名与舞台提示: ['段名與舞臺提示', 'Section names and stage notes', '단락 이름과 무대 메모'],
+  段名与舞台提示: ['段名與舞台提示', 'Section names and stage notes', '단락 이름과 무대 메모'],
   选择歌词段落: ['選擇歌詞段落', 'Choose a section', '가사 단락 선택'],
   '段名（如主歌1、副歌、桥段）': [
     '段名（如主歌1、副歌、橋段）',
@@ -50,12 +50,12 @@ export const hymnLiveMessages: MessageRows = {
     '이름 (예: 1절, 후렴, 브리지)',
   ],
   '舞台提示（仅舞台屏显示）': [
-    '舞臺提示（僅舞臺螢幕顯示）',
+    '舞台提示（僅舞台螢幕顯示）',
     'Stage note (stage displays only)',
     '무대 메모 (무대 화면에만 표시)',
   ],
   '段名与舞台提示已保存到预览。': [
-    '段名與舞臺提示已儲存到預覽。',
+    '段名與舞台提示已儲存到預覽。',
     'Names and notes are saved to the preview.',
     '단락 이름과 무대 메모를 미리보기에 저장했습니다.',
   ],
@@ -81,22 +81,22 @@ export const hymnLiveMessages: MessageRows = {
   衬线: ['襯線', 'Serif', '명조'],
   中英双语排版: ['中英雙語排版', 'Chinese with English lines', '중국어·영어 함께 표시'],
   '中文在上，英文在下。每两行同屏，最后单行也会保留。': [
-    '中文在上，英文在下。每兩行同屏，最後單行也會保留。',
+    '中文在上，英文在下。每兩行在同一頁，最後單行也會保留。',
     'Chinese above, English below. Two lines stay together; a last single line stays too.',
     '중국어가 위, 영어가 아래입니다. 두 줄씩 함께 표시하며 마지막 한 줄도 남습니다.',
   ],
   分页与对齐: ['分頁與對齊', 'Screens and alignment', '화면 나누기와 정렬'],
-  每屏行数: ['每屏行數', 'Lines per screen', '화면당 줄 수'],
-  每屏组数: ['每屏組數', 'Pairs per screen', '화면당 묶음 수'],
+  每屏行数: ['每頁行數', 'Lines per screen', '화면당 줄 수'],
+  每屏组数: ['每頁組數', 'Pairs per screen', '화면당 묶음 수'],
   行: ['行', 'lines', '줄'],
   组: ['組', 'pairs', '묶음'],
   '每屏行数用于分屏播放。': [
-    '每屏行數用於分屏播放。',
+    '每頁行數用於逐頁播放。',
     'Used when the song is shown screen by screen.',
     '화면별로 표시할 때 쓰입니다.',
   ],
   '每组两行，用于分屏播放。': [
-    '每組兩行，用於分屏播放。',
+    '每組兩行，用於逐頁播放。',
     'Two lines each; used when the song is shown screen by screen.',
     '한 묶음은 두 줄이며 화면별로 표시할 때 쓰입니다.',
   ],
@@ -107,7 +107,7 @@ export const hymnLiveMessages: MessageRows = {
   显示歌名: ['顯示歌名', 'Title', '제목'],
   显示段名: ['顯示段名', 'Section names', '단락 이름'],
   分屏播放时提示下一句: [
-    '分屏播放時提示下一句',
+    '逐頁播放時提示下一句',
     'Next line, when shown screen by screen',
     '화면별 표시에서 다음 소절 안내',
   ],
@@ -127,7 +127,7 @@ export const hymnLiveMessages: MessageRows = {
   更新预设: ['更新預設', 'Update preset', '프리셋 업데이트'],
   '另存为预设…': ['另存為預設…', 'Save as preset…', '프리셋으로 저장…'],
   预设名称: ['預設名稱', 'Name of the preset', '프리셋 이름'],
-  取消命名: ['取消命名', 'Do not save', '이름 짓기 취소'],
+  取消命名: ['取消命名', 'Cancel', '이름 짓기 취소'],
   保存预设: ['儲存預設', 'Save preset', '프리셋 저장'],
   当前自定义样式: ['目前自訂樣式', 'Custom', '현재 사용자 모양'],
   内置预设: ['內建預設', 'Built-in presets', '기본 프리셋'],
@@ -144,12 +144,12 @@ export const hymnLiveMessages: MessageRows = {
     'This preset is gone. Open the lyric appearance again.',
     '프리셋을 찾을 수 없습니다. 가사 모양을 다시 여세요.',
   ],
-  '已更新预设「{0}」。': ['已更新預設「{0}」。', 'Preset “{0}” updated.', '프리셋 ‘{0}’을(를) 업데이트했습니다.'],
-  '已保存预设「{0}」。': ['已儲存預設「{0}」。', 'Preset “{0}” saved.', '프리셋 ‘{0}’을(를) 저장했습니다.'],
+  '已更新预设「{0}」。': ['已更新預設「{0}」。', 'Preset “{0}” updated.', '‘{0}’ 프리셋을 업데이트했습니다.'],
+  '已保存预设「{0}」。': ['已儲存預設「{0}」。', 'Preset “{0}” saved.', '‘{0}’ 프리셋을 저장했습니다.'],
 
   // The assistant's button
   加入: ['加入', 'Add', '추가'],
   '加入{0}': ['加入{0}', 'Add: {0}', '{0} 추가'],
-  加入本场流程: ['加入本場流程', 'To this service', '이번 순서에 추가'],
-  固定到常用: ['固定到常用', 'Keep at hand', '자주 쓰는 항목에 고정'],
+  加入本场流程: ['加入本場流程', 'Add to this service', '이번 순서에 추가'],
+  固定到常用: ['固定到常用', 'Pin', '자주 쓰는 항목에 고정'],
 }

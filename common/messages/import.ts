@@ -4,11 +4,11 @@ import type { MessageRows } from '../message-rows.ts'
 export const importMessages: MessageRows = {
   '请选择不超过 80 MB 的 PPT、PPTX 或 PDF。': [
     '請選擇不超過 80 MB 的 PPT、PPTX 或 PDF。',
-    'Please choose a PPT, PPTX or PDF of up to 80 MB.',
+    'Choose a PPT, PPTX or PDF of up to 80 MB.',
     '80 MB 이하의 PPT, PPTX 또는 PDF를 선택하세요.',
   ],
   '正在读取 PPTX 文本框、图片与形状…': [
-    '正在讀取 PPTX 文字方塊、圖片與圖案…',
+    '正在讀取 PPTX 文字方塊、圖片與圖形…',
     'Reading text boxes, pictures and shapes of the PPTX…',
     'PPTX의 텍스트 상자, 그림, 도형을 읽는 중…',
   ],
@@ -36,7 +36,7 @@ export const importMessages: MessageRows = {
   '文档超过 500 页，请拆分后导入。': [
     '文件超過 500 頁，請拆分後匯入。',
     'The document has more than 500 pages. Split it and import the parts.',
-    '문서가 500쪽을 넘습니다. 나누어 가져오세요.',
+    '문서가 500페이지를 넘습니다. 나누어 가져오세요.',
   ],
   '无法保存原稿页面。': [
     '無法儲存原稿頁面。',
@@ -45,7 +45,7 @@ export const importMessages: MessageRows = {
   ],
   '无法自动导入旧版 PPT。请用 WPS 演示打开原文件，选择「文件 → 另存为」保存为 .pptx，或选择「输出为 PDF」，再导入岚光。':
     [
-      '無法自動匯入舊版 PPT。請用 WPS 簡報開啟原檔案，選擇「檔案 → 另存新檔」儲存為 .pptx，或選擇「輸出為 PDF」，再匯入嵐光。',
+      '無法自動匯入舊版 PPT。請用 WPS 簡報開啟原檔案，選擇「檔案 → 另存新檔」儲存為 .pptx，或選擇「輸出為 PDF」，再匯入岚光。',
       'The old PPT could not be imported. Open it in WPS Presentation, choose File → Save as and save it as .pptx, or choose Export to PDF, then import that file here.',
       '이전 형식의 PPT를 자동으로 가져올 수 없습니다. WPS 프레젠테이션에서 원본을 열어 ‘파일 → 다른 이름으로 저장’에서 .pptx로 저장하거나 ‘PDF로 내보내기’를 선택한 다음 그 파일을 가져오세요.',
     ],
@@ -78,7 +78,7 @@ export const importMessages: MessageRows = {
   '本页的内嵌文档已保留为预览图片。': [
     '本頁的內嵌文件已保留為預覽圖片。',
     'The embedded document on this page is kept as a picture.',
-    '이 페이지에 포함된 문서는 미리 보기 그림으로 남겼습니다.',
+    '이 페이지에 포함된 문서는 미리보기 그림으로 남겼습니다.',
   ],
   '本页的旧式图片已从原稿画面恢复。': [
     '本頁的舊式圖片已從原稿畫面還原。',
@@ -88,7 +88,7 @@ export const importMessages: MessageRows = {
   '此页保留可编辑画面以播放动画、音视频或使用文字链接。': [
     '此頁保留可編輯畫面，以播放動畫、影音或使用文字連結。',
     'This page shows its editable content, so that animations, media and links in texts work.',
-    '애니메이션, 오디오·비디오, 텍스트 링크를 쓸 수 있도록 이 페이지는 편집 가능한 화면으로 표시합니다.',
+    '애니메이션, 오디오·동영상, 텍스트 링크를 쓸 수 있도록 이 페이지는 편집 가능한 화면으로 표시합니다.',
   ],
   '此页默认显示原稿画面，可切换到可编辑内容。': [
     '此頁預設顯示原稿畫面，可切換到可編輯內容。',

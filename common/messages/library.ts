@@ -20,7 +20,7 @@ export const libraryMessages: MessageRows = {
     '첨부 파일이 완전히 저장되지 않았습니다. 다시 가져오세요.',
   ],
   '备播素材校验失败。': [
-    '備播素材校驗失敗。',
+    '備播素材驗證失敗。',
     'The prepared media did not pass verification.',
     '준비된 미디어의 검증에 실패했습니다.',
   ],
@@ -72,7 +72,11 @@ export const libraryMessages: MessageRows = {
     'The attachment could not be read. Check the library on this computer or restore a backup.',
     '첨부 파일을 읽지 못했습니다. 이 컴퓨터의 자료실을 확인하거나 백업에서 복원하세요.',
   ],
-  '设置保存失败。': ['設定儲存失敗。', 'The setting could not be saved.', '설정을 저장하지 못했습니다.'],
+  '设置保存失败。': [
+    '設定儲存失敗，請重試。',
+    'The setting could not be saved. Try again.',
+    '설정을 저장하지 못했습니다. 다시 시도하세요.',
+  ],
   '请关闭其他旧版窗口后重新打开，继续迁移资料。': [
     '請關閉其他舊版視窗後重新開啟，繼續遷移資料。',
     'Close any windows of the older version, then reopen to continue moving your data.',

@@ -10,6 +10,6 @@ export const nativeShowMessages: MessageRows = {
   '原生放映 · 第 {0} 页': [
     '原生放映 · 第 {0} 頁',
     'PowerPoint slide show · Page {0}',
-    'PowerPoint 슬라이드 쇼 · {0}쪽',
+    'PowerPoint 슬라이드 쇼 · {0}페이지',
   ],
 }

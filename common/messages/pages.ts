@@ -22,7 +22,7 @@ export const pageMessages: MessageRows = {
   '岚光投影启动失败：{0} 请重新打开页面。': [
     '岚光投影啟動失敗：{0} 請重新開啟頁面。',
     'Velarion could not start: {0} Please reopen this page.',
-    'Velarion을 시작하지 못했습니다: {0} 페이지를 다시 열어 주세요.',
+    'Velarion을 시작하지 못했습니다: {0} 페이지를 다시 여세요.',
   ],
 
   // Interface language
@@ -33,7 +33,7 @@ export const pageMessages: MessageRows = {
   英文: ['英文', 'English', '영어'],
   韩文: ['韓文', 'Korean', '한국어'],
   '应用后重新载入操作台，幻灯片会保存为草稿。新查找的经文默认使用对应语言的译本；已有文档、歌词和上屏经文保留原文。': [
-    '套用後會重新載入操作台，投影片會儲存為草稿。新查找的經文預設使用對應語言的譯本；現有文件、歌詞和已上屏的經文保留原文。',
+    '套用後會重新載入操作台，投影片會儲存為草稿。新搜尋的經文預設使用對應語言的譯本；現有文件、歌詞和投影中的經文保留原文。',
     'The console reloads and open slides are saved as drafts. New Scripture searches use the Bible edition of that language; existing documents, lyrics and passages on screen keep their text.',
     '적용하면 콘솔을 다시 불러오며 슬라이드는 초안으로 저장됩니다. 새로 찾는 성경 구절은 해당 언어의 번역본을 사용하고, 기존 문서와 가사, 송출 중인 구절은 원문 그대로 유지됩니다.',
   ],
@@ -45,7 +45,7 @@ export const pageMessages: MessageRows = {
   ],
   '语言设置保存失败，请重试。': [
     '語言設定儲存失敗，請重試。',
-    'The language could not be saved. Please try again.',
+    'The language could not be saved. Try again.',
     '언어 설정을 저장하지 못했습니다. 다시 시도하세요.',
   ],
 
@@ -82,7 +82,7 @@ export const pageMessages: MessageRows = {
 
   // Shown by the style sheet in an empty text or group
   '输入正文，选中文字后可设置格式': [
-    '輸入正文，選取文字後可設定格式',
+    '輸入內文，選取文字後可設定格式',
     'Type the text, then select words to format them',
     '본문을 입력하고 글자를 선택하면 서식을 지정할 수 있습니다',
   ],

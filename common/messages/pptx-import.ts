@@ -24,7 +24,7 @@ export const pptxImportMessages: MessageRows = {
   'PPTX 页数无效或超过 500 页。': [
     'PPTX 頁數無效或超過 500 頁。',
     'The PPTX has no valid pages, or more than 500.',
-    'PPTX의 페이지 수가 올바르지 않거나 500쪽을 넘습니다.',
+    'PPTX의 페이지 수가 올바르지 않거나 500페이지를 넘습니다.',
   ],
   'PPTX 内部路径无效。': [
     'PPTX 內部路徑無效。',
@@ -45,12 +45,12 @@ export const pptxImportMessages: MessageRows = {
   '背景使用复杂填充，请在转换预览中核对。': [
     '背景使用複雜填滿，請在轉換預覽中核對。',
     'The background has a complex fill. Check it in the preview of the conversion.',
-    '배경에 복잡한 채우기가 쓰였습니다. 변환 미리 보기에서 확인하세요.',
+    '배경에 복잡한 채우기가 쓰였습니다. 변환 미리보기에서 확인하세요.',
   ],
   '本页的定时换页暂未导入，可使用播控翻页。': [
-    '本頁的定時換頁尚未匯入，可使用播控翻頁。',
-    'The timed change of this page was not imported. Turn the page from the controls.',
-    '이 페이지의 시간 지정 전환은 가져오지 않았습니다. 재생 제어로 넘기세요.',
+    '本頁的定時換頁尚未匯入，請自行翻頁。',
+    'The timed change of this page was not imported. Turn the page yourself.',
+    '이 페이지의 시간 지정 전환은 가져오지 않았습니다. 직접 넘기세요.',
   ],
   '部分动画或页面切换未能保留。': [
     '部分動畫或頁面切換未能保留。',
@@ -121,12 +121,12 @@ export const pptxImportMessages: MessageRows = {
   '本页有内嵌文档需要从原稿画面提取预览。': [
     '本頁有內嵌文件需要從原稿畫面擷取預覽。',
     'This page has an embedded document whose preview must come from the original page.',
-    '이 페이지에 원본 화면에서 미리 보기를 가져와야 하는 포함 문서가 있습니다.',
+    '이 페이지에 원본 화면에서 미리보기를 가져와야 하는 포함 문서가 있습니다.',
   ],
   '本页的旧式图片格式需要从原稿画面提取预览。': [
     '本頁的舊式圖片格式需要從原稿畫面擷取預覽。',
     'This page has a picture in an old format, whose preview must come from the original page.',
-    '이 페이지에 원본 화면에서 미리 보기를 가져와야 하는 이전 형식의 그림이 있습니다.',
+    '이 페이지에 원본 화면에서 미리보기를 가져와야 하는 이전 형식의 그림이 있습니다.',
   ],
   '本页有无法解析的图片裁剪形状，请核对原稿画面。': [
     '本頁有無法解析的圖片裁剪形狀，請核對原稿畫面。',
@@ -139,17 +139,17 @@ export const pptxImportMessages: MessageRows = {
     '이 페이지에 가장자리가 부드러운 직사각형이 아닌 그림이 있습니다. 원본 화면을 확인하세요.',
   ],
   '本页含暂不支持的自定义形状，相关形状已跳过。': [
-    '本頁含尚不支援的自訂形狀，相關形狀已略過。',
+    '本頁含尚不支援的自訂圖形，相關圖形已略過。',
     'This page has a custom shape that is not supported. It was left out.',
     '이 페이지에 지원하지 않는 사용자 지정 도형이 있어 건너뛰었습니다.',
   ],
   '本页部分形状的轮廓无法转换，已保留文字和位置。': [
-    '本頁部分形狀的輪廓無法轉換，已保留文字和位置。',
+    '本頁部分圖形的輪廓無法轉換，已保留文字和位置。',
     'The outlines of some shapes could not be converted. Their text and places were kept.',
     '일부 도형의 윤곽을 변환할 수 없어 텍스트와 위치만 유지했습니다.',
   ],
   '本页形状使用复杂的幻灯片背景填充，请核对原稿画面。': [
-    '本頁形狀使用複雜的投影片背景填滿，請核對原稿畫面。',
+    '本頁圖形使用複雜的投影片背景填滿，請核對原稿畫面。',
     'A shape on this page is filled with the complex background of the slide. Check the original page.',
     '이 페이지의 도형이 복잡한 슬라이드 배경으로 채워져 있습니다. 원본 화면을 확인하세요.',
   ],
@@ -159,7 +159,7 @@ export const pptxImportMessages: MessageRows = {
     '이 페이지의 일부 텍스트가 도형과 따로 회전되어 있습니다. 원본 화면을 확인하세요.',
   ],
   '本页有暂不支持的形状填充。': [
-    '本頁有尚不支援的形狀填滿。',
+    '本頁有尚不支援的圖形填滿。',
     'This page has a fill of a shape that is not supported.',
     '이 페이지에 지원하지 않는 도형 채우기가 있습니다.',
   ],
@@ -206,7 +206,7 @@ export const pptxImportMessages: MessageRows = {
     '이 페이지에 변환할 수 없는 표가 있어 건너뛰었습니다.',
   ],
   '本页表格使用本机尚未识别的主题样式。': [
-    '本頁表格使用本機尚未識別的佈景主題樣式。',
+    '本頁表格使用本機尚未辨識的佈景主題樣式。',
     'A table on this page has a theme style that is not known here.',
     '이 페이지의 표에 인식할 수 없는 테마 스타일이 쓰였습니다.',
   ],

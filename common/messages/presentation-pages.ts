@@ -9,8 +9,8 @@ export const presentationPageMessages: MessageRows = {
   下一步: ['下一步', 'Next', '다음 단계'],
   '找不到演示文件，请重新导入。': [
     '找不到簡報檔案，請重新匯入。',
-    'The presentation is missing. Please import it again.',
-    '프레젠테이션을 찾을 수 없습니다. 다시 가져와 주세요.',
+    'The presentation is missing. Import it again.',
+    '프레젠테이션을 찾을 수 없습니다. 다시 가져오세요.',
   ],
   '找不到原稿 PDF。': ['找不到原稿 PDF。', 'The original PDF is missing.', '원본 PDF를 찾을 수 없습니다.'],
   '找不到演示文件。': ['找不到簡報檔案。', 'The presentation is missing.', '프레젠테이션을 찾을 수 없습니다.'],
@@ -18,13 +18,13 @@ export const presentationPageMessages: MessageRows = {
   '无法读取幻灯片。': ['無法讀取投影片。', 'The slide cannot be read.', '슬라이드를 읽을 수 없습니다.'],
   跳转到幻灯片: ['跳轉到投影片', 'Go to slide', '슬라이드로 이동'],
   触发动画: ['觸發動畫', 'Play animation', '애니메이션 실행'],
-  播放幻灯片视频: ['播放投影片影片', 'Play the film on the slide', '슬라이드 동영상 재생'],
+  播放幻灯片视频: ['播放投影片影片', 'Play the video on the slide', '슬라이드 동영상 재생'],
   '第 {0} / {1} 步': ['第 {0} / {1} 步', 'Step {0} of {1}', '{1}단계 중 {0}단계'],
   '文档版本已更新。': ['文件版本已更新。', 'The document has a newer version.', '문서가 새 버전으로 바뀌었습니다.'],
   '该页已移除，请重新选择。': [
     '該頁已移除，請重新選擇。',
-    'This page was removed. Please choose another one.',
-    '이 페이지는 삭제되었습니다. 다시 선택해 주세요.',
+    'This page was removed. Choose another one.',
+    '이 페이지는 삭제되었습니다. 다시 선택하세요.',
   ],
   '演示文件已不在文件列表中。': [
     '簡報檔案已不在檔案清單中。',

@@ -9,11 +9,11 @@ export const scripturePanelMessages: MessageRows = {
   新约: ['新約', 'New', '신약'],
   旧约书卷: ['舊約書卷', 'Books of the Old Testament', '구약 성경 목록'],
   新约书卷: ['新約書卷', 'Books of the New Testament', '신약 성경 목록'],
-  查找结果: ['查找結果', 'Results', '검색 결과'],
+  查找结果: ['搜尋結果', 'Results', '검색 결과'],
   '{0} 项': ['{0} 項', '{0}', '{0}개'],
   浏览章节: ['瀏覽章節', 'Browse the chapters', '장별로 보기'],
   '没有找到经文。换个关键词或检查经文位置。': [
-    '沒有找到經文。換個關鍵詞或檢查經文位置。',
+    '沒有找到經文。換個關鍵字或檢查經文位置。',
     'No verses found. Try another word or check the reference.',
     '구절을 찾지 못했습니다. 다른 단어로 찾거나 장절을 확인하세요.',
   ],
@@ -34,12 +34,12 @@ export const scripturePanelMessages: MessageRows = {
   ],
   '经文原文尚未下载。请检查网络后重新启动程序；仍无法下载时，请看 README。': [
     '經文原文尚未下載。請檢查網路後重新啟動程式；仍無法下載時，請看 README。',
-    "The Bible text has not been downloaded yet. Check the connection and start the program again. If that doesn't help, see the README.",
+    'The Bible text has not been downloaded yet. Check the connection and start the program again. If that doesn’t help, see the README.',
     '성경 본문을 아직 내려받지 못했습니다. 네트워크를 확인한 뒤 프로그램을 다시 시작하세요. 그래도 안 되면 README를 참고하세요.',
   ],
 
   // Reading pane
-  '已选 {0} 节': ['已選 {0} 節', '{0} selected', '{0}절 선택'],
+  '已选 {0} 节': ['已選 {0} 節', '{0} selected', '{0}개 절 선택됨'],
   设为主题经文: ['設為主題經文', 'Pin as theme', '주제 구절로 지정'],
   '固定当前选中的经文，供演示时快速返回': [
     '固定目前選取的經文，供講道時快速返回',
@@ -56,14 +56,14 @@ export const scripturePanelMessages: MessageRows = {
   '{0}，{1}': ['{0}，{1}', '{0}, {1}', '{0}, {1}'],
   '选择{0}': ['選擇{0}', 'Choose: {0}', '{0} 선택'],
   微调结束节: ['微調結束節', 'Move the last verse', '끝 절 조정'],
-  结束节减一: ['結束節減一', 'One verse less', '끝 절 하나 줄이기'],
+  结束节减一: ['結束節減一', 'One verse fewer', '끝 절 하나 줄이기'],
   结束节加一: ['結束節加一', 'One verse more', '끝 절 하나 늘리기'],
 
   // Theme passage
   '主题经文：{0}': ['主題經文：{0}', 'Theme passage: {0}', '주제 구절: {0}'],
   '主题经文保存失败，请重试。': [
     '主題經文儲存失敗，請重試。',
-    'The theme passage could not be saved. Please try again.',
+    'The theme passage could not be saved. Try again.',
     '주제 구절을 저장하지 못했습니다. 다시 시도하세요.',
   ],
   '将主题经文投影到大屏（Alt+T）': [
@@ -74,14 +74,10 @@ export const scripturePanelMessages: MessageRows = {
   '正在切换…': ['正在切換…', 'Switching…', '전환하는 중…'],
   '找不到主题经文，请重新设置。': [
     '找不到主題經文，請重新設定。',
-    'The theme passage was not found. Please pin it again.',
+    'The theme passage was not found. Pin it again.',
     '주제 구절을 찾을 수 없습니다. 다시 지정하세요.',
   ],
-  '无法切换，请重试。': [
-    '無法切換，請重試。',
-    'Unable to switch. Please try again.',
-    '전환할 수 없습니다. 다시 시도하세요.',
-  ],
+  '无法切换，请重试。': ['無法切換，請重試。', 'Unable to switch. Try again.', '전환할 수 없습니다. 다시 시도하세요.'],
 
   // Translations
   主译本: ['主譯本', 'Main translation', '기본 번역본'],
@@ -103,15 +99,15 @@ export const scripturePanelMessages: MessageRows = {
   '正在读取译本…': ['正在讀取譯本…', 'Loading the translations…', '번역본을 불러오는 중…'],
   '无法读取译本「{0}」，请重试。': [
     '無法讀取譯本「{0}」，請重試。',
-    'The translation “{0}” could not be loaded. Please try again.',
-    '번역본 ‘{0}’을(를) 불러올 수 없습니다. 다시 시도하세요.',
+    'The translation “{0}” could not be loaded. Try again.',
+    '‘{0}’ 번역본을 불러올 수 없습니다. 다시 시도하세요.',
   ],
 
   // Edited copy
-  修改待上屏经文: ['修改待上屏經文', 'Edit the passage in preview', '미리보기 구절 수정'],
+  修改待上屏经文: ['修改待投影經文', 'Edit the passage in preview', '미리보기 구절 수정'],
   '仅修改本次预览，不改变经文库。确认后仍需点击上屏。': [
-    '僅修改本次預覽，不會變更經文庫。確認後仍需點選上屏。',
-    'This changes the preview only, not the Bible text. The screens change when you send it.',
+    '僅修改本次預覽，不會變更經文庫。確認後仍需點選投影。',
+    'This changes the preview only, not the Bible text. The screens change when you press “Show passage”.',
     '이번 미리보기만 수정하며 성경 본문은 바뀌지 않습니다. 적용한 뒤 송출해야 화면에 나타납니다.',
   ],
 

@@ -8,7 +8,7 @@ export const scriptureMessages: MessageRows = {
   '试试「约 3:16」或「约 3 16 18」。': [
     '試試「約 3:16」或「約 3 16 18」。',
     'Try “John 3:16” or “John 3 16 18”.',
-    '“요 3:16” 또는 “요 3 16 18”처럼 입력해 보세요.',
+    '‘요 3:16’ 또는 ‘요 3 16 18’처럼 입력해 보세요.',
   ],
   '找不到这个经文范围，请检查章号和节号。': [
     '找不到這個經文範圍，請檢查章號和節號。',
@@ -24,7 +24,7 @@ export const scriptureMessages: MessageRows = {
     '이 역본은 사용할 수 없습니다. 다른 역본을 선택하세요.',
   ],
   '经文文件校验失败，请重新安装或恢复原始资料。': [
-    '經文檔案校驗失敗，請重新安裝或還原原始資料。',
+    '經文檔案驗證失敗，請重新安裝或還原原始資料。',
     'The Bible text file was changed or damaged. Reinstall the program or restore the original file.',
     '성경 본문 파일이 변경되었거나 손상되었습니다. 프로그램을 다시 설치하거나 원본 파일을 복원하세요.',
   ],

@@ -9,7 +9,7 @@ export const supportMessages: MessageRows = {
     'Help desk, tickets with new replies: {0}',
     '도움말 및 문의, 새 답변이 있는 문의 {0}개',
   ],
-  问岚光助手: ['詢問嵐光助手', 'Ask the assistant', '도우미에게 묻기'],
+  问岚光助手: ['詢問岚光助手', 'Ask the assistant', '도우미에게 묻기'],
   刷新: ['重新整理', 'Refresh', '새로 고침'],
   新建反馈: ['新增回饋', 'New ticket', '새 문의'],
   我的反馈: ['我的回饋', 'My tickets', '내 문의'],
@@ -31,7 +31,7 @@ export const supportMessages: MessageRows = {
   选择一条反馈: ['選擇一則回饋', 'Choose a ticket', '문의를 선택하세요'],
   '打开反馈可查看处理进度和回复。': [
     '開啟回饋可查看處理進度與回覆。',
-    'It shows how far we are and what we have replied.',
+    'Open a ticket to see its progress and our replies.',
     '처리 상황과 답변을 볼 수 있습니다.',
   ],
   还没有反馈: ['還沒有回饋', 'No tickets yet', '아직 문의가 없음'],
@@ -48,7 +48,7 @@ export const supportMessages: MessageRows = {
 
   // Ticket
   待处理: ['待處理', 'Open', '처리 대기'],
-  等你补充: ['等你補充', 'Your turn', '추가 정보 필요'],
+  等你补充: ['等你補充', 'Waiting for you', '추가 정보 필요'],
   已解决: ['已解決', 'Solved', '해결됨'],
   新回复: ['新回覆', 'New reply', '새 답변'],
   回复记录: ['回覆記錄', 'Conversation', '대화 기록'],
@@ -58,7 +58,7 @@ export const supportMessages: MessageRows = {
 
   // Form
   问题类型: ['問題類型', 'Topic', '문의 유형'],
-  投屏与显示: ['投影與顯示', 'Projection', '투사 및 화면'],
+  投屏与显示: ['投影與顯示', 'Projection', '송출 및 화면'],
   幻灯片与编辑: ['投影片與編輯', 'Slides and editing', '슬라이드 및 편집'],
   账号与授权: ['帳號與授權', 'Account', '계정 및 라이선스'],
   其他问题: ['其他問題', 'Something else', '기타'],
@@ -66,14 +66,14 @@ export const supportMessages: MessageRows = {
   '请描述你做了什么、预期结果和实际发生的情况。': [
     '請描述你做了什麼、預期結果和實際發生的情況。',
     'What did you do, what did you expect, and what happened?',
-    '무엇을 했는지, 어떤 결과를 기대했는지, 실제로 어떻게 되었는지 적어 주세요.',
+    '무엇을 했는지, 어떤 결과를 기대했는지, 실제로 어떻게 되었는지 적으세요.',
   ],
   补充说明: ['補充說明', 'Reply', '추가 설명'],
   输入想补充的内容: ['輸入想補充的內容', 'Write your reply', '추가할 내용을 입력하세요'],
   '可粘贴截图或添加 PNG、JPEG、PDF、TXT、LOG 文件。最多 3 个，每个不超过 3 MB，合计不超过 6 MB。': [
     '可貼上截圖或新增 PNG、JPEG、PDF、TXT、LOG 檔案。最多 3 個，每個不超過 3 MB，合計不超過 6 MB。',
     'Paste screenshots or add PNG, JPEG, PDF, TXT and LOG files: up to 3, each up to 3 MB, together up to 6 MB.',
-    '스크린샷을 붙여넣거나 PNG, JPEG, PDF, TXT, LOG 파일을 추가하세요. 최대 3개, 각각 3MB, 합계 6MB까지입니다.',
+    '스크린샷을 붙여넣거나 PNG, JPEG, PDF, TXT, LOG 파일을 추가하세요. 최대 3개, 각각 3 MB, 합계 6 MB까지입니다.',
   ],
   '附件上传暂不可用，可先发送文字。': [
     '附件上傳暫時無法使用，可先傳送文字。',
@@ -111,6 +111,6 @@ export const supportMessages: MessageRows = {
   '上传最多 3 个附件，每个不超过 3 MB，合计不超过 6 MB。': [
     '最多上傳 3 個附件，每個不超過 3 MB，合計不超過 6 MB。',
     'Send up to 3 files, each up to 3 MB, together up to 6 MB.',
-    '파일은 최대 3개, 각각 3MB, 합계 6MB까지 보낼 수 있습니다.',
+    '파일은 최대 3개, 각각 3 MB, 합계 6 MB까지 보낼 수 있습니다.',
   ],
 }
