@@ -6,6 +6,7 @@ export const pageModules: Record<string, string> = {
   app: 'console/app.ts',
   i18n: 'common/i18n.ts',
   'i18n-messages': 'common/i18n-messages.ts',
+  signals: 'common/signals.ts',
   storage: 'common/storage.ts',
   'ui-actions': 'common/ui-actions.ts',
   'editor-guard': 'common/editor-guard.ts',

@@ -1,0 +1,105 @@
+// State that tells who has read it: a drawing follows what it has read, and nobody has to remember to redraw.
+// One served file, since two copies of it in a page would not hear each other.
+
+import { batch, effect, computed as followedComputed, signal, untracked } from '@preact/signals-core'
+
+/**
+ * A record whose fields can be followed, all of them named here. It is read and written like any other record. Only a
+ * field that is replaced tells its readers, never one that is changed inside.
+ */
+export function followed<T extends object>(fields: T & { [Field in keyof Required<T>]: unknown }): T {
+  const record = {}
+  for (const [name, first] of Object.entries(fields)) {
+    const field = signal<unknown>(first)
+    Object.defineProperty(record, name, {
+      enumerable: true,
+      get: () => field.value,
+      set(value: unknown) {
+        field.value = value
+      },
+    })
+  }
+  return Object.seal(record) as T
+}
+
+/** Several fields at once: nobody sees half of it. */
+export function change<T extends object>(state: T, fields: Partial<T>): void {
+  batch(() => Object.assign(state, fields))
+}
+
+/** Worked out once for all drawings that ask, and again after something that it has read has changed. */
+export function computed<T>(read: () => T): () => T {
+  const result = followedComputed(read)
+  return () => result.value
+}
+
+/** A drawing or a follower that fails leaves the others, and whoever has changed the state, to their work. */
+function apart(action: () => void): void {
+  try {
+    action()
+  } catch (error) {
+    queueMicrotask(() => {
+      throw error
+    })
+  }
+}
+
+/** The drawings that something has changed for, by their place in the order in which they were set up. */
+const outdated = new Map<number, () => void>()
+let drawings = 0
+let isAsked = false
+
+/**
+ * Draws now, and again in the next turn after anything that it has read has changed: not before a frame that is on its
+ * way has gone out. Answers what ends it.
+ */
+export function drawn(draw: () => void): () => void {
+  const place = drawings++
+  let unfollow = () => {}
+
+  function follow(): void {
+    unfollow()
+    let isDrawn = false
+    unfollow = effect(() => {
+      // Something has changed. Nothing is read here, so it is told only once.
+      if (isDrawn) return ask()
+      isDrawn = true
+      apart(draw)
+    })
+  }
+
+  function ask(): void {
+    outdated.set(place, follow)
+    if (isAsked) return
+    isAsked = true
+    setTimeout(drawNow)
+  }
+
+  follow()
+  return () => {
+    unfollow()
+    outdated.delete(place)
+  }
+}
+
+/** For who is about to measure, scroll or focus what is drawn. */
+export function drawNow(): void {
+  isAsked = false
+  const places = [...outdated.keys()].sort((one, other) => one - other)
+  for (const place of places) {
+    const draw = outdated.get(place)
+    outdated.delete(place)
+    draw?.()
+  }
+}
+
+/** Acts at once when `read` answers something else than before. Answers what ends it. */
+export function whenChanged<T>(read: () => T, act: (value: T) => void): () => void {
+  let last = untracked(read)
+  return effect(() => {
+    const value = read()
+    if (Object.is(value, last)) return
+    last = value
+    untracked(() => apart(() => act(value)))
+  })
+}
