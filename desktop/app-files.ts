@@ -83,6 +83,7 @@ export const carriedSources: Record<string, string> = {
   'common/unchecked.ts': 'ui-actions',
   'hymns/lyrics.ts': 'stage',
   'hymns/scores.ts': 'stage',
+  'hymns/song-cues.ts': 'hymn-live',
   'scripture/verse-elements.ts': 'stage',
   'presentations/web-address.ts': 'presentations',
   'slides/sermon-outline/counts.ts': 'sermon-outline',

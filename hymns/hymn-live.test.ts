@@ -129,12 +129,31 @@ test('names of sections hold for their very words, in the pane and on every scre
   expect(await current()).toMatchObject({ sections: [{ lines: ['晨光照亮高山', '万物向你歌唱'] }] })
 })
 
+test('a corrected word keeps the screen, and the names and notes of the band', async () => {
+  await openSong('清晨颂赞')
+  await menu('#hymn-cue-edit')
+  await page.click('nav button:has-text("第 2 段")')
+  await page.fill('[name="note-1"]', '渐慢')
+  await page.click('#hymn-cue-editor [type="submit"]')
+  await page.keyboard.press('Alt+Digit2')
+  await menu('#hymn-lyrics-edit')
+  await page.fill('#hymn-lyrics-editor textarea', '晨光照亮高山\n万物向你歌唱\n\n风雨中你是磐石\n长夜里你仍同在')
+  await page.click('dialog[open] .primary')
+  const notes = [{ lines: ['晨光照亮高山', '万物向你歌唱'] }, { stageNote: '渐慢' }]
+  await expect.poll(current).toMatchObject({ lyricPage: 1, sections: notes })
+  await menu('#hymn-lyrics-edit')
+  await page.click('text=恢复诗库原文')
+  await page.click('dialog[open] .primary')
+  const former = [{ lines: ['晨光照亮山岗', '万物向你歌唱'] }, { stageNote: '渐慢' }]
+  await expect.poll(current).toMatchObject({ lyricPage: 1, sections: former })
+})
+
 test('the look is judged on the previewed screen, and kept for the song', async () => {
   await openSong('更深经历', { preferences: { 'hanxing:last-hymn-book': 'yage' } })
   await split()
   await menu('#hymn-style-edit')
   const sample = () => page.locator('.text-appearance-sample-body > div').allInnerTexts()
-  await page.check('[name="bilingual"]')
+  expect(await page.isChecked('[name="bilingual"]'), 'its lines alternate').toBe(true)
   await page.fill('[name="lines"]', '1')
   expect(await sample()).toEqual(['更深经历你\nDeeper and deeper', '更像你样式\nMore like you'])
 

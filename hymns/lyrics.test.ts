@@ -1,6 +1,13 @@
 import { expect, test } from 'vitest'
 import type { LyricStyle } from '../common/frames/hymn.ts'
-import { isLyricCredit, lyricPages, lyricSections, lyricStyle, selectedLyricPage } from './lyrics.ts'
+import {
+  alternatesLanguages,
+  isLyricCredit,
+  lyricPages,
+  lyricSections,
+  lyricStyle,
+  selectedLyricPage,
+} from './lyrics.ts'
 
 const lines = (count: number): string[] => Array.from({ length: count }, (_, index) => `line ${index + 1}`)
 
@@ -35,6 +42,34 @@ test('credit lines are known by their opening word and colon', () => {
   const lyrics = ['词曲作者：某人', '作词 某人', 'Words & Music: someone', '曲中有光']
   expect(credits.filter(isLyricCredit)).toEqual(credits)
   expect(lyrics.filter(isLyricCredit)).toEqual([])
+})
+
+test('a song in two languages is known by its alternating lines', () => {
+  const cases: [sections: string[][], isBilingual: boolean][] = [
+    [
+      [
+        ['恩典奇妙', 'Amazing grace', '瞎眼得见', 'Was blind'],
+        ['【副歌】', '主啊', 'O Lord', 'Words: Newton'],
+      ],
+      true,
+    ],
+    [[['나 같은 죄인', 'Amazing grace']], true],
+    [
+      [
+        ['恩典奇妙', 'Amazing grace'],
+        ['哈利路亚 Hallelujah', '阿们 Amen'],
+      ],
+      false,
+    ],
+    [[['恩典奇妙', '瞎眼得见', 'Amazing grace', 'Was blind']], false],
+    [[['恩典奇妙', 'Amazing grace', '瞎眼得见']], false],
+    [[['Amazing grace', 'How sweet']], false],
+    [[], false],
+  ]
+  for (const [sections, isBilingual] of cases) {
+    const frame = { sections: sections.map(lines => ({ label: '', lines })) }
+    expect(alternatesLanguages(frame), JSON.stringify(sections)).toBe(isBilingual)
+  }
 })
 
 test('sections lose their marker line and hidden credits, and take the best label', () => {

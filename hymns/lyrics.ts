@@ -93,6 +93,22 @@ export function lyricSections(frame: LyricSource | undefined): DisplaySection[] 
   })
 }
 
+const hasEastAsianLetter = /[\p{Script=Han}\p{Script=Hangul}]/u
+const hasLatinLetter = /\p{Script=Latin}/u
+
+/** Whether each line is followed by its translation: one with Chinese or Korean letters, one with Latin letters alone. */
+export function alternatesLanguages(frame: LyricSource): boolean {
+  // Credits stand below the words; above them they would part each line from its translation.
+  const sections = lyricSections(frame).map(({ lines }) =>
+    lines.slice(0, lines.findLastIndex(line => !isLyricCredit(line)) + 1),
+  )
+  const isPair = (one = '', other = '') =>
+    hasEastAsianLetter.test(one) && hasLatinLetter.test(other) && !hasEastAsianLetter.test(other)
+  const isInPairs = (lines: string[]) =>
+    lines.length % 2 === 0 && lines.every((line, index) => index % 2 === 1 || isPair(line, lines[index + 1]))
+  return sections.some(lines => lines.length > 0) && sections.every(isInPairs)
+}
+
 /** The screens of split playback; a section without lines gives none. */
 export function lyricPages(frame: LyricSource | undefined): LyricPage[] {
   const style = lyricStyle(frame?.lyricStyle)

@@ -1,6 +1,5 @@
 // The workspace in which the song's sections get names and notes for the musicians.
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
-import { localState } from '../../common/storage.ts'
 import {
   $,
   closeWorkspace,
@@ -11,7 +10,8 @@ import {
 } from '../../common/ui-actions.ts'
 import { mountHymnCueFields } from '../../common/widgets/index.ts'
 import { lyricSections, selectedLyricPage } from '../lyrics.ts'
-import { type CueEntry, type CueRecord, cuesKey, type Draft } from './draft.ts'
+import { type CueEntry, saveCues } from '../song-cues.ts'
+import type { Draft } from './draft.ts'
 
 export function setupCueEditor(
   draft: Draft,
@@ -67,9 +67,8 @@ export function setupCueEditor(
     const { song } = draft
     if (!unmount || !song || identity !== draft.identity) return
     const entries = readEntries(song.sections.length)
-    const record: CueRecord = { source: draft.source, entries }
     try {
-      localState.setItem(cuesKey(song.songId), JSON.stringify(record))
+      saveCues(song.songId, draft.source, entries)
     } catch (error) {
       setFeedbackState(feedback, interfaceErrorMessage(error), 'error')
       return

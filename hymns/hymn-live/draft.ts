@@ -2,11 +2,11 @@
 import type { HymnFrame, LyricCredits, LyricSection, LyricStyle } from '../../common/frames/hymn.ts'
 import type { Screens } from '../../common/screens.ts'
 import { readLocal } from '../../common/storage.ts'
-import { lyricStyle } from '../lyrics.ts'
+import { alternatesLanguages, lyricPages, lyricStyle } from '../lyrics.ts'
+import { linesSignature, readCues } from '../song-cues.ts'
 import { defaultKey, songStyleKey } from './presets.ts'
 
 export const creditsKey = (songId: string): string => `hanxing-hymn-credits-v1:${songId}`
-export const cuesKey = (songId: string): string => `hanxing-lyric-cues-v1:${songId}`
 
 /** A song in the form of its words, with all that the live controls set on it. */
 export interface LyricSong extends HymnFrame {
@@ -16,17 +16,6 @@ export interface LyricSong extends HymnFrame {
   lyricCredits: LyricCredits
 }
 
-export interface CueEntry {
-  cueLabel: string
-  stageNote: string
-}
-
-/** What is stored of the sections' names; `source` is the signature of the words that they were given to. */
-export interface CueRecord {
-  source: string
-  entries: CueEntry[]
-}
-
 const sectionsOf = ({ sections, slides }: HymnFrame) => sections ?? slides ?? []
 
 export function isLyricSong(song: HymnFrame | undefined): song is HymnFrame {
@@ -34,15 +23,18 @@ export function isLyricSong(song: HymnFrame | undefined): song is HymnFrame {
   return first !== undefined && 'lines' in first && Array.isArray(first.lines)
 }
 
-/** Stored records hold it, so its form must never change. */
-const linesSignature = (song: HymnFrame): string =>
-  JSON.stringify((sectionsOf(song) as LyricSection[]).map(({ lines }) => lines))
+const signatureOf = (song: HymnFrame): string => linesSignature(sectionsOf(song) as LyricSection[])
 
 /** Names and notes rest while a line differs from the words that they were given to. */
-function withCues(sections: LyricSection[], songId: string, signature: string): LyricSection[] {
-  const { source, entries } = readLocal<Partial<CueRecord>>(cuesKey(songId), {})
-  if (source !== signature || !Array.isArray(entries)) return structuredClone(sections)
-  return sections.map((section, index) => ({ ...structuredClone(section), ...entries[index] }))
+function withCues(sections: LyricSection[], songId: string): LyricSection[] {
+  const entries = readCues(songId, linesSignature(sections))
+  return sections.map((section, index) => ({ ...structuredClone(section), ...entries?.[index] }))
+}
+
+/** What a song starts with: in two languages, each line stands with its translation. */
+function firstStyle(sections: LyricSection[]): LyricStyle {
+  const style = lyricStyle(readLocal<unknown>(defaultKey, {}))
+  return { ...style, bilingual: style.bilingual || alternatesLanguages({ sections }) }
 }
 
 /** The song with its stored look, credits and names. One that is shown as a score is left as it is. */
@@ -50,11 +42,12 @@ export function completeSong<T extends HymnFrame>(song: T): T
 export function completeSong(song: HymnFrame): HymnFrame | LyricSong {
   if (!isLyricSong(song)) return song
   const { songId } = song
-  const style = readLocal<unknown>(songStyleKey(songId), undefined) ?? song.lyricStyle ?? readLocal(defaultKey, {})
+  const sections = sectionsOf(song) as LyricSection[]
+  const style = readLocal<unknown>(songStyleKey(songId), undefined) ?? song.lyricStyle
   return {
     ...song,
-    sections: withCues(sectionsOf(song) as LyricSection[], songId, linesSignature(song)),
-    lyricStyle: lyricStyle(style),
+    sections: withCues(sections, songId),
+    lyricStyle: style === undefined ? firstStyle(sections) : lyricStyle(style),
     lyricTitlePage: Boolean(song.lyricTitlePage),
     lyricCredits: readLocal(creditsKey(songId), song.lyricCredits ?? { text: '', hideCreditLines: false }),
   }
@@ -80,7 +73,7 @@ export function createDraft(screens: Pick<Screens, 'live'>, onChange: () => void
   function liveFrameOf({ format, songId, songRevision }: HymnFrame, source: string): HymnFrame | undefined {
     const live = screens.live()
     if (live?.kind !== 'hymn' || live.format !== format || live.songId !== songId) return undefined
-    return live.songRevision === songRevision && linesSignature(live) === source ? live : undefined
+    return live.songRevision === songRevision && signatureOf(live) === source ? live : undefined
   }
 
   const draft: Draft = {
@@ -91,16 +84,21 @@ export function createDraft(screens: Pick<Screens, 'live'>, onChange: () => void
       const { songId, songRevision } = base
       const sections = sectionsOf(base)
       const { song } = draft
-      const isSameSong = draft.identity !== '' && song?.songId === songId && song.songRevision === songRevision
+      const wasShown = draft.identity !== ''
+      const isSameSong = wasShown && song?.songId === songId && song.songRevision === songRevision
       if (isSameSong && known === sections) return
       const identity = JSON.stringify([songId, songRevision, sections])
       known = sections
       if (identity === draft.identity) return
       onChange()
       draft.identity = identity
-      draft.source = linesSignature(base)
+      draft.source = signatureOf(base)
       const live = liveFrameOf(base, draft.source)
-      draft.song = { ...completeSong(live ?? base), lyricPage: (live ?? base).lyricPage } as LyricSong
+      const taken = { ...completeSong(live ?? base), lyricPage: (live ?? base).lyricPage } as LyricSong
+      // A corrected word changes a word: whoever leads the song goes on at the same screen.
+      const isCorrected = wasShown && !live && song?.songId === songId
+      if (isCorrected && lyricPages(song).length === lyricPages(taken).length) taken.lyricPage = song.lyricPage
+      draft.song = taken
     },
     forget() {
       draft.identity = ''

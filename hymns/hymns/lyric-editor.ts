@@ -1,7 +1,9 @@
 // The editor of a song's words. What it saves is a local edit; the hymnal's own words stay.
+import type { LyricSection } from '../../common/frames/hymn.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { button, element } from '../../common/ui-actions.ts'
 import type { HymnOverride, Song } from '../records.ts'
+import { carryCues } from '../song-cues.ts'
 import type { HymnArea } from './area.ts'
 import { createEditorDialog, keepOverride, readOverride } from './editor-dialog.ts'
 import { isOverrideConflict, writeOverride } from './library.ts'
@@ -76,12 +78,19 @@ export function editLyrics(area: HymnArea, song: Song): void {
       await takeFailure(error)
       return
     }
+    let message = t(override ? '已保存本机歌词。' : '已恢复诗库原文。')
+    try {
+      carryCues(song.id, former, (override?.sections as LyricSection[] | undefined) ?? song.lyrics)
+    } catch (error) {
+      // The words are saved all the same.
+      message = interfaceErrorMessage(error)
+    }
     keepOverride(area, id, override)
     dialog.close()
     const { selected } = state
     if (selected?.id === song.id) area.select(selected, state.format, { keepBook: true })
     else area.render()
-    options.onFeedback(override ? t('已保存本机歌词。') : t('已恢复诗库原文。'))
+    options.onFeedback(message)
   }
 
   form.addEventListener('submit', event => {
