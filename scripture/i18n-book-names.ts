@@ -58,7 +58,7 @@ export const bookNames: Readonly<Record<string, BookNames>> = {
   '1TH': ['帖撒羅尼迦前書', '帖前', '1 Thessalonians', '1Thess', '데살로니가전서', '살전'],
   '2TH': ['帖撒羅尼迦後書', '帖後', '2 Thessalonians', '2Thess', '데살로니가후서', '살후'],
   '1TI': ['提摩太前書', '提前', '1 Timothy', '1Tim', '디모데전서', '딤전'],
-  '2TI': ['提摩太后書', '提後', '2 Timothy', '2Tim', '디모데후서', '딤후'],
+  '2TI': ['提摩太後書', '提後', '2 Timothy', '2Tim', '디모데후서', '딤후'],
   TIT: ['提多書', '多', 'Titus', 'Titus', '디도서', '딛'],
   PHM: ['腓利門書', '門', 'Philemon', 'Phlm', '빌레몬서', '몬'],
   HEB: ['希伯來書', '來', 'Hebrews', 'Heb', '히브리서', '히'],

@@ -5,7 +5,7 @@ import { t } from '../common/i18n.ts'
 import { $, button, element, namedGroup, renderIcon, setFeedback } from '../common/ui-actions.ts'
 import { choose, jump, openBook, openingChapter, sampleNotice } from './panel.ts'
 import { panelState } from './panel-state.ts'
-import { bookName, books, normalizeText, type ParsedReference, parseReference, reference } from './scripture.ts'
+import { bookName, books, followSearch, normalizeText, type ParsedReference, reference } from './scripture.ts'
 import { surroundings } from './surroundings.ts'
 
 const maxResults = 80
@@ -100,17 +100,15 @@ function showResults(count: number, results: HTMLElement[], notes: string[]): vo
 /** Shows where the text of the search box leads: to a passage, or to the verses that hold it. */
 export function renderSearch(): void {
   const text = $<HTMLInputElement>('#search').value.trim()
-  const found = text ? parseReference(text) : undefined
   if (!text) {
     setFeedback()
     renderLibrary()
-  } else if (found?.error !== undefined) {
-    showResults(0, [], [found.error])
-  } else if (found) {
-    showResults(1, [referenceResult(found)], [])
-  } else {
-    showVerses(findVerses(text))
+    return
   }
+  const found = followSearch(text, () => findVerses(text))
+  if (Array.isArray(found)) showVerses(found)
+  else if (found.error !== undefined) showResults(0, [], [found.error])
+  else showResults(1, [referenceResult(found)], [])
 }
 
 function showVerses(verses: Verse[]): void {
@@ -138,7 +136,7 @@ export function wireResultKeys(): void {
 
 /** Enter in the search box: a passage is opened at once, a text is searched. */
 export function submitScriptureSearch(text: string): void {
-  const found = parseReference(text)
-  if (found && found.error === undefined) jump(found)
+  const found = followSearch(text, () => findVerses(text))
+  if (!Array.isArray(found) && found.error === undefined) jump(found)
   else renderSearch()
 }

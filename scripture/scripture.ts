@@ -7,6 +7,7 @@ export { bookById, bookName, books } from './book-table.ts'
 export { bookNames } from './i18n-book-names.ts'
 export {
   containsVerse,
+  followSearch,
   normalizeSpacedReference,
   normalizeText,
   type ParsedReference,

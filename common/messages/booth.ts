@@ -29,10 +29,10 @@ export const boothMessages: MessageRows = {
     'Check this page on the screens',
     '이 페이지는 송출 화면에서 확인하세요',
   ],
-  '请输入经文位置，例如示例关键词。': [
-    '請輸入經文位置，例如示例關鍵字。',
-    'Enter a passage, like the example.',
-    '예시처럼 성경 구절 위치를 입력하세요.',
+  '请输入经文位置，例如 约 3:16。': [
+    '請輸入經文位置，例如 約 3:16。',
+    'Enter a passage, such as John 3:16.',
+    '성경 구절을 ‘요 3:16’처럼 입력하세요.',
   ],
   '无法读取歌谱图片。': ['無法讀取歌譜圖片。', 'The score’s picture cannot be read.', '악보 그림을 읽을 수 없습니다.'],
   '第 1 页歌谱': ['第 1 頁歌譜', 'score, page 1', '악보 1페이지'],

@@ -22,7 +22,7 @@ const linesOnPage = 6
 
 function findPassage(query: string): ContentMatch[] {
   const found = parseReference(query)
-  if (!found?.start) throw new Error(found?.error ?? t('请输入经文位置，例如示例关键词。'))
+  if (!found?.start) throw new Error(found?.error ?? t('请输入经文位置，例如 约 3:16。'))
   const { start, end } = found
   const crossesChapters = start.chapter !== end.chapter
   const lines = panelState.verses
