@@ -69,6 +69,8 @@ async function buildGroup(input: Record<string, string>): Promise<(OutputChunk |
     onLog(level, log, handler) {
       if (log.code !== 'MODULE_LEVEL_DIRECTIVE') handler(level, log)
     },
+    // A slow computer is told of it at every first start, and can do nothing.
+    checks: { bundlerTimings: false },
     transform: { define: { 'process.env.NODE_ENV': '"production"', ...editionTable() } },
     output: {
       dir: target,

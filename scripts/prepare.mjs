@@ -6,10 +6,22 @@ import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { delimiter, dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { isBuilt } from './build-state.mjs'
+import { electronProgram, fetchElectron } from './electron.mjs'
+import { say, stop } from './say.mjs'
 import { missingSources } from './text-state.mjs'
 
 export const root = join(dirname(fileURLToPath(import.meta.url)), '..')
-export const node = join(root, 'node_modules/node/bin', process.platform === 'win32' ? 'node.exe' : 'node')
+export const electronFolder = join(root, 'node_modules/electron')
+const packagedNode = join(root, 'node_modules/node/bin', process.platform === 'win32' ? 'node.exe' : 'node')
+export const oldestNode = 24
+
+/** The Node that runs the sources: the project's own or, on a system that its package doesn't know, the user's. */
+export function findNode() {
+  if (existsSync(packagedNode)) return packagedNode
+  // Some systems build theirs without TypeScript.
+  const runsSources = Number.parseInt(process.versions.node, 10) >= oldestNode && process.features.typescript
+  return runsSources ? process.execPath : stop('请从 nodejs.org 安装 Node.js 24 或更高版本，然后重新启动。')
+}
 
 const { DISPLAY, WAYLAND_DISPLAY } = process.env
 const systemPackages = ['chromium', 'fonts-liberation', 'fonts-noto-cjk']
@@ -28,12 +40,14 @@ function installPackages() {
   const stamp = join(root, 'node_modules/.prepared')
   const lock = readFileSync(join(root, 'package-lock.json'), 'utf8')
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock) return false
-  console.error('Installing packages')
+  say('正在安装程序包')
   // The npm that runs this script is a JavaScript file, which no platform needs a shell for.
   const npm = process.env.npm_execpath
   const args = ['ci', '--no-audit', '--no-fund', '--loglevel=error']
   if (npm) run(process.execPath, npm, ...args)
   else run('npm', ...args)
+  // npm says nothing of an optional package that it couldn't install. Without any Node the next start tries again.
+  findNode()
   installSystemPackages()
   writeFileSync(stamp, lock)
   return true
@@ -62,12 +76,12 @@ const installCommands = packages => [
 function installSystemPackages() {
   if (process.platform !== 'linux' || (hasBrowser() && hasChineseFont())) return
   if (mayInstall) {
-    console.error('Installing the browser and fonts')
+    say('正在安装浏览器和字体')
     process.env.DEBIAN_FRONTEND = 'noninteractive'
     for (const command of installCommands(systemPackages)) run('apt-get', ...command)
     return
   }
-  console.error(`Install these system packages: ${systemPackages.join(' ')}`)
+  say('请安装这些系统软件包：{0}', systemPackages.join(' '))
   // Without the fonts the program still runs.
   if (!hasBrowser()) process.exit(1)
 }
@@ -76,9 +90,9 @@ function installSystemPackages() {
 export function fetchTexts({ firstAnswerMs = 10_000, timeoutMs } = {}) {
   if (!missingSources().length) return
   const args = ['--use-env-proxy', 'scripts/texts/download.ts', `${firstAnswerMs}`]
-  const { status } = spawnSync(node, args, { cwd: root, timeout: timeoutMs })
+  const { status } = spawnSync(findNode(), args, { cwd: root, timeout: timeoutMs })
   if (status === 0) return
-  console.error('The Chinese and Korean Bible texts could not be fetched: samples stand in until a later start.')
+  say('中文和韩文圣经未能下载，先用示例代替；以后启动时会再试。')
 }
 
 /**
@@ -103,11 +117,25 @@ export function installForTests() {
   for (const command of installCommands(packages)) spawnSync('apt-get', command, { stdio: 'inherit', env })
 }
 
-/** Texts are fetched when the program itself is to start, never for tests. */
+/** New Windows computers may refuse all code without a certificate: the bundler, and what unpacks Electron. */
+function checkNativeCode(node) {
+  const load = `Promise.all([import('rolldown'), import('@electron-internal/extract-zip')])
+    .catch(error => console.error(require('node:util').inspect(error, { depth: null })))`
+  const { stderr } = spawnSync(node, ['--eval', load], { cwd: root, encoding: 'utf8' })
+  if (!stderr.includes('ERR_DLOPEN_FAILED')) return
+  stop(
+    'Windows 的“智能应用控制”拦住了没有证书的程序：请在“Windows 安全中心 > 应用和浏览器控制 > 智能应用控制设置”中将它关闭，然后重新启动。',
+  )
+}
+
+/** Texts and Electron are fetched when the program itself is to start, never for tests. */
 export function prepare({ isStart = false } = {}) {
   const isFirst = installPackages()
   if (!hasBrowser()) installSystemPackages()
+  const node = findNode()
+  if (process.platform === 'win32' && !(isBuilt() && existsSync(electronProgram(electronFolder)))) checkNativeCode(node)
   // Before the build, on which other starts wait.
   if (isStart) fetchTexts({ firstAnswerMs: isFirst ? undefined : 1500, timeoutMs: 30_000 })
+  if (isStart && process.platform !== 'linux') fetchElectron(node, electronFolder)
   if (!isBuilt()) run(node, 'scripts/build-pages.ts', '--if-changed')
 }

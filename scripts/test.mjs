@@ -2,13 +2,14 @@
 import { spawnSync } from 'node:child_process'
 import { readFileSync, rmSync } from 'node:fs'
 import { join, relative } from 'node:path'
-import { installForTests, node, prepare, root, run } from './prepare.mjs'
+import { findNode, installForTests, prepare, root, run } from './prepare.mjs'
 
 /** More failed files than this are no hiccup. */
 const mostSecondTries = 5
 
 prepare()
 installForTests()
+const node = findNode()
 run(node, 'node_modules/@biomejs/biome/bin/biome', 'check', '.', '--diagnostic-level=error')
 for (const program of ['host', 'pages', 'tests']) {
   run(node, 'node_modules/typescript/bin/tsc', '-p', `tsconfig.${program}.json`)

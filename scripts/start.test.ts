@@ -1,0 +1,138 @@
+// The first start on a computer: the real set-up in a clone of its own, on stand-ins for npm, build and Electron.
+import { execFile } from 'node:child_process'
+import { createHash } from 'node:crypto'
+import {
+  cpSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join, resolve } from 'node:path'
+import { zipSync } from 'fflate'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+
+const root = resolve(import.meta.dirname, '..')
+const packages = join(root, 'node_modules')
+const { version } = JSON.parse(readFileSync(join(packages, 'electron/package.json'), 'utf8'))
+const archive = `electron-v${version}-linux-${process.arch}.zip`
+
+// Tells its process, group and session, and what it was started with.
+const program = '#!/bin/sh\necho "$(cut -d" " -f1,5,6 /proc/$$/stat) $*"\n'
+const executable = { os: 3, attrs: 0o100755 << 16 }
+const electron = zipSync({ electron: [Buffer.from(program), executable] })
+
+let clone: string
+/** What the proxy was asked for. */
+let asked: string[]
+
+const server = createServer((request, response) => {
+  if (request.url === `/mirror/v${version}/${archive}`) response.end(electron)
+  else response.writeHead(404).end()
+})
+server.on('connect', (request, socket) => {
+  asked.push(request.url ?? '')
+  socket.end('HTTP/1.1 502 Bad Gateway\r\n\r\n')
+})
+
+beforeEach(async () => {
+  await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve))
+  asked = []
+  clone = mkdtempSync(join(tmpdir(), 'clone-'))
+  const put = (path: string, content: string) => {
+    mkdirSync(join(clone, path, '..'), { recursive: true })
+    writeFileSync(join(clone, path), content)
+  }
+  cpSync(join(root, 'scripts'), join(clone, 'scripts'), { recursive: true, filter: path => !path.endsWith('.ts') })
+  put('package.json', '{ "type": "module" }')
+  put('package-lock.json', '{}')
+  put('npm.js', '')
+  put('refused.node', '')
+  put('scripts/texts/download.ts', 'process.exit(1)')
+  put('scripts/build-pages.ts', `const by: string = process.execPath; console.log('built by', by)`)
+
+  // All packages but the project's Node, as on a system for which there is none.
+  mkdirSync(join(clone, 'node_modules/electron'), { recursive: true })
+  for (const name of readdirSync(packages)) {
+    if (!/^(node|electron|\..*)$/.test(name)) symlinkSync(join(packages, name), join(clone, 'node_modules', name))
+  }
+  for (const name of ['install.js', 'package.json']) {
+    cpSync(join(packages, 'electron', name), join(clone, 'node_modules/electron', name))
+  }
+  const checksums = { [archive]: createHash('sha256').update(electron).digest('hex') }
+  put('node_modules/electron/checksums.json', JSON.stringify(checksums))
+})
+
+afterEach(async () => {
+  server.closeAllConnections()
+  await new Promise(resolve => server.close(resolve))
+  rmSync(clone, { recursive: true, force: true })
+})
+
+interface Ended {
+  code: number
+  output: string
+}
+
+function start(platform: string, env: Record<string, string> = {}, ...flags: string[]): Promise<Ended> {
+  const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+  const pretend = `data:text/javascript,Object.defineProperty(process, 'platform', { value: '${platform}' })`
+  const settings = {
+    PATH: process.env.PATH,
+    HOME: clone,
+    npm_execpath: join(clone, 'npm.js'),
+    HTTPS_PROXY: address,
+    ELECTRON_MIRROR: `${address}/mirror/`,
+    // The Windows here refuses what has no certificate.
+    ...(platform === 'win32' && { NAPI_RS_NATIVE_LIBRARY_PATH: join(clone, 'refused.node') }),
+    ...env,
+  }
+  const args = [...flags, '--import', pretend, 'scripts/start.mjs', 'velarion://workspace/quick']
+  return new Promise(resolve => {
+    execFile(process.execPath, args, { cwd: clone, env: settings }, (error, stdout, stderr) => {
+      resolve({ code: Number(error?.code ?? 0), output: stdout + stderr })
+    })
+  })
+}
+
+const isPrepared = () => existsSync(join(clone, 'node_modules/.prepared'))
+
+test("on a Mac the first start fetches Electron from the mirror, and the program outlives the start's terminal", async () => {
+  const { code, output } = await start('darwin', { LANG: 'zh_TW.UTF-8' })
+  expect(output).toContain(`built by ${process.execPath}`)
+  expect(output).toContain('岚光投影已啟動，可以關閉這個視窗。')
+  expect([code, isPrepared(), asked]).toEqual([0, true, []])
+
+  const log = () => readFileSync(join(clone, 'build/program.log'), 'utf8')
+  await expect.poll(log).toContain('\n')
+  const [id, group, session, ...launchArguments] = log().trim().split(' ')
+  expect([group, session]).toEqual([id, id])
+  expect(launchArguments).toEqual([clone, 'velarion://workspace/quick'])
+})
+
+test.each([
+  [
+    'without a Node that runs the sources',
+    'darwin',
+    'en',
+    {},
+    ['--no-strip-types'],
+    'Install Node.js 24 or newer',
+    false,
+  ],
+  ['without Electron', 'darwin', 'ko', { ELECTRON_MIRROR: '' }, [], 'Electron을 내려받지 못했습니다.', true],
+  ['where Windows refuses native code', 'win32', 'zh_CN', {}, [], '智能应用控制', true],
+])('%s the start ends with a sentence', async (_, platform, language, env, flags, sentence, prepared) => {
+  const { code, output } = await start(platform, { LANG: language, ...env }, ...flags)
+  expect(output).toContain(sentence)
+  expect(output).not.toMatch(/^ +at /m)
+  expect([code, isPrepared()]).toEqual([1, prepared])
+  expect(asked).toEqual(sentence.startsWith('Electron') ? ['github.com:443'] : [])
+})
