@@ -64,6 +64,35 @@ test('what is inserted is selected and one step, and a text stands open for typi
   await expect.poll(kinds).toEqual(['shape'])
 })
 
+test('new objects lie beside each other, and words stand in the middle of a shape in a colour that can be read', async () => {
+  const { page } = canvas
+  await canvas.show([], { theme: 'light' })
+  for (const _ of [1, 2]) {
+    await command('text').click()
+    await page.keyboard.press('Control+Enter')
+  }
+  const places = (await canvas.objects()).map(({ x, y }) => [x, y])
+  expect(places).toEqual([
+    [120, 120],
+    [144, 144],
+  ])
+  expect(await page.locator('.slide-layer-list button').first().textContent()).toContain('输入文字')
+
+  for (const [fill, color] of [
+    ['#102040', '#ffffff'],
+    ['#dbe6fa', '#000000'],
+    ['none', '#20253b'],
+  ]) {
+    await canvas.show([], { theme: 'light' })
+    await command('shape').click()
+    await page.getByRole('button', { name: '圆形', exact: true }).click()
+    await page.evaluate(fill => Object.assign(part.editor.session.slide()!.overlays![0]!, { fill }), fill)
+    await page.keyboard.press('Enter')
+    await page.keyboard.insertText('活水')
+    expect((await canvas.objects())[0]).toMatchObject({ verticalAlign: 'middle', style: { align: 'center', color } })
+  }
+})
+
 test('a table size chosen after a change of page inserts nothing', async () => {
   const { page } = canvas
   await canvas.show([])

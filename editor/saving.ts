@@ -5,7 +5,7 @@ import { $, closeWorkspace } from '../common/ui-actions.ts'
 import { bodyLineLimit } from '../slides/slide-geometry.ts'
 import type { Slide } from '../slides/types.ts'
 import { stopAtInvalidField } from './saving/field-check.ts'
-import { readOutline, sameSignature } from './session.ts'
+import { hasOpenOutline, sameSignature } from './session.ts'
 import type { Editor, SessionOperations } from './types.ts'
 
 const isTooLong = ({ scriptureReference, body }: Slide): boolean =>
@@ -31,7 +31,7 @@ export function createSaving(editor: Editor): Pick<SessionOperations, 'save' | '
   /** True when something stands in the way; the operator is then led there. */
   function isHeldUp(): boolean {
     if (stopAtInvalidField(editor)) return true
-    if (readOutline().text.trim()) {
+    if (hasOpenOutline()) {
       editor.operations.revealOutline(t('还有未生成的演示提纲，请先生成页面，或清空要点后再保存文档。'))
       return true
     }
@@ -77,7 +77,7 @@ export function createSaving(editor: Editor): Pick<SessionOperations, 'save' | '
     if (!session.isReady()) return
     editor.operations.finishCanvasText()
     const signature = session.snapshot(true)
-    const isSent = session.model?.slides.length === 1 && !readOutline().text.trim()
+    const isSent = session.model?.slides.length === 1 && !hasOpenOutline()
     if (sameSignature(signature, session.initialSnapshot)) closeWorkspace(panel)
     else if (isSent && sameSignature(signature, session.quickSubmission)) {
       forgetDraft()

@@ -6,7 +6,7 @@ import { $ } from '../common/ui-actions.ts'
 import { copyRecord } from '../slides/slide-geometry.ts'
 import type { PresentationDocument } from '../slides/types.ts'
 import { createDraftQueue } from './session/draft-queue.ts'
-import { createDeckFields, writeOutline } from './session/fields.ts'
+import { createDeckFields, returnOutline } from './session/fields.ts'
 import { createFocusKeeper } from './session/focus.ts'
 import { watchHeldPointer } from './session/held-pointer.ts'
 import { type Checkpoint, createHistory, sameSignature } from './session/history.ts'
@@ -14,7 +14,14 @@ import { writeSpeaker } from './session/speaker.ts'
 import { createStates } from './session/states.ts'
 import type { Editor, EditorSession } from './types.ts'
 
-export { emptyOutline, forgetSuggestion, readOutline, suggestOutline, writeOutline } from './session/fields.ts'
+export {
+  emptyOutline,
+  forgetSuggestion,
+  hasOpenOutline,
+  readOutline,
+  suggestOutline,
+  writeOutline,
+} from './session/fields.ts'
 export { sameSignature } from './session/history.ts'
 
 const tickMs = 400
@@ -95,7 +102,7 @@ export function createEditorSession(editor: Editor): EditorSession {
     const isGrouped = (model.groups?.length ?? 0) > 0
     session.viewingGroupPages = isGrouped && (session.viewingGroupPages || group !== session.selectedGroup)
     fields.write({ ...draft, chapter: draft.chapter || (model.chapter ?? '') })
-    writeOutline(draft.outline)
+    returnOutline(draft.outline)
     session.removedPages = []
     editor.operations.forgetBatches()
     editor.operations.renderPage()

@@ -49,6 +49,24 @@ test('the key that marks everything marks a text, never the interface', async ()
   await close()
 })
 
+test('the key that saves is never left to the browser, and saves nothing under an open dialog', async () => {
+  const { page, close } = await openEditor()
+  const keptFromBrowser = await page.evaluateHandle(() => {
+    part.editor.operations.openSlideData(
+      { kind: 'chart', chartData: [{ label: '一', value: 1 }], x: 0, y: 0, width: 300, height: 200 },
+      true,
+    )
+    const kept: boolean[] = []
+    window.addEventListener('keydown', ({ key, defaultPrevented }) => key === 's' && kept.push(defaultPrevented))
+    return kept
+  })
+  await page.locator('#slide-object-dialog button').first().press('Control+s')
+  expect(await keptFromBrowser.jsonValue()).toEqual([true])
+  expect(await page.evaluate(() => part.scene.saved.length)).toBe(0)
+  expect(await page.locator('#slide-object-dialog').isVisible()).toBe(true)
+  await close()
+})
+
 test('Escape closes the editor in quick use alone, and the key for a new page rests there', async () => {
   const { page, close } = await openEditor()
   const editor = page.locator('#slide-editor')

@@ -2,19 +2,8 @@
 // and redo.
 
 import { $, isDialogOpen } from '../common/ui-actions.ts'
+import { isCanvasMeant, isInText } from './canvas-meant.ts'
 import type { Editor } from './types.ts'
-
-const textFields =
-  'input:not([type="checkbox"], [type="radio"], [type="range"], [type="color"], [type="file"]), textarea'
-
-/** A choice has a field to search in, which holds the focus after choosing. */
-const isUnusedSearch = (target: HTMLElement): boolean =>
-  target instanceof HTMLInputElement && !target.value && target.closest('[data-select-for]') !== null
-
-const isInText = ({ target }: KeyboardEvent): boolean =>
-  target instanceof HTMLElement &&
-  (target.isContentEditable || target.closest(textFields) !== null) &&
-  !isUnusedSearch(target)
 
 function historyStep({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): 1 | -1 | undefined {
   if (altKey || !(ctrlKey || metaKey)) return undefined
@@ -29,6 +18,9 @@ function asksForPage({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent)
   const letter = key.toLowerCase()
   return (letter === 'm' && ctrlKey && !metaKey && !shiftKey) || (letter === 'n' && metaKey && shiftKey && !ctrlKey)
 }
+
+const isSave = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean =>
+  key.toLowerCase() === 's' && (ctrlKey || metaKey) && !altKey
 
 export function setupShortcuts(editor: Editor): void {
   const { session, operations } = editor
@@ -62,18 +54,22 @@ export function setupShortcuts(editor: Editor): void {
       $('#slide-add').click()
       return true
     }
-    const step = isInText(event) ? undefined : historyStep(event)
+    const isMeant = isCanvasMeant(event.target)
+    if (isMeant && !event.defaultPrevented && operations.objectEditor.pressKey(event)) return true
+    const step = isMeant ? historyStep(event) : undefined
     if (step) {
       session.travelHistory(step)
       return true
     }
     if (event.defaultPrevented) return false
     if (event.key === 'Escape') return closeInnermost(event)
-    if (!(event.ctrlKey || event.metaKey) || event.altKey) return false
-    const letter = event.key.toLowerCase()
-    if (letter === 's') void operations.save()
+    if (isSave(event)) {
+      void operations.save()
+      return true
+    }
     // Outside a text the browser would mark every word of the interface.
-    return letter === 's' || (letter === 'a' && !isInText(event))
+    const marksAll = event.key.toLowerCase() === 'a' && (event.ctrlKey || event.metaKey) && !event.altKey
+    return marksAll && !isInText(event.target)
   }
 
   function handle(event: KeyboardEvent): void {
@@ -84,5 +80,7 @@ export function setupShortcuts(editor: Editor): void {
   // A control that went has dropped the focus: the keys are still meant for the editor.
   document.addEventListener('keydown', event => {
     if (event.target === document.body && !isDialogOpen()) handle(event)
+    // In a dialog or while something runs it does nothing, but the browser would offer to save the page.
+    else if (isSave(event) && !panel.hidden) event.preventDefault()
   })
 }

@@ -30,7 +30,6 @@ export const editorObjectMessages: MessageRows = {
   文字框: ['文字方塊', 'Text box', '텍스트 상자'],
   插入经文: ['插入經文', 'Insert scripture', '성경 삽입'],
   插入诗歌: ['插入詩歌', 'Insert hymn', '찬양 삽입'],
-  新增文字: ['新增文字', 'New text', '새 텍스트'],
   输入文字: ['輸入文字', 'Type text', '텍스트 입력'],
   选中对象快捷格式: ['選取物件快捷格式', 'Quick format of the selected object', '선택한 개체 빠른 서식'],
 

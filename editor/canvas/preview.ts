@@ -121,10 +121,14 @@ export function createPreview(editor: Editor, canvas: EditorCanvas, thumbnails: 
       refreshPreview() {
         request += 1
         const slide = session.slide()
-        if (!slide || session.viewingGroupPages) return
+        if (!slide) return
+        session.touched()
+        if (session.viewingGroupPages) {
+          editor.operations.invalidateStyleThumbnail(slide)
+          return
+        }
         // A preview of the animations lies over the canvas, and would hide what has changed.
         if (host.matches('.is-animation-preview')) editor.operations.animationPanel.stopPreview()
-        session.touched()
         const thumbnail = editor.operations.pageThumbnail(slide)
         thumbnail.ready = false
         thumbnail.version += 1

@@ -67,7 +67,8 @@ export function createCommandBar(editor: Editor): CommandBar {
     if (!session.isReady()) return
     shapes.open(anchor, {
       choose(item) {
-        if (session.change(() => editor.operations.objectEditor.add(newShape(item)))) session.focus()
+        const slide = session.slide()!
+        if (session.change(() => editor.operations.objectEditor.add(newShape(slide, item)))) session.focus()
       },
     })
   }

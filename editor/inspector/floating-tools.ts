@@ -2,13 +2,14 @@
 
 import { t } from '../../common/i18n.ts'
 import { $, iconButton, namedGroup, placeCommandPopover, writeHidden } from '../../common/ui-actions.ts'
+import { slidePageSize } from '../../slides/slide-geometry.ts'
 import { defaultTextStyle } from '../../slides/slide-text.ts'
 import type { SlideObject } from '../../slides/types.ts'
 import { convertibleTable } from '../object-dialogs.ts'
 import { fullColor, includeSlideFont, populateSlideFonts } from '../page-text.ts'
 import { createSlideFormatToolbar } from '../slide-format-toolbar.ts'
 import { createTableToolbar } from '../slide-table-controls.ts'
-import type { Editor, InspectorOperations, PageTextField, TextLook } from '../types.ts'
+import type { Editor, EditorCanvas, InspectorOperations, PageTextField, TextLook } from '../types.ts'
 
 export interface FloatingTools {
   operations: Pick<InspectorOperations, 'syncFloatingTools' | 'positionFloatingTools'>
@@ -43,7 +44,7 @@ function barLook({ lineHeightPx, ...look }: TextLook): TextLook {
 export function createFloatingTools(editor: Editor): FloatingTools {
   const { session } = editor
   const panel = $('#slide-editor')
-  const canvas = $('#slide-editor-preview')
+  const canvas = $<EditorCanvas>('#slide-editor-preview')
   const well = $('.slide-canvas-well')
   const inspector = $('#slide-inspector')
   let isMenuOpen = false
@@ -121,6 +122,17 @@ export function createFloatingTools(editor: Editor): FloatingTools {
     return isInSight ? anchor : undefined
   }
 
+  /** Whether the page's own text stands in that stretch of the canvas, or the place where a click begins it. */
+  function coversPageText(from: number, to: number): boolean {
+    const shown = canvas.getBoundingClientRect()
+    const scale = shown.width / slidePageSize(session.slide()).width
+    const regions = [...(canvas.editableRegions ?? []), ...(canvas.placeholderRegions ?? [])]
+    return regions.some(({ field, y, height }) => {
+      const top = shown.top + y * scale
+      return field !== session.selectedBaseField && top < to && top + height * scale > from
+    })
+  }
+
   const isLocked = () => currentObject()?.locked === true
 
   function positionFloatingTools(): void {
@@ -143,11 +155,11 @@ export function createFloatingTools(editor: Editor): FloatingTools {
       return
     }
     const gap = anchor.matches('.slide-object-selection') ? frameGapPx : outlineGapPx
+    const { top } = anchor.getBoundingClientRect()
     // Above it would lie over the commands of the canvas when the object reaches up to them.
-    const hasRoomAbove = anchor.getBoundingClientRect().top - gap - tools.offsetHeight >= within.top
-    // And over the place where a click begins the title that is still missing.
-    const wouldCoverTitle = session.selectedBaseField === 'body' && !session.slide()?.title.trim()
-    const preferAbove = hasRoomAbove && !wouldCoverTitle && (!text.bar.hidden || !table.bar.hidden)
+    const hasRoomAbove = top - gap - tools.offsetHeight >= within.top
+    const hasBar = !text.bar.hidden || !table.bar.hidden
+    const preferAbove = hasRoomAbove && hasBar && !coversPageText(top - gap - tools.offsetHeight, top)
     placeCommandPopover(anchor, tools, 'start', { preferAbove, within, gap })
     text.reposition()
     table.reposition()

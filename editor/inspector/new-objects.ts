@@ -1,14 +1,29 @@
 // Text boxes and shapes as they come onto a page.
 
 import { t } from '../../common/i18n.ts'
+import { activeObjects, slidePageSize } from '../../slides/slide-geometry.ts'
 import type { CatalogItem } from '../../slides/slide-shapes.ts'
 import { addedTextColor } from '../../slides/slide-style.ts'
-import type { Slide, SlideObject } from '../../slides/types.ts'
+import type { Box, Slide, SlideObject } from '../../slides/types.ts'
 
+const offset = 24
+
+/** A new object doesn't hide the last one: it moves on while one stands there, as long as there is page left. */
+function freePlace<T extends Box>(slide: Slide, object: T): T {
+  const others = activeObjects(slide)
+  const { height } = slidePageSize(slide)
+  const place = { ...object }
+  while (others.some(({ x, y }) => x === place.x && y === place.y) && place.y + place.height + offset <= height) {
+    place.x += offset
+    place.y += offset
+  }
+  return place
+}
+
+/** Without a name: the list of layers shows its words. */
 export function newTextBox(slide: Slide): SlideObject {
-  return {
+  return freePlace(slide, {
     kind: 'text',
-    name: t('新增文字'),
     text: t('输入文字'),
     x: 120,
     y: 120,
@@ -23,12 +38,12 @@ export function newTextBox(slide: Slide): SlideObject {
       weight: '400',
       lineHeight: 1.3,
     },
-  }
+  })
 }
 
-export function newShape({ id, name, line, icon }: CatalogItem): SlideObject {
+export function newShape(slide: Slide, { id, name, line, icon }: CatalogItem): SlideObject {
   const isLine = line && !icon
-  return {
+  return freePlace(slide, {
     kind: 'shape',
     name: t(name),
     shape: id,
@@ -41,6 +56,8 @@ export function newShape({ id, name, line, icon }: CatalogItem): SlideObject {
     fill: line ? 'none' : '#dbe6fa',
     stroke: '#405684',
     strokeWidth: icon ? 11 : isLine ? 5 : 2,
+    verticalAlign: 'middle',
+    style: { align: 'center' },
     ...(id === 'line' && { lineHorizontal: true }),
-  }
+  })
 }

@@ -278,3 +278,31 @@ test('a copied object is pasted until something else is copied, and only where t
   expect(await boxes(), 'only the menu still pastes it').toHaveLength(3)
   expect(await page.locator('#slide-body').textContent()).toBe('一段正文')
 })
+
+test('a key and a paste are meant for the canvas after a press on a button, and an object never becomes text', async () => {
+  const { page } = canvas
+  const { keyboard } = page
+  await canvas.show([shape('one', { name: '矩形' })])
+  await page.evaluate(() => {
+    part.editor.session.model!.slides.push({ ...part.newSlide(), title: '第二页' })
+    part.editor.operations.renderPage()
+  })
+  await canvas.click(300, 300)
+  await keyboard.press('Control+c')
+  await page.locator('#slide-next-page').click()
+  await keyboard.press('Control+v')
+  await expect.poll(async () => (await boxes()).length).toBe(1)
+  await page.locator('#slide-inspector-toggle').click()
+  await keyboard.press('ArrowLeft')
+  expect((await canvas.objects())[0]).toMatchObject({ x: 223, y: 224 })
+  await page.locator('#slide-inspector-toggle').click()
+  await keyboard.press('Delete')
+  expect(await ids()).toEqual([])
+
+  const name = page.locator('#slide-deck-title')
+  await name.fill('')
+  await keyboard.press('Control+v')
+  await keyboard.press('Delete')
+  expect(await name.inputValue()).toBe('')
+  expect(await ids()).toEqual([])
+})

@@ -8,7 +8,7 @@ import { createChanges } from './canvas-half/changes.ts'
 import { createClipboard } from './canvas-half/clipboard.ts'
 import { setupDragging } from './canvas-half/dragging.ts'
 import { createFrame } from './canvas-half/frame.ts'
-import { setupKeys } from './canvas-half/keys.ts'
+import { createKeys } from './canvas-half/keys.ts'
 import { createMenu } from './canvas-half/menu.ts'
 import { setupRightClick } from './canvas-half/object-menu.ts'
 import { createResizing } from './canvas-half/resizing.ts'
@@ -24,7 +24,6 @@ export function createObjectCanvas(editing: ObjectEditing): ObjectCanvas {
   const dragging = setupDragging(editing)
   const resizing = createResizing(editing)
   setupRightClick(editing)
-  setupKeys(editing)
 
   const operations: ObjectCanvas = {
     ...createSelection(editing),
@@ -33,6 +32,7 @@ export function createObjectCanvas(editing: ObjectEditing): ObjectCanvas {
     ...createCells(editing),
     ...createMenu(editing),
     ...createClipboard(editing),
+    ...createKeys(editing),
     ...createCanvasText(editing),
     ...createTextFormat(editing),
     load() {

@@ -68,10 +68,28 @@ export function readOutline(): OutlineDraft {
   }
 }
 
+/**
+ * Points that nobody has made into pages yet. Those that a step back has brought again are offered like a proposal:
+ * their pages may stand, and steps and drafts keep them all the same.
+ */
+export function hasOpenOutline(): boolean {
+  const { text } = outlineFields()
+  return readOutline().text.trim() !== '' && text.value !== text.dataset.returned
+}
+
+/** A step back or forth. */
+export function returnOutline(outline: OutlineDraft): void {
+  const { text } = outlineFields()
+  const returned = outline.text === text.value ? text.dataset.returned : outline.text
+  writeOutline(outline)
+  if (returned !== undefined) text.dataset.returned = returned
+}
+
 export function writeOutline(outline: OutlineDraft): void {
   const { title, text, mode, overview } = outlineFields()
   title.value = outline.title
   text.value = outline.text
+  delete text.dataset.returned
   // Writing a select draws its widget.
   if (mode.value !== outline.mode) mode.value = outline.mode
   overview.checked = outline.overview

@@ -83,6 +83,8 @@ export interface ObjectEditor {
   textStyle(): TextLook | undefined
   /** False when no text or shape object is selected; an empty text removes the property. */
   updateStyles(changes: TextChanges, options?: { whole?: boolean }): boolean
+  /** A key that is meant for the canvas. Answers whether it did something to what is chosen there. */
+  pressKey(event: KeyboardEvent): boolean
   /** Looks again for texts that don't fit. */
   checkOverflow(): void
 }

@@ -1,7 +1,6 @@
 // Writing an object's text on the canvas, in a text area that lies over the object. The object follows every letter.
 
 import { copyRecord } from '../../../slides/slide-geometry.ts'
-import { writeObjectText } from '../../../slides/slide-text.ts'
 import type { SlideObject } from '../../../slides/types.ts'
 import type { ObjectCanvas, ObjectEditing, ScreenPoint } from '../../types.ts'
 import { placeCanvasCaret } from './caret.ts'
@@ -9,6 +8,7 @@ import { objectsAt } from './hit-test.ts'
 import { alignTextArea, createTextArea, fitTextArea } from './object-text-area.ts'
 import { pagePoint } from './place.ts'
 import { bindCanvasTextMenu, bindWritingEnd, followCanvasSize } from './text-area.ts'
+import { writeWords } from './words.ts'
 
 /** Everything as it was in the copy, also what wasn't there. */
 function restore(object: SlideObject, original: SlideObject): void {
@@ -53,7 +53,7 @@ export function createCanvasText(editing: ObjectEditing): Pick<ObjectCanvas, 'ed
 
     input.addEventListener('input', () => {
       if (!isHere()) return
-      writeObjectText(object, input.value)
+      writeWords(object, input.value, slide)
       alignTextArea(input, object)
       remember()
       editing.canvas.notify()

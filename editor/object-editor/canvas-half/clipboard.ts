@@ -5,6 +5,7 @@ import { t } from '../../../common/i18n.ts'
 import { copyRecord, slideLayerItems } from '../../../slides/slide-geometry.ts'
 import { copiedSlideObject, copySlideObject } from '../../../slides/slide-objects.ts'
 import type { Slide, SlideObject } from '../../../slides/types.ts'
+import { isCanvasMeant, isInText } from '../../canvas-meant.ts'
 import type { ObjectCanvas, ObjectEditing } from '../../types.ts'
 
 const objectType = 'application/x-velarion-slide-object'
@@ -25,7 +26,7 @@ function writeSystemClipboard(text: string): void {
   const write = (event: ClipboardEvent) => {
     event.preventDefault()
     event.stopImmediatePropagation()
-    event.clipboardData?.setData('text/plain', text)
+    if (text) event.clipboardData?.setData('text/plain', text)
     event.clipboardData?.setData(objectType, '1')
   }
   document.addEventListener('copy', write, { capture: true, once: true })
@@ -48,6 +49,8 @@ export function createClipboard(editing: ObjectEditing): ClipboardOperations {
     slideLayerItems(slide).push(copy)
     editing.canvas.select(copy.id)
     editing.canvas.notify()
+    // The next key is meant for the copy, also after a press on a button or a page's card.
+    canvas.focus({ preventScroll: true })
     editing.canvas.announce(message)
   }
 
@@ -55,7 +58,7 @@ export function createClipboard(editing: ObjectEditing): ClipboardOperations {
     copyToClipboard(element = editing.canvas.current()) {
       if (!element) return
       copySlideObject(element)
-      writeSystemClipboard(element.text || element.name || t('图片'))
+      writeSystemClipboard(element.text ?? '')
       editing.canvas.announce(t('已复制对象，可切换页面或文档后粘贴。'))
     },
     canPaste: () => copiedSlideObject() !== undefined,
@@ -83,10 +86,9 @@ export function createClipboard(editing: ObjectEditing): ClipboardOperations {
   document.addEventListener(
     'paste',
     event => {
-      if (document.activeElement !== canvas) return
-      const isMeant = event.target === canvas || event.target === document.body
+      if (!canvas.checkVisibility() || !isCanvasMeant()) return
       const isTaken = !options.isBusy() && event.clipboardData !== null && pasteFrom(event.clipboardData)
-      if (!isTaken && isMeant) return
+      if (!isTaken && !isInText(event.target)) return
       event.preventDefault()
       event.stopImmediatePropagation()
     },

@@ -30,7 +30,8 @@ export function setupDragging(editing: ObjectEditing): { forget(): void } {
 
   keepWordsUnselected(canvas)
   canvas.addEventListener('pointerdown', event => {
-    if (event.button !== 0 || options.isBusy()) return
+    // A second finger is none of a drag's, and chooses nothing.
+    if (event.button !== 0 || !event.isPrimary || options.isBusy()) return
     // A field counts when it is left, and its value is meant for what is selected until now.
     canvas.focus({ preventScroll: true })
     const slide = options.getSlide()

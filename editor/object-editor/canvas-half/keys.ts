@@ -1,8 +1,8 @@
-// What the keys do while the canvas has the focus. The first rule that fits holds.
+// What the keys do that are meant for the canvas. The first rule that fits holds.
 
 import { writeObjectText } from '../../../slides/slide-text.ts'
 import type { SlideObject, TableData, TableMerge } from '../../../slides/types.ts'
-import type { ObjectEditing } from '../../types.ts'
+import type { ObjectCanvas, ObjectEditing } from '../../types.ts'
 
 const steps: Readonly<Record<string, readonly [dx: number, dy: number]>> = {
   ArrowLeft: [-1, 0],
@@ -26,7 +26,14 @@ function emptyCells(data: TableData, range?: TableMerge): void {
   }
 }
 
-export function setupKeys(editing: ObjectEditing): void {
+/** Keys that a control answers itself: a button is pressed, a list or slider goes on. */
+function isForControl({ key, target }: KeyboardEvent): boolean {
+  if (!(target instanceof Element)) return false
+  if (target.closest(':popover-open:not([popover="manual"])')) return true
+  return ['Enter', 'Escape', 'F10', 'ContextMenu'].includes(key) || (key in steps && target.matches('input, select'))
+}
+
+export function createKeys(editing: ObjectEditing): Pick<ObjectCanvas, 'pressKey'> {
   const { options, selection } = editing
 
   function moveCells([dx, dy]: readonly [number, number], extend: boolean): void {
@@ -74,21 +81,28 @@ export function setupKeys(editing: ObjectEditing): void {
     editing.canvas.openMenu(left + width / 2, top + height / 2)
   }
 
-  options.canvas.addEventListener('keydown', event => {
-    const object = editing.canvas.current()
-    if (options.isBusy() || !object) return
+  function actionOf(event: KeyboardEvent, object: SlideObject): (() => void) | undefined {
+    const { canvas } = editing
     const { key } = event
-    let action: (() => void) | undefined
-    if ((event.ctrlKey || event.metaKey) && key.toLowerCase() === 'c') action = () => editing.canvas.copyToClipboard()
-    else if (object.locked) return
-    else if (key === 'Enter' && object.kind === 'table') action = () => options.editData(object)
-    else if ((key === 'F10' && event.shiftKey) || key === 'ContextMenu') action = openMenu
-    else {
-      action = (object.kind === 'table' ? tableAction(event) : undefined) ?? objectAction(event, object)
-      if (action) event.stopPropagation()
-    }
-    if (!action) return
-    event.preventDefault()
-    action()
-  })
+    if ((event.ctrlKey || event.metaKey) && key.toLowerCase() === 'c') return () => canvas.copyToClipboard()
+    if (object.locked) return undefined
+    if (key === 'Enter') return () => (object.kind === 'table' ? options.editData(object) : canvas.editText(object))
+    if ((key === 'F10' && event.shiftKey) || key === 'ContextMenu') return openMenu
+    return (object.kind === 'table' ? tableAction(event) : undefined) ?? objectAction(event, object)
+  }
+
+  return {
+    pressKey(event) {
+      const object = editing.canvas.current()
+      const isElsewhere = event.target !== options.canvas && event.target !== document.body
+      if (options.isBusy() || !object || !options.canvas.checkVisibility()) return false
+      if (isElsewhere && isForControl(event)) return false
+      const action = actionOf(event, object)
+      if (!action) return false
+      event.preventDefault()
+      event.stopPropagation()
+      action()
+      return true
+    },
+  }
 }

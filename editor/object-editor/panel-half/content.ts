@@ -2,8 +2,8 @@
 
 import { t } from '../../../common/i18n.ts'
 import { actionIcon, button, captionedField, element } from '../../../common/ui-actions.ts'
-import { writeObjectText } from '../../../slides/slide-text.ts'
 import type { ObjectEditing } from '../../types.ts'
+import { writeWords } from '../canvas-half/words.ts'
 import type { ObjectFields } from './fields.ts'
 
 const defaultSeconds = 600
@@ -19,7 +19,7 @@ export function textField(
   input.value = object.text ?? ''
   bind('text', input, () => {
     // What stays of the text keeps its look.
-    writeObjectText(object, input.value)
+    if (slide) writeWords(object, input.value, slide)
     selection.text = undefined
   })
   followers.push(() => {
