@@ -1,5 +1,5 @@
 // Text on slides: its runs, its layout in lines, and whether and how it fits its box.
-export { characterEnds, lineBreakEnds, splitCharacters, startsRightToLeft } from './slide-text/characters.ts'
+export { characterEnds, splitCharacters, startsRightToLeft } from './slide-text/characters.ts'
 export { importedTextCollisions } from './slide-text/collisions.ts'
 export { fitImportedTextAbove, fittedObjectText, objectTextOverflow, type TextOverflow } from './slide-text/fitting.ts'
 export { createLineFlow, type LineRun, type TextLine } from './slide-text/line-flow.ts'
@@ -21,4 +21,5 @@ export { type PlacedLine, positionedTextLines, rotatedTextFrame } from './slide-
 export { formatTextRange, joinRuns, replaceTextRuns, runsInSelection } from './slide-text/runs.ts'
 export { scaleObjectText } from './slide-text/scale.ts'
 export { defaultTextStyle, raisedMiddle, type TextBox, type TextContext, textInsets } from './slide-text/text-style.ts'
+export { tokenEnds } from './slide-text/tokens.ts'
 export { drawVerticalText, type VerticalLayout, verticalTextColumns } from './slide-text/vertical.ts'

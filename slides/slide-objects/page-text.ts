@@ -1,15 +1,14 @@
-// Lays the title and body of a page out in lines, plain or with formatted characters. Lines may break after every
-// character.
+// Lays the title and body of a page out in lines, plain or with formatted characters.
 import { slideFontFamily } from '../../common/slide-fonts.ts'
 import {
   createLineFlow,
   type LineRun,
-  lineBreakEnds,
   listMarker,
   richFont,
   startsRightToLeft,
   type TextContext,
   type TextLine,
+  tokenEnds,
 } from '../slide-text.ts'
 import type { PageTextRun, PageTextStyle } from '../types.ts'
 
@@ -57,7 +56,7 @@ function startLine(start: number, width: number): TextLine {
 function wrapParagraph(context: TextContext, paragraph: string, width: number, size: number): string[] {
   const text = paragraph.replace(/^ +/, '')
   const flow = createLineFlow(context, true, () => startLine(0, width))
-  flow.addText(text, lineBreakEnds(text), { style: { size }, canvasFont: '', lineHeight: 0 }, { dropsSpaces: true })
+  flow.addText(text, tokenEnds(text), { style: { size }, canvasFont: '', lineHeight: 0 }, { dropsSpaces: true })
   return flow.lines.map(line =>
     line.runs
       .map(run => run.text)
@@ -137,7 +136,7 @@ export function measureRichBody(
       const canvasFont = richFont(block, look)
       context.font = canvasFont
       const style = { size, color, underline: look.underline, highlight: look.highlight }
-      flow.addText(run.text, lineBreakEnds(run.text), { style, canvasFont, lineHeight: 0 })
+      flow.addText(run.text, tokenEnds(run.text), { style, canvasFont, lineHeight: 0 }, { dropsSpaces: true })
     }
     for (const line of flow.lines) {
       const pieces = line.runs.map(({ text, advance: width, canvasFont, color, underline, highlight }) => {

@@ -14,18 +14,6 @@ export function characterEnds(text: string): number[] {
   return Array.from(segmenter.segment(text), ({ index, segment }) => index + segment.length)
 }
 
-const joiningLetter = /\p{Script_Extensions=Arabic}/u
-const joiningPair = /^\p{Script_Extensions=Arabic}{2}$/u
-
-/**
- * Where text that is written here may go on in the next line: after every character, but not inside a word of
- * letters that join, for they would change their shapes.
- */
-export function lineBreakEnds(text: string): number[] {
-  const ends = characterEnds(text)
-  return joiningLetter.test(text) ? ends.filter(end => !joiningPair.test(text.slice(end - 1, end + 1))) : ends
-}
-
 export function splitCharacters(text: string): string[] {
   let start = 0
   return characterEnds(text).map(end => {

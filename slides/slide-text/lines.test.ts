@@ -27,7 +27,11 @@ const imported = (text: string, fields: Partial<Paragraph> = {}): TextFields => 
 })
 
 test.each<[string, Parameters<typeof box>[0], string[]]>([
-  ['own text breaks anywhere and keeps spaces', { text: 'abc def', width: 30 }, ['abc', ' de', 'f']],
+  ['own text breaks between words', { text: 'abc def', width: 60 }, ['abc ', 'def']],
+  ['a line that is full to its end', { text: 'abc def', width: 30 }, ['abc', 'def']],
+  ['words of other alphabets', { text: 'Слово было', width: 80 }, ['Слово ', 'было']],
+  ['marks never begin a line', { text: '他说,很好', width: 20 }, ['他', '说,', '很好']],
+  ['opening marks never end a line', { text: '我读《诗篇》。', width: 30 }, ['我读', '《诗', '篇》。']],
   ['a character wider than its box', { text: 'abc', width: 15 }, ['a', 'b', 'c']],
   ['line breaks of every kind', { text: 'a\r\n\nb' }, ['a', '', 'b']],
   ['no wrapping', { text: 'one long line of text', wrap: false }, ['one long line of text']],

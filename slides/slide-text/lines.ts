@@ -1,7 +1,7 @@
-// Lays the text of an object out into lines. Own text may break after every character; imported text keeps the
-// habits of the program that it comes from: whole words, tabs, hanging bullets, spacing, columns.
+// Lays the text of an object out into lines. Imported text keeps the habits of the program that it comes from:
+// tabs, hanging bullets, spacing, columns.
 import type { Insets, Paragraph } from '../types.ts'
-import { lineBreakEnds, startsRightToLeft } from './characters.ts'
+import { startsRightToLeft } from './characters.ts'
 import { columnFrame, fillColumns } from './columns.ts'
 import { addImportedRow } from './imported-row.ts'
 import { createLineFlow, type TextLine } from './line-flow.ts'
@@ -18,6 +18,7 @@ import {
   type TextContext,
   textInsets,
 } from './text-style.ts'
+import { tokenEnds } from './tokens.ts'
 
 export interface TextLayout {
   lines: TextLine[]
@@ -142,7 +143,7 @@ export function textLines(ctx: TextContext, element: TextBox): TextLayout {
       for (const [rowIndex, row] of text.split('\n').entries()) {
         if (rowIndex > 0) flow.breakLine()
         if (imported) addImportedRow(ctx, flow, row, look, { wraps, tabInterval: paragraph.pptxTabInterval })
-        else flow.addText(row, lineBreakEnds(row), look)
+        else flow.addText(row, tokenEnds(row), look, { dropsSpaces: true })
       }
     }
     const { lines } = flow

@@ -1,22 +1,19 @@
-// Cuts a row of imported text into the tokens that stay together on a line.
+// Cuts a row of text into the tokens that stay together on a line: words, numbers, and characters of scripts that
+// need no spaces, each with its marks.
 import { characterEnds } from './characters.ts'
 
-const closingMarks = '、。，．！？：；）】》」』”’'
-const wordMarks = `,.;:!?%％${closingMarks}`
-const wordLetter = '[\\p{Script=Latin}\\p{M}\\d]'
+/** These scripts break between any two characters. */
+const unspaced = ['Han', 'Hiragana', 'Katakana', 'Hangul', 'Bopomofo', 'Thai', 'Lao', 'Khmer', 'Myanmar']
+const letter = `[[\\p{L}\\p{M}\\p{N}]--[${unspaced.map(script => `\\p{Script=${script}}`).join('')}]]`
+/** Such as those in “don’t”, “1,234.50” and “word(s)”. */
+const innerMark = '[\\u0021-\\u002f\\u003a-\\u0040_~’]'
+const openingMark = `[\\p{Ps}\\p{Pi}\\p{Sc}"'#@\\-¿¡]`
+const closingMark = '[\\p{Pe}\\p{Pf}\\p{Pd}\\p{Po}]'
+const unit = `(?:${letter}+(?:${innerMark}+${letter}+)*|\\S)`
+/** Straight quotes may open and close, so they hold on to both neighbours. */
+const quoted = `(?:${closingMark}*["']${unit})*`
 
-const token = new RegExp(
-  [
-    '\\t',
-    '[^\\S\\t\\r\\n]+',
-    `[\\p{Script=Han}\\p{Script=Hiragana}\\p{Script=Katakana}\\p{Script=Hangul}][${closingMarks}]*`,
-    `(?:\\p{Sc}?\\d{1,3}(?:,\\d{3})+(?!\\d)(?:\\.\\d+)?|${wordLetter}+(?:[.'’_-]${wordLetter}+)*)[${wordMarks}]*`,
-    // Letters that join change their shapes where a word is cut.
-    `\\p{Script_Extensions=Arabic}+[${wordMarks}]*`,
-    '.',
-  ].join('|'),
-  'gsu',
-)
+const token = new RegExp(`\\t|[^\\S\\t\\r\\n]+|${openingMark}*${unit}${quoted}${closingMark}*|\\s`, 'gv')
 
 /** The end of each token, in code units. */
 export function tokenEnds(row: string): number[] {

@@ -10,6 +10,7 @@ test('the caret comes between the two letters that were hit', () => {
     { text: '😀x', start: 6 },
     { text: '', start: 10 },
   ])
+  expect(textRows('ab cd ef', 50, measure).map(row => row.text)).toEqual(['ab cd ', 'ef'])
   const carets = (row: number) => [-5, 4, 6, 14, 16, 99].map(x => caretInRow(rows[row]!, x, measure))
   expect(carets(1)).toEqual([3, 3, 4, 4, 5, 5])
   expect(carets(2), 'a character of two units is not cut').toEqual([6, 6, 8, 8, 9, 9])

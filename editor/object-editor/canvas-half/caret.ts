@@ -1,5 +1,6 @@
 // Finds the letter that was hit in a text area, by laying its text out as the browser does.
 
+import { tokenEnds } from '../../../slides/slide-text.ts'
 import type { ScreenPoint } from '../../types.ts'
 import type { PagePoint } from './place.ts'
 
@@ -11,20 +12,21 @@ interface Row {
 
 type Measure = (text: string) => number
 
-/** The rows of a text that may break between any two characters. */
+/** The rows of a text that breaks between words, and inside those that are too wide for a row. */
 export function textRows(text: string, room: number, measure: Measure): Row[] {
   let row: Row = { text: '', start: 0 }
   const rows = [row]
   let end = 0
-  for (const character of text) {
+  const words = tokenEnds(text).map((next, index, ends) => text.slice(ends[index - 1] ?? 0, next))
+  for (const piece of words.flatMap(word => (measure(word) > room ? [...word] : [word]))) {
     const start = end
-    end += character.length
-    const isLineEnd = character === '\n'
-    if (isLineEnd || (row.text && measure(row.text + character) > room)) {
+    end += piece.length
+    const isLineEnd = piece === '\n'
+    if (isLineEnd || (row.text && measure(row.text + piece.trimEnd()) > room)) {
       row = { text: '', start: isLineEnd ? end : start }
       rows.push(row)
     }
-    if (!isLineEnd) row.text += character
+    if (!isLineEnd) row.text += piece
   }
   return rows
 }
