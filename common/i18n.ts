@@ -7,6 +7,7 @@ export {
   failureMessage,
   getLanguage,
   interfaceErrorMessage,
+  languageTraits,
   namedErrorMessage,
   registerLanguageSave,
   t,

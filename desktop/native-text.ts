@@ -1,14 +1,12 @@
 // Translates the host's own window titles, dialogs and errors with the message table of the pages.
+import { languageById, readLanguage } from '../common/i18n/languages.ts'
 import type { MessageRows } from '../common/message-rows.ts'
 
-const columns = { 'zh-TW': 0, en: 1, ko: 2 } as const
-
 /** The language is asked for at every call, so a change reaches the next dialog without a restart. */
-export function createNativeText(messages: MessageRows, readLanguage: () => unknown): (source: string) => string {
+export function createNativeText(messages: MessageRows, savedLanguage: () => unknown): (source: string) => string {
   function column(): 0 | 1 | 2 | undefined {
     try {
-      const language = readLanguage()
-      return language === 'zh-TW' || language === 'en' || language === 'ko' ? columns[language] : undefined
+      return languageById(readLanguage(savedLanguage())).column
     } catch {
       // The text may be about the very library that can't be read.
       return undefined

@@ -2,7 +2,7 @@
 // that move the end by one verse.
 
 import type { Book, Verse } from '../common/frames/scripture.ts'
-import { getLanguage, t } from '../common/i18n.ts'
+import { languageTraits, t } from '../common/i18n.ts'
 import { $, anchorCommandPopover, button, element, moveInGrid, namedGroup } from '../common/ui-actions.ts'
 import { choose, openBook } from './panel.ts'
 import { panelState, type ReadingField } from './panel-state.ts'
@@ -156,9 +156,8 @@ function createPicker(field: Field): NumberPicker {
     element: place,
     refresh() {
       const chosen = field.options().find(({ value }) => value === field.chosen())
-      // English and Korean say "Chapter" and "From" above the number already.
-      const isBare = getLanguage() === 'en' || getLanguage() === 'ko'
-      trigger.textContent = (isBare ? chosen?.number : chosen?.label) ?? ''
+      // Chinese says 3 章; elsewhere the word above the number is enough.
+      trigger.textContent = (languageTraits().readsChinese ? chosen?.label : chosen?.number) ?? ''
       trigger.ariaLabel = t('{0}，{1}', [label, chosen?.label ?? ''])
     },
     open() {

@@ -1,7 +1,6 @@
-import { getLanguage } from './translate.ts'
+import { languageTraits } from './translate.ts'
 
-/** Puts translated pieces into one line; English and Korean part them with a blank, Chinese doesn't. */
+/** Puts translated pieces into one line, as the language parts its words. */
 export function joinTexts(...parts: (string | false | 0 | undefined)[]): string {
-  const isSpaced = getLanguage() === 'en' || getLanguage() === 'ko'
-  return parts.filter(Boolean).join(isSpaced ? ' ' : '')
+  return parts.filter(Boolean).join(languageTraits().isSpaced ? ' ' : '')
 }

@@ -1,14 +1,13 @@
 // The console's control that changes the interface language, which takes a reload of the page.
 import { languageKey, languages } from './languages.ts'
 import { uiHTML } from './markup.ts'
-import { getLanguage, interfaceErrorMessage, pageLocale, t } from './translate.ts'
+import { getLanguage, interfaceErrorMessage, languageTraits, pageLocale, t } from './translate.ts'
 
 function languageOptions(): HTMLOptionElement[] {
-  const current = getLanguage()
-  const translated = current === 'en' || current === 'ko'
+  const { id: current, readsChinese } = languageTraits()
   return languages.map(({ id, name, label }) => {
-    const option = new Option(translated ? t(label) : name, id)
-    option.lang = translated ? current : id
+    const option = new Option(readsChinese ? name : t(label), id)
+    option.lang = readsChinese ? id : current
     return option
   })
 }

@@ -1,7 +1,7 @@
 // Looks texts up in the message table. The chosen language lives on the page's global object, because
 // a page can hold more than one copy of this module.
 import { messages } from '../i18n-messages.ts'
-import { type Language, languages } from './languages.ts'
+import { type Language, languageById } from './languages.ts'
 
 export type LanguageSave = () => void | Promise<void>
 
@@ -22,11 +22,14 @@ export function pageLocale(): PageLocale {
 
 export const getLanguage = (): Language => pageLocale().language
 
+/** What the page's language is like. */
+export const languageTraits = (): ReturnType<typeof languageById> => languageById(getLanguage())
+
 const rowOf = (key: string) => (Object.hasOwn(messages, key) ? messages[key] : undefined)
 
 /** The text in the page's language, its placeholders still standing. */
 export function translate(key: string): string {
-  const column = languages.find(({ id }) => id === getLanguage())?.column
+  const { column } = languageTraits()
   if (column === undefined) return key
   const row = rowOf(key)
   if (row) return row[column]
@@ -59,9 +62,7 @@ export function failureMessage(error: unknown): string {
 export function interfaceErrorMessage(error: unknown, fallback = '操作失败，请重试。'): string {
   const text = failureMessage(error)
   const translated = t(text)
-  const language = getLanguage()
-  const unreadable =
-    (language === 'en' || language === 'ko') && translated === text && /\p{Script=Han}/u.test(translated)
+  const unreadable = !languageTraits().readsChinese && translated === text && /\p{Script=Han}/u.test(translated)
   return translated && !unreadable ? translated : t(fallback)
 }
 
