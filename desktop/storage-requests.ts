@@ -11,6 +11,7 @@ import { presentationOutline } from './storage-outline.ts'
 
 const requestLimit = 24 * 1024 * 1024
 const sliceBytes = 256 * 1024
+const partBytes = 1024 * 1024
 const noStore = { 'Cache-Control': 'no-store' }
 
 /** A record as it lies in the library: its value is JSON text. */
@@ -49,36 +50,42 @@ function readImportSource(source: unknown): string {
   return name
 }
 
-/** The pieces of a body as they arrive; fails as soon as they pass the limit. */
+/**
+ * A body in parts of at most 1 MB, each valid until the next one is asked for; fails as soon as they pass the limit.
+ * Electron hands over a film in one piece, and others get their turn between its parts.
+ */
 async function* readBody(request: Request, limit: number): AsyncGenerator<Uint8Array> {
   const tooLarge = () => new LibraryError('资料超过单次保存大小限制。', 413)
   if (Number(request.headers.get('Content-Length')) > limit) throw tooLarge()
   let size = 0
   // Leaving the loop cancels the reading.
-  for await (const chunk of request.body ?? []) {
-    size += chunk.byteLength
+  for await (const piece of request.body ?? []) {
+    size += piece.byteLength
     if (size > limit) throw tooLarge()
-    yield chunk
+    for (let start = 0; start < piece.byteLength; start += partBytes) {
+      if (start > 0) await nextTurn()
+      yield piece.subarray(start, start + partBytes)
+    }
+    releaseBytes(piece)
   }
 }
 
 async function readJson(request: Request): Promise<unknown> {
   const decoder = new TextDecoder()
   let text = ''
-  for await (const chunk of readBody(request, requestLimit)) text += decoder.decode(chunk, { stream: true })
+  for await (const part of readBody(request, requestLimit)) text += decoder.decode(part, { stream: true })
   return JSON.parse(text + decoder.decode())
 }
 
-/** Hashed and put in place piece by piece: a film at once would stop the host. */
+/** Hashed and put in place part by part: a film at once would stop the host. */
 async function readUpload(request: Request): Promise<{ id: string; bytes: Uint8Array<ArrayBuffer> }> {
   const hash = createHash('sha256')
   const buffer = new ArrayBuffer(0, { maxByteLength: binaryLimit })
-  for await (const chunk of readBody(request, binaryLimit)) {
+  for await (const part of readBody(request, binaryLimit)) {
     const start = buffer.byteLength
-    buffer.resize(start + chunk.byteLength)
-    new Uint8Array(buffer, start).set(chunk)
-    hash.update(chunk)
-    releaseBytes(chunk)
+    buffer.resize(start + part.byteLength)
+    new Uint8Array(buffer, start).set(part)
+    hash.update(part)
   }
   return { id: hash.digest('hex'), bytes: new Uint8Array(buffer) }
 }
