@@ -2,7 +2,7 @@ import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 
 import { basename, dirname, join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { nextTurn, temporaryFolder } from '../testing/fake-host.ts'
+import { nextTurn, pretendPlatform, temporaryFolder } from '../testing/fake-host.ts'
 import { createFakeShell, fakeDisplay } from '../testing/fake-shell.ts'
 import { startHost } from './desktop.ts'
 import { serviceConfiguration } from './service-config.ts'
@@ -19,7 +19,7 @@ async function start(folders: { appData: string; data?: string }, change: (shell
   fake.appData = folders.appData
   change(fake.shell)
   startHost(fake.shell, { ...serviceConfiguration, userGuideUrl })
-  onTestFinished(() => fake.windows[0]?.close())
+  onTestFinished(() => fake.windows[0]?.destroy())
   await expect.poll(() => fake.windows.length + fake.quits).toBeGreaterThan(0)
   await nextTurn()
   return fake
@@ -173,14 +173,6 @@ test('the console page leads nowhere but to the guide, which opens in the browse
   expect(fake.opened).toEqual([userGuideUrl])
 })
 
-test.skipIf(process.platform === 'darwin')('no menu brings keys along that would close the console', async () => {
-  const menus: unknown[] = []
-  await start({ appData: temporaryFolder() }, shell => {
-    shell.Menu = { setApplicationMenu: menu => menus.push(menu) }
-  })
-  expect(menus).toEqual([null])
-})
-
 test('closing the console closes every window and ends the process', async () => {
   const fake = await start({ appData: temporaryFolder() })
   const [consoleWindow] = fake.windows
@@ -200,9 +192,7 @@ test("a PowerPoint show ends before the process, which would take the order's pr
 echo $HANXING_PPT_ACTION >> ${log}
 echo 1\n`
   writeFileSync(join(folder, 'powershell.exe'), program, { mode: 0o755 })
-  const platform = Object.getOwnPropertyDescriptor(process, 'platform')!
-  Object.defineProperty(process, 'platform', { ...platform, value: 'win32' })
-  onTestFinished(() => void Object.defineProperty(process, 'platform', platform))
+  pretendPlatform('win32')
   const fake = await start({ appData: temporaryFolder() })
   vi.stubEnv('PATH', folder)
   const [consoleWindow] = fake.windows

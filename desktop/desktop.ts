@@ -22,6 +22,7 @@ import { backUpDaily, restoringSteps } from './daily-backup.ts'
 import { readSelection, type Selection, storedSelection } from './displays.ts'
 import { type Host, pushToConsole, readRecord } from './host.ts'
 import { setupDesktopLaunch } from './launch.ts'
+import { showMenuBar, showTextMenu } from './menus.ts'
 import { createNativeText } from './native-text.ts'
 import { controlPowerPoint } from './presentations/presentation-host.ts'
 import { createProjectionWindows, type ProjectionWindows } from './projection-windows.ts'
@@ -82,9 +83,8 @@ export function startHost(shell: Shell, configuration: ServiceConfiguration = se
     giveUp(error, userDirectory)
     return
   }
-  // Electron's own menu brings keys along: one slip on Ctrl+W would close the console and darken every screen.
-  // On macOS copying and pasting need it.
-  if (process.platform !== 'darwin') shell.Menu?.setApplicationMenu(null)
+  // Before Electron makes its own: one slip on Ctrl+W would close the console and darken every screen.
+  shell.Menu?.setApplicationMenu(null)
   setupDesktopLaunch({
     app,
     ipcMain: shell.ipcMain,
@@ -97,6 +97,12 @@ export function startHost(shell: Shell, configuration: ServiceConfiguration = se
   app.on('will-quit', () => {
     library?.close()
     library = undefined
+  })
+  // All windows would close at once, also where the console then stays for a draft that can't be saved.
+  app.on('before-quit', event => {
+    if (!host?.consoleWindow) return
+    event.preventDefault()
+    host.consoleWindow.close()
   })
   app.on('window-all-closed', () => {
     if (host?.showEnding) host.showEnding.then(() => app.quit())
@@ -129,6 +135,7 @@ function runHost(
 ): void {
   const { shell, library } = host
   backUpDaily(host)
+  showMenuBar(host)
   const roles = readRecord(library, 'preferences', 'projection-display-roles')
   const outputs = createProjectionWindows(host, { selection: loadSelection(library, userDirectory), roles })
   const reminders = createReminderWindows(host, outputs)
@@ -200,6 +207,7 @@ function openConsole(host: Host, outputs: ProjectionWindows, reminders: Reminder
   window.webContents.on('will-navigate', event => {
     if (event.url !== consoleAddress) event.preventDefault()
   })
+  window.webContents.on('context-menu', (_event, clicked) => showTextMenu(host, clicked))
   window.on('move', outputs.reportStatus)
   window.on('closed', () => {
     if (host.nativePlaying && host.nativeDeck) host.showEnding = endShow(host.nativeDeck)

@@ -44,9 +44,15 @@ export function roleOf(roles: DisplayRoles, display: Pick<Display, 'id'>): Displ
   return roles[display.id] ?? 'audience'
 }
 
+/** In pixels, as a projector's own menu has it: a full-HD one stays one where the system enlarges everything. */
+function sizeOf({ bounds, scaleFactor }: Display) {
+  return { width: Math.round(bounds.width * scaleFactor), height: Math.round(bounds.height * scaleFactor) }
+}
+
 function displayName(display: Display, text: Translate): string {
   const label = display.label.trim() || text(display.internal ? '内建屏幕' : '外接屏幕')
-  return `${label}（${display.bounds.width} × ${display.bounds.height}）`
+  const { width, height } = sizeOf(display)
+  return `${label}（${width} × ${height}）`
 }
 
 export interface DisplayPlaces {
@@ -57,14 +63,14 @@ export interface DisplayPlaces {
 
 export function describeDisplays(displays: Display[], places: DisplayPlaces, text: Translate): DisplayStatus[] {
   const names = displays.map(display => displayName(display, text))
-  return displays.map(({ id, bounds }, position) => {
+  return displays.map((display, position) => {
+    const { id, bounds } = display
     const name = names[position] ?? ''
     const unique = names.indexOf(name) === names.lastIndexOf(name)
     return {
       id,
       name: unique ? name : `${name} · ${text('位置')} ${bounds.x}, ${bounds.y}`,
-      width: bounds.width,
-      height: bounds.height,
+      ...sizeOf(display),
       console: id === places.console,
       primary: id === places.primary,
       number: position + 1,

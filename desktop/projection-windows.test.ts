@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { nextTurn, openFakeHost } from '../testing/fake-host.ts'
 import { fakeDisplay } from '../testing/fake-shell.ts'
 import { createProjectionWindows } from './projection-windows.ts'
@@ -9,9 +9,9 @@ const left = fakeDisplay(2, 'Left', 1920)
 const right = fakeDisplay(3, 'Right', 3840)
 const stage = fakeDisplay(4, 'Stage', 5760)
 
-function openOutputs(displays: Display[] = [booth, left, right, stage], platform = 'linux') {
+function openOutputs(displays: Display[] = [booth, left, right, stage]) {
   const opened = openFakeHost(displays)
-  const outputs = createProjectionWindows(opened.host, { selection: null, roles: {} }, platform)
+  const outputs = createProjectionWindows(opened.host, { selection: null, roles: {} })
   const { fake } = opened
   return {
     ...opened,
@@ -19,13 +19,19 @@ function openOutputs(displays: Display[] = [booth, left, right, stage], platform
     /** The living output window on a display. */
     on: (display: Display) => fake.windows.find(window => !window.destroyed && window.bounds.x === display.bounds.x)!,
     status: () => outputs.projectionState().status,
+    plug(...connected: Display[]) {
+      fake.displays = connected
+      outputs.displayChanged()
+      return nextTurn()
+    },
   }
 }
 
 test('without a selection the first display beside the console gets the window', async () => {
   const { outputs, on, consoleWindow } = openOutputs([booth, left])
   await outputs.showProjection()
-  expect(on(left)).toMatchObject({ visible: true, focused: false, fullScreen: true, page: { muted: false } })
+  expect(on(left).covers(left)).toBe(true)
+  expect(on(left)).toMatchObject({ focused: false, page: { muted: false } })
 
   consoleWindow.setBounds({ x: left.bounds.x + 10 })
   expect(outputs.projectionState()).toMatchObject({ targetIds: [1], visible: [{ id: 2 }] })
@@ -86,36 +92,53 @@ test('Escape or a minimise in one window puts all away, a restore brings all bac
   expect(on(right).minimized).toBe(true)
 })
 
-test('macOS windows cover their display in place', async () => {
-  const { outputs, on } = openOutputs([booth, left], 'darwin')
-  const opening = outputs.showProjection()
-  const ordinary = vi.spyOn(on(left), 'setFullScreen')
-  await opening
-  expect(on(left).isSimpleFullScreen()).toBe(true)
-  expect(ordinary).not.toHaveBeenCalled()
-})
-
-test('an unplugged display loses only its window, and a new one waits for the next show', async () => {
-  const { fake, outputs, on } = openOutputs([booth, left, right])
+test('an unplugged display loses only its window, its sound goes to the next, and both come back with it', async () => {
+  const { plug, outputs, on } = openOutputs([booth, left, right])
   await outputs.saveSelection([2, 3], {})
   await outputs.showProjection()
-  fake.displays = [booth, right]
-  outputs.displayChanged()
+  await plug(booth, right)
   expect(outputs.projectionState()).toMatchObject({ targetIds: [3], visible: [{ id: 3 }] })
+  expect(on(right).page.muted).toBe(false)
+  await plug(booth, left, right)
+  expect(outputs.projectionState().visible).toMatchObject([{ id: 3 }, { id: 2 }])
+  expect([left, right].map(display => on(display).page.muted)).toEqual([false, true])
+})
 
-  // The saved name of the missing display stays, whatever else is saved.
+test('only a display that went away with its picture gets one when it is there', async () => {
+  const { plug, outputs, status } = openOutputs([booth, left])
+  await outputs.showProjection()
+  for (const putAway of [outputs.minimizeProjection, outputs.closeAll]) {
+    await outputs.showProjection()
+    await plug(booth)
+    putAway()
+    await plug(booth, left)
+    expect(status()).toBe('closed')
+  }
+  await outputs.saveSelection([2, 3], {}).catch(() => {})
+  await outputs.showProjection()
+  await plug(booth, left, right)
+  expect(outputs.projectionState().visible).toMatchObject([{ id: 2 }])
+})
+
+test('the display that the operator shows in place of an unplugged one keeps the picture', async () => {
+  const { plug, outputs } = openOutputs([booth, left, right])
+  await outputs.showProjection()
+  await plug(booth, right)
+  await outputs.showProjection()
+  await plug(booth, left, right)
+  expect(outputs.projectionState().visible).toMatchObject([{ id: 3 }])
+})
+
+test('the saved name of a missing display stays, whatever else is saved', async () => {
+  const { plug, outputs } = openOutputs([booth, left, right])
+  await outputs.saveSelection([2, 3], {})
+  await plug(booth, right)
   await outputs.saveSelection([2], undefined)
   expect(outputs.projectionState()).toMatchObject({
     status: 'closed',
     selection: [{ id: 2, name: 'Left（1920 × 1080）' }],
     targetIds: [],
   })
-  await outputs.showProjection()
-  fake.displays = [booth, left]
-  outputs.displayChanged()
-  expect(outputs.projectionState().status).toBe('closed')
-  await outputs.showProjection()
-  expect(on(left).visible).toBe(true)
 })
 
 test('a page that fails to load closes its window and fails the show', async () => {
@@ -202,12 +225,17 @@ test('bad choices are refused and change nothing', async () => {
   expect(outputs.projectionState()).toMatchObject({ selection: null, roles: { 3: 'stage' } })
 })
 
-test('displays are told apart by their place when they share a name', () => {
-  const twins = [fakeDisplay(1, ' ', 0, { internal: true }), fakeDisplay(2, 'TV', 1920), fakeDisplay(3, 'TV', 3840)]
+test('displays are told apart by their place when they share a name and their pixels', () => {
+  const enlarged = { scaleFactor: 1.5, bounds: { x: 1920, y: 0, width: 1280, height: 720 } }
+  const twins = [
+    fakeDisplay(1, ' ', 0, { internal: true }),
+    fakeDisplay(2, 'TV', 1920, enlarged),
+    fakeDisplay(3, 'TV', 3840),
+  ]
   const { outputs } = openOutputs(twins)
   expect(outputs.projectionState().displays).toMatchObject([
     { name: '内建屏幕（1920 × 1080）', console: true, primary: true, number: 1 },
-    { name: 'TV（1920 × 1080） · 位置 1920, 0', console: false, primary: false },
+    { name: 'TV（1920 × 1080） · 位置 1920, 0', console: false, primary: false, width: 1920 },
     { name: 'TV（1920 × 1080） · 位置 3840, 0', number: 3 },
   ])
 })

@@ -3,6 +3,7 @@
 import { randomUUID } from 'node:crypto'
 import type { DisplayRole, DisplayStatus, OutputStatus, ProjectionStatus } from '../common/projection-status.ts'
 import { bridgeFile, privateOrigin, version } from './application.ts'
+import { cover, coveringOptions, isCovering, uncover } from './cover-display.ts'
 import {
   chooseTargets,
   type DisplayRoles,
@@ -46,13 +47,16 @@ export interface ProjectionWindows {
 
 const transparencyKey = 'hanxing-broadcast-background-v1'
 
+const tellUnopened = (error: unknown) => console.error('无法打开所选投影屏幕', error)
+
 export function createProjectionWindows(
   host: Host,
   saved: { selection: Selection; roles: unknown },
-  platform: string = process.platform,
 ): ProjectionWindows {
   const { screen } = host.shell
   const projectionWindows = new Map<number, OutputWindow>()
+  /** Displays that went away with their picture, which they get back when they return. */
+  const unplugged = new Set<number>()
   let selection = saved.selection
   let roles: DisplayRoles = storedRoles(saved.roles)
 
@@ -71,8 +75,10 @@ export function createProjectionWindows(
     return chooseTargets(screen.getAllDisplays(), selection, consoleDisplay())
   }
 
-  function soundTarget(): number | undefined {
-    return targetDisplays().find(display => roleOf(roles, display) === 'audience')?.id
+  /** One audience window alone plays sound: the first in the order of the displays, whichever are there. */
+  function chooseSound(): void {
+    const sounding = screen.getAllDisplays().find(({ id }) => projectionWindows.get(id)?.role === 'audience')?.id
+    for (const [id, { window }] of projectionWindows) window.webContents.setAudioMuted(id !== sounding)
   }
 
   function describeConnected(): DisplayStatus[] {
@@ -121,42 +127,39 @@ export function createProjectionWindows(
     }
   }
 
-  // On macOS the ordinary full screen would move the window to a desktop space of its own.
-  function setProjectionFullscreen(window: ShellWindow, full: boolean): void {
-    if (platform === 'darwin') window.setSimpleFullScreen(full)
-    else window.setFullScreen(full)
-  }
-
   function revealProjection(display: Display, { window, loaded, show }: OutputWindow): void {
-    if (!loaded || !show || window.isDestroyed()) return
-    const full = platform === 'darwin' ? window.isSimpleFullScreen() : window.isFullScreen()
-    if (full && window.isVisible() && !window.isMinimized()) return
+    if (!loaded || !show || window.isDestroyed() || isCovering(window, display)) return
     if (window.isMinimized()) window.restore()
     window.setBounds(display.bounds)
     if (consoleDisplay() === display.id) window.show()
     else window.showInactive()
-    setProjectionFullscreen(window, true)
+    cover(window)
   }
 
   function minimizeProjection(): void {
     // All marks first: a window that minimises at once must not take the next one for still wanted.
     for (const output of projectionWindows.values()) output.show = false
+    unplugged.clear()
     for (const { window } of projectionWindows.values()) {
       if (!window.isVisible() || window.isMinimized()) continue
-      setProjectionFullscreen(window, false)
+      uncover(window)
       window.minimize()
     }
     reportStatus()
   }
 
-  function closeProjection(id: number): void {
-    const output = projectionWindows.get(id)
-    projectionWindows.delete(id)
-    output?.window.destroy()
+  function closeWhere(test: (id: number) => boolean): void {
+    const closing = [...projectionWindows].filter(([id]) => test(id))
+    // All are forgotten first: none gets the sound of one that closes just before it.
+    for (const [id] of closing) projectionWindows.delete(id)
+    for (const [, { window }] of closing) window.destroy()
   }
 
-  function closeWhere(test: (id: number) => boolean): void {
-    for (const id of [...projectionWindows.keys()]) if (test(id)) closeProjection(id)
+  const closeProjection = (id: number): void => closeWhere(other => other === id)
+
+  function closeUnplugged(): void {
+    for (const [id, { show }] of projectionWindows) if (show && !connectedDisplay(id)) unplugged.add(id)
+    closeWhere(id => !connectedDisplay(id))
   }
 
   async function loadPage(id: number, output: OutputWindow, closed: Promise<void>): Promise<void> {
@@ -169,7 +172,7 @@ export function createProjectionWindows(
       output.loaded = true
       const display = connectedDisplay(id)
       if (display) revealProjection(display, output)
-      else closeProjection(id)
+      else closeUnplugged()
     } catch (error) {
       if (!isCurrent()) return
       closeProjection(id)
@@ -184,8 +187,8 @@ export function createProjectionWindows(
     const transparent = role === 'broadcast' && broadcastTransparent()
     const window = new host.shell.BrowserWindow({
       ...display.bounds,
+      ...coveringOptions,
       show: false,
-      frame: false,
       title: `${host.text('岚光投影')} · ${host.text('投影窗口')}`,
       transparent,
       resizable: !transparent,
@@ -208,6 +211,8 @@ export function createProjectionWindows(
       ready: Promise.resolve(),
     }
     projectionWindows.set(display.id, output)
+    unplugged.delete(display.id)
+    chooseSound()
     window.webContents.setWindowOpenHandler(() => ({ action: 'deny' }))
     window.webContents.on('before-input-event', (event, input) => {
       if (input.type !== 'keyDown' || input.key !== 'Escape') return
@@ -222,12 +227,13 @@ export function createProjectionWindows(
       // The next turn tells a restore by the user from one that the host is just making.
       setImmediate(() => {
         if (projectionWindows.get(display.id) !== output || output.show || window.isMinimized()) return
-        showProjection().catch(error => console.error('无法打开所选投影屏幕', error))
+        showProjection().catch(tellUnopened)
       })
     })
     const closed = new Promise<void>(resolve => {
       window.on('closed', () => {
         if (projectionWindows.get(display.id) === output) projectionWindows.delete(display.id)
+        chooseSound()
         reportStatus()
         resolve()
       })
@@ -240,12 +246,12 @@ export function createProjectionWindows(
 
   async function showProjection(): Promise<void> {
     const targets = targetDisplays()
+    // The display chosen in place of one that has gone keeps the picture.
+    if (!selection) unplugged.clear()
     closeWhere(id => !targets.some(display => display.id === id))
-    const sound = soundTarget()
     const outputs = targets.map(display => {
       if (projectionWindows.get(display.id)?.role !== roleOf(roles, display)) closeProjection(display.id)
       const output = projectionWindows.get(display.id) ?? createProjection(display)
-      output.window.webContents.setAudioMuted(display.id !== sound)
       output.show = true
       revealProjection(display, output)
       return output
@@ -261,9 +267,7 @@ export function createProjectionWindows(
     const display = targetDisplays().find(target => target.id === id)
     if (!display) throw new Error(host.text('这个投影屏幕尚未连接，请检查连接。'))
     closeProjection(display.id)
-    const output = createProjection(display)
-    output.window.webContents.setAudioMuted(display.id !== soundTarget())
-    await output.ready
+    await createProjection(display).ready
   }
 
   async function saveSelection(ids: unknown, newRoles: unknown): Promise<boolean> {
@@ -278,7 +282,7 @@ export function createProjectionWindows(
       try {
         await showProjection()
       } catch (error) {
-        console.error('无法打开所选投影屏幕', error)
+        tellUnopened(error)
         return false
       }
     } else {
@@ -291,7 +295,16 @@ export function createProjectionWindows(
 
   function displayChanged(): void {
     if (!host.consoleWindow) return
-    closeWhere(id => !connectedDisplay(id))
+    closeUnplugged()
+    for (const display of screen.getAllDisplays()) {
+      const output = projectionWindows.get(display.id)
+      // The display may have another size or place now.
+      if (output) revealProjection(display, output)
+    }
+    for (const display of targetDisplays()) {
+      if (unplugged.has(display.id)) createProjection(display).ready.catch(tellUnopened)
+    }
+    chooseSound()
     reportStatus()
   }
 
@@ -304,7 +317,6 @@ export function createProjectionWindows(
       if (!display) continue
       const output = createProjection(display)
       output.show = old.show
-      output.window.webContents.setAudioMuted(true)
       output.ready.catch(error => console.error('无法更新直播窗口', error))
     }
     reportStatus()
@@ -313,7 +325,10 @@ export function createProjectionWindows(
   return {
     showProjection,
     minimizeProjection,
-    closeAll: () => closeWhere(() => true),
+    closeAll() {
+      unplugged.clear()
+      closeWhere(() => true)
+    },
     recoverProjectionScreen,
     saveSelection,
     projectionState,

@@ -39,7 +39,7 @@ test('an overlay stands over the audience display alone, and only during a nativ
       visible: true,
       focused: false,
       clickThrough: true,
-      alwaysOnTop: true,
+      level: 'screen-saver',
       options: { focusable: false, skipTaskbar: true },
     },
   ])

@@ -1,6 +1,7 @@
 // Reminder overlays: while PowerPoint's own show covers the screens, the active reminder stands in a
 // click-through window above it on every audience display.
 import { privateOrigin } from './application.ts'
+import { coveringOptions } from './cover-display.ts'
 import { type Host, readRecord } from './host.ts'
 import type { ProjectionWindows } from './projection-windows.ts'
 import type { Display, ShellWindow } from './shell/api.ts'
@@ -40,8 +41,8 @@ export function createReminderWindows(
   function createReminder(display: Display, until: number): void {
     const window = new host.shell.BrowserWindow({
       ...display.bounds,
+      ...coveringOptions,
       show: false,
-      frame: false,
       focusable: false,
       skipTaskbar: true,
       title: `${host.text('岚光投影')} · ${host.text('提醒')}`,

@@ -9,6 +9,8 @@ const shell = createShell({
   headless: true,
   control: SHELL_CONTROL,
 })
+// The layer's own browser has got its arguments already.
+Object.assign(shell.app, { commandLine: { appendSwitch() {} } })
 Object.assign(globalThis, { shellForBundle: shell })
 registerHooks({
   resolve: (specifier, context, next) =>

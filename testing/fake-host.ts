@@ -7,7 +7,8 @@ import { consoleAddress } from '../desktop/application.ts'
 import type { Host } from '../desktop/host.ts'
 import type { Display } from '../desktop/shell/api.ts'
 import { createStorage } from '../desktop/storage-host.ts'
-import { createFakeShell, type FakeShell, type FakeWindow } from './fake-shell.ts'
+import { createFakeShell, type FakeShell } from './fake-shell.ts'
+import type { FakeWindow } from './fake-window.ts'
 
 export function temporaryFolder(): string {
   const folder = mkdtempSync(join(tmpdir(), 'velarion-'))
@@ -37,6 +38,13 @@ export function openFakeHost(displays: Display[]): FakeHost {
     nativePlaying: false,
   }
   return { fake, host, consoleWindow }
+}
+
+/** Until the test ends, the host takes the machine for one of another system. */
+export function pretendPlatform(value: 'linux' | 'win32' | 'darwin'): void {
+  const own = Object.getOwnPropertyDescriptor(process, 'platform')!
+  Object.defineProperty(process, 'platform', { ...own, value })
+  onTestFinished(() => void Object.defineProperty(process, 'platform', own))
 }
 
 /** Lets everything run that waits for the event loop's next turn. */

@@ -1,136 +1,13 @@
 // A desktop shell in memory, for the rules of the host that a real screen would only blur: windows and
 // displays are records, and a test speaks as any page it likes.
 import { EventEmitter } from 'node:events'
-import type { Display, Rectangle, Shell, WebContents, WindowOptions } from '../desktop/shell/api.ts'
-
-export class FakePage extends EventEmitter {
-  url = ''
-  zoomFactor = 1
-  muted = false
-  destroyed = false
-  /** Messages from the host: channel and payload. */
-  received: [channel: string, payload: unknown][] = []
-  scripts: string[] = []
-  openWindow: (details: { url: string }) => unknown = () => undefined
-  getURL = () => this.url
-  isDestroyed = () => this.destroyed
-  send = (channel: string, payload: unknown) => void this.received.push([channel, payload])
-  executeJavaScript = async (code: string) => void this.scripts.push(code)
-  setZoomFactor(factor: number) {
-    this.zoomFactor = factor
-  }
-  setAudioMuted(muted: boolean) {
-    this.muted = muted
-  }
-  setWindowOpenHandler(handler: (details: { url: string }) => unknown) {
-    this.openWindow = handler
-  }
-
-  /** Raises an event that the host may prevent, and tells whether it did. */
-  prevented(name: string, ...details: object[]): boolean {
-    let answer = false
-    const prevent = () => {
-      answer = true
-    }
-    const [first, ...rest] = details
-    this.emit(name, { ...first, preventDefault: prevent }, ...rest)
-    return answer
-  }
-}
-
-export class FakeWindow extends EventEmitter {
-  readonly page = new FakePage()
-  readonly webContents = this.page as unknown as WebContents
-  readonly options: WindowOptions
-  bounds: Rectangle
-  visible: boolean
-  focused = false
-  minimized = false
-  fullScreen = false
-  destroyed = false
-  clickThrough = false
-  alwaysOnTop = false
-  backgroundColor: string | undefined
-  /** Settles the page's load, which a test holds back with `shell.holdLoads`. */
-  finishLoad: (failure?: Error) => void = () => {}
-  #holdLoads: () => boolean
-
-  constructor(options: WindowOptions, holdLoads: () => boolean) {
-    super()
-    const { x = 0, y = 0, width = 800, height = 600 } = options
-    this.options = options
-    this.bounds = { x, y, width, height }
-    this.visible = options.show !== false
-    this.backgroundColor = options.backgroundColor
-    this.#holdLoads = holdLoads
-  }
-  loadURL(url: string): Promise<void> {
-    this.page.url = url
-    if (!this.#holdLoads()) return Promise.resolve()
-    return new Promise((resolve, reject) => {
-      this.finishLoad = failure => (failure ? reject(failure) : resolve())
-    })
-  }
-  show() {
-    this.visible = true
-    this.focused = true
-  }
-  showInactive() {
-    this.visible = true
-  }
-  focus() {
-    this.focused = true
-  }
-  minimize() {
-    this.minimized = true
-    this.focused = false
-    this.emit('minimize')
-  }
-  restore() {
-    this.minimized = false
-    this.emit('restore')
-  }
-  close = () => this.destroy()
-  destroy() {
-    if (this.destroyed) return
-    this.destroyed = true
-    this.page.destroyed = true
-    this.visible = false
-    this.emit('closed')
-  }
-  isDestroyed = () => this.destroyed
-  isVisible = () => this.visible
-  isMinimized = () => this.minimized
-  isFullScreen = () => this.fullScreen
-  isSimpleFullScreen = () => this.fullScreen
-  setFullScreen(flag: boolean) {
-    this.fullScreen = flag
-  }
-  setSimpleFullScreen(flag: boolean) {
-    this.fullScreen = flag
-  }
-  getBounds = () => this.bounds
-  setBounds(bounds: Partial<Rectangle>) {
-    this.bounds = { ...this.bounds, ...bounds }
-  }
-  setBackgroundColor(color: string) {
-    this.backgroundColor = color
-  }
-  setAlwaysOnTop(flag: boolean) {
-    this.alwaysOnTop = flag
-  }
-  setIgnoreMouseEvents(ignore: boolean) {
-    this.clickThrough = ignore
-  }
-}
-
-function contains({ bounds }: Display, { x, y }: Rectangle): boolean {
-  return x >= bounds.x && x < bounds.x + bounds.width && y >= bounds.y && y < bounds.y + bounds.height
-}
+import type { Display, Rectangle, Shell, WindowOptions } from '../desktop/shell/api.ts'
+import { createFakeMenus } from './fake-menu.ts'
+import { displayAt, FakeWindow } from './fake-window.ts'
 
 export function fakeDisplay(id: number, label: string, x: number, more: Partial<Display> = {}): Display {
   const bounds = { x, y: 0, width: 1920, height: 1080 }
-  return { id, label, internal: false, bounds, workArea: bounds, ...more }
+  return { id, label, internal: false, bounds, workArea: bounds, scaleFactor: 1, ...more }
 }
 
 type DialogAnswer = string | string[] | null
@@ -141,13 +18,19 @@ export function createFakeShell(displays: Display[]) {
   const windows: FakeWindow[] = []
   const open = new Set<FakeWindow>()
   const listeners = new Map<string, Listener>()
+  const menus = createFakeMenus()
+  let serve: Parameters<Shell['protocol']['handle']>[1] = () => new Response(null, { status: 404 })
+  let isQuitting = false
   const app = new EventEmitter()
   const screen = new EventEmitter()
   const state = {
     displays,
     windows,
+    menus,
     appData: '',
     quits: 0,
+    /** Electron's own arguments. */
+    switches: new Map<string, string>(),
     /** `plain` is the fallback without a keyring; `changed` no longer opens what it once closed. */
     keyring: 'missing' as 'works' | 'missing' | 'plain' | 'changed',
     /** Page loads wait for the test. */
@@ -164,38 +47,57 @@ export function createFakeShell(displays: Display[]) {
     return [(await state.dialogAnswers.shift()) ?? []].flat()
   }
 
+  /** All windows are asked to close at once; one whose page objects keeps the program. */
+  function quit(): void {
+    let isPrevented = false
+    const preventDefault = () => {
+      isPrevented = true
+    }
+    app.emit('before-quit', { preventDefault })
+    if (isPrevented) return
+    isQuitting = true
+    for (const window of [...open]) if (!window.destroyed) window.close()
+    isQuitting = false
+    if (open.size > 0) return
+    state.quits++
+    app.emit('will-quit')
+  }
+
   const shell: Shell = {
     app: Object.assign(app, {
+      commandLine: { appendSwitch: (name: string, value = '') => void state.switches.set(name, value) },
       isPackaged: false,
       requestSingleInstanceLock: () => true,
       whenReady: async () => {},
-      quit: () => {
-        state.quits++
-        app.emit('will-quit')
-      },
+      quit,
       setPath: () => {},
       getPath: () => state.appData,
       setAsDefaultProtocolClient: () => true,
     }) as unknown as Shell['app'],
     BrowserWindow: class extends FakeWindow {
       constructor(options: WindowOptions) {
-        super(options, () => state.holdLoads)
+        super(options, state)
         windows.push(this)
         open.add(this)
       }
       override destroy() {
         super.destroy()
         // As in the real shell, whoever listens to the window itself hears it first.
-        if (open.delete(this) && open.size === 0) app.emit('window-all-closed')
+        if (open.delete(this) && open.size === 0 && !isQuitting) app.emit('window-all-closed')
       }
     } as unknown as Shell['BrowserWindow'],
+    Menu: menus.Menu,
     screen: Object.assign(screen, {
       getAllDisplays: () => state.displays,
       getPrimaryDisplay: () => state.displays[0]!,
-      getDisplayMatching: (bounds: Rectangle) =>
-        state.displays.find(display => contains(display, bounds)) ?? state.displays[0]!,
+      getDisplayMatching: (bounds: Rectangle) => displayAt(state.displays, bounds) ?? state.displays[0]!,
     }) as unknown as Shell['screen'],
-    protocol: { registerSchemesAsPrivileged: () => {}, handle: () => {} },
+    protocol: {
+      registerSchemesAsPrivileged: () => {},
+      handle(_scheme, handler) {
+        serve = handler
+      },
+    },
     ipcMain: {
       handle: (channel, listener) => void listeners.set(channel, async (...args) => (listener as Listener)(...args)),
       on: (channel, listener) => void listeners.set(channel, listener as Listener),
@@ -235,6 +137,8 @@ export function createFakeShell(displays: Display[]) {
     shell,
     app,
     screen,
+    /** Asks the host as a page does. An upload arrives in one piece, however large. */
+    request: async (url: string, init?: RequestInit) => serve(new Request(url, init)),
     /** Sends a message as the frame at an address of a window, by default the window's own page. */
     send(window: FakeWindow, channel: string, args: unknown[], frameUrl: string | null = window.page.url) {
       const event = {

@@ -4,6 +4,13 @@ import type { MessageRows } from '../message-rows.ts'
 export const hostMessages: MessageRows = {
   投影窗口: ['投影視窗', 'Output', '송출 화면'],
   提醒: ['提醒', 'Reminder', '알림'],
+  关于岚光投影: ['關於岚光投影', 'About Velarion', 'Velarion 정보'],
+  退出岚光投影: ['結束岚光投影', 'Quit Velarion', 'Velarion 종료'],
+  撤销: ['復原', 'Undo', '실행 취소'],
+  重做: ['重做', 'Redo', '다시 실행'],
+  剪切: ['剪下', 'Cut', '잘라내기'],
+  粘贴: ['貼上', 'Paste', '붙여넣기'],
+  全选: ['全選', 'Select all', '모두 선택'],
   内建屏幕: ['內建螢幕', 'Built-in display', '내장 디스플레이'],
   外接屏幕: ['外接螢幕', 'External display', '외부 디스플레이'],
   位置: ['位置', 'Position', '위치'],

@@ -1,8 +1,10 @@
 // The console window's own settings, and the one call on which a page waits: saving a preference.
 
 import type { PreferenceAnswer } from '../../common/bridge-api.ts'
+import { languageKey } from '../../common/i18n/languages.ts'
 import { privateOrigin } from '../application.ts'
 import type { Host } from '../host.ts'
+import { showMenuBar } from '../menus.ts'
 import type { ProjectionWindows } from '../projection-windows.ts'
 import type { PageMessage } from '../shell/api.ts'
 import { tellableError } from '../storage-error.ts'
@@ -54,6 +56,7 @@ export function registerPreferences(host: Host, outputs: ProjectionWindows): voi
     if (key === appearanceKey && event.sender === host.consoleWindow?.webContents) {
       host.consoleWindow.setBackgroundColor(consoleBackground(value))
     }
+    if (key === languageKey) showMenuBar(host)
     // The page is waiting for its answer; windows are made after it.
     if (key === broadcastBackgroundKey) setImmediate(() => outputs.refreshBroadcastWindows())
   })

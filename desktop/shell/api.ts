@@ -15,6 +15,8 @@ export interface Display {
   bounds: Rectangle
   /** The bounds without the desktop's own bars. */
   workArea: Rectangle
+  /** The screen's own pixels for each unit of the bounds. */
+  scaleFactor: number
 }
 
 export interface ShellEvent {
@@ -28,6 +30,29 @@ export interface WebFrame {
 export interface KeyInput {
   type: string
   key: string
+}
+
+/** What was clicked with the right button, and what can be done there. */
+export interface ClickedText {
+  isEditable: boolean
+  /** Empty when the click went beside the selected text. */
+  selectionText: string
+  editFlags: { canCut: boolean; canCopy: boolean; canPaste: boolean; canSelectAll: boolean }
+}
+
+export interface MenuItem {
+  label?: string
+  /** The system's own action; each brings its usual key along. */
+  role?: 'about' | 'undo' | 'redo' | 'cut' | 'copy' | 'paste' | 'selectAll'
+  type?: 'separator'
+  enabled?: boolean
+  submenu?: MenuItem[]
+  click?(): void
+}
+
+export interface ShellMenu {
+  /** Where the pointer is, in the window that has the focus. */
+  popup(): void
 }
 
 export interface WebContents {
@@ -45,6 +70,8 @@ export interface WebContents {
     listener: (details: { url: string; isMainFrame: boolean; isSameDocument: boolean }) => void,
   ): unknown
   on(event: 'render-process-gone', listener: () => void): unknown
+  /** Chromium has a menu of its own there; Electron only tells. */
+  on(event: 'context-menu', listener: (event: ShellEvent, clicked: ClickedText) => void): unknown
 }
 
 export interface WindowOptions extends Partial<Rectangle> {
@@ -52,6 +79,9 @@ export interface WindowOptions extends Partial<Rectangle> {
   minHeight?: number
   show?: boolean
   frame?: boolean
+  roundedCorners?: boolean
+  /** macOS otherwise keeps windows below its menu bar. */
+  enableLargerThanScreen?: boolean
   transparent?: boolean
   hasShadow?: boolean
   resizable?: boolean
@@ -90,13 +120,11 @@ export interface ShellWindow extends PlainWindow {
   loadURL(url: string): Promise<void>
   setFullScreen(flag: boolean): void
   isFullScreen(): boolean
-  /** macOS only: covers the display in place, without a desktop space of its own. */
-  setSimpleFullScreen(flag: boolean): void
-  isSimpleFullScreen(): boolean
   getBounds(): Rectangle
   setBounds(bounds: Partial<Rectangle>): void
   setBackgroundColor(color: string): void
   setAlwaysOnTop(flag: boolean, level?: 'screen-saver'): void
+  isAlwaysOnTop(): boolean
   setIgnoreMouseEvents(ignore: boolean): void
   on(event: 'closed' | 'minimize' | 'restore' | 'move', listener: () => void): unknown
 }
@@ -151,9 +179,14 @@ export interface Shell {
     on(event: 'second-instance', listener: (event: ShellEvent, argv: string[]) => void): unknown
     on(event: 'open-url', listener: (event: ShellEvent, url: string) => void): unknown
     on(event: 'activate' | 'window-all-closed' | 'will-quit', listener: () => void): unknown
+    /** Someone asks the whole program to end, from the Dock for example; the layer over Chromium has nobody to ask. */
+    on(event: 'before-quit', listener: (event: ShellEvent) => void): unknown
   }
   /** The layer over Chromium has no menus. */
-  Menu?: { setApplicationMenu(menu: null): void }
+  Menu?: {
+    buildFromTemplate(items: MenuItem[]): ShellMenu
+    setApplicationMenu(menu: ShellMenu | null): void
+  }
   BrowserWindow: new (options: WindowOptions) => ShellWindow
   screen: {
     getAllDisplays(): Display[]

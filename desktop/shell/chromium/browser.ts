@@ -10,8 +10,11 @@ const closeTimeoutMs = 5000
 const leftoverTimeoutMs = 3000
 const complaintLength = 2000
 
-/** Pages of the browser's own address bar, which cost more at the start than the window itself. */
-export const unusedFeatures = 'WebUIOmniboxPopup,WebUIOmniboxAimPopup'
+/**
+ * Pages of the browser's own address bar, which cost more at the start than the window itself; and the system's
+ * media keys and player controls, which would stop a film on one screen alone.
+ */
+export const unusedFeatures = 'WebUIOmniboxPopup,WebUIOmniboxAimPopup,HardwareMediaKeyHandling'
 
 const commonArguments = [
   // A window without the browser's own bars, from which the others are made.

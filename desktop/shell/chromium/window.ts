@@ -173,14 +173,6 @@ export class ChromiumWindow extends Events implements ShellWindow {
     return this.#fullScreen
   }
 
-  setSimpleFullScreen(flag: boolean): void {
-    this.setFullScreen(flag)
-  }
-
-  isSimpleFullScreen(): boolean {
-    return this.#fullScreen
-  }
-
   getBounds(): Rectangle {
     return { ...(this.#fullScreen ? this.#system.screens.getDisplayMatching(this.#bounds).bounds : this.#bounds) }
   }
@@ -207,6 +199,10 @@ export class ChromiumWindow extends Events implements ShellWindow {
 
   setAlwaysOnTop(flag: boolean): void {
     this.#alwaysOnTop = flag
+  }
+
+  isAlwaysOnTop(): boolean {
+    return this.#alwaysOnTop
   }
 
   setIgnoreMouseEvents(ignore: boolean): void {
