@@ -56,6 +56,27 @@ test('fields that change together are never seen apart, and what follows acts at
   expect(lengths).toEqual([8])
 })
 
+test('who follows a change may draw at once, and sees the next change too', () => {
+  const state = followed({ tab: 'queue', results: 0 })
+  const seen: string[] = []
+  whenChanged(
+    () => state.tab,
+    tab => {
+      drawNow()
+      seen.push(`shown ${tab}`)
+      state.results = 3
+    },
+  )
+  whenChanged(
+    () => state.results,
+    results => seen.push(`${results} found`),
+  )
+  drawn(() => void seen.push(`${state.tab} ${state.results}`))
+  state.tab = 'add'
+  drawNow()
+  expect(seen).toEqual(['queue 0', 'add 0', 'shown add', '3 found', 'add 3'])
+})
+
 test('what several drawings ask for is worked out once', () => {
   const state = followed({ items: [1, 2] })
   let runs = 0

@@ -16,15 +16,32 @@ export function followed<T extends object>(fields: T & { [Field in keyof Require
       get: () => field.value,
       set(value: unknown) {
         field.value = value
+        act()
       },
     })
   }
   return Object.seal(record) as T
 }
 
+/** How many changes of several fields go on. */
+let changes = 0
+/** What is to be done about a change, once every drawing that it concerns knows of it: it may want to draw at once. */
+const acts: (() => void)[] = []
+
+function act(): void {
+  if (changes) return
+  for (let next = acts.shift(); next; next = acts.shift()) apart(next)
+}
+
 /** Several fields at once: nobody sees half of it. */
 export function change<T extends object>(state: T, fields: Partial<T>): void {
-  batch(() => Object.assign(state, fields))
+  changes += 1
+  try {
+    batch(() => Object.assign(state, fields))
+  } finally {
+    changes -= 1
+    act()
+  }
 }
 
 /** Worked out once for all drawings that ask, and again after something that it has read has changed. */
@@ -94,12 +111,12 @@ export function drawNow(): void {
 }
 
 /** Acts at once when `read` answers something else than before. Answers what ends it. */
-export function whenChanged<T>(read: () => T, act: (value: T) => void): () => void {
+export function whenChanged<T>(read: () => T, follow: (value: T) => void): () => void {
   let last = untracked(read)
   return effect(() => {
     const value = read()
     if (Object.is(value, last)) return
     last = value
-    untracked(() => apart(() => act(value)))
+    acts.push(() => follow(value))
   })
 }
