@@ -10,6 +10,8 @@ import { createOpenDialog } from './hymn-live/dialog.ts'
 import { completeSong, createDraft, isLyricSong } from './hymn-live/draft.ts'
 import { createPages } from './hymn-live/pages.ts'
 
+export { carryCues } from './song-cues.ts'
+
 export interface HymnLiveOptions {
   screens: Screens
   getBase(): HymnFrame | undefined
