@@ -81,6 +81,7 @@ export const carriedSources: Record<string, string> = {
   'common/storage-types.ts': 'storage',
   'common/deck-records.ts': 'presentations',
   'common/unchecked.ts': 'ui-actions',
+  'hymns/lyric-elements.ts': 'stage',
   'hymns/lyrics.ts': 'stage',
   'hymns/scores.ts': 'stage',
   'hymns/song-cues.ts': 'hymn-live',

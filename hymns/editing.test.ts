@@ -72,12 +72,22 @@ test('an own hymnal takes hymns under numbers of its own', async () => {
   ])
 
   await page.click('#add-custom-hymn')
+  await page.fill('#custom-hymn-form [name="title"]', '只有歌词')
+  await page.click('#custom-hymn-form .primary')
+  await expect.poll(() => page.locator('#custom-hymn-status').innerText()).toBe('请填写歌词，或选择一张歌谱图片。')
+  await page.fill('#custom-hymn-form [name="lyrics"]', '第一句')
+  await page.click('#custom-hymn-form .primary')
+  await expect.poll(current).toMatchObject({ title: '第 2 首 只有歌词', format: 'lyrics' })
+  expect(await page.locator('.hymn-formats').innerText()).toBe('歌词')
+
+  await page.click('#add-custom-hymn')
   await page.fill('#custom-hymn-form [name="title"]', '新 歌')
   const note = page.locator('#custom-hymn-status')
   expect(await note.innerText()).toBe('此诗集已有同名曲目，可以继续保存。')
   expect(await note.getAttribute('data-feedback'), 'nothing is going on').toBe('')
   await page.click('#custom-hymn-cancel')
 
+  await page.click('.hymn-result > .row:has-text("新歌")')
   await menu('#hymn-rename')
   await page.fill('#custom-hymn-form [name="title"]', '更新的歌')
   await page.click('#custom-hymn-form .primary')

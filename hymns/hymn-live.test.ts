@@ -152,7 +152,7 @@ test('the look is judged on the previewed screen, and kept for the song', async 
   await openSong('更深经历', { preferences: { 'hanxing:last-hymn-book': 'yage' } })
   await split()
   await menu('#hymn-style-edit')
-  const sample = () => page.locator('.text-appearance-sample-body > div').allInnerTexts()
+  const sample = () => page.locator('.text-appearance-sample-body > *').allInnerTexts()
   expect(await page.isChecked('[name="bilingual"]'), 'its lines alternate').toBe(true)
   await page.fill('[name="lines"]', '1')
   expect(await sample()).toEqual(['更深经历你\nDeeper and deeper', '更像你样式\nMore like you'])

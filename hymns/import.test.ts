@@ -77,7 +77,7 @@ const target = { id: 'user-hymnal-1', title: '青年诗歌' }
 test('a workbook becomes songs with sections and score pages, and equal pictures are stored once', async () => {
   const lyrics = '【副歌】\n 我要赞美 \r\n我要颂扬\n 　\n\n【尾声】\r\n\r\n清晨的光'
   const rows = [
-    ['备注', ...header.toReversed()],
+    ['备注', ...header.toReversed().map(title => `${title} `)],
     [null, 'b.png；a.png', 'a.png\n同.png', lyrics, ' 2020 年版 ', '晨光颂', '第０12首', '赞美诗(新编)'],
     [],
     [null, null, null, '一句', '手抄', '短歌', '短歌03', '赞美诗（新编）'],
@@ -128,6 +128,7 @@ test('the shipped template only lacks the songs', async () => {
 test.each<[string, Picked[]]>([
   ['请选择一个 Excel（.xlsx）文件，如有歌谱，请同时选中图片。', []],
   ['请选择一个 Excel（.xlsx）文件，如有歌谱，请同时选中图片。', [manifest(song), { name: 'b.xlsx', content: '' }]],
+  ['请用 Excel 或 WPS 打开「旧.XLS」，另存为 .xlsx 文件后再导入。', [{ name: '旧.XLS', content: '' }]],
   ['无法读取「诗歌资料」工作表，请使用下载的 Excel 模板。', [{ name: 'a.xlsx', content: 'no workbook' }]],
   ['导入文件需要 version 为 1，且至少有一首诗歌。', [manifest()]],
   ['导入文件需要 version 为 1，且至少有一首诗歌。', [{ name: 'a.json', content: 'null' }]],

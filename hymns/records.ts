@@ -27,6 +27,8 @@ export interface HymnSong {
 export interface BuiltInSong extends HymnSong {
   /** The title printed on the score, where it differs. */
   scoreTitle?: string
+  /** Who wrote it, a line each. */
+  credits?: string
   /** The song's numbered score. */
   sourcePages: ScorePage[]
   lyricsFromScore: boolean

@@ -13,7 +13,14 @@ export async function readScore(key: string): Promise<Blob | undefined> {
 }
 
 interface ScoreIndex {
-  entries: { number: string; title: string; pages: string[]; revision?: string; scoreTitle?: string }[]
+  entries: {
+    number: string
+    title: string
+    pages: string[]
+    revision?: string
+    scoreTitle?: string
+    credits?: string
+  }[]
 }
 
 /** `data/hymn-lyrics.json`: the words of all hymnals, by song id. */
@@ -50,7 +57,7 @@ async function readLyrics(): Promise<BuiltInLyrics> {
 }
 
 function builtInSong(book: string, entry: ScoreIndex['entries'][number], words: BuiltInLyrics): BuiltInSong {
-  const { number, title, scoreTitle, pages, revision = `${book}-local-score-1` } = entry
+  const { number, title, scoreTitle, credits, pages, revision = `${book}-local-score-1` } = entry
   const id = `${book}:${number}`
   const lyrics = words.songs[id] ?? []
   return {
@@ -60,6 +67,7 @@ function builtInSong(book: string, entry: ScoreIndex['entries'][number], words: 
     number,
     title,
     scoreTitle,
+    credits,
     source: '',
     lyrics,
     scores: { numbered: [], staff: [] },

@@ -33,7 +33,7 @@ const focused = () => page.evaluate(() => document.activeElement?.ariaLabel ?? d
 const current = () => page.evaluate(() => part.shell.hymnWorkspace!.current())
 const preference = (key: string) => page.evaluate(key => part.localState.getItem(key), key)
 
-test('a text finds songs with the line that holds it, and Enter opens the only one', async () => {
+test('a text finds songs with the line that holds it, and Enter opens the only one or leads to the first', async () => {
   await openHymns()
   await expect.poll(titles).toHaveLength(9)
   await page.fill('#search', '江河')
@@ -44,6 +44,8 @@ test('a text finds songs with the line that holds it, and Enter opens the only o
       '第 3 首 平安如江河\n赞美诗（新编）\n歌词：平安如江河',
       '第 10 首 旷野之路\n赞美诗（新编）\n歌词：沙漠有江河',
     ])
+  await page.press('#search', 'Enter')
+  expect(await focused(), 'of several the operator chooses').toContain('活水涌流')
   await page.press('#search', 'ArrowDown')
   await page.keyboard.press('End')
   expect(await focused()).toContain('旷野之路')

@@ -1,5 +1,7 @@
 // Draws text scenes on a stage: scripture, lyrics, scores, quick pages and black. The front door of the
 // lyric model, too, which console and output pages share.
+
+export { textLanguage } from '../hymns/lyric-elements.ts'
 export * from '../hymns/lyrics.ts'
 export * from '../hymns/scores.ts'
 export * from '../scripture/verse-elements.ts'
@@ -14,7 +16,6 @@ export {
   textZooms,
 } from './stage/limits.ts'
 export { saveStageScroll } from './stage/live-record.ts'
-export { textLanguage } from './stage/lyric-elements.ts'
 export { prepareStage, randomStagePattern } from './stage/prepare.ts'
 export { renderQuickPage } from './stage/quick-page.ts'
 export { loadScore, type ScoreLoadOptions } from './stage/score-cache.ts'

@@ -4,6 +4,7 @@ import { createHash } from 'node:crypto'
 import { mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { closeBrowser, openPart } from '../testing/browser.ts'
+import { creditsOf } from './hymns/hymn.ts'
 import { type Hymnal, hymnals } from './hymns/hymnals.ts'
 import { screenLyrics } from './hymns/lyrics.ts'
 
@@ -83,7 +84,8 @@ for (const [book, hymnal] of Object.entries(hymnals)) {
   for (const [number, hymn] of Object.entries(hymnal.songs)) {
     const pages = await drawSong(book, hymnal, number)
     const revision = revisionOf(hymnal, number)
-    entries.push({ number, title: hymn.title, scoreTitle: hymn.firstLine, pages, source: hymn.music, revision })
+    const { title, firstLine: scoreTitle, music: source } = hymn
+    entries.push({ number, title, scoreTitle, pages, source, credits: creditsOf(hymn), revision })
     lyrics[`${book}:${number}`] = screenLyrics(hymn, hymnal.isBilingual)
   }
   writeJson(join(scores, book, 'index.json'), {

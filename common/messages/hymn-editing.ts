@@ -39,6 +39,11 @@ export const hymnEditingMessages: MessageRows = {
   // Own hymns
   修改歌名: ['修改歌名', 'Rename hymn', '제목 바꾸기'],
   '保存到「{0}」': ['儲存到「{0}」', 'Will be saved in “{0}”', '‘{0}’에 저장'],
+  '请填写歌词，或选择一张歌谱图片。': [
+    '請填寫歌詞，或選擇一張歌譜圖片。',
+    'Enter the lyrics, or choose one picture of the score.',
+    '가사를 입력하거나 악보 그림 한 장을 고르세요.',
+  ],
   '请选择一张歌谱图片。': ['請選擇一張歌譜圖片。', 'Choose one picture of the score.', '악보 그림 한 장을 고르세요.'],
   '此诗集已有同名曲目，可以继续保存。': [
     '此詩集已有同名曲目，可以繼續儲存。',

@@ -17,6 +17,11 @@ export const hymnImportMessages: MessageRows = {
     'This score picture cannot be read: {0}',
     '악보 그림을 읽을 수 없습니다: {0}',
   ],
+  '请用 Excel 或 WPS 打开「{0}」，另存为 .xlsx 文件后再导入。': [
+    '請用 Excel 或 WPS 開啟「{0}」，另存為 .xlsx 檔案後再匯入。',
+    'Open “{0}” in Excel, save it as an .xlsx file, and import that.',
+    'Excel에서 ‘{0}’ 파일을 열어 .xlsx로 저장한 뒤 가져오세요.',
+  ],
   '请选择一个 Excel（.xlsx）文件，如有歌谱，请同时选中图片。': [
     '請選擇一個 Excel（.xlsx）檔案，如有歌譜，請同時選取圖片。',
     'Choose one Excel file (.xlsx), together with the pictures of its scores.',

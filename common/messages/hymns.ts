@@ -11,7 +11,7 @@ export const hymnMessages: MessageRows = {
   诗歌查找结果: ['詩歌搜尋結果', 'Hymns found', '찬양 검색 결과'],
   '导入 Excel 诗歌资料': ['匯入 Excel 詩歌資料', 'Import hymns from Excel', 'Excel 찬양 자료 가져오기'],
   下载模板: ['下載範本', 'Download template', '서식 파일 다운로드'],
-  添加歌谱: ['新增歌譜', 'Add score', '악보 추가'],
+  添加诗歌: ['新增詩歌', 'Add hymn', '찬양 추가'],
   '新建诗集…': ['新增詩集…', 'New hymnal…', '새 찬양집…'],
   诗歌资料: ['詩歌資料', 'Hymn', '찬양 자료'],
   '请从左侧选择诗歌。': ['請從左側選擇詩歌。', 'Choose a hymn on the left.', '왼쪽에서 찬양을 선택하세요.'],
@@ -71,10 +71,10 @@ export const hymnMessages: MessageRows = {
   ],
   '此诗集还没有曲目。': ['此詩集還沒有曲目。', 'This hymnal has no hymns yet.', '이 찬양집에는 아직 찬양이 없습니다.'],
   '导入到此诗集…': ['匯入到此詩集…', 'Import into this hymnal…', '이 찬양집으로 가져오기…'],
-  '还没有自建诗歌。点击下方「添加歌谱」。': [
-    '還沒有自建詩歌。點選下方「新增歌譜」。',
-    'No hymns of your own yet. Click “Add score” below.',
-    '직접 추가한 찬양이 없습니다. 아래의 ‘악보 추가’를 누르세요.',
+  '还没有自建诗歌。点击下方「添加诗歌」。': [
+    '還沒有自建詩歌。點選下方「新增詩歌」。',
+    'No hymns of your own yet. Click “Add hymn” below.',
+    '직접 추가한 찬양이 없습니다. 아래의 ‘찬양 추가’를 누르세요.',
   ],
   '本诗集尚未内置歌词和歌谱。': [
     '本詩集尚未內建歌詞和歌譜。',

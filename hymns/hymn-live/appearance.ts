@@ -1,10 +1,11 @@
 // The dialog of the lyrics' look: layout, what is shown and colours, with a sample of the previewed screen.
 import type { HymnFrame, LyricStyle } from '../../common/frames/hymn.ts'
 import { t, uiHTML } from '../../common/i18n.ts'
-import { mountProjectionTextFields, projectionFont } from '../../common/projection-text-style.ts'
+import { mountProjectionTextFields } from '../../common/projection-text-style.ts'
 import { localState } from '../../common/storage.ts'
 import { button, element } from '../../common/ui-actions.ts'
-import { type LyricPage, lyricPages, lyricStyle, lyricUnits, nextCue } from '../lyrics.ts'
+import { renderNextCue, renderStanza, writeLyricStyle } from '../lyric-elements.ts'
+import { lyricPages, lyricStyle } from '../lyrics.ts'
 import { createPresetBar, presetBar } from './appearance-presets.ts'
 import type { OpenDialog } from './dialog.ts'
 import type { Draft } from './draft.ts'
@@ -86,38 +87,6 @@ const numberFields = [
 ] as const
 const flagFields = ['bilingual', 'showTitle', 'showSection', 'showNextLine'] as const
 
-/** The lines as they stand on the screen, with the cue of the following one. */
-function sampleLines(page: LyricPage | undefined, next: LyricPage | undefined, style: LyricStyle): HTMLElement[] {
-  if (!page) return []
-  const units = lyricUnits(page, style).map(unit => {
-    const group = element('div')
-    for (const [position, text] of unit.entries()) {
-      const line = element('div', '', text)
-      const isSecond = position === 1
-      const [size, lineHeight] = style.bilingual
-        ? isSecond
-          ? [style.secondarySize, style.secondaryLineHeight]
-          : [style.primarySize, style.primaryLineHeight]
-        : [style.size, style.lineHeight]
-      line.style.fontSize = `${size}%`
-      line.style.lineHeight = String(lineHeight)
-      if (style.bilingual) {
-        line.lang = isSecond ? 'en' : 'zh-CN'
-        const font = isSecond ? style.secondaryFont : style.primaryFont
-        line.style.fontFamily = font === 'serif' || font === 'sans-serif' ? font : projectionFont(font)
-      }
-      group.append(line)
-    }
-    return group
-  })
-  const cue = nextCue(next, style)
-  if (!cue.length) return units
-  const following = element('div', 'hymn-sample-cue', cue.map(({ text }) => text).join('\n'))
-  following.role = 'group'
-  following.ariaLabel = t('下一句')
-  return [...units, following]
-}
-
 /** Arrows, Home and End lead from tab to tab. */
 function setupTabs(form: HTMLFormElement): void {
   const tabs = [...form.querySelectorAll<HTMLElement>('[role="tab"]')]
@@ -185,10 +154,12 @@ export function openAppearance(draft: Draft, openDialog: OpenDialog): void {
     const index = previewedPage(pages.length)
     const page = pages[index ?? 0]
     const sample = sampleBody.closest<HTMLElement>('.text-appearance-sample')!
-    sample.style.textAlign = style.align
-    sample.style.justifyItems = style.align
+    writeLyricStyle(sample, style)
     sample.querySelector('.text-appearance-section')!.textContent = page?.label ?? ''
-    sampleBody.replaceChildren(...sampleLines(page, index === undefined ? undefined : pages[index + 1], style))
+    const cue = index === undefined ? undefined : renderNextCue(pages[index + 1], style)
+    // The section's name stands above, in its own colour.
+    const lines = page ? [renderStanza(page, { ...style, showSection: false })] : []
+    sampleBody.replaceChildren(...lines, ...(cue ? [cue] : []))
     sample.scrollTop = 0
   }
 

@@ -62,6 +62,8 @@ export interface Draft {
   source: string
   /** Takes up the song if it is another one. `onChange` runs before the copy is replaced. */
   take(base: HymnFrame | undefined): void
+  /** The operator's last choice: the next song begins as this one is led. */
+  isSplit: boolean
   forget(): void
 }
 
@@ -79,6 +81,7 @@ export function createDraft(screens: Pick<Screens, 'live'>, onChange: () => void
   const draft: Draft = {
     identity: '',
     source: '',
+    isSplit: false,
     take(base) {
       if (!isLyricSong(base)) return
       const { songId, songRevision } = base
@@ -94,7 +97,8 @@ export function createDraft(screens: Pick<Screens, 'live'>, onChange: () => void
       draft.identity = identity
       draft.source = signatureOf(base)
       const live = liveFrameOf(base, draft.source)
-      const taken = { ...completeSong(live ?? base), lyricPage: (live ?? base).lyricPage } as LyricSong
+      const lyricPage = live ? live.lyricPage : (base.lyricPage ?? (draft.isSplit ? 0 : undefined))
+      const taken = { ...completeSong(live ?? base), lyricPage } as LyricSong
       // A corrected word changes a word: whoever leads the song goes on at the same screen.
       const isCorrected = wasShown && !live && song?.songId === songId
       if (isCorrected && lyricPages(song).length === lyricPages(taken).length) taken.lyricPage = song.lyricPage

@@ -53,6 +53,7 @@ export function createPages({ screens, active, change, send, canSend }: HymnLive
 
   function edit(changes: { lyricPage?: number }, show = change): void {
     Object.assign(draft.song!, { lyricTitlePage: false, ...changes })
+    draft.isSplit = changes.lyricPage !== undefined
     report()
     show()
   }

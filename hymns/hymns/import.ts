@@ -12,6 +12,8 @@ import { normalize, requiredText } from './songs.ts'
 import { readHymnWorkbook } from './workbook.ts'
 
 async function readManifest(files: File[], targetBook?: UserHymnal): Promise<unknown[]> {
+  const otherTable = files.find(({ name }) => /\.(?:csv|xls)$/i.test(name))
+  if (otherTable) throw new Error(t('请用 Excel 或 WPS 打开「{0}」，另存为 .xlsx 文件后再导入。', [otherTable.name]))
   const [file, another] = files.filter(({ name }) => /\.(?:xlsx|json)$/i.test(name))
   if (!file || another) throw new Error(t('请选择一个 Excel（.xlsx）文件，如有歌谱，请同时选中图片。'))
   const manifest: unknown = /\.xlsx$/i.test(file.name)

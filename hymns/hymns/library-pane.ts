@@ -56,7 +56,7 @@ export function createLibraryPane(area: HymnArea): LibraryPane {
     if (state.favoritesOnly && !key) return t('还没有收藏。点击歌名旁的星标即可收藏。')
     if (key) return t('未找到匹配的诗歌，试试首号或更短的关键词。')
     if (isUserBook(state.chosenBook)) return t('此诗集还没有曲目。')
-    if (state.chosenBook === 'custom') return t('还没有自建诗歌。点击下方「添加歌谱」。')
+    if (state.chosenBook === 'custom') return t('还没有自建诗歌。点击下方「添加诗歌」。')
     return t('本诗集尚未内置歌词和歌谱。')
   }
 
@@ -83,7 +83,7 @@ export function createLibraryPane(area: HymnArea): LibraryPane {
     if (key) return press(t('清除搜索'), clearSearch)
     if (state.favoritesOnly) return press(t('浏览全部诗歌'), viewBook)
     if (isUserBook(state.chosenBook)) return press(t('导入到此诗集…'), $('#import-hymns'))
-    return state.chosenBook === 'custom' ? press(t('添加歌谱'), $('#add-custom-hymn')) : undefined
+    return state.chosenBook === 'custom' ? press(t('添加诗歌'), $('#add-custom-hymn')) : undefined
   }
 
   function notices(query: Query, message: string, isEmpty: boolean): HTMLElement[] {
@@ -211,7 +211,10 @@ export function createLibraryPane(area: HymnArea): LibraryPane {
     search(text, selectFirst) {
       const matches = find(text)
       const [match] = matches
-      if (selectFirst && match && matches.length === 1) area.select(match)
+      if (!selectFirst || !match) return
+      if (matches.length === 1) area.select(match)
+      // Of several the operator chooses.
+      else results.focusFirst()
     },
   }
 }

@@ -88,14 +88,19 @@ export async function writeOverride(
 
 type HymnContent = Pick<HymnSong, 'title' | 'source' | 'lyrics' | 'scores'>
 
-async function addHymn(library: StorageTransaction, content: HymnContent, file: File, book: string): Promise<HymnSong> {
+async function addHymn(
+  library: StorageTransaction,
+  content: HymnContent,
+  file: File | undefined,
+  book: string,
+): Promise<HymnSong> {
   const next = ((await library.get('hymnScores', sequenceKey(book))) as number | undefined) ?? 1
   const number = String(next)
   const song = { ...content, id: `${book}:${number}`, book, number, revision: crypto.randomUUID() }
   const [image] = [...song.scores.numbered, ...song.scores.staff]
   library.add('hymnSongs', song.id, song)
   library.put('hymnScores', sequenceKey(book), next + 1)
-  if (image) library.put('hymnScores', image, file)
+  if (image && file) library.put('hymnScores', image, file)
   return song
 }
 
@@ -119,8 +124,8 @@ async function changeHymn(
   return undefined
 }
 
-/** Adds a personal hymn with the next number of its hymnal, and its one picture. */
-export function writeCustomHymn(song: undefined, content: HymnContent, file: File, book?: string): Promise<HymnSong>
+/** Adds a personal hymn with the next number of its hymnal, and its picture if it has one. */
+export function writeCustomHymn(song: undefined, content: HymnContent, file?: File, book?: string): Promise<HymnSong>
 /** Changes a personal hymn, if it is still the one given. */
 export function writeCustomHymn(song: HymnSong, changes: Partial<HymnContent>): Promise<HymnSong>
 /** Deletes a personal hymn with its local edits, if it is still the one given. */
@@ -132,6 +137,6 @@ export function writeCustomHymn(
   book = 'custom',
 ): Promise<HymnSong | undefined> {
   return writeHymns(library =>
-    song ? changeHymn(library, song, changes) : addHymn(library, changes as HymnContent, file!, book),
+    song ? changeHymn(library, song, changes) : addHymn(library, changes as HymnContent, file, book),
   )
 }

@@ -1,4 +1,6 @@
 // The dialogs of personal hymns: adding, renaming and deleting one.
+
+import type { HymnFormat } from '../../common/frames/hymn.ts'
 import { interfaceErrorMessage, namedErrorMessage, t } from '../../common/i18n.ts'
 import { $, answerOf, type FeedbackState, holdBusyDialog, setFeedbackState } from '../../common/ui-actions.ts'
 import { formats } from '../lyrics.ts'
@@ -62,14 +64,12 @@ export function setupOwnHymns(area: HymnArea): Pick<HymnCalls, 'showCustomForm' 
   async function add(format: ScoreFormat): Promise<HymnSong> {
     const [file, another] = score.files ?? []
     const name = requiredText(title.value, '歌名')
-    if (!file || another) throw new Error(t('请选择一张歌谱图片。'))
-    const { key } = await inspectScore(file)
-    const content = {
-      title: name,
-      source: addedHere,
-      lyrics: readLyrics(field<HTMLTextAreaElement>('lyrics').value),
-      scores: { numbered: [], staff: [], [format]: [key] },
-    }
+    const lyrics = readLyrics(field<HTMLTextAreaElement>('lyrics').value)
+    if (another) throw new Error(t('请选择一张歌谱图片。'))
+    if (!file && !lyrics.length) throw new Error(t('请填写歌词，或选择一张歌谱图片。'))
+    const scores: HymnScores = { numbered: [], staff: [] }
+    if (file) scores[format].push((await inspectScore(file)).key)
+    const content = { title: name, source: addedHere, lyrics, scores }
     await state.loading
     return writeCustomHymn(undefined, content, file, book)
   }
@@ -85,7 +85,7 @@ export function setupOwnHymns(area: HymnArea): Pick<HymnCalls, 'showCustomForm' 
     options.onFeedback(t('歌名已更新。'))
   }
 
-  function showAdded(saved: HymnSong, format: ScoreFormat): void {
+  function showAdded(saved: HymnSong, format: HymnFormat): void {
     state.songs = [...state.songs, saved].sort(songNumberOrder())
     area.clearQuery()
     state.favoritesOnly = false
@@ -103,7 +103,7 @@ export function setupOwnHymns(area: HymnArea): Pick<HymnCalls, 'showCustomForm' 
     report(t('正在保存…'), 'working')
     try {
       if (renamed) await rename(renamed)
-      else showAdded(await add(format), format)
+      else showAdded(await add(format), score.files?.length ? format : 'lyrics')
     } catch (error) {
       report(namedErrorMessage(error))
     }
@@ -128,11 +128,10 @@ export function setupOwnHymns(area: HymnArea): Pick<HymnCalls, 'showCustomForm' 
     book = song?.book ?? (isUserBook(state.chosenBook) ? state.chosenBook : 'custom')
     form.reset()
     title.value = song?.title ?? ''
-    $('#custom-hymn-heading').textContent = song ? t('修改歌名') : t('添加歌谱')
+    $('#custom-hymn-heading').textContent = song ? t('修改歌名') : t('添加诗歌')
     const destination = $('#custom-hymn-destination')
     destination.textContent = t('保存到「{0}」', [area.collectionLabel(book)])
     destination.hidden = $('#custom-hymn-material').hidden = song !== undefined
-    score.required = !song
     report()
     dialog.showModal()
   }

@@ -58,6 +58,7 @@ export function createRequests(area: HymnArea): HymnRequests {
     book: area.collectionLabel(song.book),
     format,
     sections,
+    ...(format === 'lyrics' && song.credits && { lyricCredits: { text: song.credits, hideCreditLines: false } }),
   })
 
   /** The song's words or its score, whichever slides are made from. */

@@ -81,7 +81,9 @@ function readSong(cells: Record<Column, string>, targetBook: string | undefined)
 /** `targetBook` is the user hymnal that takes all songs, whatever their own column says. */
 export async function readHymnWorkbook(file: File, targetBook?: string): Promise<HymnManifest> {
   const [titles = [], ...rows] = await readRows(file)
-  const places = Object.fromEntries(columnNames.map(name => [name, titles.indexOf(columns[name])]))
+  const places = Object.fromEntries(
+    columnNames.map(name => [name, titles.findIndex(title => String(title ?? '').trim() === columns[name])]),
+  )
   if (Object.values(places).includes(-1)) throw new Error(t('Excel 表头不完整，请保留模板第一行。'))
   const songs = rows.flatMap((row, index) => {
     try {

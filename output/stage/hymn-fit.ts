@@ -1,8 +1,8 @@
 // One font size for all screens of a song, so that turning a page never changes it.
 import { element } from '../../common/ui-actions.ts'
+import { renderNextCue, renderStanza } from '../../hymns/lyric-elements.ts'
 import { fitLines } from './fit-lines.ts'
 import { textZooms } from './limits.ts'
-import { renderNextCue, renderStanza } from './lyric-elements.ts'
 import type { ScrollView } from './scroll-view.ts'
 import { cueScale } from './zoom.ts'
 

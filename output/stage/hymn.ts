@@ -2,15 +2,14 @@
 
 import type { HymnFrame, LyricStyle, ScorePage } from '../../common/frames/hymn.ts'
 import { t } from '../../common/i18n.ts'
-import { projectionFont } from '../../common/projection-text-style.ts'
 import { element } from '../../common/ui-actions.ts'
+import { renderNextCue, renderStanza, writeLyricStyle } from '../../hymns/lyric-elements.ts'
 import { type DisplaySection, type LyricPage, lyricPages, lyricSections, lyricStyle } from '../../hymns/lyrics.ts'
 import { localScoreSongs } from '../../hymns/scores.ts'
 import { applyTextAppearance } from './appearance.ts'
 import { fitStage } from './fit.ts'
 import { animateHymnSection } from './hymn-motion.ts'
 import { clampScoreWidth, clampTextZoom } from './limits.ts'
-import { renderNextCue, renderStanza } from './lyric-elements.ts'
 import { prepareStage } from './prepare.ts'
 import { isScoreError, loadScore } from './score-cache.ts'
 import { dropScrollView, finishLayout, type ScrollView, scrollView, setScrollView } from './scroll-view.ts'
@@ -65,26 +64,6 @@ function readScene(frame: HymnFrame): HymnScene {
   }
 }
 
-const languageFont = (font: string): string => (font === 'serif' || font === 'sans-serif' ? font : projectionFont(font))
-
-function applyLyricStyle(frame: HTMLElement, style: LyricStyle): void {
-  applyTextAppearance(frame, style)
-  const values = {
-    size: `${style.size}%`,
-    'line-height': style.lineHeight,
-    align: style.align,
-    primarySize: `${style.primarySize}%`,
-    secondarySize: `${style.secondarySize}%`,
-    primaryLineHeight: style.primaryLineHeight,
-    secondaryLineHeight: style.secondaryLineHeight,
-    primaryFont: languageFont(style.primaryFont),
-    secondaryFont: languageFont(style.secondaryFont),
-    // In the cue, too, the second language keeps its size beside the first.
-    'cue-secondary': `${Math.min(100, (100 * style.secondarySize) / style.primarySize)}%`,
-  }
-  for (const [name, value] of Object.entries(values)) frame.style.setProperty(`--lyric-${name}`, String(value))
-}
-
 interface HymnElements {
   frame: HTMLElement
   heading: HTMLElement
@@ -103,7 +82,8 @@ function buildFrame(hymn: HymnFrame, scene: HymnScene): HymnElements {
   viewport.setAttribute('aria-label', t('整首诗歌'))
   const track = element('div', 'hymn-track')
   if (scene.isLyrics && hymn.lyricStyle) {
-    applyLyricStyle(frame, scene.style)
+    applyTextAppearance(frame, scene.style)
+    writeLyricStyle(frame, scene.style)
     heading.hidden = !scene.style.showTitle && !hymn.lyricTitlePage
   }
   const label = scene.page?.screenLabel ?? (scene.isLyrics && hymn.lyricTitlePage ? t('歌名与署名') : undefined)

@@ -22,6 +22,9 @@ export interface Hymn {
   english?: { stanzas: string; refrain?: string }
 }
 
+/** Who wrote it, as its score and its title page say. */
+export const creditsOf = ({ words, music }: Hymn): string => `原词：${words}\n译词：岚光投影\n曲：${music}`
+
 /** Stanzas with their lines. */
 export function readStanzas(text: string): string[][] {
   return text

@@ -41,9 +41,11 @@ function readSystems(melody: string[][], words: string, unit: number, label?: st
 
 function writeSystem({ lines, stanzas, label }: System, melody: string): string {
   const isNumbered = stanzas.length > 1
+  // The engraver forgets the room that an accidental needs before its number.
+  const staff = melody.replace(/[\^_=]+(?=[A-Ga-g])/g, 'y10$&')
   return [
     // The engraver forgets the room that the first character needs beside the stanza's number.
-    `[V:1]${label ? `"^${label}"` : ''}${isNumbered ? melody.replace(/\d+/, '$&y10') : melody}`,
+    `[V:1]${label ? `"^${label}"` : ''}${isNumbered ? staff.replace(/\d+/, '$&y10') : staff}`,
     // In the numbered notation only a space sign ends the line under short notes.
     `[V:2]${melody.replaceAll(' ', ' y0 ')}`,
     ...stanzas.map((stanza, index) => {

@@ -1,5 +1,5 @@
 // Lays the pages of one song out, in a page that has the engraver loaded.
-import { type Hymn, readStanzas } from './hymn.ts'
+import { creditsOf, type Hymn, readStanzas } from './hymn.ts'
 import { writeNotation } from './notation.ts'
 
 interface Engraver {
@@ -71,7 +71,7 @@ function element(tag: string, className: string, ...content: (Node | string)[]):
 }
 
 function heading({ number, hymn }: SongPages): HTMLElement {
-  const { title, firstLine, words, music, key, metre } = hymn
+  const { title, firstLine, key, metre } = hymn
   return element(
     'header',
     '',
@@ -79,7 +79,7 @@ function heading({ number, hymn }: SongPages): HTMLElement {
     element('h1', '', title),
     element('p', 'first-line', firstLine),
     element('p', 'key', `1=${key.length > 1 ? `♭${key[0]}` : key}　${metre}`),
-    element('p', 'credits', `原词 ${words}　译词 岚光投影　曲 ${music}`),
+    element('p', 'credits', creditsOf(hymn).replaceAll('：', ' ').replaceAll('\n', '　')),
   )
 }
 
@@ -89,9 +89,8 @@ function englishWords({ english }: Hymn): HTMLElement {
   return element(
     'section',
     'english',
-    ...[...stanzas, ...refrain].map((lines, index) =>
-      element('p', '', `${index < stanzas.length ? `${index + 1}. ` : ''}${lines.join('\n')}`),
-    ),
+    ...stanzas.map((lines, index) => element('p', '', `${index + 1}. ${lines.join('\n')}`)),
+    ...refrain.map(lines => element('p', '', `Refrain: ${lines.join('\n')}`)),
   )
 }
 

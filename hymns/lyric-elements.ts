@@ -1,9 +1,30 @@
-// Builds the elements of lyrics: stanzas and the cue of the next screen.
+// Builds the elements of lyrics: stanzas and the cue of the next screen. The screens and the sample of the look do.
 
-import type { LyricStyle } from '../../common/frames/hymn.ts'
-import { t } from '../../common/i18n.ts'
-import { element } from '../../common/ui-actions.ts'
-import { type DisplaySection, type LyricPage, lyricUnits, nextCue } from '../../hymns/lyrics.ts'
+import type { LyricStyle } from '../common/frames/hymn.ts'
+import { t } from '../common/i18n.ts'
+import { projectionFont } from '../common/projection-text-style.ts'
+import { element } from '../common/ui-actions.ts'
+import { type DisplaySection, type LyricPage, lyricUnits, nextCue } from './lyrics.ts'
+
+const languageFont = (font: string): string => (font === 'serif' || font === 'sans-serif' ? font : projectionFont(font))
+
+/** Gives the lyrics inside the element their sizes, heights and faces. */
+export function writeLyricStyle(frame: HTMLElement, style: LyricStyle): void {
+  const values = {
+    size: `${style.size}%`,
+    'line-height': style.lineHeight,
+    align: style.align,
+    primarySize: `${style.primarySize}%`,
+    secondarySize: `${style.secondarySize}%`,
+    primaryLineHeight: style.primaryLineHeight,
+    secondaryLineHeight: style.secondaryLineHeight,
+    primaryFont: languageFont(style.primaryFont),
+    secondaryFont: languageFont(style.secondaryFont),
+    // In the cue, too, the second language keeps its size beside the first.
+    'cue-secondary': `${Math.min(100, (100 * style.secondarySize) / style.primarySize)}%`,
+  }
+  for (const [name, value] of Object.entries(values)) frame.style.setProperty(`--lyric-${name}`, String(value))
+}
 
 /** Tells the languages apart that need their own faces and line breaks; Chinese takes the stage's. */
 export function textLanguage(text: string): string {
