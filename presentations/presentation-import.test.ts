@@ -181,6 +181,20 @@ test('a PDF becomes pages of its format', async () => {
   expect(progress).toEqual([1, 2, 3].map(page => `正在生成原稿画面 ${page} / 3…`))
 })
 
+test('a faulty PDF harms neither its own pages nor what comes in after it', async () => {
+  // Stamped and joined papers restore a state that nobody has saved, and clip after it.
+  const stamped = 'Q Q 100 100 400 300 re W n 1 0 0 rg 0 0 960 540 re f'
+  const sound = 'q 100 100 400 300 re W n Q 1 0 0 rg 0 0 960 540 re f BT /F1 20 Tf 100 100 Td (Amen) Tj ET'
+  const pages = [stamped, sound].map((content): PdfPageMarkup => ({ content }))
+  const { slides } = await importFile('诗篇.pdf', makePdf(pages))
+  expect(slides.map(({ sourceMode, elements }) => [sourceMode, elements?.map(({ text }) => text)])).toEqual([
+    ['elements', []],
+    ['elements', ['Amen']],
+  ])
+  const deck = await makePptx({ slides: [shape('own', { text: 'Amen' })] })
+  expect((await importFile('主日.pptx', deck)).slides).toHaveLength(1)
+})
+
 test('a page of another format stands on white paper, a dark one on the black of the screen', async () => {
   const ground = (color: string) => `${color} rg 0 0 160 100 re f 1 0 0 rg 70 40 20 20 re f`
   const pages = ['1 1 1', '0 0 0.4'].map((color): PdfPageMarkup => ({ size: [160, 100], content: ground(color) }))
