@@ -102,7 +102,9 @@ type NoticeService = ReturnType<typeof message.useMessage>[0]
 let notices: NoticeService | undefined
 
 function NoticeHolder(): ReactNode {
-  const [service, holder] = message.useMessage({ maxCount: 1, top: 60, duration: 2.5 })
+  // It lies over controls that may be wanted next, so the pointer passes through it.
+  const styles = { root: { pointerEvents: 'none' } } as const
+  const [service, holder] = message.useMessage({ maxCount: 1, top: 60, duration: 2.5, styles })
   notices = service
   return holder
 }

@@ -155,13 +155,22 @@ test('a colour is picked from the presets, unless the input is disabled', async 
   await expect.poll(() => page.getByRole('button', { name: '文字颜色' }).isDisabled()).toBe(true)
 })
 
-test('a new success notice takes the place of the one shown', async () => {
+test('a success notice lets clicks through, and a new one takes its place', async () => {
+  await show('<button style="position: fixed; inset: 0 0 auto; height: 200px">切换播放文档</button>')
+  await page.evaluate(() => {
+    document.querySelector('button')!.onclick = () => events.push('click')
+  })
   await page.evaluate(() => {
     part.showConsoleSuccess('已导入 1 份文档。')
     part.showConsoleSuccess('已导入 2 份文档。')
   })
   await page.getByText('已导入 2 份文档。').waitFor()
   await expect.poll(() => page.getByText('已导入 1 份文档。').count()).toBe(0)
+  const { x, y, width, height } = (await page.getByText('已导入 2 份文档。').boundingBox())!
+  await page.mouse.click(x + width / 2, y + height / 2)
+  expect(await page.evaluate(() => events)).toEqual(['click'])
+  // The pointer rests on it.
+  await expect.poll(() => page.getByText('已导入 2 份文档。').count(), { timeout: 30_000 }).toBe(0)
 })
 
 test('widgets follow appearance, contrast and pointer', async () => {
