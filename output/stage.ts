@@ -1,7 +1,7 @@
 // Draws text scenes on a stage: scripture, lyrics, scores, quick pages and black. The front door of the
 // lyric model, too, which console and output pages share.
 
-export { textLanguage } from '../hymns/lyric-elements.ts'
+export * from '../hymns/lyric-elements.ts'
 export * from '../hymns/lyrics.ts'
 export * from '../hymns/scores.ts'
 export * from '../scripture/verse-elements.ts'

@@ -85,10 +85,26 @@ async function buildGroup(input: Record<string, string>): Promise<(OutputChunk |
   return output
 }
 
+/** Served files are built apart, so nobody else notices that one asks another for what it doesn't hand out. */
+function checkImports(files: OutputChunk[]): void {
+  const exported = new Map(files.map(({ fileName, exports }) => [fileName, new Set(exports)]))
+  for (const { fileName, code } of files) {
+    for (const [, names = '', source = ''] of code.matchAll(/^import\s*\{([^}]*)\}\s*from\s*"\/([^"]+)";/gm)) {
+      const missing = names
+        .split(',')
+        .map(name => name.trim().split(' ')[0]!)
+        .filter(name => name && !exported.get(source)?.has(name))
+      if (missing.length) throw new Error(`${source} must export ${missing.join(', ')}, which ${fileName} uses.`)
+    }
+  }
+}
+
 async function buildModules(): Promise<void> {
   const groups = [...Object.entries(pageModules).map(entry => Object.fromEntries([entry])), kitSources]
   const places = new Map<string, string>()
-  for (const file of (await Promise.all(groups.map(buildGroup))).flat()) {
+  const output = (await Promise.all(groups.map(buildGroup))).flat()
+  checkImports(output.filter(file => file.type === 'chunk'))
+  for (const file of output) {
     if (!appFiles.has(file.fileName)) throw new Error(`${file.fileName} is not a served file.`)
     if (file.type !== 'chunk') continue
     for (const id of file.moduleIds.filter(id => !id.startsWith('\0'))) {
