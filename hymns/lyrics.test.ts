@@ -38,7 +38,7 @@ test('a style is complete and within its bounds, whatever was stored', () => {
 })
 
 test('credit lines are known by their opening word and colon', () => {
-  const credits = [' 作词：某人', '词、曲: 某人', 'Music: someone', '版权：']
+  const credits = [' 作词：某人', '词、曲: 某人', 'Music: someone', '版权：', '詞：某人', '작사: 아무개']
   const lyrics = ['词曲作者：某人', '作词 某人', 'Words & Music: someone', '曲中有光']
   expect(credits.filter(isLyricCredit)).toEqual(credits)
   expect(lyrics.filter(isLyricCredit)).toEqual([])

@@ -23,7 +23,7 @@ export interface LyricPage extends DisplaySection {
 }
 
 const markerLine = /^\s*【([^】]{1,30})】\s*$/
-const creditLine = /^\s*(?:词、曲|词曲|词|作词|作曲|曲|编曲|版权|作者|words|music|copyright)\s*[:：]/i
+const creditLine = /^\s*(?:[词詞]、?曲|作?[词詞]|作?曲|[编編]曲|版[权權]|作者|작사|작곡|words|music|copyright)\s*[:：]/i
 
 export function isLyricCredit(line: string): boolean {
   return creditLine.test(line)

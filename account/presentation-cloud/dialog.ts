@@ -58,7 +58,7 @@ export function createCloudDialog({ opener, download, remove }: CloudDialogOptio
   const statistics = $('#presentation-cloud-statistics')
   const place = $('#presentation-cloud-state')
   const list = $('#presentation-cloud-list')
-  const times = new Intl.DateTimeFormat(getLanguage(), { dateStyle: 'medium', timeStyle: 'short' })
+  const times = new Intl.DateTimeFormat(getLanguage(), { dateStyle: 'medium', timeStyle: 'short', hourCycle: 'h23' })
   /** What had the focus before everything was disabled; rows are made anew, but keep their ids. */
   let focused = ''
   /** The opener is disabled, too: when the dialog closes meanwhile, it can't take the focus back. */

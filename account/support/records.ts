@@ -72,5 +72,7 @@ export function readTicket(value: unknown): SupportTicket {
 export function formatTime(time: number): string {
   // A date that is none would fail.
   if (Number.isNaN(new Date(time).getTime())) return ''
-  return new Intl.DateTimeFormat(getLanguage(), { dateStyle: 'short', timeStyle: 'short' }).format(time)
+  return new Intl.DateTimeFormat(getLanguage(), { dateStyle: 'medium', timeStyle: 'short', hourCycle: 'h23' }).format(
+    time,
+  )
 }

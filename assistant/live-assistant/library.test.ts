@@ -65,7 +65,7 @@ test('files from the disk go behind the chosen item in their order, and a bad on
     globalThis.__languangLocale!.language = 'en'
   })
   await opened.page.setInputFiles('#assistant-media-files', empty)
-  await expect.poll(status).toBe('Added: 0. Not imported: empty.mp3: The file is empty or of another type')
+  await expect.poll(status).toBe('Added: 0. Not imported: empty.mp3: The file is empty or its type is not supported')
 })
 
 test('content that the library knows is stored once, and a lost file comes back', async () => {

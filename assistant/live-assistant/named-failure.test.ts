@@ -8,7 +8,7 @@ afterEach(() => {
 
 test.each([
   ['讲道.pptx：The file is damaged.', '讲道.pptx: The file is damaged.'],
-  ['见证：找不到媒体文件。', '见证: The media file can’t be found.'],
+  ['见证：找不到媒体文件。', '见证: The media file cannot be found. Import it again.'],
   ['讲道：上.pptx：没有这一行', '讲道：上.pptx: Something went wrong. Please try again.'],
 ])('an English page keeps the name in "%s"', (message, expected) => {
   pageLocale().language = 'en'

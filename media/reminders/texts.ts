@@ -5,10 +5,11 @@ import type { ActiveReminder, ReminderState, ReminderTask } from '../records.ts'
 /** Month, day and time of day in the interface's language. */
 export function formatMoment(time: number, { seconds = false } = {}): string {
   return new Intl.DateTimeFormat(getLanguage(), {
-    month: 'numeric',
+    month: 'short',
     day: 'numeric',
     hour: '2-digit',
     minute: '2-digit',
+    hourCycle: 'h23',
     second: seconds ? '2-digit' : undefined,
   }).format(time)
 }
@@ -27,7 +28,7 @@ export function outlookText({ tasks, active }: ReminderState): string {
   const due = (task: ReminderTask) => task.dueAt ?? Number.POSITIVE_INFINITY
   const [next] = tasks.filter(task => task.enabled).sort((a, b) => due(a) - due(b))
   if (!next) return t('管理定时提醒')
-  return t('下次提醒：{0} · {1}', [new Date(due(next)).toLocaleString(getLanguage()), next.title])
+  return t('下次提醒：{0} · {1}', [formatMoment(due(next)), next.title])
 }
 
 export function progressText(task: ReminderTask): string {

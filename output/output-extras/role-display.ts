@@ -104,7 +104,7 @@ function createStageDisplay(stage: HTMLElement): RoleRender {
   showMessage(readStageMessage())
   followSetting(stageMessageKey, showMessage)
   setInterval(() => {
-    clock.textContent = new Date().toLocaleTimeString(getLanguage())
+    clock.textContent = new Date().toLocaleTimeString(getLanguage(), { timeStyle: 'medium', hourCycle: 'h23' })
     showMessage(readStageMessage(message.textContent ?? ''))
   }, refreshMs)
 

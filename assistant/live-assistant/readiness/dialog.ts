@@ -13,7 +13,7 @@ import { drawReport } from './report.ts'
 import { type Issue, type ScanResult, scanReadiness } from './scan.ts'
 import { createTrial } from './trial.ts'
 
-const twoDigits = { hour: '2-digit', minute: '2-digit', second: '2-digit' } as const
+const twoDigits = { hour: '2-digit', minute: '2-digit', second: '2-digit', hourCycle: 'h23' } as const
 
 function buildContent() {
   const body = element('div', 'dialog-body')
