@@ -14,7 +14,14 @@ export interface DeliveryResult {
 }
 
 export interface Screens {
-  /** The frame that the screens are to show. After the end of a session its last one stays. */
+  /**
+   * What people see: the frame that a screen has confirmed, until one confirms another or the windows are gone. During
+   * a push it is still the one before; an edit in place counts at once.
+   */
+  shown(): LiveState | undefined
+  /** The frame that was sent last, to be edited, or compared after a wait. It stays after the end of a session. */
+  sent(): LiveState | undefined
+  /** The same, for the playback assistant. */
   live(): LiveState | undefined
   status(): OutputStatus
   /** A delivery or the end of the session holds the screens; nothing else may change them. */

@@ -2,16 +2,17 @@
 
 import type { Frame, LiveState } from '../common/frames/live-state.ts'
 import { isAltLetter, isDialogOpen } from '../common/ui-actions.ts'
-import { frameOnAir, sendFrame } from '../output/delivery.ts'
+import { sendFrame } from '../output/delivery.ts'
 import { deliveryEnd } from '../output/lock.ts'
-import { outputBusy, outputState, projectionInProgress } from '../output/state.ts'
+import { screens } from '../output/screens.ts'
+import { projectionInProgress } from '../output/state.ts'
 import { sendPreview } from './push-outcome.ts'
 import { withPositions } from './workspaces/assistant/positions.ts'
 
 /** The frame that Alt+B has covered. It lies in the black one, so that it outlives a reload and no other frame. */
 export function coveredFrame(): LiveState | undefined {
-  const { live } = outputState
-  return live?.kind === 'black' ? live.covered : undefined
+  const sent = screens.sent()
+  return sent?.kind === 'black' ? sent.covered : undefined
 }
 
 /** What plays goes on from there, and what it interrupts can still be returned to. */
@@ -21,7 +22,8 @@ function cover(live: LiveState): Frame {
 }
 
 /** Black that no screen shows yet is still on its way. */
-const isBlack = (): boolean => outputState.live?.kind === 'black' && (!outputBusy() || frameOnAir() !== undefined)
+const isBlack = (): boolean =>
+  screens.sent()?.kind === 'black' && (!screens.isBusy() || screens.shown()?.kind === 'black')
 
 let isWaiting = false
 
@@ -32,7 +34,7 @@ async function toggleBlackout(): Promise<void> {
   isWaiting = true
   await deliveryEnd()
   isWaiting = false
-  const { live } = outputState
+  const live = screens.sent()
   // A delivery that failed has put back what was there before it.
   if (!live || bringsBack !== (live.kind === 'black') || !projectionInProgress()) return
   const next = bringsBack ? coveredFrame() : cover(live)

@@ -4,12 +4,11 @@
 import type { LiveState } from '../common/frames/live-state.ts'
 import { t } from '../common/i18n.ts'
 import { $, writeHidden, writeIcon, writeText } from '../common/ui-actions.ts'
-import { frameOnAir } from '../output/delivery.ts'
 import { displayFeedback, outputError, requestDesktop } from '../output/desktop-windows.ts'
-import { syncMirrorWithLive, syncPrompter } from '../output/operator-monitor.ts'
 import { awaitsEdit, frameReceiptCount, intendedTargets } from '../output/receipts.ts'
 import { renderScreenStatus } from '../output/screen-panel.ts'
 import { connectionText, type OutputStatusText, outputStatusText } from '../output/screen-status.ts'
+import { screens } from '../output/screens.ts'
 import { reopenSession } from '../output/session.ts'
 import { isProjectorOpen, outputBusy, outputState } from '../output/state.ts'
 import { syncPresentationAudio } from '../presentations/presentations.ts'
@@ -128,25 +127,20 @@ function renderOutputStatus({ state, status, action, content }: OutputStatusText
 /** Runs after every change of the live frame, the receipts, the status, the mode or the lock. */
 export function renderLiveStatus(): void {
   if (awaitsEdit()) return
-  const { live } = outputState
+  const shown = screens.shown()
   shell.liveAssistant?.sync()
-  syncPrompter()
   renderSermonShortcuts()
-  if (shell.mode === 'presentation') shell.presentation?.updateDeleteAvailability()
 
-  const rendered = frameOnAir() !== undefined
   const onAir = matchesLive()
-  shell.hymnLive?.syncProjection({ rendered, onAir })
-  // Until a screen shows a new frame, the one before it may come back, and its sound with it.
-  const isUndecided = outputState.pendingDelivery !== undefined && !frameReceiptCount(live?.frameId)
-  if (!isUndecided) {
-    syncPresentationAudio(live?.kind === 'presentation' ? live : undefined, rendered, runMediaCommand)
-    shell.countdownSound?.sync(live, rendered, () => shell.mediaWorkspace?.pauseAudio())
+  shell.hymnLive?.syncProjection({ onAir })
+  syncPresentationAudio(shown?.kind === 'presentation' ? shown : undefined, runMediaCommand)
+  // Behind windows that are away for a moment a countdown goes on, and its music waits.
+  if (shown || !screens.isBusy()) {
+    shell.countdownSound?.sync(shown ?? screens.sent(), shown !== undefined, () => shell.mediaWorkspace?.pauseAudio())
   }
-  renderCountdownControls(rendered)
+  renderCountdownControls(shown !== undefined)
   renderPreviewStatus(onAir)
   renderOutputStatus(projectionOutputStatus())
-  syncMirrorWithLive()
   renderScreenStatus()
   followLateScreens()
 }

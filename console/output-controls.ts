@@ -1,6 +1,7 @@
 // The console's side of live output: what `console/app` calls at start-up, in its order.
 
 import { $, anchorCommandPopover } from '../common/ui-actions.ts'
+import { listenToWindows } from '../output/channel.ts'
 import { controlDesktop, setDesktopStatus } from '../output/desktop-windows.ts'
 import { storedLive } from '../output/live-store.ts'
 import { startMonitor } from '../output/operator-monitor.ts'
@@ -9,13 +10,13 @@ import { mountScreenStatus } from '../output/screen-panel.ts'
 import { readSceneRecord } from '../output/session.ts'
 import { fitStage } from '../output/stage.ts'
 import { outputState } from '../output/state.ts'
-import { outputChannel, surroundings } from '../output/surroundings.ts'
+import { surroundings } from '../output/surroundings.ts'
 import { openScriptureAppearance } from '../scripture/console.ts'
 import { setupBlackout } from './blackout.ts'
 import { setupEndScene } from './end-session.ts'
 import { renderLiveStatus, toggleProjectionWindow } from './live-status.ts'
 import { stopCountdown, toggleCountdownMusic, toggleCountdownPause } from './modes/countdown.ts'
-import { followLiveStorage, handleOutputMessage, startHeartbeat } from './output-channel.ts'
+import { followLiveStorage, startHeartbeat } from './output-channel.ts'
 import {
   changeProjectionZoom,
   followPreviewScroll,
@@ -27,6 +28,7 @@ import { renderPreview } from './preview.ts'
 import { push, pushTemporary } from './push.ts'
 import { retryPush } from './push-outcome.ts'
 import { shell } from './shell-state.ts'
+import { handleSlideRequest } from './slide-requests.ts'
 
 /** Reads the live state, the session record and the saved zooms. */
 export function readOutputState(): void {
@@ -96,7 +98,7 @@ function wireScrolling(): void {
 /** Messages of the output pages, changes of the stored live state, and the display settings. */
 export function listenToOutputs(): void {
   window.addEventListener('storage', event => void followLiveStorage(event))
-  outputChannel().addEventListener('message', ({ data }) => handleOutputMessage(data))
+  listenToWindows(handleSlideRequest)
   setupProjectionSettings()
 }
 

@@ -2,41 +2,36 @@
 
 import type { LiveSlide } from '../common/frames/live-state.ts'
 import type { SlideMediaState } from '../common/frames/presentation.ts'
+import type { SlideRequest } from '../output/channel.ts'
 import { publish } from '../output/delivery.ts'
-import { outputBusy, outputState } from '../output/state.ts'
+import { screens } from '../output/screens.ts'
 import { resolveSlideLink } from '../presentations/presentations.ts'
 import { nextPresentationStep } from '../slides/sermon-outline.ts'
 import { showLiveSelection } from './preview/follow.ts'
 import { shell } from './shell-state.ts'
 import { activateLiveSlideTrigger } from './slide-triggers.ts'
 
-export type SlideRequest =
-  | { type: 'slide-step'; direction: 1 | -1 }
-  | { type: 'slide-link'; target: string }
-  | { type: 'slide-trigger'; id: string }
-  | { type: 'slide-media-play' }
-
 const startedNow = (): SlideMediaState => ({ mediaPlaying: true, mediaTime: 0, mediaStartedAt: Date.now() })
 
 /** Acts on the live slide, which the sender has confirmed. What cannot be done changes nothing. */
-export async function handleSlideRequest(live: LiveSlide, request: SlideRequest): Promise<void> {
+export function handleSlideRequest(live: LiveSlide, request: SlideRequest): void {
   if (request.type === 'slide-step') stepLiveSlide(live, request.direction)
-  else if (request.type === 'slide-link') await followLink(live, request.target)
-  else if (request.type === 'slide-trigger') await activateLiveSlideTrigger(live, request.id)
+  else if (request.type === 'slide-link') void followLink(live, request.target)
+  else if (request.type === 'slide-trigger') void activateLiveSlideTrigger(live, request.id)
   else publish({ ...live, ...startedNow(), mediaTriggered: true })
 }
 
-const isStillLive = (live: LiveSlide): boolean => outputState.live?.frameId === live.frameId
+const isStillLive = (live: LiveSlide): boolean => screens.sent()?.frameId === live.frameId
 
 function stepLiveSlide(live: LiveSlide, direction: 1 | -1): void {
-  if (outputBusy()) return
+  if (screens.isBusy()) return
   const next = nextPresentationStep(live, direction)
   const staysOnPage = next?.page === live.page && next.showPosition === live.showPosition
   // The assistant's own cue list goes before the document's page order.
   const isTaken =
     !staysOnPage && !live.showPages && shell.liveAssistant?.advanceDocument(live, direction, { fromOutput: true })
   if (isTaken || !next || !publish(next)) return
-  shell.presentation?.followLiveProgress(live, outputState.live as LiveSlide)
+  shell.presentation?.followLiveProgress(live, screens.sent() as LiveSlide)
 }
 
 async function followLink(live: LiveSlide, target: string): Promise<void> {

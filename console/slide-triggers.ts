@@ -3,7 +3,7 @@
 import type { LiveSlide } from '../common/frames/live-state.ts'
 import { storage } from '../common/storage.ts'
 import { publish } from '../output/delivery.ts'
-import { outputState } from '../output/state.ts'
+import { screens } from '../output/screens.ts'
 import { readSlide } from '../slides/slide-geometry.ts'
 import { shell } from './shell-state.ts'
 
@@ -14,8 +14,8 @@ export async function activateLiveSlideTrigger(live: LiveSlide, id: string): Pro
   if (!revision || active.includes(id)) return
   const slide = readSlide(await storage.presentationPage(deckId, revision, page, { files: false }).catch(() => null))
   const isTrigger = slide?.animations?.some(animation => animation.triggerObject === id)
-  if (!isTrigger || outputState.live?.frameId !== live.frameId) return
+  if (!isTrigger || screens.sent()?.frameId !== live.frameId) return
   if (!publish({ ...live, activeAnimationTriggers: [...active, id] })) return
   // What has appeared on the screens stands in the preview, too.
-  shell.presentation?.followLiveProgress(live, outputState.live as LiveSlide)
+  shell.presentation?.followLiveProgress(live, screens.sent() as LiveSlide)
 }

@@ -7,6 +7,7 @@ import { followOutput, type OutputFollower } from '../output/changes.ts'
 import { outputState } from '../output/state.ts'
 import { keepSermonScroll } from '../scripture/console.ts'
 import { renderConnection, renderLiveStatus } from './live-status.ts'
+import { syncVideoPreview } from './modes/media.ts'
 import { updatePushAvailability } from './preview/status.ts'
 import { renderPreview } from './preview.ts'
 import { tieRedraws } from './redraw.ts'
@@ -32,6 +33,7 @@ const outputFollower: OutputFollower = {
   statusChanged() {
     updatePushAvailability()
     renderConnection()
+    syncVideoPreview()
   },
   lockChanged() {
     if (outputState.pendingDelivery) {

@@ -29,6 +29,7 @@ export function createDrafts(editor: Editor): Pick<SessionOperations, 'findRecov
   const panel = $('#slide-editor')
   const notice = $('.presentation-recovery-notice')
   const button = $<HTMLButtonElement>('.presentation-recovery')
+  const offers = [notice, button, $('#booth-recover')]
   // One that can't be stored now waits for the next start.
   const lateDraft = takeLateDraft().catch(() => {})
   let recoverable: DraftHead | undefined
@@ -48,7 +49,7 @@ export function createDrafts(editor: Editor): Pick<SessionOperations, 'findRecov
     } catch {
       return
     }
-    notice.hidden = button.hidden = !recoverable
+    for (const offer of offers) offer.hidden = !recoverable
     showNotice(t('发现未保存的草稿：'), recoverable?.title)
   }
 

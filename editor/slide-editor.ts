@@ -69,5 +69,11 @@ export function createEditor(save: SaveDocument, options: SlideEditorOptions): E
 export function setupSlideEditor(save: SaveDocument, options: SlideEditorOptions): SlideEditor {
   const workspaces = [$('#slide-templates'), $('#slide-editor')]
   const { edit, openQuick, choose } = createEditor(save, options).operations
-  return { edit, openQuick, choose, isOpen: () => workspaces.some(workspace => !workspace.hidden) }
+  const isOpen = () => workspaces.some(workspace => !workspace.hidden)
+  for (const workspace of workspaces) {
+    workspace.addEventListener('close', () => {
+      if (!isOpen()) options.closed?.()
+    })
+  }
+  return { edit, openQuick, choose, isOpen }
 }

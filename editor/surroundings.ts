@@ -73,4 +73,6 @@ export interface SlideEditorOptions {
   /** Without them there is no quick use. */
   quickActions?: QuickActions
   draftPreview?: DraftPreview
+  /** The editor has closed, and its templates with it. */
+  closed?(): void
 }

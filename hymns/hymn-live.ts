@@ -29,7 +29,7 @@ export interface HymnLiveControls {
   /** A song that is not being shown, with the look, credits and names that are stored for it. */
   complete<T extends HymnFrame>(song: T): T
   sync(): void
-  syncProjection(state?: { rendered: boolean; onAir: boolean }): void
+  syncProjection(state?: { onAir: boolean }): void
   reset(): void
   /** The dialog of the song's lyric style; nothing without a song. */
   openAppearance(): void

@@ -12,9 +12,10 @@ import { outputError, requestDesktop } from './desktop-windows.ts'
 import { startingNow, withSlideMedia } from './frame-rules.ts'
 import { storedLive, writeLive } from './live-store.ts'
 import { busyError, holdOutput } from './lock.ts'
-import { awaitEdit, frameReceiptCount, hasSilentWindow, intendedTargets } from './receipts.ts'
+import { awaitEdit, hasSilentWindow, intendedTargets } from './receipts.ts'
 import { rebuildSilentWindows, recoverLiveFrame } from './recovery.ts'
 import { recordOutputScene, rememberPassage } from './session.ts'
+import { updateShown } from './shown.ts'
 import { isProjectorOpen, outputBusy, outputState } from './state.ts'
 
 /**
@@ -28,7 +29,7 @@ export function publish(state: Frame, { recordScene = true } = {}): boolean {
   const replaced = live && { ...live, scroll: storedLive()?.scroll ?? live.scroll ?? 0 }
   const next = { ...withEdition(withSlideMedia(state, live, Date.now())), frameId: crypto.randomUUID() }
   try {
-    writeLive(next)
+    writeLive(next, recordScene)
   } catch {
     setFeedback(t('无法同步投影画面。请在普通浏览窗口中打开岚光投影并允许站点存储。'))
     return false
@@ -107,6 +108,7 @@ function onFirstReceipt(frame: LiveState, onPublished?: () => void): void {
 export function restoreOutputSnapshot(previous: LiveState | undefined, frameId: string): void {
   if (outputState.live?.frameId !== frameId) return
   writeLive(previous)
+  updateShown()
   changes.frameChanged()
 }
 
@@ -115,11 +117,3 @@ function putBackQuietly(previous: LiveState | undefined, frameId: string): void 
     restoreOutputSnapshot(previous, frameId)
   } catch {}
 }
-
-/** The live frame, when at least one screen shows it. */
-export function frameOnAir(): LiveState | undefined {
-  return isProjectorOpen() && frameReceiptCount(outputState.live?.frameId) ? outputState.live : undefined
-}
-
-export const showsContent = (): boolean =>
-  isProjectorOpen() && outputState.live !== undefined && outputState.live.kind !== 'black'

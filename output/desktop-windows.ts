@@ -5,6 +5,7 @@ import type { ProjectionStatus } from '../common/projection-status.ts'
 import { $, type FeedbackState, showFeedback } from '../common/ui-actions.ts'
 import { changes } from './changes.ts'
 import { recoverOutputSession } from './session.ts'
+import { updateShown } from './shown.ts'
 import { outputState } from './state.ts'
 import { surroundings } from './surroundings.ts'
 
@@ -22,6 +23,7 @@ export function displayFeedback(
 
 export function setDesktopStatus(state: ProjectionStatus): void {
   outputState.desktopState = state
+  updateShown()
   recoverOutputSession()
   changes.statusChanged()
 }

@@ -2,6 +2,7 @@
 // their own and write scroll positions back: one that still reads an older frame would put it over a newer one.
 
 import type { LiveState } from '../common/frames/live-state.ts'
+import { change } from '../common/signals.ts'
 import { liveKey, readLocal } from '../common/storage.ts'
 import { outputState } from './state.ts'
 import { surroundings } from './surroundings.ts'
@@ -12,8 +13,18 @@ const rememberedFrames = 64
 /** Frames that the console itself took off, oldest first. */
 const replacedFrames = new Set<string>()
 
-/** Stores the live state, or removes it, and announces it. Fails when the storage refuses it. */
-export function writeLive(next: LiveState | undefined): void {
+/** Takes over what has changed on the frame itself: the screens that show it go along. */
+export function changeLive(next: LiveState): void {
+  const { live, shown } = outputState
+  const isShown = shown !== undefined && shown.frameId === live?.frameId
+  change(outputState, { live: next, shown: isShown ? next : shown })
+}
+
+/**
+ * Stores the live state, or removes it, and announces it; an edit changes the frame in place. Fails when the storage
+ * refuses it.
+ */
+export function writeLive(next: LiveState | undefined, isEdit = false): void {
   const before = outputState.live?.frameId
   store(next)
   if (before !== undefined) replacedFrames.add(before)
@@ -22,7 +33,8 @@ export function writeLive(next: LiveState | undefined): void {
     if (replacedFrames.size <= rememberedFrames) break
     replacedFrames.delete(oldest)
   }
-  outputState.live = next
+  if (next && isEdit) changeLive(next)
+  else outputState.live = next
   surroundings.post({ type: 'sync' })
 }
 

@@ -2,20 +2,26 @@
 
 import type { LiveState } from '../common/frames/live-state.ts'
 import { t } from '../common/i18n.ts'
+import { drawn, followed } from '../common/signals.ts'
 import { $, showFeedback } from '../common/ui-actions.ts'
 import { releaseCountdown, renderCountdown } from '../media/countdown.ts'
 import { releaseVideo, renderVideo } from '../media/media.ts'
 import { releasePresentation, renderPresentation } from '../presentations/presentations.ts'
-import { frameOnAir } from './delivery.ts'
 import { mountPrompterControls, startNoticeDisplay } from './output-extras.ts'
 import { fitStage, renderHymnStage, renderQuickPage, renderStage } from './stage.ts'
-import { isProjectorOpen, outputBusy, outputState } from './state.ts'
+import { isProjectorOpen, outputState } from './state.ts'
 
-const mirrorPauseMs = 350
+const retryPauseMs = 350
 const edgeMargin = 12
 
-/** The JSON text of the frame that the mirror last finished drawing. */
-let mirrored = ''
+const monitor = followed({
+  isOpen: false,
+  /** A notice runs over the mirror. */
+  hasNotice: false,
+})
+
+/** The frame that the mirror last finished drawing. */
+let mirrored: LiveState | undefined
 let isDrawing = false
 /** Counts the closings, so that a drawing begun before one shows nothing after it. */
 let epoch = 0
@@ -23,17 +29,15 @@ let epoch = 0
 const popover = () => $('#output-monitor')
 const panel = () => $('#monitor-preview-panel')
 const stage = () => $('#monitor-preview')
-const isOpen = () => popover().matches(':popover-open')
 
 const showError = (message = '') => showFeedback($('#output-monitor-error'), message)
 
-export function releaseOperatorMonitor(): void {
+function releaseOperatorMonitor(): void {
   releaseVideo(stage())
   releasePresentation(stage())
   releaseCountdown(stage())
   stage().replaceChildren()
-  delete panel().dataset.frameId
-  mirrored = ''
+  mirrored = undefined
 }
 
 /** Views that the frame does not use; its own kind's view is kept when only its position or size changes. */
@@ -65,55 +69,38 @@ async function draw(live: LiveState): Promise<unknown> {
 
 /** Without a frame the mirror is black, and shown only for the notice that runs over it. */
 function showNoFrame(): void {
-  const notice = panel().querySelector<HTMLElement>('.output-notice')
   const isBlack = !outputState.live || outputState.live.kind === 'black'
-  const forNotice = isProjectorOpen() && isBlack && notice?.hidden === false
+  const forNotice = isProjectorOpen() && isBlack && monitor.hasNotice
   panel().hidden = !forNotice
-  if (outputBusy()) return
-  if (mirrored || (stage().childElementCount > 0 && !forNotice)) releaseOperatorMonitor()
-  if (forNotice && !stage().classList.contains('is-black')) renderStage(stage(), undefined, { black: true })
+  releaseOperatorMonitor()
+  if (forNotice) renderStage(stage(), undefined, { black: true })
   showError()
 }
 
-export async function syncOperatorMonitor(): Promise<void> {
-  if (!isOpen() || isDrawing) return
-  const live = frameOnAir()
-  if (!live || live.kind === 'black') {
-    showNoFrame()
-    return
-  }
-  const text = JSON.stringify(live)
-  if (text === mirrored) {
-    // It was hidden while the windows were opening.
-    panel().hidden = false
-    return
-  }
+async function syncOperatorMonitor(): Promise<void> {
+  const { shown } = outputState
+  if (!monitor.isOpen) return
+  if (!shown || shown.kind === 'black') return showNoFrame()
+  if (isDrawing || shown === mirrored) return
   isDrawing = true
   const begun = epoch
+  const isCurrent = () => begun === epoch && outputState.shown === shown
   try {
-    releaseOtherViews(live.kind)
-    await draw(live)
-    if (begun !== epoch || outputState.live?.frameId !== live.frameId) return
-    mirrored = text
-    panel().dataset.frameId = live.frameId
+    releaseOtherViews(shown.kind)
+    await draw(shown)
+    if (!isCurrent()) return
+    mirrored = shown
     panel().hidden = false
     fitStage(stage())
     showError()
   } catch {
-    if (begun === epoch) showError(t('画面加载失败，正在重试'))
+    if (!isCurrent()) return
+    showError(t('画面加载失败，正在重试'))
+    setTimeout(() => void syncOperatorMonitor(), retryPauseMs)
   } finally {
     isDrawing = false
+    if (!isCurrent()) void syncOperatorMonitor()
   }
-}
-
-/** The mirror goes at once when the frame that it shows has left the screens. */
-export function syncMirrorWithLive(): void {
-  const { live } = outputState
-  const isStale = live !== undefined && live.kind !== 'black' && panel().dataset.frameId !== live.frameId
-  if (isProjectorOpen() && !isStale) return
-  panel().hidden = true
-  // A frame that is confirmed already takes its place before anybody sees the gap.
-  void syncOperatorMonitor()
 }
 
 /** Right-aligned to its trigger, or left of the preview pane, which it then leaves in sight. */
@@ -129,8 +116,8 @@ export function monitorLeft(
   return Math.max(edgeMargin, Math.min(left, windowWidth - width - edgeMargin))
 }
 
-export function positionOutputMonitor(): void {
-  if (!isOpen()) return
+function positionOutputMonitor(): void {
+  if (!monitor.isOpen) return
   const booth = document.querySelector('#presentation-booth:not([hidden]) #booth-preview')
   const pane = (booth ?? $('#console-projection')).getBoundingClientRect()
   const hasPicture = !$('#output-monitor-content').hidden || !panel().hidden
@@ -143,36 +130,36 @@ export function positionOutputMonitor(): void {
   popover().style.left = `${left}px`
 }
 
-let followPrompter: ReturnType<typeof mountPrompterControls> = () => {}
-
-/** The prompter's controls follow the live slide while a stage display is there to show its notes. */
-export function syncPrompter(): void {
-  const { visible, roles } = outputState.desktopState
-  followPrompter(
-    outputState.live,
-    visible.some(({ id }) => roles?.[id] === 'stage'),
-  )
-}
-
 export function startMonitor(): void {
   const trigger = $('#show-live')
   popover().addEventListener('toggle', event => {
-    const isOpening = event.newState === 'open'
-    trigger.setAttribute('aria-expanded', String(isOpening))
-    if (isOpening) {
-      positionOutputMonitor()
-      void syncOperatorMonitor()
-    } else {
+    monitor.isOpen = event.newState === 'open'
+    trigger.setAttribute('aria-expanded', String(monitor.isOpen))
+    if (monitor.isOpen) positionOutputMonitor()
+    else {
       epoch++
       releaseOperatorMonitor()
       showError()
     }
   })
-  startNoticeDisplay('audience', panel())
-  followPrompter = mountPrompterControls(panel())
-  syncPrompter()
+  const notice = startNoticeDisplay('audience', panel())
+  const followNotice = () => {
+    monitor.hasNotice = !notice.hidden
+  }
+  followNotice()
+  new MutationObserver(followNotice).observe(notice, { attributeFilter: ['hidden'] })
+  const followPrompter = mountPrompterControls(panel())
+  // They follow the live slide while a stage display is there to show its notes.
+  drawn(() => {
+    const { live, desktopState } = outputState
+    const { visible, roles } = desktopState
+    followPrompter(
+      live,
+      visible.some(({ id }) => roles?.[id] === 'stage'),
+    )
+  })
+  drawn(() => void syncOperatorMonitor())
   window.addEventListener('resize', positionOutputMonitor)
   new ResizeObserver(positionOutputMonitor).observe(popover())
   new ResizeObserver(() => fitStage(stage())).observe(stage())
-  setInterval(() => void syncOperatorMonitor(), mirrorPauseMs)
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { dropExpiredReceipts, frameReceiptCount, intendedTargets, type ScreenRecords } from './receipts.ts'
-import type { Receipt } from './state.ts'
+import { outputState, type Receipt } from './state.ts'
 
 const now = 100_000
 const receipt = (frameId: string | null, age = 0): Receipt => ({
@@ -43,10 +43,10 @@ test('a selected display stays a target while it is unplugged', () => {
 })
 
 test('receipts expire after six seconds', () => {
-  const receipts = new Map([
+  outputState.projectorReceipts = new Map([
     ['fresh', receipt('frame', 5999)],
     ['old', receipt('frame', 6000)],
   ])
-  dropExpiredReceipts(receipts, now)
-  expect([...receipts.keys()]).toEqual(['fresh'])
+  dropExpiredReceipts(now)
+  expect([...outputState.projectorReceipts.keys()]).toEqual(['fresh'])
 })

@@ -51,11 +51,24 @@ export function isShownEverywhere(): boolean {
 export const hasSilentWindow = (): boolean =>
   outputState.desktopState.visible.some(({ receiptId }) => !outputState.projectorReceipts.has(receiptId))
 
-export function dropExpiredReceipts(receipts: Map<string, Receipt>, now = Date.now()): void {
-  for (const [windowId, receipt] of receipts) {
-    if (now - receipt.seen >= receiptLifeMs) receipts.delete(windowId)
-  }
+export function keepReceipt(windowId: string, { seen, ...answer }: Receipt): void {
+  const { projectorReceipts } = outputState
+  const known = projectorReceipts.get(windowId)
+  const isSame = known && Object.entries(answer).every(([field, value]) => known[field as keyof Receipt] === value)
+  if (isSame) known.seen = seen
+  else outputState.projectorReceipts = new Map(projectorReceipts).set(windowId, { ...answer, seen })
 }
+
+function keepReceipts(isKept: (windowId: string, receipt: Receipt) => boolean): void {
+  const { projectorReceipts } = outputState
+  const kept = [...projectorReceipts].filter(entry => isKept(...entry))
+  if (kept.length < projectorReceipts.size) outputState.projectorReceipts = new Map(kept)
+}
+
+export const forgetReceipt = (windowId: string): void => keepReceipts(id => id !== windowId)
+
+export const dropExpiredReceipts = (now = Date.now()): void =>
+  keepReceipts((_id, { seen }) => now - seen < receiptLifeMs)
 
 /** Screens confirm an edit of the frame on air within moments. */
 const settleMs = 200

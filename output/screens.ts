@@ -6,6 +6,8 @@ import { controlDesktop } from './desktop-windows.ts'
 import { outputBusy, outputState } from './state.ts'
 
 export const screens: Screens = {
+  shown: () => outputState.shown,
+  sent: () => outputState.live,
   live: () => outputState.live,
   status: () => outputState.desktopState.status,
   isBusy: outputBusy,

@@ -7,7 +7,6 @@ import { deliveredMs, readLocal, saveLater } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
 import { references } from '../scripture/scripture.ts'
 import { changes } from './changes.ts'
-import { frameReceiptCount } from './receipts.ts'
 import { type ConfirmedPassage, isProjectorOpen, outputState, type SceneRecord } from './state.ts'
 import { surroundings } from './surroundings.ts'
 
@@ -63,7 +62,7 @@ export function recordOutputScene(frame: Frame): void {
 
 /** After a reload the screens still show what the session had sent, or hide it; their answers bring it back. */
 export function recoverOutputSession(): void {
-  const { live } = outputState
+  const { live, shown } = outputState
   const sent = live?.kind === 'black' ? live.covered : live
   if (
     outputState.pendingDelivery ||
@@ -73,7 +72,7 @@ export function recoverOutputSession(): void {
     !opensSession(sent)
   )
     return
-  if (!isProjectorOpen() || !frameReceiptCount(live?.frameId)) return
+  if (!isProjectorOpen() || shown !== live) return
   showSession(true)
   saveSceneRecord(recordWith(sent))
   changes.sessionChanged('recovered')
@@ -88,12 +87,12 @@ export function reopenSession(): void {
 export function closeSession(): void {
   showSession(false)
   saveSceneRecord({ active: false, ppt: null, ended: true })
-  outputState.sceneScripture.clear()
+  outputState.sceneScripture = new Map()
   changes.sessionChanged('closed')
 }
 
 /** The passages that this service has seen, newest last. */
-export function rememberPassage(frame: ScriptureFrame, passages = outputState.sceneScripture): void {
+export function rememberPassage(frame: ScriptureFrame): void {
   const { groups, ranges, queue, bibleVersion, scriptureRevision, textZoom } = frame
   if (!groups?.[0]?.length || !ranges?.length) return
   const key = JSON.stringify([bibleVersion, ranges])
@@ -112,7 +111,6 @@ export function rememberPassage(frame: ScriptureFrame, passages = outputState.sc
       textZoom,
     },
   }
-  passages.delete(key)
-  passages.set(key, passage)
-  if (passages.size > rememberedPassages) passages.delete(passages.keys().next().value!)
+  const others = [...outputState.sceneScripture].filter(([other]) => other !== key)
+  outputState.sceneScripture = new Map([...others, [key, passage] as const].slice(-rememberedPassages))
 }

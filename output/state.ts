@@ -6,14 +6,15 @@ import type { PresentationState } from '../common/frames/presentation.ts'
 import type { ScriptureFrame } from '../common/frames/scripture.ts'
 import type { ProjectionStatus } from '../common/projection-status.ts'
 import type { DeliveryResult } from '../common/screens.ts'
+import { followed } from '../common/signals.ts'
 
 /** What the console knows of one output window from its latest answer. */
 export interface Receipt {
-  frameId: string | null
-  fullscreen: boolean
-  width: number
-  height: number
-  /** Milliseconds since the epoch. */
+  readonly frameId: string | null
+  readonly fullscreen: boolean
+  readonly width: number
+  readonly height: number
+  /** Milliseconds since the epoch. No drawing depends on it: a window that says the same again tells nobody. */
   seen: number
 }
 
@@ -30,19 +31,23 @@ export interface ConfirmedPassage {
 }
 
 export interface OutputState {
+  /** The frame that was sent last. */
   live: LiveState | undefined
+  /** What the screens show. */
+  shown: LiveState | undefined
   desktopState: ProjectionStatus
   /** By the output window's id. */
-  projectorReceipts: Map<string, Receipt>
+  projectorReceipts: ReadonlyMap<string, Receipt>
   pendingDelivery: Promise<DeliveryResult> | undefined
   endingScene: boolean
   sceneActive: boolean
   sceneRecord: SceneRecord
-  sceneScripture: Map<string, ConfirmedPassage>
+  sceneScripture: ReadonlyMap<string, ConfirmedPassage>
 }
 
-export const outputState: OutputState = {
+export const outputState = followed<OutputState>({
   live: undefined,
+  shown: undefined,
   desktopState: { status: 'closed', displays: [], targetIds: [], visible: [], selection: null },
   projectorReceipts: new Map(),
   pendingDelivery: undefined,
@@ -50,7 +55,7 @@ export const outputState: OutputState = {
   sceneActive: false,
   sceneRecord: { active: false, ppt: null },
   sceneScripture: new Map(),
-}
+})
 
 /** A delivery or the end of the session holds the screens; nothing else may change them. */
 export const outputBusy = (): boolean => outputState.pendingDelivery !== undefined || outputState.endingScene

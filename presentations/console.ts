@@ -37,7 +37,6 @@ export interface PresentationControls {
   activateTrigger(state: PresentationState, id: string): void
   /** Nothing when the document is not the one in the booth. */
   pageHasMedia(state: PresentationState): boolean | undefined
-  updateDeleteAvailability(): void
   nativeStopped(): void
 }
 
@@ -95,7 +94,6 @@ export function createPresentationControls(given: PresentationOptions): Presenta
       else selection.select(scope)
     },
     pageHasMedia: booth.pageHasMedia,
-    updateDeleteAvailability: library.updateDeleteAvailability,
     nativeStopped: nativeShow.stopped,
   }
 }

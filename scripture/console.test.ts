@@ -194,7 +194,10 @@ test('other words for this one time: kept as typed, never blank, and the edition
     manualEditId: expect.any(String),
   })
   expect(await caption()).toContain('约翰福音 3:16–17')
-  await page.evaluate(() => part.screens.publish(part.scripturePreviewState()!))
+  await page.evaluate(() => {
+    part.openScreen()
+    part.screens.publish(part.scripturePreviewState()!)
+  })
   expect(await page.evaluate(() => part.matchesLive())).toBe(true)
   await follow('约 3:16-17')
   expect(await page.evaluate(() => [part.matchesLive(), part.panelState.selection!.start.text])).toEqual([false, text])

@@ -7,7 +7,7 @@ import { $, element, setFeedback } from '../common/ui-actions.ts'
 import { installBibleEdition, loadBibleEdition, scripturePreferenceKey } from './bible-versions.ts'
 import { panelState, panes, type ReadingField } from './panel-state.ts'
 import { readDraftQueue, readSameScreenDraft } from './passage-queue/records.ts'
-import { liveScripture } from './passage-queue.ts'
+import { ownScripture } from './passage-queue.ts'
 import { groupsFor as groupsIn, rangesOf } from './ranges.ts'
 import { bookById, type ParsedReference, parseReference } from './scripture.ts'
 import { surroundings } from './surroundings.ts'
@@ -138,7 +138,7 @@ function showLoadError(message: string): void {
 async function openFirstPassage(savedQueue: VerseRange[] | undefined): Promise<void> {
   if (restoreScriptureSelection()) return
   const nothingWaits = !panelState.sameScreenDraft && !savedQueue?.length
-  const followsLive = nothingWaits && liveScripture() !== undefined
+  const followsLive = nothingWaits && ownScripture(surroundings.screens.sent()) !== undefined
   if (followsLive && (await surroundings.showLive({ restoreQueue: !savedQueue }))) return
   openInitialScripture()
 }

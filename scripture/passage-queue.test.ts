@@ -15,6 +15,7 @@ beforeAll(async () => {
   opened = await openConsole({ width: 1600, preferences: { 'hanxing-console-mode-v1': '"bible"' } })
   page = opened.page
   await page.evaluate(() => {
+    part.openScreen()
     const { panelState } = part
     panelState.bibleEdition = { id: 'niv', title: 'English', language: 'en', file: '', sha256: '', revision: 'niv:1' }
     panelState.verses = Array.from({ length: 10 }, (_, index) => ({

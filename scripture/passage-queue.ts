@@ -1,6 +1,7 @@
 // Several passages on one screen. New ones are collected in a draft that waits for the push; a queue
 // that is already on the screens is edited in place.
 
+import type { LiveState } from '../common/frames/live-state.ts'
 import type { ScriptureFrame, VerseRange } from '../common/frames/scripture.ts'
 import { t } from '../common/i18n.ts'
 import { $, actionIcon, button, element, replaceRows, setFeedback } from '../common/ui-actions.ts'
@@ -24,15 +25,16 @@ export function selectedRange(): VerseRange | undefined {
   return selection && { from: selection.start.index, to: selection.end.index }
 }
 
-/** What is on the screens, when it is scripture of the chosen edition. */
-export function liveScripture(): ScriptureFrame | undefined {
+/** The frame, when it is scripture of the chosen edition. */
+export function ownScripture(frame: LiveState | undefined): ScriptureFrame | undefined {
   const { bibleEdition } = panelState
-  const live = surroundings.screens.live()
-  if (!live || !bibleEdition || (live.kind && live.kind !== 'scripture')) return undefined
-  return sameScriptureEdition(live, bibleEdition) ? live : undefined
+  if (!frame || !bibleEdition || (frame.kind && frame.kind !== 'scripture')) return undefined
+  return sameScriptureEdition(frame, bibleEdition) ? frame : undefined
 }
 
-export const currentScreenRanges = (): VerseRange[] => rangesOf(liveScripture()).filter(exists)
+const shownScripture = () => ownScripture(surroundings.screens.shown())
+
+export const currentScreenRanges = (): VerseRange[] => rangesOf(shownScripture()).filter(exists)
 
 const shownRanges = (): VerseRange[] => panelState.sameScreenDraft ?? currentScreenRanges()
 
@@ -57,7 +59,7 @@ export function saveDraftQueue(ranges: VerseRange[]): void {
 /** Puts the list on the screens at once. Answers whether it was published. */
 export function setScreenRanges(ranges: VerseRange[]): boolean {
   const { verses, bibleEdition, preview } = panelState
-  const frame = queueFrame(liveScripture(), ranges, {
+  const frame = queueFrame(shownScripture(), ranges, {
     verses,
     edition: bibleEdition,
     pattern: preview.pattern,

@@ -50,7 +50,7 @@ export function pinSermonTopic(): void {
   const { selection, bibleEdition, verses, preview } = panelState
   if (!surroundings.isShown() || !selection) return
   const ranges = [{ from: selection.start.index, to: selection.end.index }]
-  const shown = surroundings.showsLive() ? (surroundings.screens.live() as ScriptureFrame) : undefined
+  const shown = surroundings.showsLive() ? (surroundings.screens.shown() as ScriptureFrame) : undefined
   const topic: SermonTopic = {
     ranges,
     groups: groupsFor(ranges, verses),
@@ -92,7 +92,7 @@ export function renderSermonShortcuts(): void {
   writeText(title, name)
   title.title = t('主题经文：{0}', [name])
   const show = $<HTMLButtonElement>('#sermon-topic-show')
-  const isShown = surroundings.screens.status() === 'visible' && isSermonTopic(surroundings.screens.live())
+  const isShown = isSermonTopic(surroundings.screens.shown())
   const action = sermonSwitching ? t('正在切换…') : isShown ? t('正在上屏') : t('上屏')
   show.disabled = sermonSwitching
   show.ariaPressed = String(isShown)
@@ -123,7 +123,7 @@ function showFailure(message: string): void {
 export async function switchSermonFrame(): Promise<void> {
   if (sermonSwitching || !sermonTopic) return
   // Behind closed windows it is only the last frame of a session that has ended: sending it opens a new one.
-  if (isSermonTopic(surroundings.screens.live()) && surroundings.screens.status() !== 'closed')
+  if (isSermonTopic(surroundings.screens.sent()) && surroundings.screens.status() !== 'closed')
     return surroundings.screens.show()
   const status = $('#sermon-shortcuts-status')
   const show = $('#sermon-topic-show')

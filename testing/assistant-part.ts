@@ -74,6 +74,8 @@ const never = async (): Promise<never> => {
 
 export const { state, operations } = createParts({
   screens: {
+    shown: () => (stage.isOpen ? stage.live : undefined),
+    sent: () => stage.live,
     live: () => stage.live,
     status: () => (stage.isOpen ? 'visible' : 'closed'),
     isBusy: () => stage.isBusy,

@@ -1,7 +1,13 @@
 // The console page as one module for tests: it has started once this module has run, and its shared state
 // is at hand.
 import { initializeI18n } from '../common/i18n.ts'
+import type { ProjectionStatus } from '../common/projection-status.ts'
 import { localState, storage } from '../common/storage.ts'
+import { handleOutputMessage } from '../output/channel.ts'
+import { setDesktopStatus } from '../output/desktop-windows.ts'
+import { screens } from '../output/screens.ts'
+import { outputState } from '../output/state.ts'
+import { surroundings } from '../output/surroundings.ts'
 
 export { scripturePreviewState, updatePreview } from '../console/modes/scripture.ts'
 export { setMode } from '../console/modes.ts'
@@ -12,11 +18,25 @@ export { forgetRecentDocument, recentEntries, rememberRecent, restoreRecent } fr
 export { shell } from '../console/shell-state.ts'
 export { setMonitorCollapsed, syncBoothLayout } from '../console/workbench.ts'
 export { findContent } from '../console/workspaces/slide-content.ts'
-export { screens } from '../output/screens.ts'
-export { outputState } from '../output/state.ts'
 export { resolveScriptureSnapshot } from '../scripture/bible-versions.ts'
 export { choose, initializeScripture, panelState } from '../scripture/console.ts'
-export { localState, storage }
+export { handleOutputMessage, localState, outputState, screens, storage }
+
+/** From now on a screen shows every frame at once. */
+export function openScreen(): void {
+  const windowId = 'screen'
+  const answer = () => handleOutputMessage({ type: 'applied', windowId, frameId: screens.sent()?.frameId })
+  const { post } = surroundings
+  surroundings.post = message => {
+    post(message)
+    answer()
+  }
+  const visible = [{ id: 2, receiptId: windowId }]
+  const record: ProjectionStatus = { ...outputState.desktopState, status: 'visible', visible }
+  window.projectionWindowControl.status = async () => record
+  setDesktopStatus(record)
+  answer()
+}
 
 initializeI18n(localState)
 await import('../console/app.ts')

@@ -1,6 +1,8 @@
 // The document library as one module for tests, between a booth, an editor and screens that only do as they are told.
 import type { PresentationState } from '../common/frames/presentation.ts'
 import { initializeI18n } from '../common/i18n.ts'
+import type { Screens } from '../common/screens.ts'
+import { followed } from '../common/signals.ts'
 import { localState, storage } from '../common/storage.ts'
 import { initializeFileUploads } from '../common/widgets/index.ts'
 import type { EditOptions, SlideEditor } from '../editor/slide-editor.ts'
@@ -14,17 +16,29 @@ import type { PresentationDocument } from '../slides/types.ts'
 
 export { storage }
 
+interface Scene {
+  live?: PresentationState
+  isOutputOpen: boolean
+  isActive: boolean
+  sessionActive: boolean
+  isBoothOpen: boolean
+  removed: string[]
+  edited?: { document: PresentationDocument; page?: number; options?: EditOptions }
+}
+
 /** What the test decides, and what it can look at. */
-export const scene = {
-  live: undefined as PresentationState | undefined,
+export const scene = followed<Scene>({
+  live: undefined,
   isOutputOpen: false,
   isActive: true,
   sessionActive: false,
   isBoothOpen: false,
-  removed: [] as string[],
-  edited: undefined as { document: PresentationDocument; page?: number; options?: EditOptions } | undefined,
-}
+  removed: [],
+  edited: undefined,
+})
 export let save: SaveDocument
+/** The editor has closed. */
+export let closed = () => {}
 
 const editor: SlideEditor = {
   choose() {},
@@ -43,15 +57,16 @@ const booth: Partial<Booth> = {
     scene.isBoothOpen = false
   },
   isOpen: () => scene.isBoothOpen,
-  updateControls() {},
   scene: () => undefined,
 }
 
 const given: Partial<PresentationOptions> = {
   change() {},
   lastProjection: () => scene.live,
-  isOnAir: deckId => scene.isOutputOpen && scene.live?.deckId === deckId,
-  removed: deckId => void scene.removed.push(deckId),
+  screens: { shown: () => (scene.isOutputOpen ? scene.live : undefined) } as Screens,
+  removed(deckId) {
+    scene.removed = [...scene.removed, deckId]
+  },
   isActive: () => scene.isActive,
   sessionActive: () => scene.sessionActive,
 }
@@ -70,8 +85,9 @@ const area: Area = {
   },
 }
 export const library: Library = createLibrary(area, async () => ({
-  setupSlideEditor(given) {
+  setupSlideEditor(given, options) {
     save = given
+    closed = () => options.closed?.()
     return editor
   },
 }))

@@ -12,7 +12,7 @@ import {
   renderCountdown,
 } from '../../media/countdown.ts'
 import { publish } from '../../output/delivery.ts'
-import { outputState } from '../../output/state.ts'
+import { screens } from '../../output/screens.ts'
 import { redrawPreview } from '../redraw.ts'
 import { shell } from '../shell-state.ts'
 import { titleLibrary, writeCaption, writePage } from './headings.ts'
@@ -23,11 +23,11 @@ type LiveCountdown = LiveState & CountdownFrame
 
 const currentTask = () => shell.countdownWorkspace?.current()
 
-const countdownIsLive = (): boolean => showsCountdown(outputState.live, currentTask())
+const countdownIsLive = (): boolean => showsCountdown(screens.shown(), currentTask())
 
 /** What is on the screens, when the preview shows it. */
 const liveCountdown = (): LiveCountdown | undefined =>
-  countdownIsLive() ? (outputState.live as LiveCountdown) : undefined
+  countdownIsLive() ? (screens.shown() as LiveCountdown) : undefined
 
 /** The same, while its run has not ended. */
 function runningCountdown(): LiveCountdown | undefined {
@@ -147,7 +147,7 @@ export const countdown: Mode = {
     clearMusicFeedback()
     // A run that goes on keeps its music as it is.
     if (!('frameId' in frame) && pushedTask) {
-      shell.countdownSound?.arm(outputState.live as CountdownFrame, pushedTask)
+      shell.countdownSound?.arm(screens.sent() as CountdownFrame, pushedTask)
     }
   },
 }

@@ -3,8 +3,8 @@
 import type { HymnFrame } from '../../common/frames/hymn.ts'
 import type { FrameMarks } from '../../common/frames/live-state.ts'
 import { t } from '../../common/i18n.ts'
+import { screens } from '../../output/screens.ts'
 import { clampScoreWidth, clampTextZoom, hymnFormatLabel, renderHymnStage, renderStage } from '../../output/stage.ts'
-import { outputState } from '../../output/state.ts'
 import { redrawPreview } from '../redraw.ts'
 import { shell } from '../shell-state.ts'
 import { titleLibrary, writeCaption } from './headings.ts'
@@ -14,9 +14,9 @@ import { previewReadingScroll } from './scripture.ts'
 
 export const previewedHymn = (): HymnFrame | undefined => shell.hymnLive?.decorate(shell.hymnWorkspace?.current())
 
-export const hymnIsLive = (): boolean => showsHymn(outputState.live, previewedHymn())
+export const hymnIsLive = (): boolean => showsHymn(screens.shown(), previewedHymn())
 
-const liveHymn = (): HymnFrame | undefined => (hymnIsLive() ? (outputState.live as HymnFrame) : undefined)
+const liveHymn = (): HymnFrame | undefined => (hymnIsLive() ? (screens.shown() as HymnFrame) : undefined)
 
 export const hymnSections = (hymn: HymnFrame | undefined) => hymn?.sections ?? hymn?.slides ?? []
 
@@ -40,9 +40,9 @@ export function hymnSizes(live = liveHymn()): { textZoom: number; scoreWidth: nu
 
 /** A song that was put on for a moment keeps the way back while its lyrics are turned. */
 function interruptionOf({ songId, format }: HymnFrame): FrameMarks {
-  const { live } = outputState
-  const isSameSong = live?.kind === 'hymn' && live.songId === songId && live.format === format
-  const mark = isSameSong ? live.assistantInterruption : undefined
+  const shown = screens.shown()
+  const isSameSong = shown?.kind === 'hymn' && shown.songId === songId && shown.format === format
+  const mark = isSameSong ? shown.assistantInterruption : undefined
   return mark === undefined ? {} : { assistantInterruption: mark }
 }
 

@@ -5,7 +5,7 @@ import { t } from '../../common/i18n.ts'
 import { $, writeText } from '../../common/ui-actions.ts'
 import { releaseVideo, renderVideo, videoPosition } from '../../media/media.ts'
 import { publish } from '../../output/delivery.ts'
-import { isProjectorOpen, outputState } from '../../output/state.ts'
+import { screens } from '../../output/screens.ts'
 import { redrawPreview, redrawStatus } from '../redraw.ts'
 import { shell } from '../shell-state.ts'
 import { titleLibrary, writeCaption, writePage } from './headings.ts'
@@ -14,10 +14,9 @@ import type { Mode } from './mode.ts'
 
 const currentVideo = (): VideoFrame | undefined => shell.mediaWorkspace?.current()
 
-const videoIsLive = (): boolean => showsVideo(outputState.live, currentVideo())
+const videoIsLive = (): boolean => showsVideo(screens.shown(), currentVideo())
 
-const videoOnAir = (): VideoFrame | undefined =>
-  videoIsLive() && isProjectorOpen() ? (outputState.live as VideoFrame) : undefined
+const videoOnAir = (): VideoFrame | undefined => (videoIsLive() ? (screens.shown() as VideoFrame) : undefined)
 
 /** Endless while the preview does not know it. */
 function previewDuration(): number {

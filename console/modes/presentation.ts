@@ -5,7 +5,7 @@ import type { PresentationState, SlideMediaState } from '../../common/frames/pre
 import { t } from '../../common/i18n.ts'
 import { $, writeText } from '../../common/ui-actions.ts'
 import { publish } from '../../output/delivery.ts'
-import { isProjectorOpen, outputState } from '../../output/state.ts'
+import { screens } from '../../output/screens.ts'
 import {
   type PresentationRenderOptions,
   releasePresentation,
@@ -18,17 +18,16 @@ import { titleLibrary, writeCaption, writePage } from './headings.ts'
 import { showsSlide } from './matching.ts'
 import type { Mode } from './mode.ts'
 
-const slideIsLive = (): boolean => showsSlide(outputState.live, shell.presentation?.current())
+const slideIsLive = (): boolean => showsSlide(screens.shown(), shell.presentation?.current())
 
-/** The live frame, while the preview shows it and the output is open. */
-const slideOnAir = (): LiveSlide | undefined =>
-  slideIsLive() && isProjectorOpen() ? (outputState.live as LiveSlide) : undefined
+/** What is on the screens, when the preview shows it. */
+const slideOnAir = (): LiveSlide | undefined => (slideIsLive() ? (screens.shown() as LiveSlide) : undefined)
 
 /** A media command of the page acts on the frame on air only while that frame still shows the same medium. */
 export function runMediaCommand(state: PresentationState, media: SlideMediaState): void {
-  const { live } = outputState
-  if (live?.kind !== 'presentation' || !showsSlide(live, state)) return
-  if ((live.mediaIndex ?? 0) === (state.mediaIndex ?? 0)) publish({ ...live, ...media })
+  const sent = screens.sent()
+  if (sent?.kind !== 'presentation' || !showsSlide(sent, state)) return
+  if ((sent.mediaIndex ?? 0) === (state.mediaIndex ?? 0)) publish({ ...sent, ...media })
 }
 
 const callbacks: PresentationRenderOptions = {

@@ -4,8 +4,8 @@ import type { LiveState } from '../../common/frames/live-state.ts'
 import type { ScriptureFrame, VerseRange } from '../../common/frames/scripture.ts'
 import { t } from '../../common/i18n.ts'
 import { $, writeText } from '../../common/ui-actions.ts'
+import { screens } from '../../output/screens.ts'
 import { clampTextZoom, randomStagePattern, renderStage, stageViewport } from '../../output/stage.ts'
-import { outputState } from '../../output/state.ts'
 import { bibleEditions } from '../../scripture/bible-editions.ts'
 import { hasScriptureSnapshot, resolveScriptureSnapshot, sameScriptureEdition } from '../../scripture/bible-versions.ts'
 import {
@@ -43,12 +43,12 @@ const comparisonOf = (passage: ScriptureFrame) =>
 
 export function passageIsLive(): boolean {
   const passage = { ...previewedPassage(), ...scriptureDisplay() }
-  return showsPassage(outputState.live, passage, () => comparisonOf(passage))
+  return showsPassage(screens.shown(), passage, () => comparisonOf(passage))
 }
 
-/** The live frame as a passage, when the preview shows it. */
+/** The passage on the screens, when the preview shows it. */
 const livePassage = (): (LiveState & ScriptureFrame) | undefined =>
-  passageIsLive() ? (outputState.live as LiveState & ScriptureFrame) : undefined
+  passageIsLive() ? (screens.shown() as LiveState & ScriptureFrame) : undefined
 
 export const passageReady = (): boolean => Boolean(previewedPassage().groups?.length)
 
@@ -60,7 +60,7 @@ export function previewReadingScroll(onAir: boolean): number {
   const viewport = stageViewport($('#preview'))
   const range = viewport ? viewport.scrollHeight - viewport.clientHeight : 0
   if (viewport && range > 0) return viewport.scrollTop / range
-  return onAir ? (outputState.live?.scroll ?? 0) : 0
+  return onAir ? (screens.shown()?.scroll ?? 0) : 0
 }
 
 export function scripturePreviewState(): ScriptureFrame {
@@ -151,7 +151,7 @@ function previewSnapshot(snapshot: ScriptureFrame): void {
 /** A passage of an edition that the console has not opened is previewed with its own verses. */
 async function restoreForeignPassage(live: LiveState & ScriptureFrame, enter: () => void): Promise<boolean> {
   const snapshot = await resolveScriptureSnapshot(live)
-  if (outputState.live?.frameId !== live.frameId) return false
+  if (screens.sent()?.frameId !== live.frameId) return false
   enter()
   previewSnapshot(snapshot)
   return true

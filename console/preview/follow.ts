@@ -1,7 +1,7 @@
 // Brings the live content back into the workspace that it came from.
 
 import type { LiveState } from '../../common/frames/live-state.ts'
-import { outputState } from '../../output/state.ts'
+import { screens } from '../../output/screens.ts'
 import { modes } from '../modes/index.ts'
 import { setMode } from '../modes.ts'
 import { clearSearch } from '../search-box.ts'
@@ -17,7 +17,7 @@ const modeOfKind: Partial<Record<NonNullable<LiveState['kind']>, ConsoleMode>> =
 
 /** Answers whether the workspace shows the live content now. */
 export async function showLiveSelection({ restoreQueue = false } = {}): Promise<boolean> {
-  const { live } = outputState
+  const live = screens.sent()
   const mode = live && modeOfKind[live.kind ?? 'scripture']
   if (!mode) return false
   const enter = () => {
@@ -26,5 +26,5 @@ export async function showLiveSelection({ restoreQueue = false } = {}): Promise<
   }
   const isShown = await modes[mode].restore(live, { enter, restoreQueue })
   // The search for it may have taken its time.
-  return isShown && outputState.live?.frameId === live.frameId
+  return isShown && screens.sent()?.frameId === live.frameId
 }

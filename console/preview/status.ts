@@ -2,13 +2,12 @@
 
 import { t } from '../../common/i18n.ts'
 import { $, writeHidden, writeText } from '../../common/ui-actions.ts'
-import { frameOnAir } from '../../output/delivery.ts'
 import { outputBusy, outputState } from '../../output/state.ts'
 import { previewedFormat } from '../modes/hymns.ts'
 import { modes } from '../modes/index.ts'
 import { shell } from '../shell-state.ts'
 
-/** Whether the current mode's preview shows what is live. */
+/** Whether the current mode's preview shows what is on the screens. */
 export const matchesLive = (): boolean => modes[shell.mode].isLive()
 
 /** Whether the current mode's preview can be pushed. */
@@ -26,12 +25,8 @@ export function updatePushAvailability(): void {
   temporary.disabled = !isUsable
 }
 
-/**
- * Tells the preview from the screens: the frame round the picture, the heading's icon, the tag and the push
- * button. Green only once a screen has confirmed the frame that the preview shows.
- */
-export function renderPreviewStatus(isLive = matchesLive()): void {
-  const isOnAir = isLive && frameOnAir() !== undefined
+/** Tells the preview from the screens: the frame round the picture, the heading's icon, the tag and the push button. */
+export function renderPreviewStatus(isOnAir: boolean): void {
   const pane = $('#console-projection')
   pane.toggleAttribute('data-live', isOnAir)
   $('#preview-frame').dataset.state = isOnAir ? 'live' : 'ready'

@@ -5,6 +5,8 @@ import { t } from '../../common/i18n.ts'
 import { readLocal } from '../../common/storage.ts'
 import { $, setFeedback, writeHidden, writeText } from '../../common/ui-actions.ts'
 import { publish } from '../../output/delivery.ts'
+import { changeLive } from '../../output/live-store.ts'
+import { screens } from '../../output/screens.ts'
 import {
   clampScoreWidth,
   clampTextZoom,
@@ -15,7 +17,6 @@ import {
   stageViewport,
   textZooms,
 } from '../../output/stage.ts'
-import { outputState } from '../../output/state.ts'
 import { surroundings } from '../../output/surroundings.ts'
 import { panelState } from '../../scripture/panel-state.ts'
 import { hymnIsLive, hymnSections, hymnSizes, isScore, previewedHymn } from '../modes/hymns.ts'
@@ -87,7 +88,7 @@ export function changeProjectionZoom(direction: 1 | -1): void {
   const value = isWidth ? clampScoreWidth(control.value + direction * 5) : clampTextZoom(control.value + direction * 10)
   if (value === control.value) return
   const isOnAir = shell.mode === 'bible' ? passageIsLive() : hymnIsLive()
-  if (isOnAir && !publish({ ...outputState.live, [control.field]: value } as LiveState)) return
+  if (isOnAir && !publish({ ...screens.sent(), [control.field]: value } as LiveState)) return
   keepZoom(isWidth, value)
   if (!isOnAir) redrawPreview()
 }
@@ -115,7 +116,7 @@ export function readSavedZooms(): void {
     return typeof value === 'number' && Number.isFinite(value) ? clampTextZoom(value) : undefined
   }
   const { preview } = shell
-  const { live } = outputState
+  const live = screens.sent()
   const liveHymn = live?.kind === 'hymn' ? live : undefined
   const passage = panelState.preview
   passage.preferredScriptureZoom = saved(scriptureZoomKey)
@@ -167,7 +168,8 @@ export function scrollPreview(delta: number): void {
 export function followPreviewScroll(event: Event): void {
   const scroll = readStageScroll($('#preview'), event.target as HTMLElement)
   renderScrollNavigation()
-  if (scroll === undefined || !outputState.live || !modes[shell.mode].isLive()) return
-  const saved = saveStageScroll(outputState.live.frameId, scroll)
-  if (saved) outputState.live = saved
+  const sent = screens.sent()
+  if (scroll === undefined || !sent || !modes[shell.mode].isLive()) return
+  const saved = saveStageScroll(sent.frameId, scroll)
+  if (saved) changeLive(saved)
 }

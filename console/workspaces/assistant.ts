@@ -1,14 +1,12 @@
 // What the playback assistant is given.
 
 import { setupLiveAssistant } from '../../assistant/live-assistant.ts'
-import { frameOnAir, showsContent } from '../../output/delivery.ts'
 import { inspectOutputReadiness, runOutputCheck, stopOutputTest } from '../../output/output-check.ts'
 import { openProjectionSettings } from '../../output/projection-settings.ts'
 import { intendedTargets, screenHasFrame } from '../../output/receipts.ts'
 import { screens } from '../../output/screens.ts'
-import { isProjectorOpen, outputState } from '../../output/state.ts'
+import { outputState } from '../../output/state.ts'
 import { sermonLabel } from '../../scripture/frame-label.ts'
-import { coveredFrame } from '../blackout.ts'
 import { checkReadinessItem } from '../readiness.ts'
 import { recentEntries } from '../recent.ts'
 import { shell } from '../shell-state.ts'
@@ -35,8 +33,11 @@ export function createAssistant(): void {
       chooseDisplay: openProjectionSettings,
     },
     // A moment of black doesn't free the screens for another list.
-    hasLiveOutput: () => showsContent() || (isProjectorOpen() && coveredFrame() !== undefined),
-    getOnAir: frameOnAir,
+    hasLiveOutput() {
+      const shown = screens.shown()
+      return shown !== undefined && (shown.kind !== 'black' || shown.covered !== undefined)
+    },
+    getOnAir: () => (screens.shown() === screens.sent() ? screens.shown() : undefined),
     missingScreens: ({ frameId }) => intendedTargets().filter(id => !screenHasFrame(id, frameId)),
     describe: sermonLabel,
     ...passages,

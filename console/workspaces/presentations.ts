@@ -5,9 +5,9 @@ import type { LiveSlide, LiveState } from '../../common/frames/live-state.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { $ } from '../../common/ui-actions.ts'
 import type { QuickAction, QuickFlow } from '../../editor/surroundings.ts'
-import { awaitsEdit, frameReceiptCount, isShownEverywhere } from '../../output/receipts.ts'
+import { isShownEverywhere } from '../../output/receipts.ts'
 import { screens } from '../../output/screens.ts'
-import { isProjectorOpen, outputState } from '../../output/state.ts'
+import { outputState } from '../../output/state.ts'
 import { createPresentationControls, quickSlideSnapshot } from '../../presentations/console.ts'
 import type { Slide } from '../../slides/types.ts'
 import { coveredFrame } from '../blackout.ts'
@@ -22,15 +22,15 @@ const slideOf = (frame: LiveState | undefined): LiveSlide | undefined =>
   frame?.kind === 'presentation' ? frame : undefined
 
 const rememberLive = (): void => {
-  if (outputState.live) rememberRecent(outputState.live)
+  const sent = screens.sent()
+  if (sent) rememberRecent(sent)
 }
 
 /** The selection has changed: the screens follow when asked to, else the preview shows it. */
 function followSelection(state: PresentationState | undefined, advance: boolean): void {
   shell.liveAssistant?.context()
   if (shell.mode !== 'presentation') return
-  const live = slideOf(outputState.live)
-  const isOnScreens = sameRevision(live, state) && isProjectorOpen()
+  const isOnScreens = sameRevision(slideOf(screens.shown()), state)
   if (advance && state && isOnScreens && screens.publish(state)) rememberLive()
   else renderPreview()
 }
@@ -52,8 +52,7 @@ export function createPresentations(): void {
   shell.presentation = createPresentationControls({
     screens,
     change: (state, advance = false) => followSelection(state, advance),
-    lastProjection: () => slideOf(outputState.live) ?? slideOf(coveredFrame()),
-    isOnAir: deckId => slideOf(outputState.live)?.deckId === deckId && isProjectorOpen(),
+    lastProjection: () => slideOf(screens.sent()) ?? slideOf(coveredFrame()),
     removed: forgetRecentDocument,
     onBoothVisibility(visible) {
       syncBoothLayout(visible)
@@ -69,11 +68,6 @@ export function createPresentations(): void {
         rememberLive()
       })
     },
-    controlMedia({ frameId }, media) {
-      const live = slideOf(outputState.live)
-      if (live?.frameId === frameId) screens.publish({ ...live, ...media })
-    },
-    outputReady: () => awaitsEdit() || frameReceiptCount(outputState.live?.frameId) > 0,
     outputComplete: isShownEverywhere,
     isActive: () => shell.mode === 'presentation',
     sessionActive: () => outputState.sceneActive,

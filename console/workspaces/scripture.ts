@@ -1,7 +1,6 @@
 // What the scripture panel is given.
 
 import { screens } from '../../output/screens.ts'
-import { outputState } from '../../output/state.ts'
 import { setupScripture } from '../../scripture/console.ts'
 import { scripturePreviewState, updatePreview } from '../modes/scripture.ts'
 import { showLiveSelection } from '../preview/follow.ts'
@@ -23,7 +22,8 @@ export function createScripture(): void {
     clearSearch,
     editionLoaded() {
       allowSearch()
-      if (outputState.live && !recentEntries().length) rememberRecent(outputState.live)
+      const sent = screens.sent()
+      if (sent && !recentEntries().length) rememberRecent(sent)
       renderRecent()
     },
     rememberQueue,

@@ -67,13 +67,13 @@ export interface Draft {
   forget(): void
 }
 
-export function createDraft(screens: Pick<Screens, 'live'>, onChange: () => void): Draft {
+export function createDraft(screens: Pick<Screens, 'shown'>, onChange: () => void): Draft {
   /** The sections that were compared last: the same list needs no second comparison. */
   let known: unknown
 
-  /** The frame on air, if it shows these very words. */
+  /** What is on the screens, if it shows these very words. */
   function liveFrameOf({ format, songId, songRevision }: HymnFrame, source: string): HymnFrame | undefined {
-    const live = screens.live()
+    const live = screens.shown()
     if (live?.kind !== 'hymn' || live.format !== format || live.songId !== songId) return undefined
     return live.songRevision === songRevision && signatureOf(live) === source ? live : undefined
   }

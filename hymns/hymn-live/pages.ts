@@ -10,7 +10,7 @@ export interface Pages {
   /** Brings the controls in line with the draft. */
   sync(isShown: boolean): void
   /** Brings the marks and buttons in line with the screens; without a state the buttons alone. */
-  syncProjection(state?: { rendered: boolean; onAir: boolean }): void
+  syncProjection(state?: { onAir: boolean }): void
   report(message?: string): void
 }
 
@@ -160,10 +160,9 @@ export function createPages({ screens, active, change, send, canSend }: HymnLive
     held = undefined
   }
 
-  function markScreens(song: HymnFrame, { rendered, onAir }: { rendered: boolean; onAir: boolean }): void {
-    const live = screens.live()
+  function markScreens(song: HymnFrame, { onAir }: { onAir: boolean }): void {
+    const live = screens.shown()
     const isSameSong =
-      rendered &&
       live?.kind === 'hymn' &&
       live.songId === song.songId &&
       live.songRevision === song.songRevision &&

@@ -20,7 +20,7 @@ import { countdownState } from './timing.ts'
 import { readVersion, type StoredTask, writeTask } from './versions.ts'
 
 export interface TaskEditorOptions {
-  live(): LiveState | undefined
+  sent(): LiveState | undefined
   saved(task: StoredTask): void
   /** The editor has closed, and what opened it is no longer there. */
   focusLibrary(): void
@@ -41,7 +41,7 @@ function failureText(error: unknown): string {
   return isFull ? t('本机存储空间不足，无法保存任务。') : interfaceErrorMessage(error, '无法保存任务。')
 }
 
-export function createTaskEditor({ live, saved, focusLibrary }: TaskEditorOptions): TaskEditor {
+export function createTaskEditor({ sent, saved, focusLibrary }: TaskEditorOptions): TaskEditor {
   const panel = $('#countdown-editor')
   const form = $<HTMLFormElement>('#countdown-form')
   const stage = $('#countdown-background-preview')
@@ -106,7 +106,7 @@ export function createTaskEditor({ live, saved, focusLibrary }: TaskEditorOption
     report(t('正在保存任务…'), 'working')
     try {
       await checkFiles(task, filled)
-      await writeTask(task, edited, live())
+      await writeTask(task, edited, sent())
     } catch (error) {
       setSaving(false)
       report(failureText(error), 'error')

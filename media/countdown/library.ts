@@ -51,7 +51,7 @@ export function createCountdownWorkspace({ change, screens }: CountdownWorkspace
   const report = (message = '', state?: FeedbackState) => showFeedback($('#countdown-feedback'), message, state)
 
   const editor = createTaskEditor({
-    live: () => screens.live(),
+    sent: screens.sent,
     saved(task) {
       tasks = [task, ...tasks.filter(({ id }) => id !== task.id)]
       search.value = ''
@@ -137,7 +137,7 @@ export function createCountdownWorkspace({ change, screens }: CountdownWorkspace
 
   async function deleteTask(task: StoredTask): Promise<void> {
     try {
-      await writeTask(undefined, task, screens.live())
+      await writeTask(undefined, task, screens.sent())
     } catch (error) {
       report(interfaceErrorMessage(error, '无法删除任务。'))
       return

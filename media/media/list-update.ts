@@ -69,9 +69,9 @@ export function createListUpdate({ options, state, audio, calls }: MediaContext)
 
   /** The live frame needs its file also behind closed windows, and under a blackout, from which it comes back. */
   function isNeeded(id: string): boolean {
-    const live = options.screens.live()
-    const shown = live?.kind === 'black' ? live.covered : live
-    return shown?.kind === 'video' && shown.mediaId === id
+    const sent = options.screens.sent()
+    const needed = sent?.kind === 'black' ? sent.covered : sent
+    return needed?.kind === 'video' && needed.mediaId === id
   }
 
   function writeList(

@@ -58,8 +58,8 @@ export interface MediaContext {
 
 export const currentItems = ({ type, lists }: MediaState): readonly MediaItem[] => lists[type]?.items ?? []
 
-/** The film is on the screens, and these are showing. */
+/** The film is on the screens. */
 export function isOnAir({ screens }: MediaWorkspaceOptions, id: string): boolean {
-  const live = screens.live()
-  return live?.kind === 'video' && live.mediaId === id && screens.status() === 'visible'
+  const shown = screens.shown()
+  return shown?.kind === 'video' && shown.mediaId === id
 }

@@ -21,7 +21,6 @@ export interface Library {
   enter(): Promise<void>
   previewDeck(deckId: string, page: number, options: { signal: AbortSignal; step?: number }): Promise<boolean>
   importForFlow(file: File, progress: (text: string) => void): Promise<DeckDetails>
-  updateDeleteAvailability(): void
   /** A message in the library's status line. */
   report(message: string): void
   /** The selected document's card, else the button that makes a new one. */
@@ -48,8 +47,6 @@ export interface Booth {
   isOpen(): boolean
   /** Selects a page and step for the preview; the screens stay as they are. */
   pick(page: number, options?: PickOptions): void
-  /** Refreshes what depends on the screens; cheap when nothing has changed there. */
-  updateControls(): void
   /** The screens have moved on; the selection goes with them if it stood where they were. */
   followLiveProgress(previous: PresentationState, current: PresentationState): void
   /** Nothing when the booth does not know the document. */

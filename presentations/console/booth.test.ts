@@ -39,16 +39,10 @@ beforeAll(async () => {
       }
     })
     await part.shell.presentation!.refreshLibrary()
+    part.openScreen()
     part.screens.send = async (frame, onPublished) => {
       part.screens.publish(frame)
       const { frameId } = part.outputState.live!
-      part.outputState.desktopState = {
-        ...part.outputState.desktopState,
-        status: 'visible',
-        visible: [{ id: 2, receiptId: 'w' }],
-      }
-      const receipt = { frameId, fullscreen: true, width: 1920, height: 1080, seen: Date.now() + 600_000 }
-      part.outputState.projectorReceipts.set('w', receipt)
       onPublished?.()
       return { confirmed: 1, expected: 1, message: '已上屏 · 1 块屏幕', missing: [], frameId }
     }
@@ -145,16 +139,19 @@ test('a screen that answers late takes the report of its absence back', async ()
     part.screens.send = async (frame, onPublished) => {
       part.screens.send = send
       const result = await send(frame, onPublished)
-      part.outputState.desktopState.targetIds = [2, 3]
+      part.outputState.desktopState = { ...part.outputState.desktopState, targetIds: [2, 3] }
       return { ...result, expected: 2, missing: ['大堂'], retry: async () => result }
     }
   })
   await page.click('#booth-send')
   await page.getByText('已上屏 · 1 块屏幕 · 未确认屏幕：大堂').waitFor()
   await page.evaluate(() => {
-    const { desktopState, projectorReceipts } = part.outputState
-    desktopState.visible.push({ id: 3, receiptId: 'late' })
-    projectorReceipts.set('late', projectorReceipts.get('w')!)
+    const { desktopState, live } = part.outputState
+    part.outputState.desktopState = {
+      ...desktopState,
+      visible: [...desktopState.visible, { id: 3, receiptId: 'late' }],
+    }
+    part.handleOutputMessage({ type: 'applied', windowId: 'late', frameId: live?.frameId })
   })
   await expect.poll(() => page.textContent('#booth-feedback')).toBe('')
   expect(await page.isVisible('#booth-send-retry')).toBe(false)
@@ -214,6 +211,7 @@ test('the hint at older pages in the list goes once they are up to date', async 
     page.evaluate(async isStale => {
       part.shell.liveAssistant!.hasFlowUpdate = () => isStale
       if (isStale) await part.shell.presentation!.openBooth()
+      else part.screens.publish({ kind: 'black' })
     }, isStale)
   await openWith(true)
   await page.getByText('本场流程有较早的版本，点击「更新待播页」核对。').waitFor()

@@ -2,8 +2,9 @@
 
 import { samePage, sameRevision } from '../../common/deck-records.ts'
 import type { LiveSlide } from '../../common/frames/live-state.ts'
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationState, SlideMediaState } from '../../common/frames/presentation.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
+import { drawn } from '../../common/signals.ts'
 import { storage } from '../../common/storage.ts'
 import type { PresentationOutline } from '../../common/storage-types.ts'
 import {
@@ -52,23 +53,28 @@ export function createBooth(area: Area): Booth {
   let version = 0
   /** The page that the running session showed last. */
   let scene: PresentationState | undefined
-  let drawnLive = ''
+  let endFollowing = () => {}
 
   const isOpen = () => !booth.hidden
   /** While another document is being read, the thumbnails are still those of the one before. */
   const showsChosen = () => sameRevision(opened, selection.current())
   const pageOutline = (state = selection.current()) => (state ? outline?.slides[state.page - 1] : undefined)
-  const isProjecting = () => screens.status() === 'visible' && options.outputReady()
 
-  /** The frame on air, while it is a page of the selected document. */
+  /** What is on the screens, while it is a page of the selected document. */
   function livePage(): LiveSlide | undefined {
-    const live = screens.live()
-    return live?.kind === 'presentation' && sameRevision(live, selection.current()) ? live : undefined
+    const shown = screens.shown()
+    return shown?.kind === 'presentation' && sameRevision(shown, selection.current()) ? shown : undefined
+  }
+
+  /** Plays, pauses or seeks on the screens, unless another frame has taken the place. */
+  function controlMedia({ frameId }: LiveSlide, media: SlideMediaState): void {
+    const sent = screens.sent()
+    if (sent?.kind === 'presentation' && sent.frameId === frameId) screens.publish({ ...sent, ...media })
   }
 
   /** The next line of the page on the screens, while that page and line are the chosen ones. */
   function nextLine(): LiveSlide | undefined {
-    const live = isProjecting() ? livePage() : undefined
+    const live = livePage()
     if (!live || !samePlace(live, selection.current())) return undefined
     const { step, count } = presentationStep(live)
     return step < count ? { ...live, step: step + 1 } : undefined
@@ -89,9 +95,8 @@ export function createBooth(area: Area): Booth {
   const media = createBoothMedia({
     selected: selection.current,
     page: pageOutline,
-    output: () =>
-      screens.status() === 'visible' && samePage(livePage(), selection.current()) ? livePage() : undefined,
-    control: options.controlMedia,
+    output: () => (samePage(livePage(), selection.current()) ? livePage() : undefined),
+    control: controlMedia,
     report: message => reportInBooth(message, 'error'),
   })
   const stage = createBoothStage({
@@ -120,9 +125,9 @@ export function createBooth(area: Area): Booth {
       if (prior && live && samePlace(live, state)) followLiveProgress(prior, live)
       if (options.sessionActive()) scene = state
     },
-    liveFrame: () => screens.live()?.frameId,
+    liveFrame: () => screens.shown()?.frameId,
     isComplete: options.outputComplete,
-    ended: () => drawLive(true),
+    ended: drawLive,
   })
   const view = setupViewOptions()
   const emptyFinder = setupFinder({
@@ -161,7 +166,7 @@ export function createBooth(area: Area): Booth {
     const all = Array.from({ length: state.pages }, (_, index) => index + 1)
     grid.draw(groups.find(({ id }) => id === filter)?.pages ?? all, state)
     grid.markSelected(state.page)
-    grid.markLive(isProjecting() ? livePage()?.page : undefined)
+    grid.markLive(livePage()?.page)
   }
 
   function chooseGroup(id: string): void {
@@ -222,7 +227,7 @@ export function createBooth(area: Area): Booth {
     writeText($('#booth-page-warning'), warnings.join(' '))
     writeHidden($('#booth-page-warning'), !warnings.length)
     media.draw()
-    drawLive(true)
+    drawLive()
     void stage.draw(state, target)
   }
 
@@ -238,18 +243,12 @@ export function createBooth(area: Area): Booth {
     sendButton.title = next ? label : `${t('上屏')} · ${targetText(state)}`
   }
 
-  /** What depends on the screens; without `force` only when something has changed there. */
-  function drawLive(force = false): void {
+  /** What depends on the screens. */
+  function drawLive(): void {
     const state = selection.current()
     if (!isOpen() || !state) return
-    const live = livePage()
-    const frameId = screens.live()?.frameId
-    const confirmed = [options.outputReady(), options.outputComplete()]
-    const key = JSON.stringify([frameId, live?.revision, live?.page, screens.status(), confirmed])
-    if (!force && key === drawnLive) return
-    drawnLive = key
     sending.follow()
-    const shown = isProjecting() ? live : undefined
+    const shown = livePage()
     grid.markLive(shown?.page)
     const locate = $<HTMLButtonElement>('#booth-locate-live')
     locate.disabled = !shown
@@ -316,7 +315,6 @@ export function createBooth(area: Area): Booth {
     booth.hidden = false
     document.body.classList.add('ppt-operation')
     if (wasHidden) options.onBoothVisibility(true)
-    writeHidden($('#booth-recover'), !document.querySelector('.presentation-recovery:not([hidden])'))
     const title = $('#booth-title')
     title.textContent = title.title = selected.title
     groups = pageGroups(outline, selected.pages)
@@ -329,6 +327,11 @@ export function createBooth(area: Area): Booth {
     drawGroups()
     drawGrid()
     drawSelection()
+    endFollowing()
+    endFollowing = drawn(() => {
+      dropUpdateHint()
+      drawLive()
+    })
     options.onOpenDocument(selected)
     grid.reveal()
     if (wasHidden) title.focus({ preventScroll: true })
@@ -338,6 +341,7 @@ export function createBooth(area: Area): Booth {
     version++
     area.library.forgetReturn()
     if (booth.hidden) return
+    endFollowing()
     view.close()
     media.release()
     stage.release()
@@ -390,7 +394,7 @@ export function createBooth(area: Area): Booth {
   previousButton.addEventListener('click', () => step(-1))
   nextButton.addEventListener('click', () => step(1))
   $('#booth-locate-live').addEventListener('click', () => {
-    const live = isProjecting() ? livePage() : undefined
+    const live = livePage()
     if (live) pick(live.page, { scope: live, focus: true })
   })
   groupFilter.addEventListener('change', () => chooseGroup(groupFilter.value))
@@ -428,10 +432,6 @@ export function createBooth(area: Area): Booth {
     close,
     isOpen,
     pick,
-    updateControls() {
-      dropUpdateHint()
-      drawLive()
-    },
     followLiveProgress,
     pageHasMedia: state => (sameRevision(opened, state) ? outline?.slides[state.page - 1]?.hasMedia : undefined),
     scene: () => scene,

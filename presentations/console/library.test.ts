@@ -212,7 +212,6 @@ test('what is on the screens is not deleted, and the pages of the last frame sta
   await page.evaluate(() => {
     part.scene.live = part.selection.current()
     part.scene.isOutputOpen = true
-    part.library.updateDeleteAvailability()
   })
   await page.getByRole('button', { name: '更多 · 活水的江河' }).click()
   expect(await page.getByRole('button', { name: '删除 活水的江河' }).isDisabled()).toBe(true)
@@ -220,7 +219,6 @@ test('what is on the screens is not deleted, and the pages of the last frame sta
 
   await page.evaluate(() => {
     part.scene.isOutputOpen = false
-    part.library.updateDeleteAvailability()
   })
   await remove('活水的江河')
   await expect.poll(() => cards()).toEqual(['本周报告'])
@@ -281,6 +279,7 @@ test('a save keeps the revision on air readable, and refuses what has changed el
   expect(await page.evaluate(() => part.scene.isBoothOpen)).toBe(false)
   await page.evaluate(() => {
     part.scene.edited = undefined
+    part.closed()
   })
   await expect.poll(() => page.evaluate(() => part.scene.isBoothOpen)).toBe(true)
 })

@@ -21,8 +21,14 @@ export function createLibrary(
   loadEditor: LoadEditor = () => import('../../editor/slide-editor.ts'),
 ): Library {
   const { options, selection } = area
-  const { isOnAir, lastProjection, removed } = options
+  const { screens, lastProjection, removed } = options
   let cloud: PresentationCloud | undefined
+
+  /** The document that is on the screens, and must stay. */
+  function deckOnAir(): string | undefined {
+    const shown = screens.shown()
+    return shown?.kind === 'presentation' ? shown.deckId : undefined
+  }
 
   const report = (message: string, state: FeedbackState = '') =>
     setFeedbackState($('#presentation-feedback'), message, state)
@@ -37,8 +43,8 @@ export function createLibrary(
       list.setFailed(failure !== undefined)
     },
   })
-  const list = createDeckList({ decks, selection, isOnAir, commands: cardCommands, cloud: () => cloud })
-  const askToRemove = setupRemoval({ decks, list, selection, isOnAir, lastProjection, removed, report })
+  const list = createDeckList({ decks, selection, deckOnAir, commands: cardCommands, cloud: () => cloud })
+  const askToRemove = setupRemoval({ decks, list, selection, deckOnAir, lastProjection, removed, report })
   const transfers = createTransfers({ area, decks, list, report })
   const editing = createEditing({
     area,
@@ -56,7 +62,7 @@ export function createLibrary(
       if (decks.all().length) list.renderFiles()
     },
   })
-  setupPagination({ selection, isOnAir, lastProjection, report })
+  setupPagination({ selection, deckOnAir, lastProjection, report })
   setupImportGuide(transfers.isBusy)
   $('#presentation-broadcast').addEventListener('click', () => void area.booth.open())
 
@@ -111,7 +117,6 @@ export function createLibrary(
       return !signal.aborted && preview({ deckId, page }, step)
     },
     importForFlow: transfers.importForFlow,
-    updateDeleteAvailability: list.updateDeleteAvailability,
     report,
     focus: () => list.focus($('#presentation-create')),
     edit: editing.editDocument,

@@ -1,7 +1,6 @@
 // What the document library and the slide booth are given by the console.
 
-import type { LiveSlide } from '../../common/frames/live-state.ts'
-import type { PresentationState, SlideMediaState } from '../../common/frames/presentation.ts'
+import type { PresentationState } from '../../common/frames/presentation.ts'
 import type { DeliveryResult, Screens } from '../../common/screens.ts'
 import type { SlideEditorOptions } from '../../editor/surroundings.ts'
 
@@ -11,8 +10,6 @@ export interface PresentationOptions extends Omit<SlideEditorOptions, 'draftPrev
   change(state?: PresentationState, advance?: boolean): void
   /** The document's page that the screens show, or come back to after a moment of black. */
   lastProjection(): PresentationState | undefined
-  /** The document is on the screens, so it must stay. */
-  isOnAir(deckId: string): boolean
   /** The document is gone from the library. */
   removed(deckId: string): void
   onBoothVisibility(visible: boolean): void
@@ -24,11 +21,7 @@ export interface PresentationOptions extends Omit<SlideEditorOptions, 'draftPrev
   hasFlowUpdate(state: PresentationState): boolean
   /** Delivers the page like the console's own push. */
   sendLive(state: PresentationState): Promise<DeliveryResult>
-  /** Plays, pauses or seeks the media of the frame on air, unless another one has taken its place. */
-  controlMedia(live: LiveSlide, media: SlideMediaState): void
-  /** At least one screen has confirmed the live frame. */
-  outputReady?(): boolean
-  /** Every screen has confirmed it. */
+  /** Every screen shows the frame that was sent last. */
   outputComplete?(): boolean
   /** The slides mode is the console's current one. */
   isActive?(): boolean
@@ -41,7 +34,6 @@ export type Surroundings = Required<Omit<PresentationOptions, keyof SlideEditorO
   Omit<SlideEditorOptions, 'draftPreview'>
 
 export const withDefaults = (options: PresentationOptions): Surroundings => ({
-  outputReady: () => options.screens.status() === 'visible',
   outputComplete: () => false,
   isActive: () => true,
   sessionActive: () => false,

@@ -112,7 +112,7 @@ test('looking at another page and coming back leaves the sound of the screens al
   })
   await stage.render({ ...stored, page: 1 }, { preview: true, onAir: false, listens: true })
   expect(await player()).toMatchObject({ isNew: false, paused: false, isShown: false })
-  await stage.page.evaluate(live => part.syncPresentationAudio(live, true), live)
+  await stage.page.evaluate(live => part.syncPresentationAudio(live), live)
   await stage.render(live, onAir)
   expect(await player()).toMatchObject({ isNew: false, paused: false, isShown: true })
   expect(await stage.page.getAttribute('body', 'class')).toBe(null)
@@ -141,18 +141,14 @@ test('what is done at the player on air is told once, and what the state does to
 })
 
 test('a page that no preview shows sounds as long as a screen has it', async () => {
-  const sync = (state: PresentationState, connected: boolean) =>
-    stage.page.evaluate(([state, connected]) => part.syncPresentationAudio(state, connected), [
-      state,
-      connected,
-    ] as const)
+  const sync = (state?: PresentationState) => stage.page.evaluate(state => part.syncPresentationAudio(state), state)
   const live = playing(2, 5)
-  await sync(live, false)
+  await sync()
   expect(await player()).toBeUndefined()
-  await sync(live, true)
+  await sync(live)
   await expect.poll(player).toMatchObject({ paused: false, muted: false, minute: 5, isShown: false })
-  await sync({ ...live, step: 2 }, true)
+  await sync({ ...live, step: 2 })
   expect(await player()).toMatchObject({ isNew: false, paused: false })
-  await sync({ ...live, page: 1 }, true)
+  await sync({ ...live, page: 1 })
   expect(await player()).toBeUndefined()
 })

@@ -100,13 +100,9 @@ async function startSound({ deckId, revision, page, mediaIndex }: PresentationSt
   await media.load()
 }
 
-/** Keeps the sound with the live page while no preview shows it. `connected`: a screen shows the state. */
-export function syncPresentationAudio(
-  state: PresentationState | undefined,
-  connected: boolean,
-  command?: MediaCommand,
-): void {
-  const medium = connected && state?.revision ? mediumOf(state) : ''
+/** Keeps the sound with the page on the screens while no preview shows it. */
+export function syncPresentationAudio(state: PresentationState | undefined, command?: MediaCommand): void {
+  const medium = state?.revision ? mediumOf(state) : ''
   aired = medium
   if (speaker?.medium !== medium) endSound()
   if (sought !== medium) sought = ''

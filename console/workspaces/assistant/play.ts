@@ -12,7 +12,8 @@ import type { DeliveryResult } from '../../../common/screens.ts'
 import { storage } from '../../../common/storage.ts'
 import { countdownState, keepOnAir } from '../../../media/countdown.ts'
 import { aside } from '../../../output/changes.ts'
-import { frameOnAir, sendFrame } from '../../../output/delivery.ts'
+import { sendFrame } from '../../../output/delivery.ts'
+import { screens } from '../../../output/screens.ts'
 import { outputState } from '../../../output/state.ts'
 import { checkPresentation, readDetails } from '../../../presentations/presentations.ts'
 import { resolveScriptureSnapshot } from '../../../scripture/bible-versions.ts'
@@ -40,7 +41,7 @@ async function playInBackground(cue: Clip): Promise<undefined> {
 async function pageFrame({ state }: Content<'presentation'>, signal: AbortSignal): Promise<Frame> {
   const { deckId, revision, page } = state
   const readRevision = async () => (await readDetails(deckId))?.revision
-  const shown = frameOnAir()
+  const shown = screens.shown()
   const isShown = shown?.kind === 'presentation' && shown.deckId === deckId && shown.page === page
   // Another step of the page on the screens: it has proved itself there, and drawing a large one takes its time.
   if (isShown && shown.revision === revision && (await readRevision()) === revision) return { ...state }
@@ -112,7 +113,7 @@ function onAir(cue: CueContent): void {
   const { mediaWorkspace, countdownSound } = shell
   if (cue.kind === 'countdown') {
     if (cue.task.music !== 'none') mediaWorkspace?.pauseAudio()
-    countdownSound?.arm(outputState.live as CountdownFrame, cue.task)
+    countdownSound?.arm(screens.sent() as CountdownFrame, cue.task)
     return
   }
   countdownSound?.stop()
@@ -123,15 +124,15 @@ function onAir(cue: CueContent): void {
 
 /** The page of a document that the screens showed last: a song may have come after it, or the end of the session. */
 function lastPage(): PresentationState | undefined {
-  const { live, sceneRecord } = outputState
-  return sceneRecord.ppt ?? (live?.kind === 'presentation' ? live : undefined)
+  const sent = screens.sent()
+  return outputState.sceneRecord.ppt ?? (sent?.kind === 'presentation' ? sent : undefined)
 }
 
 /** The booth goes along from page to page while it is where the screens are. */
 function followPage(before: PresentationState | undefined): void {
-  const { live } = outputState
-  if (!before || live?.kind !== 'presentation' || !sameRevision(before, live)) return
-  shell.presentation?.followLiveProgress(before, live)
+  const sent = screens.sent()
+  if (!before || sent?.kind !== 'presentation' || !sameRevision(before, sent)) return
+  shell.presentation?.followLiveProgress(before, sent)
 }
 
 export const playCue: AssistantOptions['play'] = async (cue, { interruption, original } = {}) => {

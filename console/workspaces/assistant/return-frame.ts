@@ -9,7 +9,7 @@ import { t } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
 import { keepOnAir, readVersion } from '../../../media/countdown.ts'
 import { sendFrame } from '../../../output/delivery.ts'
-import { isProjectorOpen, outputState } from '../../../output/state.ts'
+import { screens } from '../../../output/screens.ts'
 import { checkPresentation } from '../../../presentations/presentations.ts'
 import type { Slide } from '../../../slides/types.ts'
 import { prepared } from '../../push-outcome.ts'
@@ -36,9 +36,9 @@ async function playsMedia(frame: PresentationState): Promise<boolean> {
 }
 
 export async function captureLive(): Promise<CapturedFrame> {
-  const { live } = outputState
-  if (!isProjectorOpen() || !live) return { kind: 'black' }
-  const frame = withPositions(live)
+  const shown = screens.shown()
+  if (!shown) return { kind: 'black' }
+  const frame = withPositions(shown)
   if (frame.kind === 'presentation') return { ...frame, mediaPlaying: await playsMedia(frame) }
   // The copy of the task that is on air may belong to another one: the countdown workspace writes none.
   return frame.kind === 'countdown' ? { ...frame, task: await readVersion(frame) } : frame
@@ -93,7 +93,7 @@ export const restoreFrame: AssistantOptions['restore'] = async (captured, { resu
   if (task) await keepOnAir(task)
   const result = await sendFrame(frame, () => {
     shell.countdownSound?.stop()
-    if (task) shell.countdownSound?.arm(outputState.live as CountdownFrame, task)
+    if (task) shell.countdownSound?.arm(screens.sent() as CountdownFrame, task)
   })
   if (result.confirmed === result.expected) releaseFiles()
   if (frame.kind === 'hymn') await openSong(frame)

@@ -12,7 +12,6 @@ import type { DeckList } from './list.ts'
 import { fitTitle } from './names.ts'
 import { storeSaved } from './save.ts'
 
-const tickMs = 400
 const copyNameLimit = 75
 
 export interface Editing {
@@ -39,20 +38,17 @@ const painted = () => new Promise<void>(resolve => requestAnimationFrame(() => s
 
 /** What can be pressed to edit a document; the booth has its own two. */
 const editButtons = ['#presentation-edit', '#presentation-duplicate', '#booth-edit', '#booth-edit-page']
-const recoveryButton = () => document.querySelector<HTMLElement>('.presentation-recovery:not([hidden])')
 
 export function createEditing({ area, loadEditor, decks, list, report, ready }: EditingOptions): Editing {
   const { options, selection } = area
   const buttons = editButtons.map(selector => $<HTMLButtonElement>(selector))
-  const recover = $('#booth-recover')
   let editor: SlideEditor | undefined
   let isPreparing = false
-  /** The booth opens when the editor closes, once it has been seen open. */
+  /** The booth opens when the editor closes. */
   let boothReturn = false
-  let boothSawEditor = false
 
   function forgetReturn(): void {
-    boothReturn = boothSawEditor = false
+    boothReturn = false
   }
 
   async function save(document: PresentationDocument, page: number): Promise<void> {
@@ -60,7 +56,7 @@ export function createEditing({ area, loadEditor, decks, list, report, ready }: 
     decks.put(deck)
     const wasHidden = list.reveal(deck)
     selection.select(deck)
-    boothReturn = boothSawEditor = true
+    boothReturn = true
     const saved = wasHidden ? '幻灯片已保存到本机。已清除筛选，显示保存的文档。' : '幻灯片已保存到本机。'
     report(t(saved), 'success')
   }
@@ -105,7 +101,7 @@ export function createEditing({ area, loadEditor, decks, list, report, ready }: 
       area.booth.close()
       if (copy) editor.edit(copyOf(document), 1, { copy })
       else editor.edit(document, selected.page, { editCurrentPage })
-      if (fromBooth && editor.isOpen()) boothReturn = boothSawEditor = true
+      if (fromBooth && editor.isOpen()) boothReturn = true
     } catch (error) {
       if (fromBooth && !area.booth.isOpen()) await area.booth.open()
       say(interfaceErrorMessage(error, '无法打开编辑器。'), 'error')
@@ -114,18 +110,10 @@ export function createEditing({ area, loadEditor, decks, list, report, ready }: 
     }
   }
 
-  function tick(): void {
-    const { booth } = area
-    if (booth.isOpen()) {
-      recover.hidden = !recoveryButton()
-      booth.updateControls()
-    }
+  function closed(): void {
     if (!boothReturn) return
-    if (editor?.isOpen()) boothSawEditor = true
-    else if (boothSawEditor) {
-      forgetReturn()
-      void booth.open()
-    }
+    forgetReturn()
+    void area.booth.open()
   }
 
   /** The editor is large, so the console's first picture doesn't wait for it. */
@@ -134,7 +122,14 @@ export function createEditing({ area, loadEditor, decks, list, report, ready }: 
     const { setupSlideEditor } = await loadEditor()
     const { findContent, contentLibrary, searchScripture, quickActions } = options
     const draftPreview = setupDraftPreview()
-    editor = setupSlideEditor(save, { findContent, contentLibrary, searchScripture, quickActions, draftPreview })
+    editor = setupSlideEditor(save, {
+      findContent,
+      contentLibrary,
+      searchScripture,
+      quickActions,
+      draftPreview,
+      closed,
+    })
     for (const button of [...buttons, $('#presentation-create')]) button.hidden = false
     $('#presentation-quick-use').hidden = !quickActions
     $('#slide-keep-editing').addEventListener('click', forgetReturn)
@@ -147,13 +142,11 @@ export function createEditing({ area, loadEditor, decks, list, report, ready }: 
     await Promise.all([decks.open(), loading])
     if (editor && !editor.isOpen()) editor.choose()
   })
-  recover.addEventListener('click', () => {
+  $('#booth-recover').addEventListener('click', () => {
     area.booth.close()
     boothReturn = true
-    boothSawEditor = false
-    recoveryButton()?.click()
+    $('.presentation-recovery').click()
   })
-  setInterval(tick, tickMs)
   /** A link that starts the program asks for the editor before it is there. */
   const loading = setUp()
   return {

@@ -3,6 +3,7 @@
 import type { PresentationCloud } from '../../../account/presentation-cloud.ts'
 import type { DeckDetails } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
+import { drawn } from '../../../common/signals.ts'
 import { $, element, replaceRows } from '../../../common/ui-actions.ts'
 import { normalizeText } from '../../../scripture/scripture.ts'
 import type { Selection } from '../selection.ts'
@@ -20,7 +21,6 @@ export interface DeckList {
   setFailed(failed: boolean): void
   /** Empties a search that would hide the document; answers whether there was one. */
   reveal(deck: DeckDetails): boolean
-  updateDeleteAvailability(): void
   /** The selected document's card, else the given control. */
   focus(otherwise: HTMLElement): void
 }
@@ -30,7 +30,7 @@ interface ListOptions {
   selection: Selection
   commands(): CardCommands
   cloud(): PresentationCloud | undefined
-  isOnAir(deckId: string): boolean
+  deckOnAir(): string | undefined
 }
 
 /** Every dialog styles the page behind it anew: groups out of sight need not wait for that, nor each of their cards. */
@@ -45,7 +45,7 @@ function groupCards(cards: readonly HTMLElement[]): HTMLElement[] {
   })
 }
 
-export function createDeckList({ decks, selection, commands, cloud, isOnAir }: ListOptions): DeckList {
+export function createDeckList({ decks, selection, commands, cloud, deckOnAir }: ListOptions): DeckList {
   const files = $('#presentation-files')
   const search = $<HTMLInputElement>('#presentation-search')
   const clear = $('#presentation-search-clear')
@@ -83,8 +83,9 @@ export function createDeckList({ decks, selection, commands, cloud, isOnAir }: L
   }
 
   function updateDeleteAvailability(): void {
+    const held = deckOnAir()
     for (const command of files.querySelectorAll<HTMLButtonElement>('.presentation-delete')) {
-      const isHeld = isOnAir(command.dataset.deck!)
+      const isHeld = command.dataset.deck === held
       if (command.disabled !== isHeld) command.disabled = isHeld
     }
   }
@@ -139,6 +140,7 @@ export function createDeckList({ decks, selection, commands, cloud, isOnAir }: L
   selection.follow(({ isOtherDocument }) => {
     if (isOtherDocument) markSelected()
   })
+  drawn(updateDeleteAvailability)
 
   return {
     renderFiles,
@@ -152,7 +154,6 @@ export function createDeckList({ decks, selection, commands, cloud, isOnAir }: L
       setSearch('')
       return true
     },
-    updateDeleteAvailability,
     focus(otherwise) {
       const card = files.querySelector<HTMLElement>('[aria-current]')
       const place = card ?? otherwise

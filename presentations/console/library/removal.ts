@@ -13,7 +13,7 @@ interface RemovalOptions {
   decks: Decks
   list: DeckList
   selection: Selection
-  isOnAir(deckId: string): boolean
+  deckOnAir(): string | undefined
   lastProjection(): PresentationState | undefined
   removed(deckId: string): void
   report(message: string, state?: FeedbackState): void
@@ -41,7 +41,7 @@ export function setupRemoval({
   decks,
   list,
   selection,
-  isOnAir,
+  deckOnAir,
   lastProjection,
   removed,
   report,
@@ -59,12 +59,12 @@ export function setupRemoval({
 
   return async deckId => {
     const deck = decks.find(deckId)
-    if (deck && !isOnAir(deckId)) {
+    if (deck && deckOnAir() !== deckId) {
       $('#presentation-delete-name').textContent = deck.title
       if ((await answerOf($('#presentation-delete-dialog'))) !== 'delete') return
     }
     // Also what went to the screens while the question was open stays.
-    if (!deck || isOnAir(deckId)) list.updateDeleteAvailability()
-    else await remove(deck).catch(error => report(interfaceErrorMessage(error, '无法删除演示文件。'), 'error'))
+    if (!deck || deckOnAir() === deckId) return
+    await remove(deck).catch(error => report(interfaceErrorMessage(error, '无法删除演示文件。'), 'error'))
   }
 }
