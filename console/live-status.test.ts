@@ -49,3 +49,24 @@ test('the preview has the shape of what the congregation sees, not of the speake
   })
   expect(Number(await ratio())).toBeCloseTo(4 / 3)
 })
+
+test('the top bar names the screen that has gone with its picture, and says when it has it again', async () => {
+  const plug = (connected: boolean) =>
+    page.evaluate(connected => {
+      part.host.displays[1]!.connected = connected
+      part.host.push()
+      return document.querySelector('#connection-label')?.textContent
+    }, connected)
+  const label = () => page.locator('#connection-label').textContent()
+  await plug(false)
+  expect(await plug(true)).toBe('投影窗口未打开')
+  await send('欢迎')
+  expect(await plug(false)).toBe('已断开：讲台')
+  expect(await plug(true)).toBe('已恢复：讲台')
+  await passTime(page, 10_000)
+  expect(await label()).toBe('2 块屏幕全屏投影')
+  await plug(false)
+  await page.click('#end-scene')
+  await page.click('#end-scene-dialog button[value="end"]')
+  await expect.poll(label).toBe('投影窗口未打开')
+})

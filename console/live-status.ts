@@ -14,6 +14,7 @@ import { isProjectorOpen, outputBusy, outputState } from '../output/state.ts'
 import { syncPresentationAudio } from '../presentations/presentations.ts'
 import { sermonLabel } from '../scripture/frame-label.ts'
 import { renderSermonShortcuts } from '../scripture/theme-passage.ts'
+import { screenNews } from './lost-screens.ts'
 import { renderCountdownControls } from './modes/countdown.ts'
 import { runMediaCommand } from './modes/presentation.ts'
 import { matchesLive, renderPreviewStatus } from './preview/status.ts'
@@ -57,11 +58,13 @@ export function renderConnection(): void {
   writeText($('#console-version'), version ? t('版本 {0}', [version]) : '')
   writeHidden($('#console-version'), !version)
   const { isOpen, label, shortLabel, button, usable } = connectionText(outputState.desktopState)
+  const news = screenNews()
   const badge = $('#connection')
   badge.classList.toggle('on-air', isOpen)
-  badge.title = label
-  writeText($('#connection-label'), label)
-  writeText($('#connection-short'), shortLabel)
+  badge.dataset.state = news.state
+  badge.title = news.text || label
+  writeText($('#connection-label'), news.text || label)
+  writeText($('#connection-short'), news.text || shortLabel)
   const line = $('#output-monitor-connection')
   writeText(line, label)
   writeHidden(line, !isOpen)

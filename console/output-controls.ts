@@ -14,7 +14,8 @@ import { surroundings } from '../output/surroundings.ts'
 import { openScriptureAppearance } from '../scripture/console.ts'
 import { setupBlackout } from './blackout.ts'
 import { setupEndScene } from './end-session.ts'
-import { renderLiveStatus, toggleProjectionWindow } from './live-status.ts'
+import { renderConnection, renderLiveStatus, toggleProjectionWindow } from './live-status.ts'
+import { followLostScreens } from './lost-screens.ts'
 import { stopCountdown, toggleCountdownMusic, toggleCountdownPause } from './modes/countdown.ts'
 import { followLiveStorage, startHeartbeat } from './output-channel.ts'
 import {
@@ -104,6 +105,7 @@ export function listenToOutputs(): void {
 
 /** Follows the host's status records and asks once for the current one. */
 export function followScreens(): void {
+  followLostScreens(renderConnection)
   surroundings.desktop.onStatus(setDesktopStatus)
   void controlDesktop('status')
 }

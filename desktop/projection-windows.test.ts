@@ -120,6 +120,14 @@ test('only a display that went away with its picture gets one when it is there',
   expect(outputs.projectionState().visible).toMatchObject([{ id: 2 }])
 })
 
+test('a display that comes back under another number is known by its name', async () => {
+  const { plug, outputs } = openOutputs([booth, left])
+  await outputs.showProjection()
+  await plug(booth)
+  await plug(booth, { ...left, id: 9 })
+  expect(outputs.projectionState().visible).toMatchObject([{ id: 9 }])
+})
+
 test('the display that the operator shows in place of an unplugged one keeps the picture', async () => {
   const { plug, outputs } = openOutputs([booth, left, right])
   await outputs.showProjection()

@@ -47,6 +47,9 @@ export interface ProjectionWindows {
 
 const transparencyKey = 'hanxing-broadcast-background-v1'
 
+/** Some systems give a display that returns another number. */
+const isSame = (gone: Display, display: Display) => gone.id === display.id || gone.label === display.label
+
 const tellUnopened = (error: unknown) => console.error('无法打开所选投影屏幕', error)
 
 export function createProjectionWindows(
@@ -55,8 +58,9 @@ export function createProjectionWindows(
 ): ProjectionWindows {
   const { screen } = host.shell
   const projectionWindows = new Map<number, OutputWindow>()
+  let connected = screen.getAllDisplays()
   /** Displays that went away with their picture, which they get back when they return. */
-  const unplugged = new Set<number>()
+  let unplugged: Display[] = []
   let selection = saved.selection
   let roles: DisplayRoles = storedRoles(saved.roles)
 
@@ -139,7 +143,7 @@ export function createProjectionWindows(
   function minimizeProjection(): void {
     // All marks first: a window that minimises at once must not take the next one for still wanted.
     for (const output of projectionWindows.values()) output.show = false
-    unplugged.clear()
+    unplugged = []
     for (const { window } of projectionWindows.values()) {
       if (!window.isVisible() || window.isMinimized()) continue
       uncover(window)
@@ -157,11 +161,6 @@ export function createProjectionWindows(
 
   const closeProjection = (id: number): void => closeWhere(other => other === id)
 
-  function closeUnplugged(): void {
-    for (const [id, { show }] of projectionWindows) if (show && !connectedDisplay(id)) unplugged.add(id)
-    closeWhere(id => !connectedDisplay(id))
-  }
-
   async function loadPage(id: number, output: OutputWindow, closed: Promise<void>): Promise<void> {
     const isCurrent = () => projectionWindows.get(id) === output
     const address = `${privateOrigin}/projection.html?role=${output.role}#${output.receiptId}`
@@ -172,7 +171,7 @@ export function createProjectionWindows(
       output.loaded = true
       const display = connectedDisplay(id)
       if (display) revealProjection(display, output)
-      else closeUnplugged()
+      else closeProjection(id)
     } catch (error) {
       if (!isCurrent()) return
       closeProjection(id)
@@ -211,7 +210,7 @@ export function createProjectionWindows(
       ready: Promise.resolve(),
     }
     projectionWindows.set(display.id, output)
-    unplugged.delete(display.id)
+    unplugged = unplugged.filter(gone => !isSame(gone, display))
     chooseSound()
     window.webContents.setWindowOpenHandler(() => ({ action: 'deny' }))
     window.webContents.on('before-input-event', (event, input) => {
@@ -247,7 +246,7 @@ export function createProjectionWindows(
   async function showProjection(): Promise<void> {
     const targets = targetDisplays()
     // The display chosen in place of one that has gone keeps the picture.
-    if (!selection) unplugged.clear()
+    if (!selection) unplugged = []
     closeWhere(id => !targets.some(display => display.id === id))
     const outputs = targets.map(display => {
       if (projectionWindows.get(display.id)?.role !== roleOf(roles, display)) closeProjection(display.id)
@@ -294,15 +293,20 @@ export function createProjectionWindows(
   }
 
   function displayChanged(): void {
+    const before = connected
+    connected = screen.getAllDisplays()
     if (!host.consoleWindow) return
-    closeUnplugged()
-    for (const display of screen.getAllDisplays()) {
+    unplugged.push(...before.filter(({ id }) => projectionWindows.get(id)?.show && !connectedDisplay(id)))
+    closeWhere(id => !connectedDisplay(id))
+    for (const display of connected) {
       const output = projectionWindows.get(display.id)
       // The display may have another size or place now.
       if (output) revealProjection(display, output)
     }
     for (const display of targetDisplays()) {
-      if (unplugged.has(display.id)) createProjection(display).ready.catch(tellUnopened)
+      const isNew = !before.some(({ id }) => id === display.id)
+      const isBack = isNew && unplugged.some(gone => isSame(gone, display))
+      if (isBack) createProjection(display).ready.catch(tellUnopened)
     }
     chooseSound()
     reportStatus()
@@ -326,7 +330,7 @@ export function createProjectionWindows(
     showProjection,
     minimizeProjection,
     closeAll() {
-      unplugged.clear()
+      unplugged = []
       closeWhere(() => true)
     },
     recoverProjectionScreen,

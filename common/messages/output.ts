@@ -138,6 +138,8 @@ export const outputMessages: MessageRows = {
   正常: ['正常', 'OK', '정상'],
   未确认: ['未確認', 'Not confirmed', '미확인'],
   屏幕未连接: ['螢幕未連接', 'Disconnected', '연결 안 됨'],
+  '已断开：{0}': ['已中斷連接：{0}', 'Disconnected: {0}', '연결 끊김: {0}'],
+  '已恢复：{0}': ['已恢復：{0}', 'Back on screen: {0}', '다시 송출 중: {0}'],
   重试此屏: ['重試此螢幕', 'Retry display', '이 화면 재시도'],
   '正在恢复此屏…': ['正在恢復此螢幕…', 'Restoring the display…', '이 화면을 복구하는 중…'],
   '画面加载失败，正在重试': [

@@ -11,7 +11,7 @@ export interface DisplayRow {
 }
 
 /** The name without its size in full-width brackets, which the details repeat. */
-const withoutSize = (name: string): string => name.replace(/（\d+ × \d+）/, '')
+export const withoutSize = (name: string): string => name.replace(/（\d+ × \d+）/, '')
 
 function connectedRow({ id, number, name, width, height, console: isConsole, primary }: DisplayStatus): DisplayRow {
   const details = [`${width} × ${height}`]
