@@ -91,3 +91,17 @@ test('macOS hands over an address, and keeps those that are no links', () => {
   expect(taken('velarion://workspace/create')).toBe(true)
   expect(delivered()).toEqual(['create'])
 })
+
+test.each([
+  ['win32', true, ['velarion']],
+  ['win32', false, []],
+  ['darwin', true, []],
+])('on %s, released: %s, the program registers itself for %s', (platform, isPackaged, schemes) => {
+  const { fake, host } = openFakeHost([])
+  const registered: string[] = []
+  const setAsDefaultProtocolClient = (scheme: string) => registered.push(scheme) > 0
+  const app = Object.assign(fake.shell.app, { isPackaged, setAsDefaultProtocolClient })
+  const getConsoleWindow = () => host.consoleWindow
+  setupDesktopLaunch({ app, ipcMain: fake.shell.ipcMain, getConsoleWindow, scheme: 'velarion', argv: [], platform })
+  expect(registered).toEqual(schemes)
+})

@@ -1,13 +1,32 @@
 // Bundles what Electron loads as plain scripts: the bridge, which its sandbox takes only as one CommonJS
 // file, and the host itself, so that nothing rests on how Electron's own Node treats TypeScript.
+import { hash } from 'node:crypto'
+import { readFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { build } from 'rolldown'
+import { contentAssets } from '../desktop/scripture/content-pack.ts'
 
 const root = resolve(import.meta.dirname, '..')
 
-/** Takes the digests of the texts that a content pack must hold. */
-export async function buildHost(contentChecksums: Record<string, string>): Promise<void> {
-  const transform = { define: { shippedContentChecksums: JSON.stringify(contentChecksums) } }
+/** Digests of the texts that a content pack must hold: those of the files that it brings in another edition. */
+function shippedContentChecksums(): string {
+  const digest = (path: string) => hash('sha256', readFileSync(join(root, 'build/app', path)))
+  return JSON.stringify(Object.fromEntries(contentAssets.map(path => [path, digest(path)])))
+}
+
+/** One script for Electron. The settings are names in the code, each with the code that stands there instead. */
+export async function buildScript(source: string, file: string, settings: Record<string, string> = {}): Promise<void> {
+  await build({
+    input: join(root, source),
+    platform: 'node',
+    external: ['electron'],
+    transform: { define: { shippedContentChecksums: shippedContentChecksums(), ...settings } },
+    output: { file, format: 'cjs', codeSplitting: false },
+  })
+}
+
+/** The pages' own files must be in place. */
+export async function buildHost(): Promise<void> {
   // The page's end of the bridge where the host runs on the system's Chromium.
   await build({
     input: join(root, 'desktop/shell/chromium/page.ts'),
@@ -18,7 +37,7 @@ export async function buildHost(contentChecksums: Record<string, string>): Promi
   await build({
     input: join(root, 'desktop/main-chromium.ts'),
     platform: 'node',
-    transform,
+    transform: { define: { shippedContentChecksums: shippedContentChecksums() } },
     output: {
       dir: join(root, 'build'),
       entryFileNames: '[name].mjs',
@@ -26,18 +45,8 @@ export async function buildHost(contentChecksums: Record<string, string>): Promi
       format: 'esm',
     },
   })
-  for (const [source, target] of [
-    ['desktop/bridge.ts', 'build/bridge.cjs'],
-    ['desktop/main.ts', 'build/main.cjs'],
-    // Both shells start it as a thread of its own.
-    ['desktop/storage-worker.ts', 'build/storage-worker.cjs'],
-  ] as const) {
-    await build({
-      input: join(root, source),
-      platform: 'node',
-      external: ['electron'],
-      transform,
-      output: { file: join(root, target), format: 'cjs', codeSplitting: false },
-    })
-  }
+  await buildScript('desktop/bridge.ts', join(root, 'build/bridge.cjs'))
+  await buildScript('desktop/main.ts', join(root, 'build/main.cjs'))
+  // Both shells start it as a thread of its own.
+  await buildScript('desktop/storage-worker.ts', join(root, 'build/storage-worker.cjs'))
 }

@@ -1,7 +1,6 @@
 // Builds the application directory `build/app`: every page module as one file of its own name, the
 // pages, the style sheets and the shipped files. Fails on a file that the private origin does not serve.
-import { hash } from 'node:crypto'
-import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, existsSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join, relative, resolve } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { build, type OutputAsset, type OutputChunk, type Plugin } from 'rolldown'
@@ -15,7 +14,6 @@ import {
   shippedFiles,
 } from '../desktop/app-files.ts'
 import { hymnAsset } from '../desktop/hymns/hymn-assets/routes.ts'
-import { contentAssets } from '../desktop/scripture/content-pack.ts'
 import { assemble } from './assemble.ts'
 import { buildHost } from './build-host.ts'
 import { isBuilt, markBuilt, readSources } from './build-state.mjs'
@@ -135,11 +133,6 @@ function copyHymnals(): void {
   }
 }
 
-/** Of the files that a content pack brings in another edition. */
-function contentChecksums(): Record<string, string> {
-  return Object.fromEntries(contentAssets.map(path => [path, hash('sha256', readFileSync(join(target, path)))]))
-}
-
 async function buildAll(): Promise<void> {
   rmSync(target, { recursive: true, force: true })
   mkdirSync(target, { recursive: true })
@@ -154,7 +147,7 @@ async function buildAll(): Promise<void> {
   for (const [file, source] of Object.entries(pdfRendererFiles)) {
     cpSync(join(root, 'node_modules/pdfjs-dist', source), join(target, 'pdfjs', file), { recursive: true })
   }
-  await Promise.all([buildModules(), buildHost(contentChecksums())])
+  await Promise.all([buildModules(), buildHost()])
 }
 
 mkdirSync(target, { recursive: true })

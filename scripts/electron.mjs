@@ -3,7 +3,7 @@
 import { spawnSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { say, stop } from './say.mjs'
+import { electronMissing, say, stop } from './say.mjs'
 
 /** Where the program lies in the package, or in the folder that Electron's own setting names. */
 export function electronProgram(folder) {
@@ -24,7 +24,5 @@ export function fetchElectron(node, folder) {
     })
     if (status === 0) return
   }
-  stop(
-    'Electron 未能下载：请检查网络，需要代理时设置 HTTPS_PROXY，在中国大陆把 ELECTRON_MIRROR 设为 Electron 安装文档（electronjs.org）中的镜像地址，然后重新启动。',
-  )
+  stop(electronMissing)
 }

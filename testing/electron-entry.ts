@@ -1,8 +1,10 @@
 // Starts the bundle that Electron loads, with the shell over Chromium in Electron's place.
 import { createRequire, registerHooks } from 'node:module'
+import { resolve } from 'node:path'
 import { createShell } from '../desktop/shell/chromium/index.ts'
 
-const { SHELL_ARGS = '[]', SHELL_CONTROL } = process.env
+// A released program lies in a folder of its own.
+const { RELEASED_PROGRAM, SHELL_ARGS = '[]', SHELL_CONTROL } = process.env
 const shell = createShell({
   runtimeFile: 'build/chromium-page.js',
   arguments: JSON.parse(SHELL_ARGS),
@@ -10,7 +12,7 @@ const shell = createShell({
   control: SHELL_CONTROL,
 })
 // The layer's own browser has got its arguments already.
-Object.assign(shell.app, { commandLine: { appendSwitch() {} } })
+Object.assign(shell.app, { commandLine: { appendSwitch() {} }, isPackaged: RELEASED_PROGRAM !== undefined })
 Object.assign(globalThis, { shellForBundle: shell })
 registerHooks({
   resolve: (specifier, context, next) =>
@@ -20,4 +22,4 @@ registerHooks({
       ? { format: 'commonjs', source: 'module.exports = shellForBundle', shortCircuit: true }
       : next(url, context),
 })
-createRequire(import.meta.url)('../build/main.cjs')
+createRequire(import.meta.url)(resolve(RELEASED_PROGRAM ?? '.', 'build/main.cjs'))
