@@ -8,7 +8,6 @@ import {
   startsRightToLeft,
   type TextContext,
   type TextLine,
-  tokenEnds,
 } from '../slide-text.ts'
 import type { PageTextRun, PageTextStyle } from '../types.ts'
 
@@ -49,14 +48,14 @@ function emptyBlock(size: number, weight: string): TextBlock {
   return { lines: [], directions: [], size, weight, lineHeight: 0, height: 0 }
 }
 
-function startLine(start: number, width: number): TextLine {
-  return { runs: [], start, limit: width - start, width: 0, height: 0, align: 'left', before: 0, after: 0 }
+function startLine(start: number, width: number, direction: TextLine['direction']): TextLine {
+  return { runs: [], start, limit: width - start, width: 0, height: 0, align: 'left', direction, before: 0, after: 0 }
 }
 
 function wrapParagraph(context: TextContext, paragraph: string, width: number, size: number): string[] {
   const text = paragraph.replace(/^ +/, '')
-  const flow = createLineFlow(context, true, () => startLine(0, width))
-  flow.addText(text, tokenEnds(text), { style: { size }, canvasFont: '', lineHeight: 0 }, { dropsSpaces: true })
+  const flow = createLineFlow(context, true, () => startLine(0, width, 'ltr'))
+  flow.addText(text, { style: { size }, canvasFont: '', lineHeight: 0 })
   return flow.lines.map(line =>
     line.runs
       .map(run => run.text)
@@ -126,7 +125,8 @@ export function measureRichBody(
     const text = paragraph.map(run => run.text).join('')
     const marker = text.trim() ? listMarker(style.list, markedParagraphs) : ''
     const hang = marker ? size * markerWidth : 0
-    const flow = createLineFlow(context, true, isFirst => startLine(isFirst ? indent : indent + hang, width))
+    const direction = directionOf(text)
+    const flow = createLineFlow(context, true, isFirst => startLine(isFirst ? indent : indent + hang, width, direction))
     if (marker) {
       markedParagraphs += 1
       flow.addMarker(marker, hang, { style: { size }, canvasFont: richFont(block, {}), lineHeight: 0 })
@@ -136,14 +136,14 @@ export function measureRichBody(
       const canvasFont = richFont(block, look)
       context.font = canvasFont
       const style = { size, color, underline: look.underline, highlight: look.highlight }
-      flow.addText(run.text, tokenEnds(run.text), { style, canvasFont, lineHeight: 0 }, { dropsSpaces: true })
+      flow.addText(run.text, { style, canvasFont, lineHeight: 0 })
     }
     for (const line of flow.lines) {
       const pieces = line.runs.map(({ text, advance: width, canvasFont, color, underline, highlight }) => {
         return { text, width, canvasFont, color, underline, highlight }
       })
       richLines.push({ runs: pieces, width: line.width, inset: line.start })
-      directions.push(directionOf(text))
+      directions.push(direction)
     }
   }
   const lines = richLines.map(line => line.runs.map(run => run.text).join(''))

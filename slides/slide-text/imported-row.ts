@@ -1,7 +1,6 @@
 // One row of an imported run on its way into the lines: words stay whole, tabs and wide gaps keep their places.
 import type { LineFlow, RunLook } from './line-flow.ts'
 import type { TextContext } from './text-style.ts'
-import { tokenEnds } from './tokens.ts'
 
 const gap = /(\t| {4,})/
 /** Documents align their text with spaces of these fonts, which are wider than those of the fonts drawn instead. */
@@ -9,17 +8,12 @@ const mingFont = /^family:(?:新細明體|細明體|P?MingLiU)(?:_ExtB)?$/i
 const narrowSpace = 0.3
 const mingSpace = { afterText: 0.4, atStart: 0.5 }
 
-interface RowOptions {
-  wraps: boolean
-  tabInterval?: number
-}
-
 export function addImportedRow(
   ctx: TextContext,
   flow: LineFlow,
   row: string,
   look: RunLook,
-  { wraps, tabInterval = 0 }: RowOptions,
+  tabInterval = 0,
 ): void {
   const { size, font } = look.style
   const isMing = mingFont.test(font ?? '')
@@ -39,6 +33,6 @@ export function addImportedRow(
   for (const [index, part] of parts.entries()) {
     const width = index % 2 ? gapWidth(part) : undefined
     if (width !== undefined && flow.addGap(part, width, look)) continue
-    if (part) flow.addText(part, wraps ? tokenEnds(part) : [part.length], look, { dropsSpaces: wraps })
+    if (part) flow.addText(part, look)
   }
 }

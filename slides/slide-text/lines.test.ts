@@ -28,7 +28,7 @@ const imported = (text: string, fields: Partial<Paragraph> = {}): TextFields => 
 
 test.each<[string, Parameters<typeof box>[0], string[]]>([
   ['own text breaks between words', { text: 'abc def', width: 60 }, ['abc ', 'def']],
-  ['a line that is full to its end', { text: 'abc def', width: 30 }, ['abc', 'def']],
+  ['a line that is full to its end', { text: 'abc def', width: 30 }, ['abc ', 'def']],
   ['words of other alphabets', { text: 'Слово было', width: 80 }, ['Слово ', 'было']],
   ['marks never begin a line', { text: '他说,很好', width: 20 }, ['他', '说,', '很好']],
   ['opening marks never end a line', { text: '我读《诗篇》。', width: 30 }, ['我读', '《诗', '篇》。']],
@@ -42,11 +42,33 @@ test.each<[string, Parameters<typeof box>[0], string[]]>([
   ['words stay whole, with their marks', imported('abcdef well-known, x'), ['abcdef ', 'well-known', ', x']],
   ['a long word breaks, and goes on', imported('a abcdefghijklmn op'), ['a ', 'abcdefghij', 'klmn op']],
   ['Arabic words stay whole', imported('abcdef والكلمة'), ['abcdef ', 'والكلمة']],
-  ['a space at a full line opens no new one', imported('abcdefghij \nnext'), ['abcdefghij', 'next']],
+  ['a space at a full line opens no new one', imported('abcdefghij \nnext'), ['abcdefghij ', 'next']],
   ['a marker before a long word', { ...imported('abcdefghijkl'), style: { list: 'ordered' } }, ['1.|abcdefg', 'hijkl']],
   ['capitals', { ...imported('straße'), style: { caps: 'all' } }, ['STRASSE']],
 ])('%s', (_, fields, lines) => {
   expect(linesOf(fields)).toEqual(lines)
+})
+
+const runs = (...texts: string[]): TextFields => ({
+  text: texts.join(''),
+  paragraphs: [{ runs: texts.map(text => ({ text })) }],
+})
+
+test.each<[string, TextFields, string[]]>([
+  ['a word', runs('in the gar', 'den, he'), ['in the ', 'gar|den, he']],
+  ['a word of three looks', runs('all w', 'o', 'rds end'), ['all w|o|rds ', 'end']],
+  ['a closing mark', runs('一二三四五六七八九十', '，末'), ['一二三四五六七八九', '十|，末']],
+  ['what fits of a word longer than a line', runs('a wil', 'dernesses'), ['a ', 'wil', 'dernesses']],
+  ['whole words', runs('in the ', 'wilderness'), ['in the ', 'wilderness']],
+])('%s that changes its look stays whole', (_, fields, lines) => {
+  expect(linesOf(fields)).toEqual(lines)
+})
+
+test('white space at the end of a line doesn’t push its words aside', () => {
+  const widths = (fields: TextFields) => layoutOf(fields).lines.map(line => line.width)
+  expect(widths({ text: 'abcd wilderness' })).toEqual([40, 100])
+  expect(widths(runs('abcd ', 'wilderness'))).toEqual([40, 100])
+  expect(widths(runs('abcdefghij', ' ', 'k'))).toEqual([100, 10])
 })
 
 const layoutOf = (fields: Parameters<typeof box>[0]) => textLines(createTextContext(), box(fields))

@@ -18,7 +18,6 @@ import {
   type TextContext,
   textInsets,
 } from './text-style.ts'
-import { tokenEnds } from './tokens.ts'
 
 export interface TextLayout {
   lines: TextLine[]
@@ -142,8 +141,8 @@ export function textLines(ctx: TextContext, element: TextBox): TextLayout {
       }
       for (const [rowIndex, row] of text.split('\n').entries()) {
         if (rowIndex > 0) flow.breakLine()
-        if (imported) addImportedRow(ctx, flow, row, look, { wraps, tabInterval: paragraph.pptxTabInterval })
-        else flow.addText(row, tokenEnds(row), look, { dropsSpaces: true })
+        if (imported) addImportedRow(ctx, flow, row, look, paragraph.pptxTabInterval)
+        else flow.addText(row, look)
       }
     }
     const { lines } = flow
