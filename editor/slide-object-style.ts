@@ -11,6 +11,7 @@ const typography = {
   weight: 'string',
   color: 'string',
   textGradient: 'object',
+  textOutline: 'object',
   align: 'string',
   lineHeight: 'number',
   italic: 'boolean',

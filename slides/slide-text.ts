@@ -2,6 +2,7 @@
 export { characterEnds, splitCharacters, startsRightToLeft } from './slide-text/characters.ts'
 export { importedTextCollisions } from './slide-text/collisions.ts'
 export { fitImportedTextAbove, fittedObjectText, objectTextOverflow, type TextOverflow } from './slide-text/fitting.ts'
+export { drawLetters } from './slide-text/letters.ts'
 export { createLineFlow, type LineRun, type TextLine } from './slide-text/line-flow.ts'
 export { type TextLayout, textLines } from './slide-text/lines.ts'
 export { type LinkContext, recordTextLink, type SlideLinkRegion } from './slide-text/links.ts'

@@ -30,6 +30,7 @@ export interface TextStyle {
   highlight?: string
   /** Null hides the gradient of the paragraph around it. */
   textGradient?: ImportedGradient | null
+  textOutline?: { color: string; width: number }
   direction?: 'ltr' | 'rtl'
   list?: ListStyle
   paragraphIndent?: number

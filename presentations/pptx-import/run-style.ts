@@ -1,9 +1,10 @@
 // The look of a run of text, laid over the one below it.
 import type { TextStyle } from '../../slides/types.ts'
-import { resolvePptxColor } from './colors.ts'
+import { resolvePptxColor, withAlpha } from './colors.ts'
 import { readPptxGradient } from './fills.ts'
 import { pptxFontValue } from './fonts.ts'
-import type { SlideReading } from './reading.ts'
+import { readPptxLine } from './lines.ts'
+import { type SlideReading, warn } from './reading.ts'
 import {
   anyChildOf,
   childOf,
@@ -47,6 +48,18 @@ function readFill(
   }
 }
 
+function readOutline(reading: SlideReading, properties: Element): Pick<TextStyle, 'textOutline'> {
+  const line = childOf(properties, 'ln')
+  if (!line) return {}
+  const { stroke, strokeWidth, strokeOpacity } = readPptxLine(reading, line, undefined)
+  if (!stroke || stroke === 'none') return { textOutline: undefined }
+  return { textOutline: { color: strokeOpacity < 1 ? withAlpha(stroke, strokeOpacity) : stroke, width: strokeWidth } }
+}
+
+/** Shadows and the like, and letters filled with a picture or a pattern. */
+const hasOtherEffects = (properties: Element): boolean =>
+  !!childOf(properties, 'effectLst')?.firstElementChild || !!anyChildOf(properties, ['blipFill', 'pattFill'])
+
 function readTypeface(reading: SlideReading, properties: Element, text: string): string | undefined {
   const isEastAsian = isEastAsianText(text)
   const fonts = isEastAsian ? ['ea', 'latin'] : ['latin']
@@ -63,7 +76,9 @@ export function readRunProperties(
 ): TextStyle {
   if (!properties) return base
   const { scale } = reading.deck
-  const style: TextStyle = { ...base, ...readFill(reading, properties, base.color ?? '#000000') }
+  if (text.trim() && hasOtherEffects(properties)) warn(reading, '本页的部分阴影或其他视觉效果未导入。')
+  const fill = readFill(reading, properties, base.color ?? '#000000')
+  const style: TextStyle = { ...base, ...fill, ...readOutline(reading, properties) }
   const has = (name: string) => properties.hasAttribute(name)
   const size = readSize(properties)
   if (size) style.size = Math.max(smallestPageSize, size * emuPerHundredthPoint * scale)

@@ -68,7 +68,16 @@ function readBaseStyle(reading: SlideReading): TextStyle {
 }
 
 /** A run either has one of these or doesn't name it, and then takes it from the styles around it. */
-const marks = ['highlight', 'strike', 'textGradient', 'slideLink', 'webLink', 'lineHeightPx', 'direction'] as const
+const marks = [
+  'highlight',
+  'strike',
+  'textGradient',
+  'textOutline',
+  'slideLink',
+  'webLink',
+  'lineHeightPx',
+  'direction',
+] as const
 
 /** The style around several runs, without the marks that only some of them have. */
 function styleAround(runs: readonly TextRun[], style: TextStyle): TextStyle {

@@ -218,6 +218,29 @@ test('a page with words along an arch asks for its original', async () => {
   expect(warnings).toEqual(['本页的部分阴影或其他视觉效果未导入。'])
 })
 
+test('letters keep their outline, and other effects are told', async () => {
+  const outline = `<a:ln w="12700">${solid('010203')}</a:ln>`
+  const { objects, warnings } = await readTexts([
+    {
+      text: paragraph(
+        run('hollow', `<a:rPr>${outline}<a:noFill/></a:rPr>`) +
+          run('plain', '<a:rPr><a:ln w="0"><a:noFill/></a:ln></a:rPr>'),
+      ),
+    },
+    { text: paragraph(run('x', '<a:rPr><a:effectLst/></a:rPr>')) },
+  ])
+  const [{ style, paragraphs }] = objects as [ImportedObject]
+  const looks = paragraphs![0]!.runs.map(run => ({ ...style, ...paragraphs![0]!.style, ...run.style }))
+  expect(looks.map(({ color, textOutline }) => [color, textOutline])).toEqual([
+    ['transparent', { color: '#010203', width: expect.closeTo(1600 / 960) }],
+    [expect.any(String), undefined],
+  ])
+  expect(warnings).toEqual([])
+  const shadow = '<a:effectLst><a:outerShdw><a:srgbClr val="000000"/></a:outerShdw></a:effectLst>'
+  const told = await readTexts([{ text: paragraph(run('x', `<a:rPr>${shadow}</a:rPr>`)) }])
+  expect(told.warnings).toEqual(['本页的部分阴影或其他视觉效果未导入。'])
+})
+
 test('linked words take the theme’s colour unless they keep their own; the number before them never does', async () => {
   const link = (content: string, attributes = '') =>
     run('x', `<a:rPr ${attributes}>${solid('010203')}<a:hlinkClick r:id="web">${content}</a:hlinkClick></a:rPr>`)

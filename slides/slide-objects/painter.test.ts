@@ -33,8 +33,14 @@ const looks: Look[] = [
   ['a shape of the catalog', { shape: 'donut' }, { '70,50': none, '30,50': '#ff0000' }],
   ['an icon, which has no inside', { shape: 'icon-target', stroke: '#0000ff', strokeWidth: 1 }, { '90,38': none }],
   ['an imported outline', { pptxPath: 'M0 0H12V24H0Z' }, { '30,30': '#ff0000', '100,30': none }],
-  ['imported words that are wider than their box, which doesn’t wrap', wideWords, { '180,50': '#00ff00' }],
+  ['imported words that are wider than their box', wideWords, { '180,50': '#00ff00' }],
+  ['imported words that are higher than their box', { ...wideWords, wrap: true }, { '70,105': '#00ff00' }],
   ['words that are to be cut off', { ...wideWords, pptxClipText: true }, { '110,50': '#00ff00', '180,50': none }],
+  [
+    'letters with an outline below them',
+    { text: 'l', style: { size: 60, color: '#00ff00', textOutline: { color: '#0000ff', width: 20 } } },
+    { '35,50': '#00ff00', '42,50': '#0000ff' },
+  ],
   [
     'the raised number of a verse, marked as high as its words',
     { text: '16', paragraphs: [{ runs: [{ text: '16', style: verseNumber }] }] },

@@ -2,6 +2,7 @@
 import { isHexColor } from '../../common/ui-actions.ts'
 import { importedGradientPaint, validImportedGradient } from '../slide-background-gradient.ts'
 import {
+  drawLetters,
   drawVerticalText,
   fittedObjectText,
   isVerticalLayout,
@@ -76,9 +77,8 @@ function drawLine(ctx: DrawingContext, line: PlacedLine, { pdfBaseline, pptxText
       ctx.fontVariantCaps = run.caps === 'small' ? 'small-caps' : 'normal'
     }
     setPaint(ctx, run, { x, baseline })
-    if (pdfBaseline !== undefined && line.limit > 0 && advance > line.limit) {
-      ctx.fillText(text, x, baseline, line.limit)
-    } else ctx.fillText(text, x, baseline)
+    const isNarrowed = pdfBaseline !== undefined && line.limit > 0 && advance > line.limit
+    drawLetters(ctx, text, x, baseline, run, isNarrowed ? line.limit : undefined)
     recordTextLink(ctx, run, x, line.y, Math.min(advance, end - x), line.height)
     drawDecorations(ctx, run, { x, baseline }, line, places.strike)
     x += advance
@@ -99,8 +99,8 @@ export function drawObjectText(ctx: DrawingContext, object: SlideObject): void {
   const textFrame = rotatedTextFrame(object)
   enterTextFrame(ctx, object, textFrame)
   const { element, layout, overflow, allowOverhang } = fittedObjectText(ctx, textFrame)
-  // Where they come from, boxes that don't wrap grow with their words: with another font these may be wider here.
-  const isWhole = allowOverhang || (object.pptxText && object.wrap === false && !object.pptxClipText)
+  // Where it comes from, imported text runs out of a box that is too small.
+  const isWhole = allowOverhang || (object.pptxText && !object.pptxClipText)
   // Text that fits is drawn faster without a clip.
   if (overflow && !isWhole) {
     ctx.beginPath()

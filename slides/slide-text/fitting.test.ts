@@ -28,7 +28,9 @@ test.each<[string, SlideObject, number]>([
   ['too high for its lowest size', imported(2, { height: 60 }), 40],
   ['marked to shrink', imported(2, { height: 64, pptxAutoFit: true }), 26],
   ['marked to shrink, but much too high', imported(2, { height: 48, pptxAutoFit: true }), 40],
-  ['without a size of its own', imported(2, { height: 30, pptxFitDefaultSize: true }), 12],
+  ['without a size of its own', imported(2, { height: 64, pptxFitDefaultSize: true }), 26],
+  ['without a size of its own, but much too high', imported(2, { height: 30, pptxFitDefaultSize: true }), 40],
+  ['with an empty line at its end', { ...imported(1, { pptxAutoFit: true }), text: 'text\n' }, 40],
   ['small text, down to 12 px', imported(2, { height: 29, pptxAutoFit: true, style: { size: 16 } }), 12],
   ['text below 12 px', imported(2, { height: 23, pptxAutoFit: true, style: { size: 10 } }), 10],
   ['own text', { ...imported(2, { height: 90 }), pptxText: false }, 40],
@@ -73,14 +75,15 @@ test.each<[string, Partial<SlideObject>, unknown]>([
   expect(objectTextOverflow(createTextContext(), imported(1, fields))).toEqual(expected)
 })
 
-test('text that is too high rises over its box, but imported text begins at its top', () => {
+test('text that is too high hangs over its box, but begins at its top where it is to be cut off', () => {
   const tops = (fields: Partial<SlideObject>) => {
     const { element, layout } = fittedObjectText(createTextContext(), imported(2, fields))
     if (isVerticalLayout(layout)) throw new Error('not vertical')
     return positionedTextLines(element, layout).map(line => line.y)
   }
-  expect(tops({ verticalAlign: 'bottom' })).toEqual([0, 48])
-  expect(tops({ verticalAlign: 'bottom', pptxText: false })).toEqual([-48, 0])
+  expect(tops({ verticalAlign: 'bottom' })).toEqual([-48, 0])
+  expect(tops({ verticalAlign: 'middle' })).toEqual([-24, 24])
+  expect(tops({ verticalAlign: 'bottom', pptxClipText: true })).toEqual([0, 48])
   expect(tops({ verticalAlign: 'middle', height: 196 })).toEqual([50, 98])
 })
 

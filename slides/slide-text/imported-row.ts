@@ -8,13 +8,7 @@ const mingFont = /^family:(?:新細明體|細明體|P?MingLiU)(?:_ExtB)?$/i
 const narrowSpace = 0.3
 const mingSpace = { afterText: 0.4, atStart: 0.5 }
 
-export function addImportedRow(
-  ctx: TextContext,
-  flow: LineFlow,
-  row: string,
-  look: RunLook,
-  tabInterval = 0,
-): void {
+export function addImportedRow(ctx: TextContext, flow: LineFlow, row: string, look: RunLook, tabInterval = 0): void {
   const { size, font } = look.style
   const isMing = mingFont.test(font ?? '')
 

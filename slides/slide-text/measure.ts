@@ -1,5 +1,6 @@
 // Tells whether the text of an object fits its box.
 import { lineRoom, overflowTolerance, sum } from './columns.ts'
+import type { TextLine } from './line-flow.ts'
 import { type TextLayout, textLines } from './lines.ts'
 import type { TextBox, TextContext } from './text-style.ts'
 import { type VerticalLayout, verticalTextColumns } from './vertical.ts'
@@ -26,11 +27,16 @@ function measureVertical(element: TextBox): TextMeasure {
   return { layout, overflow, horizontal, requiredHeight, allowOverhang: false }
 }
 
+/** Imported text may end in lines that nobody sees; words are no smaller for them. */
+const withoutBlankEnd = (lines: readonly TextLine[]): readonly TextLine[] =>
+  lines.slice(0, lines.findLastIndex(({ runs }) => runs.some(run => run.text.trim())) + 1)
+
 export function measureObjectText(ctx: TextContext, element: TextBox): TextMeasure {
   if (element.pptxVertical) return measureVertical(element)
   const layout = textLines(ctx, element)
   const { lines, columns, inset } = layout
-  const requiredHeight = Math.max(...columns.map(column => sum(column.map(lineRoom)))) + inset.top + inset.bottom
+  const counted = element.pptxText ? columns.map(withoutBlankEnd) : columns
+  const requiredHeight = Math.max(...counted.map(column => sum(column.map(lineRoom)))) + inset.top + inset.bottom
   const horizontal = lines.some(({ width, limit }) => width > limit + overflowTolerance)
   const allowOverhang =
     !!element.pptxText && !element.pptxClipText && lines.length === 1 && /^\p{P}$/u.test((element.text ?? '').trim())

@@ -27,12 +27,12 @@ export const shareBefore = (align: string | undefined): number =>
   align === 'right' || align === 'bottom' ? 1 : align === 'center' || align === 'middle' ? 0.5 : 0
 
 export function positionedTextLines(
-  { height, pptxText, verticalAlign }: TextBox,
+  { height, pptxText, pptxClipText, verticalAlign }: TextBox,
   { columns, columnOffset, inset }: TextLayout,
 ): PlacedLine[] {
   return columns.flatMap((lines, column) => {
     const free = height - inset.top - inset.bottom - sum(lines.map(lineRoom))
-    let y = inset.top + (pptxText ? Math.max(0, free) : free) * shareBefore(verticalAlign)
+    let y = inset.top + (pptxText && pptxClipText ? Math.max(0, free) : free) * shareBefore(verticalAlign)
     return lines.map(line => {
       const x = columnOffset(column) + inset.left + line.start + (line.limit - line.width) * shareBefore(line.align)
       const placed = { ...line, x, y: y + line.before }

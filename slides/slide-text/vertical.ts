@@ -3,6 +3,7 @@ import { objectFont } from '../../common/slide-fonts.ts'
 import type { Insets, TextStyle } from '../types.ts'
 import { splitCharacters } from './characters.ts'
 import { sum } from './columns.ts'
+import { drawLetters } from './letters.ts'
 import { shownParagraphs } from './lines.ts'
 import { shareBefore } from './place.ts'
 import { defaultTextStyle, type TextBox, textInsets } from './text-style.ts'
@@ -75,7 +76,7 @@ export function drawVerticalText(
       const { italic, weight, size = defaultSize, font, color } = style
       ctx.font = `${italic ? 'italic ' : ''}${weight || '400'} ${size || defaultSize}px ${objectFont(font)}`
       ctx.fillStyle = color || defaultTextStyle.color
-      ctx.fillText(glyph, right - column.width / 2, y + advance / 2)
+      drawLetters(ctx, glyph, right - column.width / 2, y + advance / 2, style)
       y += advance
     }
     right -= column.width
