@@ -23,15 +23,20 @@ function masterStyle({ type, isDetached }: Inheritance): string {
   return type && !isDetached && !marginTypes.includes(type) ? 'bodyStyle' : 'otherStyle'
 }
 
-/** How far a box of text lies inside the shape's own, in page units. */
-function innerInsets(shape: Frame, text: Frame, { width, height }: PptxPlacement): Insets {
-  const inset = (start: number, length: number, textStart: number, textLength: number, size: number) => {
+const middleOf = ({ x, y, width, height }: Frame) => ({ x: x + width / 2, y: y + height / 2 })
+
+/** How far the sides of a box of text lie inside those of the shape, however both are turned, in page units. */
+function innerInsets(shape: Frame, text: Frame, isOnItsSide: boolean, { width, height }: PptxPlacement): Insets {
+  const [from, to] = [middleOf(shape), middleOf(text)]
+  const shift = new DOMMatrix().rotate(-shape.rotation).transformPoint({ x: to.x - from.x, y: to.y - from.y })
+  const inset = (length: number, textLength: number, moved: number, size: number) => {
     if (length <= 0) return [0, 0] as const
-    const before = textStart - start
-    return [(before / length) * size, ((length - before - (textLength || length)) / length) * size] as const
+    const spare = (length - (textLength || length)) / 2
+    return [((spare + moved) / length) * size, ((spare - moved) / length) * size] as const
   }
-  const [left, right] = inset(shape.x, shape.width, text.x, text.width, width)
-  const [top, bottom] = inset(shape.y, shape.height, text.y, text.height, height)
+  const [textWidth, textHeight] = isOnItsSide ? [text.height, text.width] : [text.width, text.height]
+  const [left, right] = inset(shape.width, textWidth, shift.x, width)
+  const [top, bottom] = inset(shape.height, textHeight, shift.y, height)
   return { left, right, top, bottom }
 }
 
@@ -44,18 +49,27 @@ function grow(insets: Insets, { left, right, top, bottom }: Insets): Insets {
   }
 }
 
-/** Drawings of a SmartArt give text a box beside the shape's own. */
-function readOwnTextBox(reading: SlideReading, shape: Element, placement: PptxPlacement): Insets | undefined {
+/** Drawings of a SmartArt give text a box beside the shape's own, and turn it back where the shape is turned. */
+function placeInOwnBox(reading: SlideReading, shape: Element, placement: PptxPlacement, body: TextBody): void {
   const textTransform = childOf(shape, 'txXfrm')
   const transform = childOf(shape, 'spPr', 'xfrm')
-  if (!textTransform || !transform) return undefined
+  if (!textTransform || !transform) return
   const text = readFrame(textTransform)
-  const own = readFrame(transform)
-  if (text.rotation === own.rotation && text.flipH === own.flipH && text.flipV === own.flipV) {
-    return innerInsets(own, text, placement)
+  const turn = (text.rotation + 360) % 360
+  if (turn % 90) {
+    warnAndFlag(reading, '本页部分文字使用独立旋转，请核对原稿画面。')
+    return
   }
-  warnAndFlag(reading, '本页部分文字使用独立旋转，请核对原稿画面。')
-  return undefined
+  const isOnItsSide = turn === 90 || turn === 270
+  const { left, right, top, bottom } = innerInsets(readFrame(transform), text, isOnItsSide, placement)
+  if (turn === 180) {
+    body.pptxUnflipTextH = !placement.pptxUnflipTextH
+    body.pptxUnflipTextV = !placement.pptxUnflipTextV
+    body.insets = grow(body.insets, { left: right, right: left, top: bottom, bottom: top })
+    return
+  }
+  if (isOnItsSide) body.pptxTextRotation = turn === 90 ? 90 : -90
+  body.insets = grow(body.insets, { left, right, top, bottom })
 }
 
 /** `ink` is the text's colour where the fill decides it. */
@@ -84,8 +98,7 @@ export function readShapeText(
     const cloud = { left: left * width, right: right * width, top: top * height, bottom: bottom * height }
     body.insets = grow(body.insets, cloud)
   }
-  const ownBox = readOwnTextBox(reading, shape, placement)
-  if (ownBox) body.insets = grow(body.insets, ownBox)
+  placeInOwnBox(reading, shape, placement, body)
   return body
 }
 

@@ -218,6 +218,36 @@ test('a page with words along an arch asks for its original', async () => {
   expect(warnings).toEqual(['本页的部分阴影或其他视觉效果未导入。'])
 })
 
+test('words in a SmartArt stand upright on turned shapes, in the box of their own', async () => {
+  const turned = (turn: number, textTurn: number, textPlace: [number, number, number, number]) => ({
+    text: 'x',
+    body: '<a:bodyPr lIns="0" tIns="0" rIns="0" bIns="0"/>',
+    properties: place(100, 100, 200, 100, `rot="${turn * 60_000}"`),
+    after: place(...textPlace, `rot="${textTurn * 60_000}"`).replaceAll('a:xfrm', 'p:txXfrm'),
+  })
+  const { objects, warnings } = await readTexts([
+    turned(0, 0, [110, 100, 180, 90]),
+    turned(180, 180, [110, 100, 180, 90]),
+    // It stands on its short side, from 150 to 250 across and from 50 to 250 down.
+    turned(90, -90, [150, 60, 100, 170]),
+    turned(270, 90, [150, 60, 100, 170]),
+    turned(0, 45, [100, 100, 200, 100]),
+  ])
+  const looks = objects.map(({ insets, pptxTextRotation, pptxUnflipTextH, pptxUnflipTextV }) => {
+    const { left, top, right, bottom } = insets!
+    const isTurned = pptxUnflipTextH && pptxUnflipTextV
+    return [[left, top, right, bottom].map(inset => Math.round(inset / 1.2)), isTurned ? 180 : pptxTextRotation]
+  })
+  expect(looks).toEqual([
+    [[10, 0, 10, 10], undefined],
+    [[10, 0, 10, 10], 180],
+    [[10, 0, 20, 0], -90],
+    [[20, 0, 10, 0], 90],
+    [[0, 0, 0, 0], undefined],
+  ])
+  expect(warnings).toEqual(['本页部分文字使用独立旋转，请核对原稿画面。'])
+})
+
 test('letters keep their outline, and other effects are told', async () => {
   const outline = `<a:ln w="12700">${solid('010203')}</a:ln>`
   const { objects, warnings } = await readTexts([
