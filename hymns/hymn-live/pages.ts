@@ -34,6 +34,8 @@ const digitOf = ({ key, code }: KeyboardEvent): number =>
 export function createPages({ screens, active, change, send, canSend }: HymnLiveOptions, draft: Draft): Pages {
   const controls = $('#hymn-live-controls')
   const region = $('#hymn-lyrics-content')
+  const reading = $('#hymn-reading')
+  const actions = $('#hymn-section-actions')
   const stanzas = $('.hymn-lyrics')
   const pageButtons = $('#hymn-section-pages')
   const modeSelect = $<HTMLSelectElement>('#hymn-lyric-mode')
@@ -63,12 +65,16 @@ export function createPages({ screens, active, change, send, canSend }: HymnLive
     chosenSection = undefined
     // A long song has more buttons than there is room for.
     buttons()[draft.song?.lyricPage ?? 0]?.scrollIntoView({ block: 'nearest' })
-    if (!stanza || region.scrollHeight <= region.clientHeight) return
-    const [shown, visible] = [stanza.getBoundingClientRect(), region.getBoundingClientRect()]
-    if (shown.top >= visible.top && shown.bottom <= visible.bottom) return
+    // In a low window the whole song scrolls, below the buttons that lead it.
+    const isWhole = region.scrollHeight <= region.clientHeight
+    const scroller = isWhole ? reading : region
+    if (!stanza || scroller.scrollHeight <= scroller.clientHeight) return
+    const [shown, visible] = [stanza.getBoundingClientRect(), scroller.getBoundingClientRect()]
+    const top = visible.top + (isWhole ? actions.getBoundingClientRect().height : 0)
+    if (shown.top >= top && shown.bottom <= visible.bottom) return
     // The console can be zoomed: what lies apart on the screen is further or less far in the pane.
-    const scale = visible.height / region.offsetHeight || 1
-    region.scrollTop += (shown.top - visible.top) / scale
+    const scale = visible.height / scroller.offsetHeight || 1
+    scroller.scrollTop += (shown.top - top) / scale
   }
 
   function choose(index: number, show = change): boolean {
@@ -209,7 +215,7 @@ export function createPages({ screens, active, change, send, canSend }: HymnLive
       if (split || song.lyricTitlePage) writeHidden(splitPreview, true)
       modeSelect.value = split ? 'sections' : 'continuous'
       writeHidden(pageButtons, !split)
-      writeHidden($('#hymn-section-actions'), !split && !song.lyricTitlePage)
+      writeHidden(actions, !split && !song.lyricTitlePage)
       renderPageButtons(pages)
       lock()
       renderSteps()
