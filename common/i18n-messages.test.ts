@@ -3,6 +3,7 @@ import { join, resolve } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { closeBrowser, openPart } from '../testing/browser.ts'
 import { collectInterfaceTexts } from '../testing/interface-texts.ts'
+import { programFaults } from './i18n/program-faults.ts'
 import { messages } from './i18n-messages.ts'
 import type { MessageRows } from './message-rows.ts'
 
@@ -57,8 +58,9 @@ test('every interface text has its row', async () => {
   )
   await close()
 
+  const isKnown = (text: string) => Object.hasOwn(messages, text) || programFaults.has(text)
   const missing = [
-    ...texts.filter(({ text }) => !Object.hasOwn(messages, text) && !Object.hasOwn(messages, text.trim())),
+    ...texts.filter(({ text }) => !isKnown(text) && !isKnown(text.trim())),
     ...left.flatMap(({ file, texts }) => texts.map(text => ({ file, text }))),
   ]
   expect(byFile(missing), 'add these texts to common/messages/<your area>.ts').toEqual([])

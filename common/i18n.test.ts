@@ -89,6 +89,8 @@ test('a failure shows a text that the user can read', async () => {
     ['en', remote('操作失败，请重试。'), 'Something went wrong. Please try again.'],
     ['en', remote('取消').replace('Error: ', 'StorageError: '), 'Cancel'],
     ['ko', 'disk I/O error', 'disk I/O error'],
+    // Nothing that a user could do anything about.
+    ['zh-CN', remote('无效的备播请求。'), '操作失败，请重试。'],
     ['ko', '', '작업하지 못했습니다. 다시 시도하세요.'],
   ]) {
     await page.evaluate(speak(language!))

@@ -118,7 +118,7 @@ export function readChoice(
     roles !== undefined &&
     !(isRecord(roles) && Object.entries(roles).every(([id, role]) => known.has(Number(id)) && displayRoles.has(role)))
   ) {
-    throw new Error(text('无效的屏幕用途。'))
+    throw new Error('无效的屏幕用途。')
   }
   return {
     selection: ids && (ids as number[]).map(id => ({ id, name: known.get(id) ?? '' })),

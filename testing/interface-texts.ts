@@ -25,6 +25,7 @@ const content: Record<string, string[]> = {
     'messages/*',
     // Each language by its own name.
     'i18n/languages.ts',
+    'i18n/program-faults.ts',
   ],
   scripture: [
     // Names of books and editions, in the language of their text.

@@ -2,6 +2,7 @@
 // a page can hold more than one copy of this module.
 import { messages } from '../i18n-messages.ts'
 import { type Language, languageById } from './languages.ts'
+import { programFaults } from './program-faults.ts'
 
 export type LanguageSave = () => void | Promise<void>
 
@@ -50,12 +51,15 @@ export function t(key: unknown, values: readonly unknown[] = []): string {
 // The failure's name is part of it, and the library's failures have names of their own.
 const bridgePrefix = /^Error invoking remote method '[^']*':\s*(?:\w*(?:Error|Conflict):\s*)?/
 
-/** A failure's own words, without what the bridge puts before them. */
+/** A failure's own words, without what the bridge puts before them. A fault of the program has none for its user. */
 export function failureMessage(error: unknown): string {
   const given = typeof error === 'object' && error !== null && 'message' in error ? error.message : error
-  return String(given ?? '')
+  const text = String(given ?? '')
     .replace(bridgePrefix, '')
     .trim()
+  if (!programFaults.has(text)) return text
+  console.error(error)
+  return ''
 }
 
 /** The text to show for a failure. */

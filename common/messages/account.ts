@@ -86,13 +86,11 @@ export const accountMessages: MessageRows = {
     'Another account has signed in. Try again.',
     '로그인한 계정이 바뀌었습니다. 다시 시도하세요.',
   ],
-  '附件编号无效。': ['附件編號無效。', 'Invalid attachment number.', '잘못된 첨부 파일 번호입니다.'],
   '无法下载此反馈附件。': [
     '無法下載此回饋附件。',
     'This feedback attachment cannot be downloaded.',
     '이 문의의 첨부 파일을 다운로드할 수 없습니다.',
   ],
-  '无效的文件编号。': ['無效的檔案編號。', 'Invalid file number.', '잘못된 파일 번호입니다.'],
   '文件传输中断，请重试。': [
     '檔案傳輸中斷，請重試。',
     'The file transfer was interrupted. Try again.',
@@ -103,8 +101,6 @@ export const accountMessages: MessageRows = {
     'The file transfer failed. Try again.',
     '파일을 전송하지 못했습니다. 다시 시도하세요.',
   ],
-  '无效的传输服务。': ['無效的傳輸服務。', 'Invalid transfer service.', '잘못된 전송 서비스입니다.'],
-  '素材分块编号无效。': ['素材分塊編號無效。', 'Invalid file part number.', '잘못된 파일 조각 번호입니다.'],
   '素材传输中断，重新操作可继续。': [
     '素材傳輸中斷，重新操作可繼續。',
     'The transfer was interrupted. Start it again to continue.',

@@ -11,7 +11,6 @@ export const cloudFileMessages: MessageRows = {
     'Another file is being transferred. Please wait.',
     '다른 파일을 전송하는 중입니다. 잠시 기다리세요.',
   ],
-  '无效的资料库操作。': ['無效的檔案庫操作。', 'Invalid file library operation.', '잘못된 파일 보관함 작업입니다.'],
   '找不到此云端文件，请刷新后重试。': [
     '找不到此雲端檔案，請重新整理後再試。',
     'This cloud file no longer exists. Refresh the list and try again.',
@@ -46,7 +45,6 @@ export const cloudFileMessages: MessageRows = {
   '云端空间已满。': ['雲端空間已滿。', 'Your cloud space is full.', '클라우드 공간이 가득 찼습니다.'],
 
   // Host: moving backgrounds
-  '动态背景编号无效。': ['動態背景編號無效。', 'Invalid background number.', '잘못된 움직이는 배경 번호입니다.'],
   '找不到此动态背景，请刷新后重试。': [
     '找不到此動態背景，請重新整理後再試。',
     'This moving background no longer exists. Refresh and try again.',

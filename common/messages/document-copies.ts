@@ -66,8 +66,6 @@ export const documentCopyMessages: MessageRows = {
     'Another document is being transferred. Please wait.',
     '다른 문서를 전송하는 중입니다. 잠시 기다리세요.',
   ],
-  '无效的文档操作。': ['無效的文件操作。', 'Invalid document operation.', '잘못된 문서 작업입니다.'],
-  '本机文档编号无效。': ['本機文件編號無效。', 'Invalid document number.', '잘못된 문서 번호입니다.'],
   '请先将幻灯片保存到本机。PDF 原文件请先转换为可编辑文档。': [
     '請先將投影片儲存到本機。PDF 原檔請先轉換為可編輯文件。',
     'Save the slides on this computer first. Convert an original PDF into an editable document.',

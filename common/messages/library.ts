@@ -3,9 +3,6 @@ import type { MessageRows } from '../message-rows.ts'
 
 export const libraryMessages: MessageRows = {
   '资料批次过大。': ['資料批次過大。', 'Too many changes at once.', '한 번에 저장할 항목이 너무 많습니다.'],
-  '无效的迁移标记。': ['無效的遷移標記。', 'Invalid migration marker.', '잘못된 이전 표시입니다.'],
-  '无效的资料位置。': ['無效的資料位置。', 'Invalid library location.', '잘못된 자료 위치입니다.'],
-  '无效的资料操作。': ['無效的資料操作。', 'Invalid library operation.', '잘못된 자료 작업입니다.'],
   '资料已在另一个窗口更新，请重新打开后再试。': [
     '資料已在另一個視窗更新，請重新開啟後再試。',
     'This item was changed in another window. Reopen it and try again.',
@@ -13,7 +10,6 @@ export const libraryMessages: MessageRows = {
   ],
   '资料已存在。': ['資料已存在。', 'This item already exists.', '이미 있는 자료입니다.'],
   '资料不能为空。': ['資料不能為空。', 'The item cannot be empty.', '자료는 비워 둘 수 없습니다.'],
-  '无效的附件。': ['無效的附件。', 'Invalid attachment.', '잘못된 첨부 파일입니다.'],
   '附件尚未完整保存，请重新导入。': [
     '附件尚未完整儲存，請重新匯入。',
     'The attachment was not fully saved. Import it again.',
@@ -44,23 +40,16 @@ export const libraryMessages: MessageRows = {
     'The library on this computer is damaged. Restore it from a backup.',
     '이 컴퓨터의 자료실이 손상되었습니다. 백업에서 복원하세요.',
   ],
-  '无效的资料请求。': ['無效的資料請求。', 'Invalid library request.', '잘못된 자료 요청입니다.'],
   '资料超过单次保存大小限制。': [
     '資料超過單次儲存大小限制。',
     'This is too large to save at once.',
     '한 번에 저장할 수 있는 크기를 초과했습니다.',
   ],
-  '无效的附件上传。': ['無效的附件上傳。', 'Invalid attachment upload.', '잘못된 첨부 파일 업로드입니다.'],
   '找不到附件，请从备份恢复。': [
     '找不到附件，請從備份還原。',
     'The attachment is missing. Restore it from a backup.',
     '첨부 파일을 찾을 수 없습니다. 백업에서 복원하세요.',
   ],
-  '无效的设置。': ['無效的設定。', 'Invalid setting.', '잘못된 설정입니다.'],
-  '无效的幻灯片文档。': ['無效的投影片文件。', 'Invalid slide document.', '잘못된 슬라이드 문서입니다.'],
-  '无效的幻灯片页面。': ['無效的投影片頁面。', 'Invalid slide page.', '잘못된 슬라이드 페이지입니다.'],
-  '未知的资料操作。': ['未知的資料操作。', 'Unknown library operation.', '알 수 없는 자료 작업입니다.'],
-  '无效的备份名称。': ['無效的備份名稱。', 'Invalid backup name.', '잘못된 백업 이름입니다.'],
   '无法访问本机资料库。': [
     '無法存取本機資料庫。',
     'The library on this computer cannot be reached.',

@@ -38,7 +38,7 @@ export function registerPreferences(host: Host, outputs: ProjectionWindows): voi
   function save(event: PageMessage, key: unknown, value: unknown): PreferenceAnswer {
     try {
       if (!mayPreferencesBeSavedBy(event) || (typeof value !== 'string' && value !== null)) {
-        return { ok: false, error: host.text('无效的设置请求。'), name: 'StorageError' }
+        return { ok: false, error: '无效的设置请求。', name: 'StorageError' }
       }
       host.library.execute({ action: 'preference', space: 'preferences', key, value })
       return { ok: true }

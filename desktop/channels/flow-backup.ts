@@ -54,14 +54,14 @@ export function registerFlowBackup(host: Host, flows: FlowBackup = flowBackup): 
   answerConsole(
     host,
     'flow-backup:control',
-    () => host.text('无效的备播请求。'),
+    () => '无效的备播请求。',
     async (_event, action, id) => {
       if (action === 'inspect') {
         const { manifest: _, ...inspection } = inspectFlow(host.library, id)
         return inspection
       }
       if (busy) throw new Error(host.text('已有备播文件正在处理。'))
-      if (action !== 'export' && action !== 'import') throw new Error(host.text('无效的备播操作。'))
+      if (action !== 'export' && action !== 'import') throw new Error('无效的备播操作。')
       busy = true
       try {
         return await (action === 'export' ? exportFlow(id) : importBundle())
