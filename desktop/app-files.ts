@@ -59,6 +59,7 @@ export const pageModules: Record<string, string> = {
   'presentation-import': 'presentations/presentation-import.ts',
   'pdf-elements': 'presentations/pdf-elements.ts',
   'bundles/pptx-import': 'presentations/pptx-import.ts',
+  'bundles/picture-effects': 'presentations/picture-effects.ts',
 
   'slide-editor': 'editor/slide-editor.ts',
   'slide-animation-panel': 'editor/slide-animation-panel.ts',

@@ -15,9 +15,13 @@ export async function parsePptx(file: Blob): Promise<ParsedPptx> {
   const deck = await openDeck(new Uint8Array(await file.arrayBuffer()))
   const { reading, groups, customShows, width, height } = deck
   const slides: ImportedSlide[] = []
-  for (const [position, entry] of deck.slides.entries()) {
-    slides.push(await readPptxSlide(reading, entry, position))
-    await reading.pause()
+  try {
+    for (const [position, entry] of deck.slides.entries()) {
+      slides.push(await readPptxSlide(reading, entry, position))
+      await reading.pause()
+    }
+  } finally {
+    reading.drawer.close()
   }
   return {
     slides,

@@ -3,6 +3,7 @@
 import { resolve } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { rolldown } from 'rolldown'
+import { pageModules } from '../desktop/app-files.ts'
 import { unusedFeatures } from '../desktop/shell/chromium/browser.ts'
 import { editionTable } from '../scripts/texts.ts'
 import { createTestLibrary, preferenceBridge, type TestLibrary } from './library.ts'
@@ -97,7 +98,12 @@ export async function openPart(source: string, options: PartOptions = {}): Promi
   // A real origin: local storage, broadcast channels and secure-context features work as in the program.
   await context.route('http://localhost/**', async route => {
     const { pathname } = new URL(route.request().url())
-    if (pathname === '/part.js') return route.fulfill({ contentType: 'text/javascript; charset=utf-8', body: code })
+    // Workers have files of their own.
+    const worker = pageModules[pathname.slice(1, -'.js'.length)]
+    if (pathname === '/part.js' || worker) {
+      const body = worker ? await bundle(worker) : code
+      return route.fulfill({ contentType: 'text/javascript; charset=utf-8', body })
+    }
     if (pathname === '/') {
       return route.fulfill({
         contentType: 'text/html; charset=utf-8',

@@ -6,6 +6,7 @@ import { importedSlideAspectRatio, pageLimit, slidePageSize } from '../../slides
 import type { CustomShow, SlideGroup } from '../../slides/types.ts'
 import { readEmbeddedFont } from './embedded-fonts.ts'
 import { giveWay, openPptxParts, type PptxPart, type PptxParts, pathOfType, relationshipOf } from './parts.ts'
+import { createPictureDrawer } from './picture-drawer.ts'
 import type { DeckFont, DeckReading } from './reading.ts'
 import { childOf, childrenOf, firstBelow, numberAttribute, textAttribute } from './xml.ts'
 
@@ -171,6 +172,7 @@ export async function openDeck(bytes: Uint8Array<ArrayBuffer>): Promise<Deck> {
       embeddedFonts,
       tableStyles,
       pictures: new Map(),
+      drawer: createPictureDrawer(),
       pause: createPauses(),
     },
     slides,

@@ -1,9 +1,9 @@
 // Pictures as the file shows them: cropped, coloured and faded.
 import type { FractionInsets } from '../../slides/types.ts'
+import type { Duotone, PictureEffects, Size } from '../picture-effects.ts'
 import { colorToRgb, pptxColorAlpha, resolvePptxColor } from './colors.ts'
 import { readPptxImage } from './images.ts'
 import { type Relationships, relationshipOf } from './parts.ts'
-import { type Duotone, type PictureEffects, renderPictureEffects } from './picture-effects.ts'
 import { type DeckReading, type SlideReading, warnAndFlag } from './reading.ts'
 import { childOf, clamp, firstBelow, fractionAttribute, numberAttribute } from './xml.ts'
 
@@ -15,11 +15,6 @@ export interface PictureFillOptions {
   softEdge?: number
   /** What to cut off beside the file's own crop, as shares of what that leaves. */
   crop?: FractionInsets
-}
-
-interface Size {
-  width: number
-  height: number
 }
 
 /** Left, top, right and bottom of a rectangle that is given by how far its sides lie inside the box. */
@@ -92,7 +87,7 @@ function render(
   const key = `${path} ${JSON.stringify([effects, isSized && [width, height]])}`
   let rendered = deck.pictures.get(key)
   if (!rendered) {
-    rendered = renderPictureEffects(picture, { width, height }, effects, deck.pause)
+    rendered = deck.drawer.draw(picture, { width, height }, effects)
     deck.pictures.set(key, rendered)
   }
   return rendered

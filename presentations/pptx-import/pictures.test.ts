@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { closeBrowser, openPart } from '../../testing/browser.ts'
 import { makePng, makePptx, openPptxReader, type PptxReader, place, shape } from '../../testing/pptx.ts'
+import type { PictureEffects } from '../picture-effects.ts'
 import { dropOrientation } from './orientation.ts'
-import type { PictureEffects } from './picture-effects.ts'
 
 let reader: PptxReader
 beforeAll(async () => {
@@ -72,17 +72,17 @@ test('pictures keep their own file unless the page changes them', async () => {
 })
 
 test('effects change size, colours and opacity as the file says', async () => {
-  const { page, close } = await openPart('presentations/pptx-import/picture-effects.ts')
+  const { page, close } = await openPart('presentations/picture-effects.ts')
   /** Size of the result, and the pixels at its corner and in its middle. */
   const render = (size: [number, number], changes: Partial<PictureEffects>) =>
     page.evaluate(
       async ({ base64, changes }) => {
-        const { renderPictureEffects } = Reflect.get(window, 'part') as typeof import('./picture-effects.ts')
+        const { renderPictureEffects } = Reflect.get(window, 'part') as typeof import('../picture-effects.ts')
         const bytes = await (await fetch(`data:;base64,${base64}`)).arrayBuffer()
         const plain = { crop: [0, 0, 0, 0] as [number, number, number, number], brightness: 0, alpha: 1, softEdge: 0 }
         const source = new Blob([bytes], { type: 'image/png' })
         const box = { width: 100, height: 50 }
-        const result = await renderPictureEffects(source, box, { ...plain, ...changes }, async () => {})
+        const result = await renderPictureEffects(source, box, { ...plain, ...changes })
         const bitmap = await createImageBitmap(result!)
         const context = new OffscreenCanvas(bitmap.width, bitmap.height).getContext('2d')!
         context.drawImage(bitmap, 0, 0)
@@ -115,6 +115,25 @@ test('effects change size, colours and opacity as the file says', async () => {
   expect((await render([40, 20], { duotone })).middle).toEqual(near(0, 0, 118, 255))
   const soft = await render([400, 200], { softEdge: 10 })
   expect([soft.corner[3], soft.middle[3]]).toEqual([0, 255])
+  await close()
+})
+
+test('a cropped photo stays a photo unless it gets transparent', async () => {
+  const { page, close } = await openPart('presentations/picture-effects.ts')
+  const types = await page.evaluate(async () => {
+    const { renderPictureEffects } = Reflect.get(window, 'part') as typeof import('../picture-effects.ts')
+    const canvas = new OffscreenCanvas(40, 20)
+    canvas.getContext('2d')!.fillRect(0, 0, 40, 20)
+    const photo = await canvas.convertToBlob({ type: 'image/jpeg' })
+    const effects = { brightness: 0, alpha: 1, softEdge: 0 }
+    const crops: PictureEffects['crop'][] = [
+      [0.1, 0, 0, 0],
+      [-0.1, 0, 0, 0],
+    ]
+    const drawn = crops.map(crop => renderPictureEffects(photo, canvas, { ...effects, crop }))
+    return (await Promise.all(drawn)).map(picture => picture!.type)
+  })
+  expect(types).toEqual(['image/jpeg', 'image/png'])
   await close()
 })
 

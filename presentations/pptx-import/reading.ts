@@ -11,6 +11,7 @@ import type {
   SlideObject,
 } from '../../slides/types.ts'
 import type { PptxPart, PptxParts, Relationships } from './parts.ts'
+import type { PictureDrawer } from './picture-drawer.ts'
 
 /** A picture that only the original page can show; the import cuts it from there, or drops the object. */
 export type ReferenceCrop = 'image' | 'document'
@@ -68,6 +69,7 @@ export interface DeckReading {
   tableStyles: ReadonlyMap<string, Element>
   /** What has been read of pictures: layouts bring the same ones for every page. */
   pictures: Map<string, Promise<Blob | undefined>>
+  drawer: PictureDrawer
   /** Ends a stretch of work that has held the console long enough. */
   pause(): Promise<void>
 }
