@@ -71,6 +71,29 @@ test('a film plays, keeps its player through changes of its playback and is not 
   expect(seen).toEqual({ answers: [true, true], seeks: [1.5], paused: true, loop: true, isKept: true })
 })
 
+test('a film that something else has paused plays on, but for one that stands still or has ended', async () => {
+  const isPaused = () => page.evaluate(() => document.querySelector('video')!.paused)
+  const pause = () =>
+    page.evaluate(() => {
+      const video = document.querySelector('video')!
+      video.pause()
+      // The browser's own event comes later.
+      video.dispatchEvent(new Event('pause'))
+      return video.paused
+    })
+  await render(playing)
+  await expect.poll(isPaused).toBe(false)
+  expect(await pause()).toBe(false)
+  for (const still of [
+    { ...playing, playing: false },
+    { ...playing, time: 1e6 },
+  ]) {
+    await render(still)
+    await expect.poll(isPaused).toBe(true)
+    expect(await pause()).toBe(true)
+  }
+})
+
 test('the preview of what the screens play is silent', async () => {
   expect((await render({ ...playing, projecting: true }, { preview: true })).muted).toBe(true)
   expect((await render(playing, { preview: true })).muted).toBe(false)

@@ -94,6 +94,13 @@ function createView(stage: HTMLElement, state: VideoFrame): StageView {
     playback: '',
     endSteps: keepInStep(video, () => videoPosition(view.state, video.duration)),
   }
+  video.addEventListener('pause', () => {
+    const hasEnded = video.ended || videoPosition(view.state, video.duration) >= video.duration
+    // A hidden or a removed player is paused by the browser, and for good reason.
+    const isSeen = views.get(stage) === view && video.isConnected && !document.hidden
+    // Nobody here has paused it: the other screens play on.
+    if (isSeen && view.state.playing && !hasEnded) start()
+  })
   clearStage(stage, frame)
   views.set(stage, view)
   view.ready = load(stage, view).catch(() => false)
