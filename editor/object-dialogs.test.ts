@@ -99,6 +99,18 @@ test('a merged cell has one field, what it covers keeps its text, and the grid g
   expect(steps).toBe(1)
 })
 
+test('rows grow with what is written into them', async () => {
+  const table = newSlideTable('日程', 2, 2)
+  await openData({ ...table, id: 'table', y: 100 })
+  await dialog().getByLabel('第 2 行，第 1 列').fill('人若渴了，可以到我这里来喝。'.repeat(12))
+  await press('应用')
+  await dialog().waitFor({ state: 'hidden' })
+  const { object } = await stored()
+  const [first, second] = object!.tableData!.rows
+  expect(object!.height).toBeGreaterThan(table.height)
+  expect(second).toBeGreaterThan(first!)
+})
+
 test('cells that an older import left apart are edited as one table, which takes their place', async () => {
   await page.evaluate(() => {
     const box = (id: string, x: number): SlideObject => ({

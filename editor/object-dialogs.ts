@@ -8,6 +8,7 @@ import type { Slide, SlideObject, SlideTable } from '../slides/types.ts'
 import { chartGrid } from './object-dialogs/chart-grid.ts'
 import { createCropFields, cropPicture } from './object-dialogs/crop.ts'
 import { createDataGrid, type DataGrid, type GridContent } from './object-dialogs/data-grid.ts'
+import { growTable } from './table-growth.ts'
 import type { Editor, ObjectDialogOperations } from './types.ts'
 
 const isTable = (object: SlideObject): object is SlideTable => object.kind === 'table' && object.tableData !== undefined
@@ -107,6 +108,7 @@ export function createObjectDialogs(editor: Editor): ObjectDialogOperations {
       change(() => {
         const edited = copyRecord(table)
         updateSlideTable(edited, grid.read())
+        growTable(edited, session.slide())
         if (separate) {
           edited.id = crypto.randomUUID()
           separate.items.splice(separate.first, separate.length, edited)

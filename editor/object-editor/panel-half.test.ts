@@ -168,6 +168,18 @@ test('text that does not fit is named, found and mended', async () => {
   expect(await page().getByRole('region', { name: '文字溢出检查' }).count()).toBe(0)
 })
 
+test('a table whose text does not fit is named and mended like a text', async () => {
+  const cell = { kind: 'text', text: '人若渴了，可以到我这里来喝。'.repeat(3), style: { size: 40 } } as const
+  const tableData = { columns: [1, 1], rows: [1, 1], cells: [cell, cell].map(() => [{ ...cell }, { ...cell }]) }
+  await show([{ id: 'table', kind: 'table', name: '日程', tableData, y: 500, height: 100 }])
+  await press('定位：日程')
+  await press('适应文字高度')
+  expect((await objects())[0]!.height, 'the page ends there').toBe(400)
+  await press('缩小字号以适应')
+  expect(await message()).toContain('已完整容纳')
+  expect(await page().getByRole('region', { name: '文字溢出检查' }).count()).toBe(0)
+})
+
 test('another shape takes over what it can show', async () => {
   await show([{ id: 'a', kind: 'shape', name: '矩形', fill: '#aabbcc', pptxPath: 'M0 0h24' }], 'a')
   const choose = async (shape: Partial<CatalogItem>) => {

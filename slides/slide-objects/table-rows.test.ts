@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createTextContext } from '../../testing/text-context.ts'
-import { fitImportedTableRows } from '../slide-objects.ts'
+import { fitImportedTableRows, growTableRows, textOverflows } from '../slide-objects.ts'
 import type { SlideObject, TableCell } from '../types.ts'
 
 /** Lines of 20 px are 24 high; a cell is 100 wide. */
@@ -51,6 +51,17 @@ test('a cell over two rows asks both for the same', () => {
   ])
   object.tableData!.merges = [{ row: 0, column: 0, rowSpan: 2, columnSpan: 1 }]
   expect(rowsAfter(object)).toEqual([48, 48, 48].map(row => 20 + (row - 20) * (60 / 84)))
+})
+
+test('rows grow with their text, up to the room that there is', () => {
+  const grown = (object: SlideObject, highest: number) => {
+    growTableRows(createTextContext(), object, highest)
+    return [object.height, object.tableData!.rows, textOverflows(createTextContext(), object)]
+  }
+  expect(grown(table([[1], [2]]), 900)).toEqual([120, [60, 60], false])
+  expect(grown(table([[1], [5]]), 900)).toEqual([180, [60, 120], false])
+  expect(grown(table([[1], [5]]), 150)).toEqual([150, [60, 90], true])
+  expect(grown(table([[1], [5]]), 100)).toEqual([120, [60, 60], true])
 })
 
 test('text turned by a quarter asks for the length of its lines', () => {

@@ -2,6 +2,7 @@
 
 import { tableRange } from '../../../slides/slide-data-objects.ts'
 import type { TableData } from '../../../slides/types.ts'
+import { growTable } from '../../table-growth.ts'
 import type { ObjectCanvas, ObjectEditing } from '../../types.ts'
 
 type CellOperations = Pick<ObjectCanvas, 'readTable' | 'mutateTable' | 'setTableSelection'>
@@ -33,10 +34,12 @@ export function createCells(editing: ObjectEditing): CellOperations {
       tableChanged()
     },
     mutateTable(change) {
+      const table = editing.canvas.current()
       const data = tableData()
-      if (!data || options.isBusy() || editing.canvas.current()?.locked) return false
+      if (!table || !data || options.isBusy() || table.locked) return false
       options.beforeChange()
       change(data, selection.table?.range)
+      growTable(table, options.getSlide())
       // A merge may reach beyond the range.
       if (selection.table) operations.setTableSelection(selection.table.point, true)
       else tableChanged()

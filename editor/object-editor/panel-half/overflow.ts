@@ -3,8 +3,10 @@
 import { t } from '../../../common/i18n.ts'
 import { button, element } from '../../../common/ui-actions.ts'
 import { activeObjects, slidePageSize } from '../../../slides/slide-geometry.ts'
+import { textOverflows } from '../../../slides/slide-objects.ts'
 import { defaultTextStyle, objectTextOverflow, scaleObjectText } from '../../../slides/slide-text.ts'
-import type { SlideObject } from '../../../slides/types.ts'
+import type { SlideObject, TextFields } from '../../../slides/types.ts'
+import { growTable } from '../../table-growth.ts'
 import type { ObjectEditing } from '../../types.ts'
 import { objectName } from './layers.ts'
 
@@ -22,7 +24,10 @@ export interface Overflow {
   forget(): void
 }
 
-function smallestTextSize({ style, paragraphs }: SlideObject): number {
+/** The object itself, or the cells of a table. */
+const textsOf = (object: SlideObject): readonly TextFields[] => object.tableData?.cells.flat() ?? [object]
+
+function smallestTextSize({ style, paragraphs }: TextFields): number {
   const parts = paragraphs?.flatMap(paragraph => [paragraph, ...paragraph.runs]) ?? []
   const sizes = [style?.size ?? defaultTextStyle.size, ...parts.map(part => part.style?.size ?? 0)]
   return Math.min(...sizes.filter(size => size > 0))
@@ -38,9 +43,13 @@ export function createOverflow(editing: ObjectEditing): Overflow {
 
   /** The pressed button has been replaced. */
   const focusCanvas = () => options.canvas.focus({ preventScroll: true })
-  const overflows = (object: SlideObject) => objectTextOverflow(context, object)?.overflow === true
+  const overflows = (object: SlideObject) => textOverflows(context, object)
 
   function growBox(object: SlideObject): void {
+    if (object.kind === 'table') {
+      growTable(object, options.getSlide())
+      return
+    }
     const { requiredHeight = object.height } = objectTextOverflow(context, object) ?? {}
     const room = Math.max(lowestBox, slidePageSize(options.getSlide()).height - object.y)
     object.height = Math.min(highestBox, room, requiredHeight)
@@ -48,9 +57,10 @@ export function createOverflow(editing: ObjectEditing): Overflow {
 
   function shrinkText(object: SlideObject): void {
     for (let pass = 0; pass < mostPasses && overflows(object); pass++) {
-      const ratio = Math.max(shrinkRatio, smallestSize / smallestTextSize(object))
+      const texts = textsOf(object)
+      const ratio = Math.max(shrinkRatio, smallestSize / Math.min(...texts.map(smallestTextSize)))
       if (ratio >= 1) return
-      scaleObjectText(object, ratio)
+      for (const text of texts) scaleObjectText(text, ratio)
     }
   }
 
