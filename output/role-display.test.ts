@@ -161,6 +161,23 @@ test('black takes everything off a stage display, its message included', async (
   expect(await message.evaluate(line => getComputedStyle(line).fontVariantEastAsian)).toBe('normal')
 })
 
+test('the band sees all that comes next and every note, and the current words stay large', async () => {
+  const fits = (selector: string) =>
+    page.locator(selector).evaluate(part => part.clientHeight > 0 && part.scrollHeight <= part.clientHeight)
+  const size = (selector: string) =>
+    page.locator(selector).evaluate(part => Number.parseFloat(getComputedStyle(part).fontSize))
+  const stageNote = '吉他停，只留钢琴，领唱独唱两句，众人第三句再进。\n'.repeat(2)
+  const verse = { label: '主歌', lines: ['甲', '乙', '丙', '丁'], stageNote }
+  const next = { label: '副歌', lines: Array.from('一二三四五六') }
+  await page.evaluate(live => draw(live), hymn({ sections: [verse, next], lyricPage: 0 }))
+  const full = await size('.role-current > div')
+  expect([await fits('.role-next'), await fits('.role-notes'), await fits('.role-current')]).toEqual([true, true, true])
+  const beside = await size('.role-next')
+  await page.evaluate(live => draw(live), hymn({ sections: [{ ...verse, stageNote: '' }, next], lyricPage: 0 }))
+  expect(await size('.role-next'), 'with more room it is larger').toBeGreaterThan(beside)
+  expect(await size('.role-current > div')).toBe(full)
+})
+
 test('a slow slide never covers a newer frame', async () => {
   await page.evaluate(
     async ([slow, fast]) => {

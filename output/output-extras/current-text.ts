@@ -1,5 +1,6 @@
-// The current text of a role display. Nobody scrolls it there: a text that is too long gets smaller, and what
-// is still too long follows the scrolling of the congregation's screens by whole lines.
+// The current text of a role display, and the room that it shares with the texts beside it. Nobody scrolls there:
+// where they are too long together, what comes next and the notes get smaller first, then the current text. What is
+// still too long follows the scrolling of the congregation's screens by whole lines.
 
 import type { LiveState } from '../../common/frames/live-state.ts'
 import type { DisplayRole } from '../../common/projection-status.ts'
@@ -11,6 +12,10 @@ import { createSeenText } from './seen-text.ts'
 const leastScale = 0.5
 /** Where the congregation sees the whole text, nobody scrolls, and only smaller words show its end here. */
 const leastWholeScale = 0.35
+/** What comes next and the notes. */
+const leastBesideScale = 0.5
+/** With more rows than this a caption needs the place of its title. */
+const mostTitledRows = 4
 /** Heights that differ by less are equal but for rounding. */
 const roundingPx = 1
 
@@ -69,12 +74,29 @@ export function createCurrentText(role: DisplayRole): CurrentText {
     viewport.style.maxHeight = `${wholeLines()}px`
     viewport.scrollTop = top > 0 && top === lastTop ? words.offsetHeight : lineTop(words, top)
   }
+  /** Gives the current text all the room that the texts beside it can spare. */
+  const shareRoom = (section: HTMLElement) => {
+    section.removeAttribute('data-crowded')
+    const fits = (scale: number) => {
+      section.style.setProperty('--role-beside-scale', `${scale}`)
+      return pixels(words, 'height') <= pixels(viewport, 'height')
+    }
+    const scale = largestFit(leastBesideScale, 1, fits)
+    section.toggleAttribute('data-crowded', scale === leastBesideScale && !fits(scale))
+  }
   const refit = () => {
+    const section = viewport.parentElement
     // The place is as large as the style allows once the text is too long for it.
     viewport.style.maxHeight = ''
     words.style.fontSize = ''
-    room = pixels(viewport, 'height')
     largest = pixels(words, 'fontSize')
+    if (role === 'broadcast') {
+      const rows = Math.round(pixels(words, 'height') / pixels(words, 'lineHeight'))
+      section?.toggleAttribute('data-long', rows > mostTitledRows)
+    } else if (section) {
+      shareRoom(section)
+    }
+    room = pixels(viewport, 'height')
     const overflows = () => pixels(words, 'height') > room + roundingPx
     isLong = overflows()
     // Captions rather get small than leave something out; a stage display is read from afar.
@@ -84,6 +106,7 @@ export function createCurrentText(role: DisplayRole): CurrentText {
     }
     fittedFrom = undefined
     follow()
+    section?.style.setProperty('--role-text-size', `${pixels(words, 'fontSize')}px`)
   }
   return {
     element: viewport,
