@@ -102,25 +102,11 @@ test('a missing title, text or picture can be begun where it will stand, on the 
   })
   const slots = page.locator('.slide-canvas-placeholder:visible')
   await expect.poll(() => slots.allTextContents()).toEqual(['单击添加标题', '单击添加正文'])
-  expect(
-    await page.evaluate(() => {
-      const { operations, session } = part.editor
-      const overlay = document.createElement('div')
-      return session.model!.slides.map(slide => {
-        operations.positionCanvasOverlay(overlay, { x: 400, y: 600, width: 800, height: 300 }, slide)
-        const { left, top, width, height } = overlay.style
-        return [left, top, width, height].map(length => Math.round(Number.parseFloat(length)))
-      })
-    }),
-  ).toEqual([
-    [25, 67, 50, 33],
-    [25, 50, 50, 25],
-  ])
 
   const begun = await page.evaluate(async () => {
     const { operations, session } = part.editor
     const begun: string[] = []
-    operations.editBaseText = ({ field }) => void begun.push(field)
+    operations.editBaseText = field => void begun.push(field)
     const click = (field: string) =>
       document.querySelector<HTMLElement>(`.slide-canvas-placeholder[data-field=${field}]`)!.click()
     click('body')

@@ -61,12 +61,6 @@ test('a passage and a song become pages, each in one step', async () => {
   expect(await titles()).toEqual(['人若渴了', '约翰福音 3:16'])
   await page.click('#slide-edit-undo')
   expect(await titles()).toEqual(['人若渴了'])
-  // The points are there again, but stand in no save's way.
-  expect(await page.inputValue('#slide-outline-points')).toBe('信靠\n顺服\n等候')
-  const draft = await page.evaluate(() => part.editor.session.editorState().outline.text)
-  expect(draft).toBe('信靠\n顺服\n等候')
-  await page.keyboard.press('Control+s')
-  await expect.poll(() => page.isVisible('#slide-editor')).toBe(false)
 })
 
 test('content that is gone adds nothing, and the panel stays as it was', async () => {
@@ -179,6 +173,12 @@ test('notes become an outline, and what nobody wrote is no work that could be lo
   expect(await page.inputValue('#slide-outline-points')).toBe('')
   await page.click('#slide-edit-undo')
   expect(await titles()).toEqual(['人若渴了'])
+  // The points are there again, but stand in no save's way.
+  expect(await page.inputValue('#slide-outline-points')).toBe('信靠\n顺服\n等候')
+  const draft = await page.evaluate(() => part.editor.session.editorState().outline.text)
+  expect(draft).toBe('信靠\n顺服\n等候')
+  await page.keyboard.press('Control+s')
+  await expect.poll(() => page.isVisible('#slide-editor')).toBe(false)
 })
 
 test('a song becomes text on the page, and the panel goes back to where pages are added', async () => {

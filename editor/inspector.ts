@@ -34,7 +34,7 @@ export function createInspector(editor: Editor): InspectorOperations {
     selected: createSelectionFollower(editor),
     selectBase: region => editor.operations.selectBase(isDrawn() ? region : undefined),
     editBase(region, point) {
-      if (isDrawn()) editor.operations.editBaseText(region, point)
+      if (isDrawn()) editor.operations.editBaseText(region.field, point)
     },
     baseMenu(region, point) {
       if (isDrawn()) editor.operations.openBaseMenu(region, point)
@@ -47,10 +47,15 @@ export function createInspector(editor: Editor): InspectorOperations {
     tableSelectionChanged: floating.syncTable,
     menuChanged: floating.setMenuOpen,
     beforeChange: session.captureCheckpoint,
-    textSelectionChanged() {
+    getLetters: () => session.selectedLetters,
+    setLetters(letters) {
+      session.selectedLetters = letters
+      if (!letters) return
       editor.operations.refreshFormatScope()
       editor.operations.syncFloatingTools()
     },
+    openText: (text, place) => editor.operations.writeOnCanvas(text, place),
+    finishText: () => editor.operations.finishCanvasText(),
     report: session.report,
     reportText(message) {
       $('#slide-inspector-text-status').textContent = message

@@ -5,15 +5,6 @@ import { createObjectCanvas } from './object-editor/canvas-half.ts'
 import { createObjectPanel } from './object-editor/panel-half.ts'
 import type { ObjectCanvas, ObjectEditing, ObjectEditor, ObjectEditorOptions, ObjectPanel } from './types.ts'
 
-export { placeCanvasCaret } from './object-editor/canvas-half/caret.ts'
-export {
-  bindCanvasTextMenu,
-  bindWritingEnd,
-  canvasTextArea,
-  followCanvasSize,
-  sizeLetters,
-} from './object-editor/canvas-half/text-area.ts'
-
 export function setupObjectEditor(options: ObjectEditorOptions): ObjectEditor {
   const nothing = () => {}
   const { report = nothing } = options
@@ -29,13 +20,16 @@ export function setupObjectEditor(options: ObjectEditorOptions): ObjectEditor {
       tableColors: () => [],
       tableSelectionChanged: nothing,
       menuChanged: nothing,
-      textSelectionChanged: nothing,
+      getLetters: () => undefined,
+      setLetters: nothing,
+      openText: nothing,
+      finishText: nothing,
       report,
       reportText: report,
       beforeChange: nothing,
       ...options,
     },
-    selection: { layers: new Set(), anchor: undefined, multiSelect: false, text: undefined, table: undefined },
+    selection: { layers: new Set(), anchor: undefined, multiSelect: false, table: undefined },
     get canvas() {
       return canvas
     },

@@ -208,6 +208,7 @@ test('a title written on two lines of the canvas keeps its words apart, and Esca
   expect((await slide()).body).toBe('渴')
   expect(await page.locator('.slide-canvas-text-editor').count()).toBe(0)
   // The key may have been a slip.
+  expect(await canvas.status()).toBe('已取消刚才输入的文字，按 Ctrl / ⌘ + Z 可以找回。')
   await page.keyboard.press('Control+z')
   expect((await slide()).body).toMatch(/……/)
   await page.keyboard.press('Control+z')

@@ -137,6 +137,31 @@ test('one drag is one step, also when its end is never told', async () => {
   await close()
 })
 
+test('a verse that is typed without a pause is one step, and what was deleted before it comes back', async () => {
+  const box = { id: 'box', kind: 'text' as const, x: 200, y: 200, width: 900, height: 400, text: '' }
+  const { page, close } = await openEditor({ pages: [{ overlays: [{ ...box, id: 'gone', y: 700 }, box] }] })
+  const ids = () => page.evaluate(() => part.editor.session.slide()!.overlays!.map(({ id, text }) => `${id}${text}`))
+  await page.evaluate(() => {
+    const { objectEditor } = part.editor.operations
+    objectEditor.select('gone')
+    document.querySelector<HTMLElement>('#slide-editor-preview')!.focus()
+  })
+  await page.keyboard.press('Delete')
+  await page.evaluate(() => {
+    part.editor.operations.objectEditor.select('box')
+    part.editor.operations.objectEditor.editText()
+  })
+  // Longer than two ticks.
+  for (let letter = 0; letter < 30; letter += 1) await page.keyboard.type('a', { delay: 40 })
+  await page.keyboard.press('Control+Enter')
+  expect(await ids()).toEqual([`box${'a'.repeat(30)}`])
+  await page.keyboard.press('Control+z')
+  expect(await ids()).toEqual(['box'])
+  await page.keyboard.press('Control+z')
+  expect(await ids()).toEqual(['gone', 'box'])
+  await close()
+})
+
 test('what an input method writes is one step, however long it takes', async () => {
   const { page, close } = await openEditor()
   const undo = page.locator('#slide-edit-undo')

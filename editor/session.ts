@@ -12,7 +12,7 @@ import { watchHeldPointer } from './session/held-pointer.ts'
 import { type Checkpoint, createHistory, sameSignature } from './session/history.ts'
 import { writeSpeaker } from './session/speaker.ts'
 import { createStates } from './session/states.ts'
-import type { Editor, EditorSession } from './types.ts'
+import type { Editor, EditorDraft, EditorSession, Signature } from './types.ts'
 
 export {
   emptyOutline,
@@ -25,6 +25,8 @@ export {
 export { sameSignature } from './session/history.ts'
 
 const tickMs = 400
+/** What is typed without such a pause is one step. */
+const pauseMs = 1000
 
 const painted = (then: () => void) => requestAnimationFrame(() => setTimeout(then))
 
@@ -41,6 +43,7 @@ export function createEditorSession(editor: Editor): EditorSession {
   const focus = createFocusKeeper(editor)
   let isBusy = false
   let isRecovering = false
+  let typedAt = -Infinity
   /** An input method is putting a word together. */
   let isComposing = false
 
@@ -68,6 +71,11 @@ export function createEditorSession(editor: Editor): EditorSession {
     editor.operations.renderInsertPicker()
   }
 
+  function scheduleDraft(signature: Signature, draft?: EditorDraft): void {
+    if (sameSignature(signature, session.initialSnapshot)) drafts.cancel()
+    else drafts.schedule(draft ?? draftOf(signature))
+  }
+
   /** Records a step even while a pointer is held down. */
   function record(isHalfWord = false): void {
     if (!session.model || isBusy || isRecovering) return
@@ -85,8 +93,14 @@ export function createEditorSession(editor: Editor): EditorSession {
     const draft = draftOf(signature)
     history.add({ signature, draft, isHalfWord })
     syncHistoryButtons()
-    if (sameSignature(signature, session.initialSnapshot)) drafts.cancel()
-    else drafts.schedule(draft)
+    scheduleDraft(signature, draft)
+  }
+
+  /** Somebody who types without a pause has no step yet, but a draft all the same. */
+  function tick(): void {
+    if (!isShown() || !session.isReady()) return
+    if (performance.now() - typedAt < pauseMs) scheduleDraft(snapshot())
+    else session.captureCheckpoint()
   }
 
   const isHeld = watchHeldPointer({ pressed: () => isShown() && record(), released: () => isShown() && record() })
@@ -128,7 +142,7 @@ export function createEditorSession(editor: Editor): EditorSession {
     styleUndo: [],
     backgroundBatchUndo: [],
     selectedBaseField: undefined,
-    baseTextSelection: undefined,
+    selectedLetters: undefined,
     formatTarget: 'bodyStyle',
     deckFields: fields,
     drafts,
@@ -193,17 +207,8 @@ export function createEditorSession(editor: Editor): EditorSession {
     },
     snapshot,
     editorState: () => draftOf(snapshot()),
-    draftText(texts) {
-      if (!session.model) return
-      const signature = snapshot()
-      if (!texts && sameSignature(signature, session.initialSnapshot)) {
-        drafts.cancel()
-        return
-      }
-      const draft = draftOf(signature)
-      const { slides } = draft.model
-      const page = { ...slides[session.index]!, ...texts }
-      drafts.schedule({ ...draft, model: { ...draft.model, slides: slides.with(session.index, page) } })
+    typingEnded() {
+      typedAt = -Infinity
     },
     syncSpeaker() {
       const { model } = session
@@ -220,11 +225,13 @@ export function createEditorSession(editor: Editor): EditorSession {
   redoButton.addEventListener('click', () => session.travelHistory(1))
   panel.addEventListener('input', event => {
     isComposing = event instanceof InputEvent && event.isComposing
+    if (event instanceof InputEvent) typedAt = performance.now()
     showDraftState(t('正在编辑…'))
   })
   panel.addEventListener('compositionend', () => {
     isComposing = false
   })
+  panel.addEventListener('focusout', session.typingEnded)
   for (const input of [fields.inputs.speaker, fields.inputs.chapter]) {
     input.addEventListener('input', () => {
       if (!session.model) return
@@ -232,6 +239,6 @@ export function createEditorSession(editor: Editor): EditorSession {
       editor.operations.refreshPreview()
     })
   }
-  setInterval(() => isShown() && session.captureCheckpoint(), tickMs)
+  setInterval(tick, tickMs)
   return session
 }

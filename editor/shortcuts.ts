@@ -55,7 +55,8 @@ export function setupShortcuts(editor: Editor): void {
       return true
     }
     const isMeant = isCanvasMeant(event.target)
-    if (isMeant && !event.defaultPrevented && operations.objectEditor.pressKey(event)) return true
+    const isTaken = isMeant && !event.defaultPrevented && operations.takeCanvasKey(event)
+    if (isMeant && !event.defaultPrevented && !isTaken && operations.objectEditor.pressKey(event)) return true
     const step = isMeant ? historyStep(event) : undefined
     if (step) {
       session.travelHistory(step)

@@ -3,6 +3,7 @@
 import { $ } from '../common/ui-actions.ts'
 import { createBackgrounds } from './backgrounds.ts'
 import { createCanvas } from './canvas.ts'
+import { createCanvasText } from './canvas-text.ts'
 import { createDeckSettings } from './deck-settings.ts'
 import { createDrafts } from './drafts.ts'
 import { createInsertion } from './insertion.ts'
@@ -49,6 +50,7 @@ export function createEditor(save: SaveDocument, options: SlideEditorOptions): E
     ...createSaving(editor),
     ...createQuickUse(editor),
     ...createCanvas(editor),
+    ...createCanvasText(editor),
     ...createPageText(editor),
     ...createInspector(editor),
     ...createObjectDialogs(editor),

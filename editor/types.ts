@@ -1,6 +1,7 @@
 // The contract of the slide editor: the one record that every tool is given, and what each tool does for the others.
 
 import type { SaveDocument, SlideEditorOptions } from './surroundings.ts'
+import type { CanvasTextOperations } from './types/canvas-text.ts'
 import type {
   BackgroundOperations,
   DeckSettingsOperations,
@@ -12,6 +13,7 @@ import type { InspectorOperations, ObjectDialogOperations, PageTextOperations } 
 import type { CanvasOperations, PageCommandOperations, PageOperations } from './types/pages.ts'
 import type { EditorSession, OpeningOperations, SessionOperations } from './types/session.ts'
 
+export type * from './types/canvas-text.ts'
 export type * from './types/content.ts'
 export type * from './types/inspector.ts'
 export type * from './types/objects.ts'
@@ -29,6 +31,7 @@ export type EditorOperations = SessionOperations &
   PageOperations &
   PageCommandOperations &
   CanvasOperations &
+  CanvasTextOperations &
   PageTextOperations &
   InspectorOperations &
   ObjectDialogOperations &

@@ -9,6 +9,7 @@ export { fittedPath, hasRectangularPath, path, rectangleCornerRadius } from './s
 export { type DrawOptions, drawAuthoredSlide } from './slide-objects/page.ts'
 export { drawBackground, drawCover, drawImportedBackground } from './slide-objects/page-background.ts'
 export { loadSlideFace } from './slide-objects/page-fonts.ts'
+export { type PageLetters, pageLetters } from './slide-objects/page-letters.ts'
 export { slideTone } from './slide-objects/page-plan.ts'
 export type { DrawnPage, ImageRegion, SlideCanvas, TextRegion } from './slide-objects/page-regions.ts'
 export { measureRichBody, measureText, wrapText } from './slide-objects/page-text.ts'

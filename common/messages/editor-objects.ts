@@ -50,6 +50,11 @@ export const editorObjectMessages: MessageRows = {
   下划线选中文字: ['為選取文字加底線', 'Underline', '선택한 텍스트 밑줄'],
   清除选中文字格式: ['清除選取文字格式', 'Clear format', '선택한 텍스트 서식 지우기'],
   撤销文字修改: ['復原文字修改', 'Undo typing', '텍스트 수정 취소'],
+  '已取消刚才输入的文字，按 Ctrl / ⌘ + Z 可以找回。': [
+    '已取消剛才輸入的文字，按 Ctrl / ⌘ + Z 可以找回。',
+    'What you typed was taken back. Ctrl / ⌘ + Z brings it back.',
+    '방금 입력한 텍스트를 취소했습니다. Ctrl / ⌘ + Z를 누르면 되돌아옵니다.',
+  ],
   '撤销文字修改（Ctrl / ⌘ + Z）': [
     '復原文字修改（Ctrl / ⌘ + Z）',
     'Undo typing (Ctrl / ⌘ + Z)',

@@ -7,12 +7,7 @@ import { objectsAt } from '../object-editor/canvas-half/hit-test.ts'
 import { pagePoint, placeOnPage } from '../object-editor/canvas-half/place.ts'
 import type { CanvasOperations, Editor, EditorCanvas, ScreenPoint } from '../types.ts'
 
-type OverlayOperations = Pick<
-  CanvasOperations,
-  'positionCanvasOverlay' | 'syncBaseSelection' | 'syncEmptyPlaceholders' | 'finishCanvasText'
->
-
-const canvasTextEditor = '.slide-canvas-text-editor'
+type OverlayOperations = Pick<CanvasOperations, 'syncBaseSelection' | 'syncEmptyPlaceholders'>
 
 export function createOverlays(editor: Editor, canvas: EditorCanvas): OverlayOperations {
   const { session } = editor
@@ -29,7 +24,7 @@ export function createOverlays(editor: Editor, canvas: EditorCanvas): OverlayOpe
     const region = slotOf(field)
     if (!region || session.busy || !isCurrent()) return
     if (region.field === 'image') $('#slide-layout-image-file').click()
-    else editor.operations.editBaseText(region)
+    else editor.operations.editBaseText(region.field)
   }
 
   const placeholders = (
@@ -66,7 +61,6 @@ export function createOverlays(editor: Editor, canvas: EditorCanvas): OverlayOpe
   )
 
   return {
-    positionCanvasOverlay: placeOnPage,
     syncBaseSelection() {
       const slide = session.slide()
       const region = isCurrent() && canvas.editableRegions?.find(({ field }) => field === session.selectedBaseField)
@@ -74,7 +68,7 @@ export function createOverlays(editor: Editor, canvas: EditorCanvas): OverlayOpe
       if (region && slide) placeOnPage(outline, region, slide)
     },
     syncEmptyPlaceholders(slide) {
-      const canBegin = canvas.slotsFor === slide && !host.querySelector(canvasTextEditor)
+      const canBegin = canvas.slotsFor === slide && !host.querySelector('.slide-canvas-writing')
       for (const { field, placeholder } of placeholders) {
         const region = canBegin && (field === 'image' || !slide[field].trim()) ? slotOf(field) : undefined
         placeholder.hidden = !region
@@ -83,9 +77,6 @@ export function createOverlays(editor: Editor, canvas: EditorCanvas): OverlayOpe
         if (region.field !== 'image') placeholder.style.color = region.color
       }
       followPointer()
-    },
-    finishCanvasText() {
-      host.querySelector<HTMLElement>(canvasTextEditor)?.blur()
     },
   }
 }

@@ -25,7 +25,7 @@ export function createPageTextSection(editor: Editor): PageTextSection {
 
   for (const field of ['title', 'body'] as const) {
     fields[field].addEventListener('focus', () => {
-      session.baseTextSelection = undefined
+      session.selectedLetters = undefined
       editor.operations.objectEditor.clear()
       revealPageText(field)
     })

@@ -69,7 +69,9 @@ export function createPreview(editor: Editor, canvas: EditorCanvas, thumbnails: 
     const scale = displayScale(canvas)
     drawnScale = scale
     await pictures.draw(async bitmap => {
-      const options = { editSlots: true, bitmap }
+      const { isWritingOnCanvas, objectEditor } = editor.operations
+      const writtenObject = isWritingOnCanvas() ? objectEditor.current()?.id : undefined
+      const options = { editSlots: true, bitmap, writtenObject }
       const isWanted = () => session.slide() === slide && isVisible()
       await drawAuthoredSlide(buffer, slide, scale, options)
       if (thumbnail.version === version) thumbnails.paint(thumbnail, buffer)
@@ -90,6 +92,7 @@ export function createPreview(editor: Editor, canvas: EditorCanvas, thumbnails: 
     operations.syncBaseSelection()
     operations.syncEmptyPlaceholders(slide)
     operations.positionFloatingTools()
+    operations.followCanvasText()
     // Its fonts may have come only with the drawing.
     if (isNew) operations.objectEditor.checkOverflow()
   }

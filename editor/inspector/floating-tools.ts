@@ -5,6 +5,7 @@ import { $, iconButton, namedGroup, placeCommandPopover, writeHidden } from '../
 import { slidePageSize } from '../../slides/slide-geometry.ts'
 import { defaultTextStyle } from '../../slides/slide-text.ts'
 import type { SlideObject } from '../../slides/types.ts'
+import { isInText } from '../canvas-meant.ts'
 import { convertibleTable } from '../object-dialogs.ts'
 import { fullColor, includeSlideFont, populateSlideFonts } from '../page-text.ts'
 import { createSlideFormatToolbar } from '../slide-format-toolbar.ts'
@@ -56,7 +57,11 @@ export function createFloatingTools(editor: Editor): FloatingTools {
   const getColors = () => editor.operations.usedSlideTextColors()
 
   const text = createSlideFormatToolbar({
-    apply: (changes, options) => editor.operations.formatFloatingText(changes, options),
+    apply(changes, options) {
+      editor.operations.formatFloatingText(changes, options)
+      // A menu or list that closes now would keep the keys from the text that is written.
+      setTimeout(() => isInText(document.activeElement) || editor.operations.resumeCanvasText())
+    },
     populateFonts: populateSlideFonts,
     includeFont: includeSlideFont,
     getColors,

@@ -37,7 +37,7 @@ export function createObjectCanvas(editing: ObjectEditing): ObjectCanvas {
     ...createTextFormat(editing),
     load() {
       operations.closeMenu()
-      operations.finishInline()
+      editing.options.finishText()
       editing.selection.multiSelect = false
       dragging.forget()
       resizing.forget()

@@ -10,7 +10,7 @@ export function createBaseSelection(editor: Editor): Pick<PageTextOperations, 's
       const { operations } = editor
       // Several objects may be selected, of which none is the current one.
       if (region) operations.objectEditor.clear()
-      session.baseTextSelection = undefined
+      session.selectedLetters = undefined
       session.selectedBaseField = region?.field
       operations.syncBaseSelection()
       $<HTMLDetailsElement>('.slide-page-text-fallback').open = false

@@ -2,7 +2,7 @@
 
 import { formatTextRange, validTextRuns } from '../../slides/slide-text.ts'
 import type { PageTextRun, PageTextStyle, Slide } from '../../slides/types.ts'
-import type { BaseTextSelection, PageTextField, TextChanges } from '../types.ts'
+import type { PageTextField, TextChanges, TextRange } from '../types.ts'
 
 export type PageTextChanges = Omit<TextChanges, 'verticalAlign'>
 
@@ -16,7 +16,12 @@ export const isForLetters = (changes: PageTextChanges): boolean =>
 export const blockRuns = (slide: Slide, field: PageTextField): PageTextRun[] =>
   validTextRuns(slide, field) ?? [{ text: slide[field] }]
 
-export function formatPageLetters({ slide, field, start, end }: BaseTextSelection, changes: PageTextChanges): void {
+export function formatPageLetters(
+  slide: Slide,
+  field: PageTextField,
+  { start, end }: TextRange,
+  changes: PageTextChanges,
+): void {
   const { weight, ...others } = changes
   const style = { ...others, ...(weight !== undefined && { bold: weight === '700' }) }
   const runs = formatTextRange(blockRuns(slide, field), start, end, piece => Object.assign(piece, style))

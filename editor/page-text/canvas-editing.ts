@@ -1,125 +1,95 @@
-// Writing a page's title or body on the canvas, in a text area that lies over it. The page gets the text when the writing
-// ends, the draft while it goes on.
+// Writing a page's title or body on the canvas. The page follows every letter, its fields when the writing ends.
 
 import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import type { TextRegion } from '../../slides/slide-objects.ts'
-import { joinRuns, replaceTextRuns } from '../../slides/slide-text.ts'
+import { joinRuns, replaceTextRuns, validTextRuns } from '../../slides/slide-text.ts'
 import type { Slide } from '../../slides/types.ts'
-import {
-  bindCanvasTextMenu,
-  bindWritingEnd,
-  canvasTextArea,
-  followCanvasSize,
-  placeCanvasCaret,
-  sizeLetters,
-} from '../object-editor.ts'
-import type { Editor, PageTextOperations } from '../types.ts'
+import type { Editor, EditorCanvas, PageTextField, PageTextOperations } from '../types.ts'
 import { blockRuns } from './blocks.ts'
-import { alignLetters } from './letter-place.ts'
-import { writePageText } from './text-menu.ts'
+import { pageTextLook } from './page-letters.ts'
 
-function createTextArea(region: TextRegion, text: string): HTMLTextAreaElement {
-  if (region.field === 'body') return canvasTextArea(t('直接编辑正文'), text, region)
-  const input = canvasTextArea(t('直接编辑标题'), text, region)
-  input.maxLength = $<HTMLInputElement>('#slide-title').maxLength
-  return input
+const labels = { title: '直接编辑标题', body: '直接编辑正文' }
+
+function writeText(slide: Slide, field: PageTextField, text: string): void {
+  const hasRuns = field === 'body' || validTextRuns(slide, field) !== undefined
+  if (hasRuns) slide[`${field}Runs`] = joinRuns(replaceTextRuns(blockRuns(slide, field), text))
+  slide[field] = text
 }
 
 export function createCanvasEditing(editor: Editor): Pick<PageTextOperations, 'editBaseText'> {
   const { session } = editor
-  const canvas = $('#slide-editor-preview')
+  const canvas = $<EditorCanvas>('#slide-editor-preview')
 
-  function store(slide: Slide, field: TextRegion['field'], text: string): void {
-    if (field === 'title') writePageText(field, text)
-    else {
-      editor.operations.richBody.load(joinRuns(replaceTextRuns(blockRuns(slide, field), text)))
-      writePageText(field)
-    }
+  function changed(field: PageTextField): void {
+    if (field === 'title') editor.operations.syncPageLabel()
+    editor.operations.refreshPreview()
   }
 
-  /** What was written stays a step of its own: the key may have been a slip, and undo brings the words back. */
-  function takeBack(slide: Slide, field: TextRegion['field'], text: string): void {
-    const { operations } = editor
-    const runs = `${field}Runs` as const
-    const { [field]: formerText, [runs]: formerRuns } = slide
-    store(slide, field, text)
-    session.captureCheckpoint()
-    slide[field] = formerText
-    if (formerRuns) slide[runs] = formerRuns
-    else delete slide[runs]
-    operations.syncPageFields(slide)
-    operations.syncPageLabel()
-    operations.refreshPreview()
-  }
-
-  return {
-    editBaseText(region, point) {
+  const operations: Pick<PageTextOperations, 'editBaseText'> = {
+    editBaseText(field, place) {
       const slide = session.slide()
-      const { operations } = editor
       if (!slide || !session.isReady()) return
-      operations.finishCanvasText()
-      operations.selectBase(region)
-      const { field } = region
-      const start = slide[field]
-      const input = createTextArea(region, start)
-      const isHere = () => session.slide() === slide && !session.busy
-      // The title's own field has one line: words on two lines would join there.
-      const written = () => (field === 'title' ? input.value.replaceAll('\n', ' ') : input.value)
-      let isOpen = true
-      let isDrafted = false
-
-      function keepDraft(): void {
-        if (!isHere()) return
-        isDrafted = true
-        const text = written()
-        session.draftText({ [field]: text, [`${field}Runs`]: replaceTextRuns(blockRuns(slide!, field), text) })
-      }
-
-      const fitLetters = () => {
-        sizeLetters(input, canvas, region.size)
-        operations.positionCanvasOverlay(input, region, slide)
-        alignLetters(input)
-      }
-
-      function remember(): void {
-        if (!isHere()) return
-        session.baseTextSelection = { slide: slide!, field, start: input.selectionStart, end: input.selectionEnd }
-        operations.refreshFormatScope()
-        operations.syncFloatingTools()
-      }
-
-      function end(): void {
-        if (!isOpen) return
-        // First, since removing the text area makes it lose the focus once more.
-        isOpen = false
-        stopFollowing()
-        remember()
-        if (isHere() && input.value !== start) store(slide!, field, written())
-        // What was taken back goes from the draft as well.
-        else if (isDrafted) session.draftText()
-        input.remove()
-        operations.syncEmptyPlaceholders(slide!)
-      }
-
-      for (const type of ['select', 'keyup', 'pointerup']) input.addEventListener(type, remember)
-      input.addEventListener('input', keepDraft)
-      bindWritingEnd(input, canvas, {
-        end,
-        takeBack() {
-          if (isHere() && input.value !== start) takeBack(slide, field, written())
-          input.value = start
+      const look = pageTextLook(slide, field)
+      if (!look) return
+      let lastLook = look
+      editor.operations.finishCanvasText()
+      editor.operations.selectBase({ field })
+      editor.operations.writeOnCanvas(
+        {
+          label: t(labels[field]),
+          ...(field === 'title' && { maxLength: $<HTMLInputElement>('#slide-title').maxLength }),
+          read: () => slide[field],
+          write(text) {
+            // The title's own field has one line: words on two lines would join there.
+            writeText(slide, field, field === 'title' ? text.replaceAll('\n', ' ') : text)
+            changed(field)
+          },
+          look: () => (lastLook = pageTextLook(slide, field) ?? lastLook),
+          selected(letters) {
+            session.selectedLetters = { slide, text: field, ...letters }
+            editor.operations.refreshFormatScope()
+            editor.operations.syncFloatingTools()
+          },
+          keep() {
+            const runs = `${field}Runs` as const
+            const { [field]: text, [runs]: formerRuns } = slide
+            return () => {
+              slide[field] = text
+              if (formerRuns) slide[runs] = formerRuns
+              else delete slide[runs]
+              changed(field)
+            }
+          },
+          openAgain(choose) {
+            const same = session.slide()
+            if (same?.flowPageId === slide.flowPageId) operations.editBaseText(field, choose(same![field]))
+          },
+          openMenu(input, point) {
+            const region = regionOf(field)
+            if (region) editor.operations.openBaseMenu(region, point, input)
+          },
+          ended() {
+            editor.operations.syncPageFields(slide)
+            editor.operations.syncEmptyPlaceholders(slide)
+          },
         },
-      })
-      bindCanvasTextMenu(input, menuPoint => {
-        if (isHere()) operations.openBaseMenu(region, menuPoint, input)
-      })
-
-      canvas.parentElement!.append(input)
-      const stopFollowing = followCanvasSize(canvas, fitLetters)
-      input.focus({ preventScroll: true })
-      placeCanvasCaret(input, point)
-      operations.syncEmptyPlaceholders(slide)
+        place,
+      )
     },
   }
+
+  const regionOf = (field: PageTextField): TextRegion | undefined =>
+    [...(canvas.editableRegions ?? []), ...(canvas.placeholderRegions ?? [])].find(
+      (region): region is TextRegion => region.field === field,
+    )
+
+  canvas.addEventListener('keydown', event => {
+    const { selectedBaseField: field } = session
+    if (event.key !== 'Enter' || event.defaultPrevented || event.ctrlKey || event.metaKey) return
+    if (!field || editor.operations.objectEditor.current()) return
+    event.preventDefault()
+    operations.editBaseText(field)
+  })
+  return operations
 }

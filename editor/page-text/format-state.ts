@@ -7,7 +7,7 @@ import { slideTone } from '../../slides/slide-objects.ts'
 import { leftAlignedLayouts } from '../../slides/slide-style.ts'
 import { runsInSelection } from '../../slides/slide-text.ts'
 import type { PageTextRun, PageTextStyle, Slide, TextStyle } from '../../slides/types.ts'
-import type { Editor, EditorCanvas, FormatTarget, PageTextOperations, TextLook } from '../types.ts'
+import type { Editor, EditorCanvas, FormatTarget, PageTextField, PageTextOperations, TextLook } from '../types.ts'
 import { blockRuns } from './blocks.ts'
 import { editorColor, fullColor } from './body-runs.ts'
 import type { FormatField, StyleKey } from './format-fields.ts'
@@ -34,11 +34,11 @@ export function createFormatState(editor: Editor, fields: readonly FormatField[]
   const targetButtons = [...document.querySelectorAll<HTMLElement>('[data-format-target]')]
 
   function selectedPageRuns(): PageTextRun[] {
-    const { baseTextSelection: letters, formatTarget } = session
+    const { selectedLetters: letters, formatTarget } = session
     const slide = session.slide()
     if (!slide) return []
-    if (letters?.slide === slide && formatTarget === `${letters.field}Style` && letters.end > letters.start) {
-      return runsInSelection(blockRuns(slide, letters.field), letters)
+    if (letters?.slide === slide && formatTarget === `${letters.text}Style` && letters.end > letters.start) {
+      return runsInSelection(blockRuns(slide, letters.text as PageTextField), letters)
     }
     return formatTarget === 'bodyStyle' ? editor.operations.richBody.selectedRuns() : []
   }
@@ -105,7 +105,7 @@ export function createFormatState(editor: Editor, fields: readonly FormatField[]
     syncTextFormat,
     refreshFormatScope,
     setFormatTarget(target) {
-      if (target !== session.formatTarget) session.baseTextSelection = undefined
+      if (target !== session.formatTarget) session.selectedLetters = undefined
       session.formatTarget = target
       for (const group of groups) writeHidden(group, group.dataset.formatKey !== groupOf(target))
       for (const button of targetButtons) button.ariaPressed = String(button.dataset.formatTarget === target)

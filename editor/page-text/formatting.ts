@@ -4,7 +4,7 @@
 import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import type { Slide } from '../../slides/types.ts'
-import type { BaseTextSelection, Editor, PageTextField, PageTextOperations, TextChanges } from '../types.ts'
+import type { Editor, PageTextField, PageTextOperations, TextChanges, TextRange } from '../types.ts'
 import { blockRuns, formatPageBlock, formatPageLetters, isForLetters, type PageTextChanges } from './blocks.ts'
 import type { FormatField } from './format-fields.ts'
 
@@ -15,9 +15,9 @@ export function createFormatting(
   const { session } = editor
   const status = $('#slide-inspector-text-status')
 
-  function selectedLetters(field: PageTextField): BaseTextSelection | undefined {
-    const { baseTextSelection: letters } = session
-    const isHere = letters?.slide === session.slide() && letters?.field === field
+  function selectedLetters(field: PageTextField): TextRange | undefined {
+    const { selectedLetters: letters } = session
+    const isHere = letters?.slide === session.slide() && letters?.text === field
     return isHere && letters && letters.end > letters.start ? letters : undefined
   }
 
@@ -25,9 +25,9 @@ export function createFormatting(
     editor.operations.richBody.load(blockRuns(slide, 'body'))
   }
 
-  function formatLetters(letters: BaseTextSelection, changes: PageTextChanges): void {
-    formatPageLetters(letters, changes)
-    if (letters.field === 'body') loadBody(letters.slide)
+  function formatLetters(slide: Slide, field: PageTextField, letters: TextRange, changes: PageTextChanges): void {
+    formatPageLetters(slide, field, letters, changes)
+    if (field === 'body') loadBody(slide)
   }
 
   function formatBlock(slide: Slide, field: PageTextField, changes: PageTextChanges): void {
@@ -37,6 +37,7 @@ export function createFormatting(
 
   function syncFormat(): void {
     const { operations } = editor
+    operations.resumeCanvasText(false)
     operations.syncTextFormat()
     operations.syncFloatingTools()
   }
@@ -49,8 +50,6 @@ export function createFormatting(
     const isNumber = property === 'size' || (property === 'lineHeight' && session.formatTarget === 'elementStyle')
     const value = isNumber && control.value ? Number(control.value) : control.value
     const changes = { [property]: value } as PageTextChanges
-    // Only now, since it makes the fields show what is selected.
-    operations.finishCanvasText()
 
     if (session.formatTarget === 'elementStyle' && field === 'body' && operations.objectEditor.updateStyles(changes)) {
       syncFormat()
@@ -76,7 +75,7 @@ export function createFormatting(
     const { operations } = editor
     const isReset = session.change(() => {
       const slide = session.slide()!
-      session.baseTextSelection = undefined
+      session.selectedLetters = undefined
       for (const key of ['titleRuns', 'titleStyle', 'bodyStyle', 'bodyRuns'] as const) delete slide[key]
       loadBody(slide)
       operations.refreshPreview()
@@ -89,7 +88,7 @@ export function createFormatting(
   function formatPageText(field: PageTextField, changes: PageTextChanges, whole = false): void {
     const letters = !whole && isForLetters(changes) ? selectedLetters(field) : undefined
     session.captureCheckpoint()
-    if (letters) formatLetters(letters, changes)
+    if (letters) formatLetters(session.slide()!, field, letters, changes)
     else formatBlock(session.slide()!, field, changes)
     editor.operations.refreshPreview()
     session.captureCheckpoint()
@@ -99,7 +98,6 @@ export function createFormatting(
     formatFloatingText(changes: TextChanges, { whole = false } = {}) {
       const { operations } = editor
       if (!session.isReady()) return
-      operations.finishCanvasText()
       if (operations.objectEditor.current()) {
         if (!operations.objectEditor.updateStyles(changes, { whole })) return
       } else if (session.selectedBaseField) {

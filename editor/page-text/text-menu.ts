@@ -47,7 +47,7 @@ export function createTextMenu(editor: Editor): Pick<PageTextOperations, 'openBa
             label: t('编辑文字'),
             icon: 'edit',
             keepEditing: true,
-            action: () => (input ? input.focus({ preventScroll: true }) : operations.editBaseText(region)),
+            action: () => (input ? input.focus({ preventScroll: true }) : operations.editBaseText(region.field)),
           },
           {
             label: t('复制文本框'),

@@ -2,6 +2,7 @@
 
 import type { TextRegion } from '../../slides/slide-objects.ts'
 import type { AspectRatio, PageTextRun, Slide, SlideObject } from '../../slides/types.ts'
+import type { TextRange } from './canvas-text.ts'
 import type { ObjectEditor } from './objects.ts'
 import type { TextChanges, TextLook } from './widgets.ts'
 
@@ -11,14 +12,6 @@ export type FormatTarget = 'titleStyle' | 'bodyStyle' | 'elementStyle'
 export type InspectorMode = 'text' | 'insert' | 'page' | 'object' | 'animation' | 'notes' | 'resource'
 /** A place on the screen. */
 export type ScreenPoint = Pick<MouseEvent, 'clientX' | 'clientY'>
-
-/** Letters that were last selected while a page text was edited on the canvas. */
-export interface BaseTextSelection {
-  slide: Slide
-  field: PageTextField
-  start: number
-  end: number
-}
 
 /** The field for the page's body, with an undo of its own. */
 export interface RichBody {
@@ -31,8 +24,8 @@ export interface RichBody {
 export interface PageTextOperations {
   readonly richBody: RichBody
   /** Selects a text of the page on the canvas, or without one the page itself. */
-  selectBase(region?: TextRegion): void
-  editBaseText(region: TextRegion, point?: ScreenPoint): void
+  selectBase(region?: Pick<TextRegion, 'field'>): void
+  editBaseText(field: PageTextField, place?: ScreenPoint | TextRange): void
   openBaseMenu(region: TextRegion, point: ScreenPoint, editor?: HTMLTextAreaElement): void
   setFormatTarget(target: FormatTarget): void
   refreshFormatScope(): void

@@ -4,6 +4,7 @@
 import type { TextRegion } from '../../slides/slide-objects.ts'
 import type { CatalogItem } from '../../slides/slide-shapes.ts'
 import type { Slide, SlideObject, TableMerge } from '../../slides/types.ts'
+import type { CanvasText, SelectedLetters, TextRange } from './canvas-text.ts'
 import type { ScreenPoint } from './inspector.ts'
 import type { TableChange, TableReading, TextChanges, TextLook } from './widgets.ts'
 
@@ -34,7 +35,11 @@ export interface ObjectEditorOptions {
   tableColors?(): string[]
   tableSelectionChanged?(): void
   menuChanged?(open: boolean): void
-  textSelectionChanged?(): void
+  getLetters?(): SelectedLetters | undefined
+  setLetters?(letters?: SelectedLetters): void
+  /** Writes on the canvas, until `finishText` or the operator ends it. */
+  openText?(text: CanvasText, place?: ScreenPoint | TextRange): void
+  finishText?(): void
   report?(message: string): void
   reportText?(message: string): void
   /** Records a step. Rests while a pointer is held down, so a field may call it at every event of a drag. */
@@ -72,7 +77,7 @@ export interface ObjectEditor {
   select(id?: string, source?: { fromLayers?: boolean }): void
   clear(): void
   add(element: SlideObject, allowBusy?: boolean): void
-  editText(element?: SlideObject, point?: ScreenPoint): void
+  editText(element?: SlideObject, place?: ScreenPoint | TextRange): void
   readTable(): TableReading
   mutateTable(change: TableChange): boolean
   copyToClipboard(element?: SlideObject): void
@@ -100,7 +105,6 @@ export interface ObjectSelection {
   /** From here Shift selects a range in the layer list. */
   anchor: string | undefined
   multiSelect: boolean
-  text: { element: SlideObject; slide: Slide; start: number; end: number } | undefined
   table: { anchor: TableCellPoint; point: TableCellPoint; range: TableMerge } | undefined
 }
 
@@ -114,9 +118,7 @@ export interface ObjectCanvas extends ObjectEditor {
   /** Places the selection frame and the chosen cells. */
   position(): void
   announce(message: string): void
-  /** Ends text editing on the canvas. */
-  finishInline(): void
-  rememberTextSelection(element: SlideObject, slide: Slide, input: HTMLTextAreaElement): void
+  rememberTextSelection(element: SlideObject, slide: Slide, letters: TextRange): void
   setTableSelection(point?: TableCellPoint, extend?: boolean): void
   remove(): void
   reorder(action: LayerAction): void

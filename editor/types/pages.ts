@@ -1,7 +1,7 @@
 // What the page rail, the page commands and the canvas do for the other tools.
 
 import type { SlideCanvas } from '../../slides/slide-objects.ts'
-import type { Box, Slide, SlideGroup } from '../../slides/types.ts'
+import type { Slide, SlideGroup } from '../../slides/types.ts'
 import type { PageTextField } from './inspector.ts'
 import type { AnimationPanel, PreviewOptions } from './widgets.ts'
 
@@ -91,12 +91,9 @@ export interface CanvasOperations {
   forgetThumbnails(): void
   /** The page looks different now: its thumbnail is drawn again. For other pages than the current one. */
   invalidateStyleThumbnail(slide: Slide): void
-  positionCanvasOverlay(element: HTMLElement, region: Box, slide: Slide): void
   /** The outline of the selected page text. */
   syncBaseSelection(): void
   syncEmptyPlaceholders(slide: Slide): void
-  /** Ends text editing on the canvas; the text has then reached the page. */
-  finishCanvasText(): void
   /** Shows the field for the title or the body in the inspector. */
   revealPageText(field: PageTextField): void
   /** The page's shape, and the players of its sound and films. */

@@ -3,8 +3,9 @@
 import type { SlideStyle } from '../../slides/slide-style.ts'
 import type { PresentationDocument, Slide } from '../../slides/types.ts'
 import type { QuickFlow } from '../surroundings.ts'
+import type { SelectedLetters } from './canvas-text.ts'
 import type { BackgroundChange, StyleChange } from './content.ts'
-import type { BaseTextSelection, FormatTarget, PageTextField } from './inspector.ts'
+import type { FormatTarget, PageTextField } from './inspector.ts'
 import type { RemovedPage } from './pages.ts'
 
 export type DeckField = 'title' | 'speaker' | 'chapter'
@@ -97,7 +98,8 @@ export interface SessionState {
   backgroundBatchUndo: BackgroundChange[]
   /** The page text that is selected on the canvas. */
   selectedBaseField: PageTextField | undefined
-  baseTextSelection: BaseTextSelection | undefined
+  /** Of a text on the current page. */
+  selectedLetters: SelectedLetters | undefined
   /** Read it; `setFormatTarget` changes it. */
   formatTarget: FormatTarget
 }
@@ -127,8 +129,8 @@ export interface EditorSession extends SessionState {
   /** With `anew` every page is read, not only those known to have changed. */
   snapshot(anew?: boolean): Signature
   editorState(): EditorDraft
-  /** Keeps a draft of what is being written and has not reached the current page; without texts, of the page alone. */
-  draftText(texts?: Partial<Slide>): void
+  /** What was typed becomes a step without waiting for a pause. */
+  typingEnded(): void
   /** Copies the fields for speaker and chapter into the document and onto its first page. */
   syncSpeaker(): void
   /** The outcome of a command, in the editor's status line; the next command takes it away. */

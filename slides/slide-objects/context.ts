@@ -9,6 +9,8 @@ export type DrawingContext = CanvasRenderingContext2D & {
   animationBitmap?: PictureDecoder
   /** When the page went on screen, in milliseconds since the epoch. */
   widgetStartedAt?: number
+  /** Text is being written in the object with this id: nothing of it is cut off, or the writer would not see it. */
+  writtenObject?: string | undefined
   /** Takes the places of linked text. */
   slideLinkRegions?: SlideLinkRegion[]
 }

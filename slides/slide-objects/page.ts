@@ -28,6 +28,8 @@ export interface DrawOptions {
   bitmap?: PictureDecoder
   /** Without them a stepped slide is drawn at the end of its step. */
   animations?: AnimationStates
+  /** The id of the object in which text is being written. */
+  writtenObject?: string | undefined
   /** Notes where a title, a body or a picture could be added. */
   editSlots?: boolean
 }
@@ -115,7 +117,7 @@ async function paintPage(
   slide: SteppedSlide,
   pictures: PagePictures,
   scale: number,
-  { motion = false, bitmap, animations = finalStates(slide), editSlots = false }: DrawOptions,
+  { motion = false, bitmap, animations = finalStates(slide), editSlots = false, writtenObject }: DrawOptions,
 ): Promise<void> {
   const plan = planPage(slide, !!pictures.background, motion)
   const { pageHeight } = plan
@@ -133,6 +135,7 @@ async function paintPage(
     animationBitmap: bitmap,
     widgetStartedAt: slide.widgetStartedAt,
     slideLinkRegions: canvas.slideLinkRegions,
+    writtenObject,
   })
   context.save()
   context.scale(scale, scale)
@@ -148,7 +151,13 @@ async function paintPage(
     await drawObjects(context, slide.overlays ?? [])
   } finally {
     context.restore()
-    Object.assign(context, { elementAnimations, animationBitmap, widgetStartedAt, slideLinkRegions })
+    Object.assign(context, {
+      elementAnimations,
+      animationBitmap,
+      widgetStartedAt,
+      slideLinkRegions,
+      writtenObject: undefined,
+    })
   }
 }
 

@@ -99,8 +99,9 @@ export function drawObjectText(ctx: DrawingContext, object: SlideObject): void {
   const textFrame = rotatedTextFrame(object)
   enterTextFrame(ctx, object, textFrame)
   const { element, layout, overflow, allowOverhang } = fittedObjectText(ctx, textFrame)
+  const isWritten = object.id !== undefined && object.id === ctx.writtenObject
   // Where it comes from, imported text runs out of a box that is too small.
-  const isWhole = allowOverhang || (object.pptxText && !object.pptxClipText)
+  const isWhole = isWritten || allowOverhang || (object.pptxText && !object.pptxClipText)
   // Text that fits is drawn faster without a clip.
   if (overflow && !isWhole) {
     ctx.beginPath()

@@ -1,6 +1,5 @@
 // Writing on the canvas, and the look of what is written.
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import type { SlideCanvas } from '../../../slides/slide-objects.ts'
 import type { Paragraph, Slide, SlideObject, TextStyle } from '../../../slides/types.ts'
 import { closeBrowser } from '../../../testing/browser.ts'
 import { type EditorCanvas, openEditorCanvas } from '../../../testing/editor-canvas.ts'
@@ -71,6 +70,42 @@ test('letters are written into the object with the look of their neighbours, and
   expect((await object()).text, 'the key was a slip').toBe('人若真渴了')
 })
 
+test.each([
+  ['an object', [textBox({ style: { size: 60, color: '#ffffff' } })], {}, [300, 240]],
+  ['the title', [], { title: '人若渴了', titleStyle: { size: 60 } }, [800, 450]],
+] satisfies [string, SlideObject[], Partial<Slide>, number[]][])(
+  'letters that are selected in %s stay so through every tool, and the next key is meant for them',
+  async (_, objects, slide, [x, y]) => {
+    const { page } = canvas
+    const { keyboard } = page
+    const tools = page.locator('.slide-floating-tools')
+    await canvas.show(objects, slide)
+    await canvas.click(x!, y!, { clickCount: 2 })
+    await keyboard.press('Home')
+    for (const _ of [1, 2]) await keyboard.press('Shift+ArrowRight')
+    await tools.getByRole('button', { name: '加粗' }).click()
+    expect(await selection()).toEqual([0, 2])
+    await tools.getByRole('button', { name: '增大字号' }).click()
+    await tools.getByRole('button', { name: '文字颜色和高亮' }).click()
+    await page.locator('#slide-text-colors').getByRole('button', { name: '#ff7875' }).click()
+    await expect.poll(canvas.focused).toBe('slide-canvas-text-editor')
+    await tools.getByRole('combobox', { name: '字体' }).click()
+    await page.getByText('宋体', { exact: true }).last().click()
+    await expect.poll(canvas.focused).toBe('slide-canvas-text-editor')
+    expect(await selection()).toEqual([0, 2])
+    const { overlays, titleRuns } = await page.evaluate(() => part.copyRecord(part.editor.session.slide()!))
+    expect((overlays?.[0]?.paragraphs?.[0]?.runs ?? titleRuns)![0]).toMatchObject(
+      objects.length
+        ? { text: '人若', style: { color: '#ff7875', font: 'serif' } }
+        : { color: '#ff7875', font: 'serif' },
+    )
+    await keyboard.press('Backspace')
+    expect(await writing().inputValue()).toBe('渴了')
+    await keyboard.press('Control+z')
+    expect(await writing().inputValue(), 'a step back leaves the text open').toBe('人若渴了')
+  },
+)
+
 test('whatever ends the writing keeps the words; a look into another program does not end it', async () => {
   await canvas.show([textBox()])
   const { keyboard, page } = { keyboard: canvas.page.keyboard, page: canvas.page }
@@ -94,31 +129,32 @@ test('whatever ends the writing keeps the words; a look into another program doe
   expect(await writing().count()).toBe(0)
 })
 
+/** Where the caret stands on the page. */
+const caret = () =>
+  canvas.page.evaluate(() => {
+    const page = document.querySelector('#slide-editor-preview')!.getBoundingClientRect()
+    const { x, y, height } = document.querySelector('.slide-canvas-caret')!.getBoundingClientRect()
+    return [x - page.x, y + height / 2 - page.y].map(length => Math.round((length * 1600) / page.width / 10) * 10)
+  })
+
+const looks: Paragraph[] = [{ runs: [{ text: '人若', style: { size: 50 } }, { text: '渴了' }] }]
 test.each([
-  ['a text box', [textBox()], {}],
-  ['the title', [], { title: '人若渴了', layout: 'center', titleStyle: { size: 100 } }],
-] satisfies [string, SlideObject[], Partial<Slide>][])(
-  'the letters of %s keep the size of the page when the window changes meanwhile',
-  async (_, objects, slide) => {
+  ['numbered', [textBox({ style: { size: 100, list: 'ordered' } })], {}, [543, 260], [540, 270]],
+  ['indented', [textBox({ style: { size: 100, paragraphIndent: 150 } })], {}, [558, 260], [560, 270]],
+  ['of two sizes', [textBox({ paragraphs: looks })], {}, [308, 260], [310, 270]],
+  ['the title', [], { title: '人若渴了', layout: 'center', titleStyle: { size: 100 } }, [800, 450], [800, 450]],
+] satisfies [string, SlideObject[], Partial<Slide>, number[], number[]][])(
+  'the caret stands between the letters that were hit in a text that is %s, in every window',
+  async (_, objects, slide, [x, y], place) => {
     const { page } = canvas
     await canvas.show(objects, slide)
-    await page.evaluate(isObject => {
-      const preview = document.querySelector('#slide-editor-preview') as SlideCanvas
-      const { objectEditor, editBaseText } = part.editor.operations
-      if (!isObject) return editBaseText(preview.editableRegions![0]!)
-      objectEditor.select('text')
-      objectEditor.editText()
-    }, objects.length > 0)
-    const lettersOnPage = () =>
-      writing().evaluate(input => {
-        const { width } = document.querySelector('#slide-editor-preview')!.getBoundingClientRect()
-        return Math.round((Number.parseFloat(getComputedStyle(input).fontSize) * 1600) / width)
-      })
+    await canvas.click(x!, y!, { clickCount: 2 })
+    expect(await selection()).toEqual([2, 2])
+    await expect.poll(caret).toEqual(place)
     const window = page.viewportSize()!
     await page.setViewportSize({ width: window.width - 300, height: window.height })
-    await expect.poll(lettersOnPage).toBe(100)
+    await expect.poll(caret).toEqual(place)
     await page.setViewportSize(window)
-    await expect.poll(lettersOnPage).toBe(100)
   },
 )
 

@@ -86,7 +86,10 @@ export function createClipboard(editing: ObjectEditing): ClipboardOperations {
   document.addEventListener(
     'paste',
     event => {
-      if (!canvas.checkVisibility() || !isCanvasMeant()) return
+      const isWriting = document.activeElement?.matches('.slide-canvas-text-editor')
+      const bringsObject = event.clipboardData?.types.includes(objectType)
+      if (!canvas.checkVisibility() || !(isCanvasMeant() || (isWriting && bringsObject))) return
+      options.finishText()
       const isTaken = !options.isBusy() && event.clipboardData !== null && pasteFrom(event.clipboardData)
       if (!isTaken && !isInText(event.target)) return
       event.preventDefault()

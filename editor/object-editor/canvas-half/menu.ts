@@ -48,7 +48,7 @@ export function createMenu(editing: ObjectEditing): Pick<ObjectCanvas, 'openMenu
 
   /** A hidden entry keeps the focus until the next frame. */
   function returnFocus(anchor: HTMLElement): void {
-    const isWriting = canvas.parentElement!.querySelector('.slide-canvas-text-editor') !== null
+    const isWriting = canvas.parentElement!.querySelector('.slide-canvas-writing') !== null
     const focused = document.activeElement
     if (!isWriting && (!focused || focused === document.body || menu.contains(focused))) focusFirst(anchor, canvas)
   }
@@ -60,7 +60,7 @@ export function createMenu(editing: ObjectEditing): Pick<ObjectCanvas, 'openMenu
       const { editor, anchor } = open
       closeMenu()
       if (stillHolds()) {
-        if (!entry.keepEditing) editor?.blur()
+        if (editor && !entry.keepEditing) options.finishText()
         entry.action()
       }
       returnFocus(anchor)

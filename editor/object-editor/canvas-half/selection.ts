@@ -18,7 +18,7 @@ export function createSelection(editing: ObjectEditing): SelectionOperations {
       return activeObjects(slide).find(({ id }) => id !== undefined && selection.layers.has(id))
     },
     setLayerSelection(ids, anchor, fromLayers = false) {
-      selection.text = undefined
+      options.setLetters()
       selection.table = undefined
       selection.layers = new Set(ids)
       selection.anchor = anchor

@@ -10,7 +10,7 @@ import {
   writeObjectRuns,
 } from '../../../slides/slide-text.ts'
 import type { SlideObject, TextStyle } from '../../../slides/types.ts'
-import type { ObjectCanvas, ObjectEditing, TextChanges } from '../../types.ts'
+import type { ObjectCanvas, ObjectEditing, TextChanges, TextRange } from '../../types.ts'
 
 const paragraphWide: readonly string[] = ['align', 'lineHeight', 'verticalAlign', 'list', 'paragraphIndent']
 
@@ -59,11 +59,7 @@ function formatWhole(object: SlideObject, changes: TextChanges): boolean {
   return isTextChanged
 }
 
-function formatLetters(
-  object: SlideObject,
-  { start, end }: { start: number; end: number },
-  changes: TextChanges,
-): void {
+function formatLetters(object: SlideObject, { start, end }: TextRange, changes: TextChanges): void {
   const runs = formatTextRange(objectTextRuns(object), start, end, piece => {
     const style = { ...piece.style }
     for (const change of Object.entries(changes) as Change[]) setProperty(style, change)
@@ -77,19 +73,19 @@ function formatLetters(
 type FormatOperations = Pick<ObjectCanvas, 'rememberTextSelection' | 'hasTextSelection' | 'textStyle' | 'updateStyles'>
 
 export function createTextFormat(editing: ObjectEditing): FormatOperations {
-  const { options, selection } = editing
+  const { options } = editing
 
-  function selectedLetters(element: SlideObject | undefined): { start: number; end: number } | undefined {
-    const { text } = selection
-    const isHere = element !== undefined && text?.element === element && text.slide === options.getSlide()
-    return isHere && text.end > text.start ? text : undefined
+  function selectedLetters(element: SlideObject | undefined): TextRange | undefined {
+    const letters = options.getLetters()
+    const isHere = element !== undefined && letters?.text === element && letters.slide === options.getSlide()
+    return isHere && letters.end > letters.start ? letters : undefined
   }
 
   return {
-    rememberTextSelection(element, slide, { selectionStart: start, selectionEnd: end }) {
-      if (options.getSlide() !== slide || editing.canvas.current() !== element) return
-      selection.text = { element, slide, start, end }
-      options.textSelectionChanged()
+    rememberTextSelection(text, slide, letters) {
+      if (options.getSlide() === slide && editing.canvas.current() === text) {
+        options.setLetters({ slide, text, ...letters })
+      }
     },
     hasTextSelection: (element = editing.canvas.current()) => selectedLetters(element) !== undefined,
     textStyle() {
@@ -114,7 +110,7 @@ export function createTextFormat(editing: ObjectEditing): FormatOperations {
       const letters = selectedLetters(object)
       if (letters && !whole && !Object.keys(changes).some(property => paragraphWide.includes(property))) {
         formatLetters(object, letters, changes)
-      } else if (formatWhole(object, changes)) selection.text = undefined
+      } else if (formatWhole(object, changes)) options.setLetters()
       // The box of a text from a PDF grows with it.
       editing.panel.showPlace()
       editing.canvas.notify()

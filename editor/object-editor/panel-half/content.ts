@@ -9,10 +9,7 @@ import type { ObjectFields } from './fields.ts'
 const defaultSeconds = 600
 const longestSeconds = 86_400
 
-export function textField(
-  { options, selection, canvas }: ObjectEditing,
-  { object, followers, bind }: ObjectFields,
-): HTMLElement {
+export function textField({ options, canvas }: ObjectEditing, { object, followers, bind }: ObjectFields): HTMLElement {
   const slide = options.getSlide()
   const input = element('textarea')
   input.rows = 3
@@ -20,14 +17,18 @@ export function textField(
   bind('text', input, () => {
     // What stays of the text keeps its look.
     if (slide) writeWords(object, input.value, slide)
-    selection.text = undefined
+    options.setLetters()
   })
   followers.push(() => {
     const text = object.text ?? ''
     if (input.value !== text) input.value = text
   })
+  const remember = () => {
+    const { selectionStart: start, selectionEnd: end } = input
+    if (slide) canvas.rememberTextSelection(object, slide, { start, end })
+  }
   for (const type of ['select', 'keyup', 'pointerup', 'blur', 'input']) {
-    input.addEventListener(type, () => slide && canvas.rememberTextSelection(object, slide, input))
+    input.addEventListener(type, remember)
   }
   return captionedField(t('文字内容'), input)
 }

@@ -96,7 +96,7 @@ export function createLayers(editing: ObjectEditing): Layers {
     const changing = objects.filter(({ id, hidden: isHidden }) => selection.layers.has(id!) && !isHidden === hidden)
     if (options.isBusy() || !changing.length) return
     const isFocused = document.activeElement === control
-    editing.canvas.finishInline()
+    editing.options.finishText()
     options.beforeChange()
     for (const object of changing) {
       if (hidden) object.hidden = true

@@ -67,7 +67,7 @@ export function createOverflow(editing: ObjectEditing): Overflow {
   function fixButton(label: string, object: SlideObject, fix: (object: SlideObject) => void): HTMLButtonElement {
     const made = button(label, () => {
       if (options.isBusy() || object.locked || editing.canvas.current() !== object) return
-      editing.canvas.finishInline()
+      editing.options.finishText()
       options.beforeChange()
       fix(object)
       editing.panel.render()

@@ -5,7 +5,7 @@ import { objectFont } from '../../../common/slide-fonts.ts'
 import { element } from '../../../common/ui-actions.ts'
 import { defaultTextStyle } from '../../../slides/slide-text.ts'
 import { type ObjectStyle, presetLook } from '../../slide-object-style.ts'
-import { canvasEditorBackground } from '../canvas-half/text-area.ts'
+import { canvasEditorBackground } from './editor-background.ts'
 
 const widestBorder = 3
 

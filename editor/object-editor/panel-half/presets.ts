@@ -26,7 +26,7 @@ function presetList(editing: ObjectEditing, { object, canChange }: ObjectFields)
   function apply(preset: ObjectPreset, control: HTMLElement): void {
     if (!canChange() || editing.canvas.current() !== object) return
     const isFocused = document.activeElement === control
-    editing.canvas.finishInline()
+    editing.options.finishText()
     options.beforeChange()
     applyObjectStyle(object, preset)
     editing.panel.render()
