@@ -2,10 +2,10 @@
 
 import type { Frame, LiveState } from '../common/frames/live-state.ts'
 import { isAltLetter, isDialogOpen } from '../common/ui-actions.ts'
-import { sendFrame } from '../output/delivery.ts'
 import { deliveryEnd } from '../output/lock.ts'
 import { screens } from '../output/screens.ts'
 import { projectionInProgress } from '../output/state.ts'
+import { project } from './project.ts'
 import { sendPreview } from './push-outcome.ts'
 import { withPositions } from './workspaces/assistant/positions.ts'
 
@@ -38,7 +38,7 @@ async function toggleBlackout(): Promise<void> {
   // A delivery that failed has put back what was there before it.
   if (!live || bringsBack !== (live.kind === 'black') || !projectionInProgress()) return
   const next = bringsBack ? coveredFrame() : cover(live)
-  if (next) await sendPreview(() => sendFrame(next))
+  if (next) await sendPreview(() => project(next))
 }
 
 export function setupBlackout(): void {

@@ -12,7 +12,6 @@ import { syncVideoPreview } from './modes/media.ts'
 import { showLiveSelection } from './preview/follow.ts'
 import { matchesLive } from './preview/status.ts'
 import { renderPreview } from './preview.ts'
-import { renderRecent } from './recent.ts'
 import { shell } from './shell-state.ts'
 
 const tickMs = 1000
@@ -40,7 +39,6 @@ function redrawSoon(): void {
 
 /** Another window changed the origin's storage; without a key it cleared all of it. */
 export async function followLiveStorage({ key }: Pick<StorageEvent, 'key'>): Promise<void> {
-  if (key === null) renderRecent()
   if (key !== null && key !== liveKey) return
   const stored = storedLive()
   if (undoStaleWrite(stored)) return

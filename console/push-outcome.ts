@@ -3,10 +3,8 @@
 import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { $ } from '../common/ui-actions.ts'
-import { aside } from '../output/changes.ts'
 import { outcomeText } from '../output/confirmation.ts'
 import { displayFeedback, outputError } from '../output/desktop-windows.ts'
-import { replacedError } from '../output/lock.ts'
 import { intendedTargets, isShownEverywhere } from '../output/receipts.ts'
 import { outputBusy } from '../output/state.ts'
 import { shell } from './shell-state.ts'
@@ -48,19 +46,8 @@ function returnFocus(button: HTMLElement): void {
 /** Counts the sends: the outcome of one that another has followed is old. */
 let sends = 0
 
-/**
- * For what has to be read or checked before it can take the screens: it gives way to a push, or to black, that has come
- * meanwhile.
- */
-export async function prepared<Work>(work: Work): Promise<Awaited<Work>> {
-  const before = sends
-  const result = await work
-  if (sends !== before) throw replacedError()
-  return result
-}
-
-/** Runs one send with its feedback; `afterDelivery` runs when at least one screen shows the frame. */
-export async function sendPreview(send: Send, afterDelivery?: () => void): Promise<void> {
+/** Runs one send with its feedback. */
+export async function sendPreview(send: Send): Promise<void> {
   if (outputBusy()) return
   const { mode } = shell
   const focused = document.activeElement as HTMLElement
@@ -69,12 +56,11 @@ export async function sendPreview(send: Send, afterDelivery?: () => void): Promi
   const isTold = () => shell.mode === mode && sends === own
   const report = (message: string, retry?: Send, state?: 'success' | 'error') => {
     if (!isTold()) return
-    setPreviewDeliveryFeedback(message, retry && (() => sendPreview(retry, afterDelivery)), state)
+    setPreviewDeliveryFeedback(message, retry && (() => sendPreview(retry)), state)
   }
   setPreviewDeliveryFeedback(t('正在发送画面…'), undefined, 'working')
   try {
     const { confirmed, message, missing, retry } = await send()
-    if (confirmed && afterDelivery) aside(afterDelivery)
     const names = missing.length ? ` · ${t('未确认屏幕：{0}', [missing.join('、')])}` : ''
     report(message + names, retry, missing.length ? 'error' : 'success')
     if (confirmed && missing.length && isTold()) isIncomplete = true

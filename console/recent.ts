@@ -1,10 +1,7 @@
 // The recent list of the workbench: the last frames that were on the screens, ready to be reopened.
 
-import type { Frame } from '../common/frames/live-state.ts'
 import type { PresentationState } from '../common/frames/presentation.ts'
-import type { VerseRange } from '../common/frames/scripture.ts'
 import { t } from '../common/i18n.ts'
-import { localState, readLocal } from '../common/storage.ts'
 import { $, button, element, replaceRows, setFeedback } from '../common/ui-actions.ts'
 import { clampScoreWidth, clampTextZoom } from '../output/stage.ts'
 import { sameScriptureEdition } from '../scripture/bible-versions.ts'
@@ -13,59 +10,13 @@ import { sameRanges } from '../scripture/ranges.ts'
 import { reference } from '../scripture/scripture.ts'
 import { setMode } from './modes.ts'
 import { renderPreview } from './preview.ts'
-import {
-  type RecentEntry,
-  type RecentHymn,
-  type RecentPresentation,
-  type RecentScripture,
-  readRecentEntries,
-  recentEntryOf,
-  withRecentEntry,
-} from './recent/entries.ts'
+import type { RecentEntry, RecentHymn, RecentPresentation, RecentScripture } from './recent/entries.ts'
+import { recentEntries, rememberQueue } from './recent/store.ts'
 import { clearSearch } from './search-box.ts'
 import { shell } from './shell-state.ts'
 
-const recentKey = 'hanxing-recent-v1'
-
 /** Ends the search for a document or a song that a newer restore has overtaken. */
 let restoring = new AbortController()
-
-export const recentEntries = (): RecentEntry[] => readRecentEntries(readLocal<unknown>(recentKey, []))
-
-/** Answers whether the list can be relied on: false when the frame can't be remembered. */
-export function rememberRecent(state: Frame, cleared = false): boolean {
-  if (state.kind === 'video' || state.kind === 'countdown') return true
-  const entry = recentEntryOf(state, cleared)
-  if (!entry) return false
-  try {
-    localState.setItem(recentKey, JSON.stringify(withRecentEntry(recentEntries(), entry)))
-  } catch {
-    setFeedback(t('无法保存最近投影记录，请检查浏览器的本地存储。'))
-    return false
-  }
-  renderRecent()
-  return true
-}
-
-/** Remembers passages of the active edition that leave the screens as a queue. */
-export function rememberQueue(ranges: VerseRange[], cleared: boolean): boolean {
-  const { bibleEdition } = panelState
-  return rememberRecent(
-    { ranges, queue: true, bibleVersion: bibleEdition?.id, scriptureRevision: bibleEdition?.revision },
-    cleared,
-  )
-}
-
-/** A document left the library, so nothing can reopen it. */
-export function forgetRecentDocument(deckId: string): void {
-  const kept = recentEntries().filter(entry => entry.kind !== 'presentation' || entry.deckId !== deckId)
-  try {
-    localState.setItem(recentKey, JSON.stringify(kept))
-  } catch {
-    // Reopening the entry then says that the document is gone.
-  }
-  renderRecent()
-}
 
 function isShown(entry: RecentEntry): boolean {
   if (entry.kind) return true

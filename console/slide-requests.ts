@@ -8,6 +8,7 @@ import { screens } from '../output/screens.ts'
 import { resolveSlideLink } from '../presentations/presentations.ts'
 import { nextPresentationStep } from '../slides/sermon-outline.ts'
 import { showLiveSelection } from './preview/follow.ts'
+import { turnPage } from './project.ts'
 import { shell } from './shell-state.ts'
 import { activateLiveSlideTrigger } from './slide-triggers.ts'
 
@@ -30,8 +31,7 @@ function stepLiveSlide(live: LiveSlide, direction: 1 | -1): void {
   // The assistant's own cue list goes before the document's page order.
   const isTaken =
     !staysOnPage && !live.showPages && shell.liveAssistant?.advanceDocument(live, direction, { fromOutput: true })
-  if (isTaken || !next || !publish(next)) return
-  shell.presentation?.followLiveProgress(live, screens.sent() as LiveSlide)
+  if (!isTaken && next) turnPage(next)
 }
 
 async function followLink(live: LiveSlide, target: string): Promise<void> {

@@ -1,6 +1,7 @@
 // The state of the scripture panel: the edition with its verses, the reading selection, the passages that wait
 // for the screens, and what the preview shows of them.
 import type { BibleEdition, Book, ScriptureFrame, Verse, VerseRange } from '../common/frames/scripture.ts'
+import { followed } from '../common/signals.ts'
 
 /** The three fields above the chapter, each with a list of numbers to choose from. */
 export type ReadingField = 'chapter-select' | 'start-select' | 'end-select'
@@ -33,7 +34,17 @@ export interface PanelState {
   activeReadingField: ReadingField | undefined
 }
 
-export const panelState: PanelState = {
+const preview = followed<PassagePreview>({
+  ranges: [],
+  groups: [],
+  queue: false,
+  pattern: 'prism',
+  snapshot: undefined,
+  scriptureZoom: 100,
+  preferredScriptureZoom: undefined,
+})
+
+export const panelState = followed<PanelState>({
   bibleEdition: undefined,
   verses: [],
   selection: undefined,
@@ -41,11 +52,11 @@ export const panelState: PanelState = {
   chapter: 3,
   queuedRanges: [],
   sameScreenDraft: undefined,
-  preview: { ranges: [], groups: [], queue: false, pattern: 'prism', scriptureZoom: 100 },
+  preview,
   testament: 'new',
   anchor: undefined,
   activeReadingField: undefined,
-}
+})
 
 /** The panes that show the selection; each of them leads back to choosing verses. */
 export interface ScripturePanes {

@@ -1,7 +1,7 @@
 // What the scripture panel needs of the console that it stands in.
 
 import type { ScriptureFrame, VerseRange } from '../common/frames/scripture.ts'
-import type { Screens } from '../common/screens.ts'
+import type { DeliveryResult, Screens } from '../common/screens.ts'
 
 export interface ScriptureSurroundings {
   screens: Screens
@@ -22,8 +22,8 @@ export interface ScriptureSurroundings {
   editionLoaded(): void
   /** Puts passages that leave the screens into the recent list. False when they can't be remembered. */
   rememberQueue(ranges: VerseRange[], cleared: boolean): boolean
-  /** Stops the console's own players. */
-  silence(): void
+  /** Puts the passage on the screens, in place of all that sounds. */
+  project(frame: ScriptureFrame): Promise<DeliveryResult>
 }
 
 export let surroundings: ScriptureSurroundings

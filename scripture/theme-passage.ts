@@ -132,10 +132,7 @@ export async function switchSermonFrame(): Promise<void> {
   renderSermonShortcuts()
   setFeedbackState(status, t('正在切换…'), 'working')
   try {
-    const { confirmed, expected, message } = await surroundings.screens.send(
-      sermonFrame(sermonTopic),
-      surroundings.silence,
-    )
+    const { confirmed, expected, message } = await surroundings.project(sermonFrame(sermonTopic))
     if (confirmed < expected) showFailure(message)
     else setFeedbackState(status, '')
   } catch (error) {

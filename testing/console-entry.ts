@@ -14,7 +14,8 @@ export { setMode } from '../console/modes.ts'
 export { showLiveSelection } from '../console/preview/follow.ts'
 export { matchesLive } from '../console/preview/status.ts'
 export { renderPreview } from '../console/preview.ts'
-export { forgetRecentDocument, recentEntries, rememberRecent, restoreRecent } from '../console/recent.ts'
+export { forgetRecentDocument, recentEntries, rememberRecent } from '../console/recent/store.ts'
+export { restoreRecent } from '../console/recent.ts'
 export { shell } from '../console/shell-state.ts'
 export { setMonitorCollapsed, syncBoothLayout } from '../console/workbench.ts'
 export { findContent } from '../console/workspaces/slide-content.ts'
@@ -22,14 +23,14 @@ export { resolveScriptureSnapshot } from '../scripture/bible-versions.ts'
 export { choose, initializeScripture, panelState } from '../scripture/console.ts'
 export { handleOutputMessage, localState, outputState, screens, storage }
 
-/** From now on a screen shows every frame at once. */
+/** From now on a screen shows every frame at once, and answers as soon as it was sent. */
 export function openScreen(): void {
   const windowId = 'screen'
   const answer = () => handleOutputMessage({ type: 'applied', windowId, frameId: screens.sent()?.frameId })
   const { post } = surroundings
   surroundings.post = message => {
     post(message)
-    answer()
+    queueMicrotask(answer)
   }
   const visible = [{ id: 2, receiptId: windowId }]
   const record: ProjectionStatus = { ...outputState.desktopState, status: 'visible', visible }

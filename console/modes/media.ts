@@ -176,5 +176,4 @@ export const media: Mode = {
   isLive: videoIsLive,
   isReady: () => shell.preview.videoReady,
   frame: videoPushState,
-  onAir: () => shell.mediaWorkspace?.pauseAudio(),
 }

@@ -32,7 +32,8 @@ export interface Mode {
   isReady(): boolean
   /** What a push sends. */
   frame(): Frame | undefined
-  prepare?(frame: Frame): Promise<void>
+  /** What has to be done before it leaves. */
+  prepare?(frame: Frame): Promise<Frame>
   /** The first screen shows the frame. */
   onAir?(frame: Frame): void
   /** The delivery has ended, and at least one screen shows the frame. */

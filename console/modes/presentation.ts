@@ -111,8 +111,8 @@ export const presentation: Mode = {
   frame: () => shell.presentation?.current(),
   async prepare(frame) {
     await shell.liveAssistant?.prepareDocument(frame as PresentationState)
+    return frame
   },
-  onAir: () => shell.countdownSound?.stop(),
   delivered(frame) {
     if (isSelected(frame)) shell.presentation?.enterBroadcast()
   },

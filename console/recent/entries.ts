@@ -67,6 +67,8 @@ export const readRecentEntries = (saved: unknown): RecentEntry[] => (Array.isArr
 /** The state's own entry, or nothing for a frame that can't be reopened. */
 export function recentEntryOf(state: Frame, cleared: boolean): RecentEntry | undefined {
   if (state.kind === 'presentation') {
+    // A page of quick use is in no library.
+    if (state.quickUse) return undefined
     const { kind, deckId, revision, title, page, pages, step, revealCounts } = state
     return { id: JSON.stringify([kind, deckId]), kind, deckId, revision, title, page, pages, step, revealCounts }
   }

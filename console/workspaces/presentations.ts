@@ -11,9 +11,10 @@ import { outputState } from '../../output/state.ts'
 import { createPresentationControls, quickSlideSnapshot } from '../../presentations/console.ts'
 import type { Slide } from '../../slides/types.ts'
 import { coveredFrame } from '../blackout.ts'
+import { modes } from '../modes/index.ts'
 import { renderPreview } from '../preview.ts'
-import { prepared } from '../push-outcome.ts'
-import { forgetRecentDocument, rememberRecent } from '../recent.ts'
+import { project, turnPage } from '../project.ts'
+import { forgetRecentDocument } from '../recent/store.ts'
 import { shell } from '../shell-state.ts'
 import { setMonitorCollapsed, showLiveWorkbench, syncBoothLayout } from '../workbench.ts'
 import { contentLibrary, findContent, searchScripture } from './slide-content.ts'
@@ -21,18 +22,12 @@ import { contentLibrary, findContent, searchScripture } from './slide-content.ts
 const slideOf = (frame: LiveState | undefined): LiveSlide | undefined =>
   frame?.kind === 'presentation' ? frame : undefined
 
-const rememberLive = (): void => {
-  const sent = screens.sent()
-  if (sent) rememberRecent(sent)
-}
-
 /** The selection has changed: the screens follow when asked to, else the preview shows it. */
 function followSelection(state: PresentationState | undefined, advance: boolean): void {
   shell.liveAssistant?.context()
   if (shell.mode !== 'presentation') return
   const isOnScreens = sameRevision(slideOf(screens.shown()), state)
-  if (advance && state && isOnScreens && screens.publish(state)) rememberLive()
-  else renderPreview()
+  if (!advance || !state || !isOnScreens || !turnPage(state)) renderPreview()
 }
 
 /** One page that needs no document: onto the screens now, or into the service. */
@@ -61,13 +56,7 @@ export function createPresentations(): void {
     onOpenDocument: state => shell.liveAssistant?.context(state),
     advanceDocument: (state, direction) => shell.liveAssistant?.advanceDocument(state, direction) ?? false,
     hasFlowUpdate: state => shell.liveAssistant?.hasFlowUpdate(state) ?? false,
-    async sendLive(state) {
-      await prepared(shell.liveAssistant?.prepareDocument(state))
-      return screens.send(state, () => {
-        shell.countdownSound?.stop()
-        rememberLive()
-      })
-    },
+    sendLive: state => project(modes.presentation.prepare!(state)),
     outputComplete: isShownEverywhere,
     isActive: () => shell.mode === 'presentation',
     sessionActive: () => outputState.sceneActive,

@@ -1,12 +1,15 @@
 // What the scripture panel is given.
 
+import { drawn } from '../../common/signals.ts'
 import { screens } from '../../output/screens.ts'
 import { setupScripture } from '../../scripture/console.ts'
 import { scripturePreviewState, updatePreview } from '../modes/scripture.ts'
 import { showLiveSelection } from '../preview/follow.ts'
 import { matchesLive } from '../preview/status.ts'
 import { renderPreview } from '../preview.ts'
-import { recentEntries, rememberQueue, rememberRecent, renderRecent } from '../recent.ts'
+import { project } from '../project.ts'
+import { recentEntries, rememberQueue, rememberRecent } from '../recent/store.ts'
+import { renderRecent } from '../recent.ts'
 import { allowSearch, clearSearch } from '../search-box.ts'
 import { shell } from '../shell-state.ts'
 
@@ -24,12 +27,9 @@ export function createScripture(): void {
       allowSearch()
       const sent = screens.sent()
       if (sent && !recentEntries().length) rememberRecent(sent)
-      renderRecent()
     },
     rememberQueue,
-    silence() {
-      shell.mediaWorkspace?.pauseAudio()
-      shell.countdownSound?.stop()
-    },
+    project: frame => project(frame, { onAir: () => shell.mediaWorkspace?.pauseAudio() }),
   })
+  drawn(renderRecent)
 }

@@ -1,28 +1,22 @@
 // Plays one cue: in the console, or as a frame on the screens once its material has proved that it can be shown.
 
-import { type AssistantOptions, isBackground } from '../../../assistant/live-assistant.ts'
-import { sameRevision } from '../../../common/deck-records.ts'
+import { type AssistantOptions, isBackground, type PlayOptions } from '../../../assistant/live-assistant.ts'
 import type { CueContent, CueOf } from '../../../common/flow-records.ts'
 import type { HymnFrame } from '../../../common/frames/hymn.ts'
 import type { Frame } from '../../../common/frames/live-state.ts'
 import type { CountdownFrame } from '../../../common/frames/media.ts'
-import type { PresentationState } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
-import type { DeliveryResult } from '../../../common/screens.ts'
 import { storage } from '../../../common/storage.ts'
 import { countdownState, keepOnAir } from '../../../media/countdown.ts'
-import { aside } from '../../../output/changes.ts'
-import { sendFrame } from '../../../output/delivery.ts'
 import { screens } from '../../../output/screens.ts'
-import { outputState } from '../../../output/state.ts'
 import { checkPresentation, readDetails } from '../../../presentations/presentations.ts'
 import { resolveScriptureSnapshot } from '../../../scripture/bible-versions.ts'
 import { scriptureComparisonFor, scriptureDisplay } from '../../../scripture/console.ts'
-import { prepared } from '../../push-outcome.ts'
+import { project } from '../../project.ts'
 import { checkScorePages } from '../../readiness.ts'
 import { shell } from '../../shell-state.ts'
 import { playAssistantVideo, stopAssistantVideo } from './background-video.ts'
-import { type Clip, checkClip, listClip, readClip, releaseFiles } from './clips.ts'
+import { type Clip, checkClip, listClip, readClip } from './clips.ts'
 import { checkTimeoutMs, openSong } from './return-frame.ts'
 
 type Content<Kind extends CueContent['kind']> = Omit<CueOf<Kind>, 'id'>
@@ -108,51 +102,24 @@ function frameOf(cue: CueContent & { id?: string }, signal: AbortSignal): Promis
   }
 }
 
-/** The first screen shows it: what else sounds gives way. */
-function onAir(cue: CueContent): void {
-  const { mediaWorkspace, countdownSound } = shell
-  if (cue.kind === 'countdown') {
-    if (cue.task.music !== 'none') mediaWorkspace?.pauseAudio()
-    countdownSound?.arm(screens.sent() as CountdownFrame, cue.task)
-    return
-  }
-  countdownSound?.stop()
-  if (cue.kind !== 'video' && cue.kind !== 'audio') return
-  stopAssistantVideo()
-  mediaWorkspace?.pauseAudio()
-}
-
-/** The page of a document that the screens showed last: a song may have come after it, or the end of the session. */
-function lastPage(): PresentationState | undefined {
-  const sent = screens.sent()
-  return outputState.sceneRecord.ppt ?? (sent?.kind === 'presentation' ? sent : undefined)
-}
-
-/** The booth goes along from page to page while it is where the screens are. */
-function followPage(before: PresentationState | undefined): void {
-  const sent = screens.sent()
-  if (!before || sent?.kind !== 'presentation' || !sameRevision(before, sent)) return
-  shell.presentation?.followLiveProgress(before, sent)
-}
-
-export const playCue: AssistantOptions['play'] = async (cue, { interruption, original } = {}) => {
-  if ((cue.kind === 'video' || cue.kind === 'audio') && isBackground(cue)) return playInBackground(cue)
-  const frame = await prepared(frameOf(cue, AbortSignal.timeout(checkTimeoutMs)))
-  if (interruption !== undefined) frame.assistantInterruption = interruption
-  if (interruption !== undefined && cue.kind === 'scripture' && original?.kind === 'presentation') {
+async function markedFrame(cue: CueContent & { id?: string }, { interruption, original }: PlayOptions): Promise<Frame> {
+  const frame = await frameOf(cue, AbortSignal.timeout(checkTimeoutMs))
+  if (interruption === undefined) return frame
+  frame.assistantInterruption = interruption
+  if (cue.kind === 'scripture' && original?.kind === 'presentation') {
     // The speaker keeps the notes of the slide that the passage covers.
     const { deckId, revision = '', page, step = 1, title } = original
     frame.stagePrompter = { kind: 'presentation', deckId, revision, page, step, title }
   }
-  const before = lastPage()
-  /** The workspaces go along with the screens, also when it takes these another try. */
-  async function follow(result: DeliveryResult): Promise<DeliveryResult> {
-    const { confirmed, expected, retry } = result
-    if (!confirmed) return { ...result, retry: retry && (async () => follow(await retry())) }
-    if (confirmed === expected) releaseFiles()
-    aside(() => followPage(before))
-    if (frame.kind === 'hymn') await openSong(frame)
-    return result
-  }
-  return follow(await sendFrame(frame, () => onAir(cue)))
+  return frame
+}
+
+export const playCue: AssistantOptions['play'] = async (cue, options = {}) => {
+  if ((cue.kind === 'video' || cue.kind === 'audio') && isBackground(cue)) return playInBackground(cue)
+  return project(markedFrame(cue, options), {
+    onAir() {
+      if (cue.kind === 'countdown') shell.countdownSound?.arm(screens.sent() as CountdownFrame, cue.task)
+    },
+    delivered: openSong,
+  })
 }

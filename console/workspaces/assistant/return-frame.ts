@@ -1,22 +1,20 @@
 // Takes down what is on the screens, and puts it back as if nothing had been between.
 
 import type { AssistantOptions, CapturedFrame } from '../../../assistant/live-assistant.ts'
-import type { HymnFrame } from '../../../common/frames/hymn.ts'
 import type { Frame } from '../../../common/frames/live-state.ts'
 import type { CountdownFrame } from '../../../common/frames/media.ts'
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
 import { keepOnAir, readVersion } from '../../../media/countdown.ts'
-import { sendFrame } from '../../../output/delivery.ts'
 import { screens } from '../../../output/screens.ts'
 import { checkPresentation } from '../../../presentations/presentations.ts'
 import type { Slide } from '../../../slides/types.ts'
-import { prepared } from '../../push-outcome.ts'
+import { project } from '../../project.ts'
 import { redrawPreview } from '../../redraw.ts'
 import { clearSearch } from '../../search-box.ts'
 import { shell } from '../../shell-state.ts'
-import { checkClip, releaseFiles } from './clips.ts'
+import { checkClip } from './clips.ts'
 import { withPositions } from './positions.ts'
 
 export const checkTimeoutMs = 12_000
@@ -48,8 +46,9 @@ export async function captureLive(): Promise<CapturedFrame> {
  * The song on the screens can be turned and scrolled from the hymn workspace, unless somebody writes there. It stays on
  * them when the workspace fails.
  */
-export async function openSong(song: HymnFrame): Promise<void> {
-  if (document.body.classList.contains('slide-workspace-open')) return
+export async function openSong(): Promise<void> {
+  const song = screens.sent()
+  if (song?.kind !== 'hymn' || document.body.classList.contains('slide-workspace-open')) return
   try {
     // The song's hymnal takes the place of what was searched.
     if (shell.mode === 'hymns') clearSearch()
@@ -73,12 +72,15 @@ async function selectPage(page: PresentationState, signal: AbortSignal): Promise
 }
 
 /** What the frame needs must still be there. */
-async function checkFrame(frame: Frame): Promise<void> {
+async function checkedFrame(frame: Frame, task: CapturedFrame['task']): Promise<Frame> {
   const signal = AbortSignal.timeout(checkTimeoutMs)
   if (frame.kind === 'video') await checkClip(frame.mediaType ?? 'video', frame.mediaId, signal)
-  if (frame.kind !== 'presentation') return
-  if (frame.quickUse) await checkPresentation(frame.deckId, frame.page, signal)
-  else await selectPage(frame, signal)
+  if (frame.kind === 'presentation') {
+    if (frame.quickUse) await checkPresentation(frame.deckId, frame.page, signal)
+    else await selectPage(frame, signal)
+  }
+  if (task) await keepOnAir(task)
+  return frame
 }
 
 export const restoreFrame: AssistantOptions['restore'] = async (captured, { resumeMedia = true } = {}) => {
@@ -89,13 +91,10 @@ export const restoreFrame: AssistantOptions['restore'] = async (captured, { resu
     if (frame.mediaStartedAt !== undefined) frame.mediaStartedAt = Date.now()
   }
   if (frame.kind === 'video' && !resumeMedia) frame.playing = false
-  await prepared(checkFrame(frame))
-  if (task) await keepOnAir(task)
-  const result = await sendFrame(frame, () => {
-    shell.countdownSound?.stop()
-    if (task) shell.countdownSound?.arm(screens.sent() as CountdownFrame, task)
+  return project(checkedFrame(frame, task), {
+    onAir() {
+      if (task) shell.countdownSound?.arm(screens.sent() as CountdownFrame, task)
+    },
+    delivered: openSong,
   })
-  if (result.confirmed === result.expected) releaseFiles()
-  if (frame.kind === 'hymn') await openSong(frame)
-  return result
 }

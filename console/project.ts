@@ -1,0 +1,95 @@
+// The one way onto the screens: for the push button, the booth, the keys, the clicker, the assistant's list and quick
+// use. What goes with a frame, whoever sends it, stands here.
+
+import { sameRevision } from '../common/deck-records.ts'
+import type { Frame } from '../common/frames/live-state.ts'
+import type { PresentationState } from '../common/frames/presentation.ts'
+import type { DeliveryResult } from '../common/screens.ts'
+import { deliveredMs, saveLater } from '../common/storage.ts'
+import { aside } from '../output/changes.ts'
+import { replacedError } from '../output/lock.ts'
+import { screens } from '../output/screens.ts'
+import { outputState } from '../output/state.ts'
+import { rememberRecent } from './recent/store.ts'
+import { shell } from './shell-state.ts'
+import { stopAssistantVideo } from './workspaces/assistant/background-video.ts'
+import { releaseFiles } from './workspaces/assistant/clips.ts'
+
+interface OwnWork {
+  /** The first screen shows the frame. */
+  onAir?(): void
+  /** The delivery has ended, and at least one screen shows the frame: also when that took another try. */
+  delivered?(): unknown
+}
+
+let requests = 0
+
+/** What has to be read or checked first gives way to whatever was asked for meanwhile. */
+async function prepared(frame: Promise<Frame>, request: number): Promise<Frame> {
+  const ready = await frame
+  if (request !== requests) throw replacedError()
+  return ready
+}
+
+/** What else sounds gives way. Under black a countdown's music only waits. */
+function silenceFor(frame: Frame): void {
+  const { mediaWorkspace, countdownSound } = shell
+  if (frame.kind !== 'countdown' && frame.kind !== 'black') countdownSound?.stop()
+  if (frame.kind !== 'video' || !frame.playing) return
+  stopAssistantVideo()
+  mediaWorkspace?.pauseAudio()
+}
+
+function remember(): void {
+  const sent = screens.sent()
+  if (sent) saveLater(() => rememberRecent(sent), deliveredMs)
+}
+
+/** The page of a document that the screens showed last: a song may have come after it, or the end of the session. */
+function lastPage(): PresentationState | undefined {
+  const sent = screens.sent()
+  return outputState.sceneRecord.ppt ?? (sent?.kind === 'presentation' ? sent : undefined)
+}
+
+/** The booth goes along from page to page while it is where the screens are. */
+function followPage(before: PresentationState | undefined): void {
+  const sent = screens.sent()
+  if (!before || sent?.kind !== 'presentation' || !sameRevision(before, sent)) return
+  shell.presentation?.followLiveProgress(before, sent)
+}
+
+/**
+ * Puts a frame on the screens. Without anything to prepare it leaves at once: a second request in the same turn must
+ * find the screens taken.
+ */
+export async function project(
+  frame: Frame | Promise<Frame>,
+  { onAir, delivered }: OwnWork = {},
+): Promise<DeliveryResult> {
+  const request = ++requests
+  const ready = frame instanceof Promise ? await prepared(frame, request) : frame
+  const before = lastPage()
+  async function follow(result: DeliveryResult): Promise<DeliveryResult> {
+    const { confirmed, expected, retry } = result
+    if (!confirmed) return { ...result, retry: retry && (async () => follow(await retry())) }
+    if (confirmed === expected) releaseFiles()
+    aside(() => followPage(before))
+    await delivered?.()
+    return result
+  }
+  const sending = screens.send(ready, () => {
+    silenceFor(ready)
+    onAir?.()
+    remember()
+  })
+  return follow(await sending)
+}
+
+/** Turns the page that is on the screens in place; nobody has to wait for their answers. False when it was refused. */
+export function turnPage(next: PresentationState): boolean {
+  const before = lastPage()
+  if (!screens.publish(next)) return false
+  remember()
+  followPage(before)
+  return true
+}
