@@ -1,4 +1,5 @@
 // Pictures on a page: their outline and border, and the films and music that hide behind some of them.
+import { customGeometryPath } from './custom-geometry.ts'
 import { readPptxShadow } from './fills.ts'
 import { findGeometry, findProperty, findStyledProperty, readInheritance } from './inheritance.ts'
 import { readPptxLine } from './lines.ts'
@@ -6,7 +7,8 @@ import { readSlideMedia } from './media.ts'
 import { extensionOf, relationshipOf } from './parts.ts'
 import { readPictureFill } from './picture-fill.ts'
 import { pptxPlacement } from './placement.ts'
-import { customGeometryPath, presetPath, readPresetAdjust } from './preset-paths.ts'
+import { readPresetAdjust } from './preset-paths.ts'
+import { findPreset } from './presets.ts'
 import { type ImportedObject, type ShapeIdentity, type ShapeLayer, type SlideReading, warnAndFlag } from './reading.ts'
 import { childOf, clamp, numberAttribute, textAttribute } from './xml.ts'
 
@@ -26,16 +28,13 @@ function readOutline(
     warnAndFlag(reading, '本页有无法解析的图片裁剪形状，请核对原稿画面。')
     return {}
   }
-  switch (textAttribute(geometry, 'prst')) {
-    case 'ellipse':
-      return { imageMask: 'ellipse' }
-    case 'round1Rect':
-      return { pptxPath: presetPath(geometry, size)?.pptxPath }
-    case 'roundRect':
-      return { cornerRadius: clamp(readPresetAdjust(geometry, 'adj', 16_667), 0, 0.5) * 100 }
-    default:
-      return {}
+  const preset = findPreset(textAttribute(geometry, 'prst'))
+  if (preset?.shape === 'ellipse') return { imageMask: 'ellipse' }
+  if (preset?.shape === 'roundRect') {
+    return { cornerRadius: clamp(readPresetAdjust(geometry, 'adj', 16_667), 0, 0.5) * 100 }
   }
+  const path = (geometry && preset?.path?.(geometry, size)) ?? preset?.mask
+  return path?.fills ? { pptxPath: path.pptxPath } : {}
 }
 
 function readSoftEdge(reading: SlideReading, effects: Element | undefined, geometry: Element | undefined): number {

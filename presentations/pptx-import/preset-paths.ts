@@ -1,8 +1,8 @@
 // Outlines of shapes that the painter has none for, as paths in a box of 24 by 24 units. An angle or a corner keeps
 // its shape only when the object's own proportions are reckoned with.
-import { childOf, childrenOf, clamp, numberAttribute, parseNumber, textAttribute } from './xml.ts'
+import { childOf, childrenOf, clamp } from './xml.ts'
 
-const box = 24
+export const box = 24
 const middle = box / 2
 
 export interface BuiltPath {
@@ -11,14 +11,14 @@ export interface BuiltPath {
   strokes: boolean
 }
 
-interface Size {
+export interface Size {
   width: number
   height: number
 }
 
 const round = (value: number) => Math.round(value * 100_000) / 100_000
-const draw = (command: string, ...numbers: number[]) => command + numbers.map(round).join(' ')
-const close = 'Z'
+export const draw = (command: string, ...numbers: number[]) => command + numbers.map(round).join(' ')
+export const close = 'Z'
 
 interface Arc {
   radii: readonly [x: number, y: number]
@@ -29,7 +29,11 @@ interface Arc {
 const drawArc = ({ radii, to, isLarge, isBackwards }: Arc) =>
   draw('A', ...radii, 0, isLarge ? 1 : 0, isBackwards ? 0 : 1, ...to)
 
-const whole = (...commands: string[]): BuiltPath => ({ pptxPath: commands.join(' '), fills: true, strokes: true })
+export const whole = (...commands: string[]): BuiltPath => ({
+  pptxPath: commands.join(' '),
+  fills: true,
+  strokes: true,
+})
 
 /** How a shape was pulled from its preset; the default stands as in the file. */
 export function readPresetAdjust(geometry: Element | undefined, name: string, fallback: number): number {
@@ -40,7 +44,7 @@ export function readPresetAdjust(geometry: Element | undefined, name: string, fa
   return Number(value ?? fallback) / 100_000
 }
 
-function star5Path(geometry: Element): BuiltPath {
+export function star5Path(geometry: Element): BuiltPath {
   const inner = 2 * clamp(readPresetAdjust(geometry, 'adj', 19_098), 0, 0.5)
   const radiusX = middle * clamp(readPresetAdjust(geometry, 'hf', 105_146), 0, 4)
   const radiusY = middle * clamp(readPresetAdjust(geometry, 'vf', 110_557), 0, 4)
@@ -57,7 +61,7 @@ function star5Path(geometry: Element): BuiltPath {
   return whole(...points, close)
 }
 
-const cloudOutline = [
+export const cloudOutline = [
   'M2.16667 7.98333 A3.75167 5.10556 0 0 1 7.78063 2.89003 A2.96278 4.03722 0 0 1 12.47556 1.90671',
   'A2.425 3.30278 0 0 1 16.57385 1.37826 A2.69833 3.66389 0 0 1 21.28782 3.09778 A2.96278 4.04056 0 0 1 23.23244 8.58874',
   'A3.76389 5.12222 0 0 1 20.78019 16.77947 A3.21389 4.37056 0 0 1 15.86445 20.45183 A3.75111 5.11944 0 0 1 9.15582 21.81344',
@@ -66,7 +70,7 @@ const cloudOutline = [
 ].join(' ')
 
 /** A cloud, and three bubbles from it to where its tail points. */
-function cloudCalloutPath(geometry: Element, { width, height }: Size): BuiltPath {
+export function cloudCalloutPath(geometry: Element, { width, height }: Size): BuiltPath {
   const tailX = width * clamp(readPresetAdjust(geometry, 'adj1', -20_833), -10, 10)
   const tailY = height * clamp(readPresetAdjust(geometry, 'adj2', 62_500), -10, 10)
   const length = Math.hypot(tailX, tailY)
@@ -91,51 +95,85 @@ function cloudCalloutPath(geometry: Element, { width, height }: Size): BuiltPath
   return whole(cloudOutline, ...bubbles)
 }
 
-/** A rectangle whose corners are cut round, each as a share of the shorter side, clockwise from the top left. */
-function roundedPath({ width, height }: Size, shares: readonly [number, number, number, number]): BuiltPath {
-  const [topLeft, topRight, bottomRight, bottomLeft] = shares.map(share => {
+type Point = readonly [x: number, y: number]
+
+/** Through points that are given as shares of the box. */
+export const polygon = (...points: readonly Point[]): BuiltPath =>
+  whole(...points.map(([x, y], index) => draw(index === 0 ? 'M' : 'L', x * box, y * box)), close)
+
+type Sides<Value> = readonly [top: Value, right: Value, bottom: Value, left: Value]
+
+/**
+ * A rectangle whose corners are cut round, each as a share of the shorter side, clockwise from the top left. A tail
+ * leaves one of its sides.
+ */
+export function roundedPath(
+  { width, height }: Size,
+  corners: Sides<number>,
+  tails: Sides<string> = ['', '', '', ''],
+): BuiltPath {
+  const [topLeft, topRight, bottomRight, bottomLeft] = corners.map(share => {
     const radius = Math.min(width, height) * clamp(share, 0, 0.5)
     return [(box * radius) / width, (box * radius) / height] as const
-  }) as [Corner, Corner, Corner, Corner]
-  const turn = (radii: Corner, x: number, y: number) => (radii[0] > 0 ? [drawArc({ radii, to: [x, y] })] : [])
-  return whole(
+  }) as [Point, Point, Point, Point]
+  const turn = (radii: Point, x: number, y: number) => (radii[0] > 0 ? [drawArc({ radii, to: [x, y] })] : [])
+  const commands = [
     draw('M', topLeft[0], 0),
+    tails[0],
     draw('L', box - topRight[0], 0),
     ...turn(topRight, box, topRight[1]),
+    tails[1],
     draw('L', box, box - bottomRight[1]),
     ...turn(bottomRight, box - bottomRight[0], box),
+    tails[2],
     draw('L', bottomLeft[0], box),
     ...turn(bottomLeft, 0, box - bottomLeft[1]),
+    tails[3],
     draw('L', 0, topLeft[1]),
     ...turn(topLeft, topLeft[0], 0),
     close,
-  )
+  ]
+  return whole(...commands.filter(Boolean))
 }
-type Corner = readonly [x: number, y: number]
 
-const round1RectPath = (geometry: Element, size: Size): BuiltPath =>
-  roundedPath(size, [0, readPresetAdjust(geometry, 'adj', 16_667), 0, 0])
-
-function round2DiagRectPath(geometry: Element, size: Size): BuiltPath {
-  const falling = readPresetAdjust(geometry, 'adj1', 16_667)
-  const rising = readPresetAdjust(geometry, 'adj2', 0)
-  return roundedPath(size, [falling, rising, falling, rising])
+/** A speech bubble: its tail leaves the side that its tip is nearest to, on the tip's half of that side. */
+export function bubblePath(geometry: Element, size: Size, corner: number): BuiltPath {
+  const tipX = clamp(readPresetAdjust(geometry, 'adj1', -20_833), -10, 10)
+  const tipY = clamp(readPresetAdjust(geometry, 'adj2', 62_500), -10, 10)
+  const isUpright = Math.abs(tipY) > Math.abs(tipX)
+  const isFarHalf = (isUpright ? tipX : tipY) > 0
+  const root: Point = isFarHalf ? [14, 20] : [4, 10]
+  const side = isUpright ? (tipY > 0 ? 2 : 0) : tipX > 0 ? 1 : 3
+  const edge = side === 1 || side === 2 ? box : 0
+  const drawRoot = (place: number) => (isUpright ? draw('L', place, edge) : draw('L', edge, place))
+  const [first, last] = side < 2 ? root : [root[1], root[0]]
+  const tip = draw('L', middle + tipX * box, middle + tipY * box)
+  const tails = ['', '', '', ''].with(side, [drawRoot(first), tip, drawRoot(last)].join(' '))
+  return roundedPath(size, [corner, corner, corner, corner], tails as unknown as Sides<string>)
 }
 
 const fullTurn = 21_600_000
 
-/** Nothing when the arc has no length. */
-function blockArcPath(geometry: Element, { width, height }: Size): BuiltPath | undefined {
+/**
+ * A part of a ring, or of a disk where it is half as thick as the box. Its ends are given where the file doesn't say
+ * them. Nothing when the arc has no length.
+ */
+export function sectorPath(
+  geometry: Element,
+  { width, height }: Size,
+  [from, to]: Point,
+  share: number,
+): BuiltPath | undefined {
   const angleOf = (name: string, fallback: number) =>
     clamp(Math.round(readPresetAdjust(geometry, name, fallback) * 100_000), 0, fullTurn - 1)
-  const start = angleOf('adj1', fullTurn / 2)
-  const end = angleOf('adj2', 0)
+  const start = angleOf('adj1', from)
+  const end = angleOf('adj2', to)
   const sweep = (end - start + fullTurn) % fullTurn
   if (sweep === 0) return undefined
-  const thickness = clamp(readPresetAdjust(geometry, 'adj3', 25_000), 0, 0.5) * Math.min(width, height)
-  const outer: Corner = [middle, middle]
-  const inner: Corner = [middle - (box * thickness) / width, middle - (box * thickness) / height]
-  const pointAt = (angle: number, [radiusX, radiusY]: Corner): Corner => {
+  const thickness = clamp(share, 0, 0.5) * Math.min(width, height)
+  const outer: Point = [middle, middle]
+  const inner: Point = [middle - (box * thickness) / width, middle - (box * thickness) / height]
+  const pointAt = (angle: number, [radiusX, radiusY]: Point): Point => {
     const radians = (angle / (fullTurn / 2)) * Math.PI
     const across = Math.cos(radians) * height
     const down = Math.sin(radians) * width
@@ -167,74 +205,15 @@ const rectangle = (insetX: number, insetY: number) =>
   ].join(' ')
 
 /** The inner rectangle is a hole. */
-function framePath(geometry: Element, { width, height }: Size): BuiltPath {
+export function framePath(geometry: Element, { width, height }: Size): BuiltPath {
   const thickness = Math.min(width, height) * clamp(readPresetAdjust(geometry, 'adj1', 12_500), 0, 0.5)
   return whole(rectangle(0, 0), rectangle((box * thickness) / width, (box * thickness) / height))
 }
 
 /** Nothing where its ends lie level or upright: there it is a straight line. */
-function bentConnectorPath(geometry: Element, { width, height }: Size): BuiltPath | undefined {
+export function bentConnectorPath(geometry: Element, { width, height }: Size): BuiltPath | undefined {
   if (Math.min(width, height) <= 1) return undefined
   const bend = box * clamp(readPresetAdjust(geometry, 'adj1', 50_000), -10, 10)
   const commands = [draw('M', 0, 0), draw('L', bend, 0), draw('L', bend, box), draw('L', box, box)]
   return { pptxPath: commands.join(' '), fills: false, strokes: true }
-}
-
-const builders: ReadonlyMap<string, (geometry: Element, size: Size) => BuiltPath | undefined> = new Map([
-  ['star5', star5Path],
-  ['cloudCallout', cloudCalloutPath],
-  ['round1Rect', round1RectPath],
-  ['round2DiagRect', round2DiagRectPath],
-  ['blockArc', blockArcPath],
-  ['flowChartInputOutput', () => whole('M4.8 0 L24 0 L19.2 24 L0 24 Z')],
-  ['bentConnector3', bentConnectorPath],
-  ['frame', framePath],
-])
-
-export const presetPath = (geometry: Element | undefined, size: Size): BuiltPath | undefined =>
-  geometry && builders.get(textAttribute(geometry, 'prst') ?? '')?.(geometry, size)
-
-const commandLimit = 2000
-/** Of a point, in the box's units. */
-const farthest = 24_000
-
-/** Letters by the file's names, with how many points follow. */
-const commands: ReadonlyMap<string, readonly [letter: string, points: number]> = new Map([
-  ['moveTo', ['M', 1]],
-  ['lnTo', ['L', 1]],
-  ['quadBezTo', ['Q', 2]],
-  ['cubicBezTo', ['C', 3]],
-  ['close', [close, 0]],
-])
-
-/**
- * Nothing for outlines of several parts, with arcs, or with reckoned points. Programs close a path by a command or by
- * returning to its start, so only the path itself can say that it stays empty.
- */
-export function customGeometryPath(geometry: Element | undefined): BuiltPath | undefined {
-  const paths = childrenOf(childOf(geometry, 'pathLst'), 'path')
-  const [path] = paths
-  const width = numberAttribute(path, 'w')
-  const height = numberAttribute(path, 'h')
-  const fill = textAttribute(path, 'fill') ?? 'norm'
-  if (!path || paths.length > 1 || !['norm', 'none'].includes(fill)) return undefined
-  // A straight line is written as a path without a height or a width.
-  if (width < 0 || height < 0 || width + height === 0) return undefined
-  const scaled = (coordinate: string | null, length: number) =>
-    ((parseNumber(coordinate) ?? Number.NaN) * box) / (length || box)
-  if (path.children.length > commandLimit) return undefined
-  const drawn: string[] = []
-  for (const element of path.children) {
-    const [letter, points] = commands.get(element.localName) ?? []
-    const numbers = childrenOf(element, 'pt').flatMap(point => [
-      scaled(point.getAttribute('x'), width),
-      scaled(point.getAttribute('y'), height),
-    ])
-    const isKnown = letter !== undefined && numbers.length === points! * 2
-    if (!isKnown || !numbers.every(number => Math.abs(number) <= farthest)) return undefined
-    drawn.push(draw(letter, ...numbers))
-  }
-  if (!drawn[0]?.startsWith('M')) return undefined
-  const stroke = textAttribute(path, 'stroke')
-  return { pptxPath: drawn.join(' '), fills: fill !== 'none', strokes: stroke !== 'false' && stroke !== '0' }
 }

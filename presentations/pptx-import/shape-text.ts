@@ -1,5 +1,5 @@
 // The text of a shape: which styles of the master it follows, and where it stands inside the outline.
-import type { Insets } from '../../slides/types.ts'
+import type { FractionInsets, Insets } from '../../slides/types.ts'
 import { resolvePptxColor } from './colors.ts'
 import { findStyle, type Inheritance } from './inheritance.ts'
 import { type Frame, type PptxPlacement, readFrame } from './placement.ts'
@@ -9,14 +9,6 @@ import { allOf, childOf } from './xml.ts'
 
 const titleTypes = ['title', 'ctrTitle']
 const marginTypes = ['dt', 'ftr', 'sldNum', 'hdr']
-
-/** Where the cloud of a callout has room for text, as shares of its box. */
-const cloudInsets: Insets = {
-  left: 2977 / 21_600,
-  right: 4513 / 21_600,
-  top: 3262 / 21_600,
-  bottom: 4263 / 21_600,
-}
 
 function masterStyle({ type, isDetached }: Inheritance): string {
   if (type && titleTypes.includes(type)) return 'titleStyle'
@@ -72,14 +64,20 @@ function placeInOwnBox(reading: SlideReading, shape: Element, placement: PptxPla
   body.insets = grow(body.insets, { left, right, top, bottom })
 }
 
-/** `ink` is the text's colour where the fill decides it. */
+interface ShapeTextOptions {
+  /** The text's colour where the fill decides it. */
+  ink?: string
+  /** What the outline leaves free, as shares of the box. */
+  margins?: FractionInsets
+}
+
 export function readShapeText(
   reading: SlideReading,
   shape: Element,
   { relationships }: ShapeLayer,
   inheritance: Inheritance,
   placement: PptxPlacement,
-  { ink, preset }: { ink?: string; preset: string },
+  { ink, margins }: ShapeTextOptions,
 ): TextBody {
   const { chain, type, isDetached, layoutPlaceholder, masterPlaceholder } = inheritance
   const body = readTextBody(reading, childOf(shape, 'txBody'), {
@@ -92,13 +90,13 @@ export function readShapeText(
     isDetached,
   })
   if (!body.text) return body
-  if (preset === 'cloudCallout') {
+  if (childOf(shape, 'txXfrm')) placeInOwnBox(reading, shape, placement, body)
+  else if (margins) {
     const { width, height } = placement
-    const { left, right, top, bottom } = cloudInsets
-    const cloud = { left: left * width, right: right * width, top: top * height, bottom: bottom * height }
-    body.insets = grow(body.insets, cloud)
+    const [left, top, right, bottom] = margins
+    const room = { left: left * width, right: right * width, top: top * height, bottom: bottom * height }
+    body.insets = grow(body.insets, room)
   }
-  placeInOwnBox(reading, shape, placement, body)
   return body
 }
 

@@ -1,40 +1,27 @@
 // Shapes, text boxes and connectors.
-import type { ConnectorEnd } from '../../slides/types.ts'
+import type { ConnectorEnd, FractionInsets } from '../../slides/types.ts'
 import { pptxColorAlpha, resolvePptxColor, withAlpha } from './colors.ts'
+import { customGeometryPath } from './custom-geometry.ts'
 import { blurOf, readPptxShadow } from './fills.ts'
 import { findGeometry, findProperty, findStyledProperty, readInheritance } from './inheritance.ts'
 import { readPptxLine } from './lines.ts'
 import { pptxPlacement } from './placement.ts'
-import { type BuiltPath, customGeometryPath, presetPath, readPresetAdjust } from './preset-paths.ts'
+import { type BuiltPath, readPresetAdjust } from './preset-paths.ts'
+import { findPreset } from './presets.ts'
 import { type ImportedObject, type ShapeIdentity, type ShapeLayer, type SlideReading, warnAndFlag } from './reading.ts'
 import { findShapeFill, readInkOnFill, readShapeFill } from './shape-fill.ts'
 import { hasSizeElements, readShapeText } from './shape-text.ts'
 import { childOf, clamp, numberAttribute, textAttribute, textBelow } from './xml.ts'
 
-const importedArrowPresets = ['rightArrow', 'leftArrow', 'upArrow', 'downArrow']
-/** What the painter draws by its name. */
-const importedShapePresets = [
-  'rect',
-  'roundRect',
-  'ellipse',
-  'triangle',
-  'diamond',
-  'line',
-  'chevron',
-  'leftBrace',
-  'rightBrace',
-  ...importedArrowPresets,
-]
-/** An elbow comes without a path only where it is straight. */
-const straightConnectors = ['straightConnector1', 'bentConnector3']
+const arrows = ['rightArrow', 'leftArrow', 'upArrow', 'downArrow']
 const unfilledShapes = ['line', 'leftBrace', 'rightBrace']
 
 interface Geometry {
-  /** As the file calls it. */
-  preset: string
   shape: string
   path?: BuiltPath
   element?: Element
+  /** What text leaves free, as shares of the box. */
+  margins?: FractionInsets
 }
 
 /** Nothing for outlines that neither the painter nor a path can show. */
@@ -43,12 +30,15 @@ function toGeometry(
   fallback: string,
   size: { width: number; height: number },
 ): Geometry | undefined {
-  const isCustom = element?.localName === 'custGeom'
-  const preset = textAttribute(element, 'prst') ?? fallback
-  const path = isCustom ? customGeometryPath(element) : presetPath(element, size)
-  if (path) return { preset, shape: 'custom', path, element }
-  const shape = straightConnectors.includes(preset) ? 'line' : preset
-  return !isCustom && importedShapePresets.includes(shape) ? { preset, shape, element } : undefined
+  if (element?.localName === 'custGeom') {
+    const path = customGeometryPath(element)
+    return path && { shape: 'custom', path, element }
+  }
+  const preset = findPreset(textAttribute(element, 'prst') ?? fallback)
+  const path = element && preset?.path?.(element, size)
+  const shape = path ? 'custom' : preset?.shape
+  const margins = element && preset?.margins?.(element, size)
+  return shape ? { shape, path, element, margins } : undefined
 }
 
 /** Nothing, with a warning, for outlines that can't be drawn; text keeps a box. */
@@ -61,7 +51,7 @@ function readGeometry(
   const fallback = shape.localName === 'cxnSp' ? 'line' : 'rect'
   const geometry = toGeometry(findGeometry(chain), fallback, size)
   if (geometry) return geometry
-  const box = { preset: 'rect', shape: 'rect' }
+  const box = { shape: 'rect' }
   // One of the layout is no reason to show a picture in place of every page that uses it.
   if (!findGeometry([shape])) return box
   if (!textBelow(childOf(shape, 'txBody')).trim()) {
@@ -75,7 +65,7 @@ function readGeometry(
 /** How far arrows and corners were pulled. */
 function readAdjustments({ shape, element }: Geometry): Partial<ImportedObject> {
   if (shape === 'roundRect') return { cornerRadius: clamp(readPresetAdjust(element, 'adj', 16_667), 0, 0.5) * 100 }
-  const isArrow = importedArrowPresets.includes(shape)
+  const isArrow = arrows.includes(shape)
   if (!isArrow && shape !== 'chevron') return {}
   return {
     arrowDepth: clamp(readPresetAdjust(element, isArrow ? 'adj2' : 'adj', 50_000), 0, 10),
@@ -139,10 +129,10 @@ export async function readShape(
   const placement = pptxPlacement(reading, element, layer, inheritance.layoutPlaceholder)
   const geometry = placement && readGeometry(reading, element, chain, placement)
   if (!placement || !geometry) return []
-  const { shape, path, preset } = geometry
+  const { shape, path, margins } = geometry
   const fill = findShapeFill(reading, inheritance, layer)
   const ink = readInkOnFill(reading, fill)
-  const text = readShapeText(reading, element, layer, inheritance, placement, { ink, preset })
+  const text = readShapeText(reading, element, layer, inheritance, placement, { ink, margins })
   if (hasSizeElements(element)) reading.defaultSizeTexts.add(id)
   const isFilled = path ? path.fills : !unfilledShapes.includes(shape)
   return [
