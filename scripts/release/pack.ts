@@ -2,7 +2,7 @@
 import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { basename, join, resolve } from 'node:path'
 import { packager } from '@electron/packager'
-import { readServiceOrigin, serviceConfiguration } from '../../desktop/service-config.ts'
+import { serviceConfiguration } from '../../desktop/service-config.ts'
 import description from '../../package.json' with { type: 'json' }
 import { buildScript } from '../build-host.ts'
 import { electronMissing, say, stop } from '../say.mjs'
@@ -68,22 +68,21 @@ export async function packPrograms(program: string, target: string, electronArch
 }
 
 if (import.meta.main) {
-  const { HANXING_SERVICE_ORIGIN } = process.env
-  const serviceOrigin = readServiceOrigin(HANXING_SERVICE_ORIGIN)
-  // What is wrong with it has been told.
-  if (HANXING_SERVICE_ORIGIN && !serviceOrigin) process.exit(1)
+  const { origin } = serviceConfiguration
+  // What is wrong with the address has been told.
+  if (process.env.HANXING_SERVICE_ORIGIN && !origin) process.exit(1)
   const program = join(root, 'build/release-program')
   const target = join(root, 'build/release')
   for (const folder of [program, target]) rmSync(folder, { recursive: true, force: true })
   process.on('exit', () => rmSync(program, { recursive: true, force: true }))
-  await gatherProgram(program, serviceOrigin)
+  await gatherProgram(program, origin)
   try {
     for (const file of await packPrograms(program, target)) console.log(file)
   } catch (error) {
-    // What the fetch throws: no answer, or the answer that there is nothing.
-    if (!/^(fetch failed|Response code)/.test(String((error as Error).message))) throw error
+    // What the fetch throws: no answer, nothing there, or something else such as a guest network's login page.
+    if (!/^(fetch failed|Response code|Generated checksum)/.test(String((error as Error).message))) throw error
     console.error(String(error))
     stop(electronMissing)
   }
-  if (!serviceOrigin) say('没有设置 HANXING_SERVICE_ORIGIN，所以发布的程序没有账号功能。')
+  if (!origin) say('没有设置 HANXING_SERVICE_ORIGIN，所以发布的程序没有账号功能。')
 }
