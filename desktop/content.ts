@@ -2,6 +2,7 @@
 // them from a content pack in the data directory.
 import { join } from 'node:path'
 import { applicationDirectory } from './application.ts'
+import type { HostRequest } from './host-request.ts'
 import { createHymnAssetLoader } from './hymns/hymn-assets.ts'
 import { type ContentRoute, hymnPaths } from './router.ts'
 import { openContentPack, packedTexts } from './scripture/content-pack.ts'
@@ -11,8 +12,9 @@ export async function openContent(
   { edition, contentChecksums }: ServiceConfiguration,
   userDirectory: string,
   dataDirectory: string,
+  request: HostRequest,
 ): Promise<ContentRoute[]> {
-  const hymnals = { root: applicationDirectory, cacheDirectory: join(userDirectory, 'score-cache') }
+  const hymnals = { root: applicationDirectory, cacheDirectory: join(userDirectory, 'score-cache'), request }
   if (edition === 'built-in') {
     return [{ paths: hymnPaths, load: createHymnAssetLoader({ ...hymnals, configDirectory: userDirectory }) }]
   }

@@ -21,6 +21,7 @@ import { openContent } from './content.ts'
 import { backUpDaily, restoringSteps } from './daily-backup.ts'
 import { readSelection, type Selection, storedSelection } from './displays.ts'
 import { type Host, pushToConsole, readRecord } from './host.ts'
+import { createHostRequest } from './host-request.ts'
 import { setupDesktopLaunch } from './launch.ts'
 import { showMenuBar, showTextMenu } from './menus.ts'
 import { createNativeText } from './native-text.ts'
@@ -64,7 +65,7 @@ export function startHost(shell: Shell, configuration: ServiceConfiguration = se
   async function start(): Promise<void> {
     const { messages } = await import('../common/i18n-messages.ts')
     text = createNativeText(messages, () => library?.get('preferences', 'hanxing-ui-language-v1'))
-    const contentRoutes = await openContent(configuration, userDirectory, dataDirectory)
+    const contentRoutes = await openContent(configuration, userDirectory, dataDirectory, createHostRequest(shell))
     library = createStorage({ directory: dataDirectory })
     host = { shell, library, text, consoleWindow: undefined, nativeDeck: undefined, nativePlaying: false }
     runHost(host, userDirectory, configuration, contentRoutes)
@@ -141,7 +142,8 @@ function runHost(
   const reminders = createReminderWindows(host, outputs)
   if (!shell.app.isPackaged && process.platform === 'darwin') shell.app.dock?.setIcon(appIcon)
 
-  const account = createDesktopAccount(library.directory, configuration, shell.safeStorage)
+  const request = createHostRequest(shell)
+  const account = createDesktopAccount(library.directory, configuration, shell.safeStorage, request)
   const firstState = account.state()
   const fileLibrary = createDesktopFileLibrary({
     account,
@@ -155,7 +157,7 @@ function runHost(
   channels.registerSupport(host, account)
   const notifySlideCloud = (message: string) => pushToConsole(host, 'slide-cloud:progress', message)
   channels.registerSlideCloud(host, createDesktopSlideCloud(library, account, notifySlideCloud))
-  channels.registerMotionBackgrounds(host, createDesktopMotionLibrary(library, configuration.origin))
+  channels.registerMotionBackgrounds(host, createDesktopMotionLibrary(library, configuration.origin, request))
   channels.registerAccount(host, account, firstState)
 
   const router = createRouter({ applicationDirectory, library, fileLibrary, contentRoutes })

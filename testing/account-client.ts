@@ -2,6 +2,7 @@
 import { join } from 'node:path'
 import { expect, onTestFinished } from 'vitest'
 import { createDesktopAccount } from '../desktop/account/account-client.ts'
+import { createHostRequest } from '../desktop/host-request.ts'
 import { type ServiceOptions, startAccountService } from './account-service.ts'
 import { temporaryFolder } from './fake-host.ts'
 import { createFakeShell } from './fake-shell.ts'
@@ -17,7 +18,7 @@ export async function openAccount(options?: ServiceOptions) {
   const fake = createFakeShell([])
   fake.keyring = 'works'
   /** Another client on the same folder, as after a new start. */
-  const start = () => createDesktopAccount(directory, service, fake.shell.safeStorage)
+  const start = () => createDesktopAccount(directory, service, fake.shell.safeStorage, createHostRequest(fake.shell))
   const asked = (route: string) => service.requests.filter(request => request.route === route)
   /** Waits until the route has been asked so many times. */
   const arrived = (route: string, count = 1) => expect.poll(() => asked(route).length).toBe(count)

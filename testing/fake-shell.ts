@@ -36,6 +36,8 @@ export function createFakeShell(displays: Display[]) {
     /** Page loads wait for the test. */
     holdLoads: false,
     opened: [] as string[],
+    /** What the system answers for any address. */
+    proxy: 'DIRECT',
     /** Answers of the next dialogs: a path, paths, or null for cancelled. */
     dialogAnswers: [] as (DialogAnswer | Promise<DialogAnswer>)[],
     dialogs: [] as object[],
@@ -130,6 +132,7 @@ export function createFakeShell(displays: Display[]) {
         return Buffer.from(bytes).reverse().toString()
       },
     },
+    session: { defaultSession: { resolveProxy: async () => state.proxy } },
     net: { fetch: (url, init) => state.fetch(url, init) },
   }
 

@@ -3,6 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { media, openAccount, openSignedIn, youth } from '../../testing/account-client.ts'
 import type { Misbehaviour } from '../../testing/account-service.ts'
 import { temporaryFolder } from '../../testing/fake-host.ts'
+import { createHostRequest } from '../host-request.ts'
 import { createDesktopAccount } from './account-client.ts'
 
 const mediaAccount = { accountId: 1, role: 'owner', email: 'media@example.org', organization: '恩典堂' }
@@ -97,7 +98,12 @@ test('a service that keeps silent is given up in time, and a missing one at once
   await expect(client.register({})).rejects.toMatchObject({ status: 0 })
   await expect(client.support('badge', undefined)).rejects.toMatchObject({ status: 0 })
   expect(asked).toEqual([6500, 30_000, 60_000])
-  const alone = createDesktopAccount(temporaryFolder(), { origin: '' }, fake.shell.safeStorage)
+  const alone = createDesktopAccount(
+    temporaryFolder(),
+    { origin: '' },
+    fake.shell.safeStorage,
+    createHostRequest(fake.shell),
+  )
   await expect(alone.login(media)).rejects.toMatchObject({ status: 0, message: '无法连接账号服务，请检查网络后重试。' })
   expect(asked).toHaveLength(3)
 })

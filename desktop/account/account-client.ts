@@ -1,5 +1,6 @@
 // The host's only way to the account service: who is signed in, signing in and out, and what needs a sign-in.
 import type { AccountRecord, AccountState, VerificationRequest } from '../../common/account-records.ts'
+import type { HostRequest } from '../host-request.ts'
 import type { ServiceConfiguration } from '../service-config.ts'
 import type { Shell } from '../shell/api.ts'
 import { AccountError } from './account-client/account-error.ts'
@@ -46,8 +47,9 @@ export function createDesktopAccount(
   directory: string,
   configuration: Pick<ServiceConfiguration, 'origin'>,
   safeStorage: Shell['safeStorage'],
+  request: HostRequest,
 ): AccountClient {
-  const service = createService(configuration.origin)
+  const service = createService(configuration.origin, request)
   const session = createSession(directory, safeStorage)
 
   const known = (): AccountState => ({ account: session.account, offline: false })

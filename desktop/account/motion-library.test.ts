@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto'
 import { expect, onTestFinished, test } from 'vitest'
 import { type ServiceOptions, startAccountService } from '../../testing/account-service.ts'
 import { createTestLibrary } from '../../testing/library.ts'
+import { createHostRequest } from '../host-request.ts'
 import { createDesktopMotionLibrary } from './motion-library.ts'
 
 const poster = `data:image/jpeg;base64,${Buffer.from('poster').toString('base64')}`
@@ -16,7 +17,7 @@ async function openLibrary(options?: ServiceOptions) {
     await service.close()
   })
   const clock = { ms: 1_000_000 }
-  const start = () => createDesktopMotionLibrary(library, service.origin, () => clock.ms)
+  const start = () => createDesktopMotionLibrary(library, service.origin, createHostRequest({}), () => clock.ms)
   const add = (id: string, more = {}) =>
     service.backgrounds.add({ id, title: id, poster, ...more }, Buffer.from(`film ${id}`))
   const count = (route: string) => service.requests.filter(request => request.route === route).length

@@ -3,6 +3,7 @@
 import { createHash } from 'node:crypto'
 import type { MotionBackground } from '../../common/bridge-api.ts'
 import { isAssetReference, type LibraryHandle } from '../../common/storage-types.ts'
+import type { HostRequest } from '../host-request.ts'
 import { readBytes, release } from './account-client.ts'
 import { type CatalogEntry, isBackgroundId, posterType, readCatalog } from './motion-library/catalog.ts'
 
@@ -41,17 +42,18 @@ async function readAnswer(answer: Response, limit: number): Promise<Uint8Array<A
 export function createDesktopMotionLibrary(
   library: Library,
   serviceOrigin: string,
+  request: HostRequest,
   now: () => number = Date.now,
 ): MotionLibrary {
   const downloads = new Map<string, Promise<void>>()
-  let request: Promise<CatalogEntry[]> | undefined
+  let asking: Promise<CatalogEntry[]> | undefined
   let acceptedAt = 0
 
   /** Only what was accepted once is stored. */
   const storedCatalog = () => library.get('preferences', catalogKey) as CatalogEntry[] | undefined
 
   const ask = (path: string, timeoutMs: number) =>
-    fetch(`${serviceOrigin}${path}`, { redirect: 'error', signal: AbortSignal.timeout(timeoutMs) }).catch(breakOff)
+    request(`${serviceOrigin}${path}`, { signal: AbortSignal.timeout(timeoutMs) }).catch(breakOff)
 
   async function askCatalog(stored: CatalogEntry[] | undefined): Promise<CatalogEntry[]> {
     try {
@@ -69,10 +71,10 @@ export function createDesktopMotionLibrary(
   async function readBackgrounds(): Promise<CatalogEntry[]> {
     const stored = storedCatalog()
     if (stored && now() - acceptedAt < catalogLifeMs) return stored
-    request ??= askCatalog(stored).finally(() => {
-      request = undefined
+    asking ??= askCatalog(stored).finally(() => {
+      asking = undefined
     })
-    return request
+    return asking
   }
 
   /** The film and its poster are here, and are those of the catalog. */

@@ -6,6 +6,7 @@ import { media, openSignedIn, youth } from '../../testing/account-client.ts'
 import { makePages, storeDocument, storeFile } from '../../testing/documents.ts'
 import { temporaryFolder } from '../../testing/fake-host.ts'
 import { createTestLibrary } from '../../testing/library.ts'
+import { createHostRequest } from '../host-request.ts'
 import { createDesktopAccount } from './account-client.ts'
 import { createDesktopSlideCloud } from './slide-cloud.ts'
 
@@ -30,7 +31,7 @@ async function open() {
     return { library, progress, control, call, states }
   }
 
-  const other = createDesktopAccount(temporaryFolder(), service, fake.shell.safeStorage)
+  const other = createDesktopAccount(temporaryFolder(), service, fake.shell.safeStorage, createHostRequest(fake.shell))
   await other.login(media)
   return { ...opened, other, here: createComputer(client), there: createComputer(other) }
 }

@@ -6,6 +6,7 @@ import { getCACertificates, setDefaultCACertificates } from 'node:tls'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { temporaryFolder } from '../../testing/fake-host.ts'
 import { type ScoreStore, startScoreStore } from '../../testing/score-store.ts'
+import { createHostRequest } from '../host-request.ts'
 import { createHymnAssetLoader, type HymnAssetOptions } from './hymn-assets.ts'
 
 const png = Buffer.from('89504e470d0a1a0a00000000', 'hex')
@@ -51,7 +52,7 @@ function openLoader({ files = {}, settings = { domain: store.domain, prefix: 'v1
     writeFileSync(join(root, path), content)
   }
   const cacheDirectory = options.cacheDirectory ?? join(temporaryFolder(), 'score-cache')
-  const load = createHymnAssetLoader({ root, cacheDirectory, ...options })
+  const load = createHymnAssetLoader({ root, cacheDirectory, request: createHostRequest({}), ...options })
   /** Status, type and body of the answer, or nothing for a path that isn't the loader's. */
   async function ask(path: string, method = 'GET', localOnly = false): Promise<string | undefined> {
     const answer = await load(path, method, { localOnly })

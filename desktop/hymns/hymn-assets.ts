@@ -2,6 +2,7 @@
 // is set up, and are kept.
 import { readFile, stat } from 'node:fs/promises'
 import { join } from 'node:path'
+import type { HostRequest } from '../host-request.ts'
 import { cacheFolder, cachePage } from './hymn-assets/cache.ts'
 import { type HymnAsset, hymnAsset, type ScorePage } from './hymn-assets/routes.ts'
 import { readPicture, readStoreAddress, requestPage } from './hymn-assets/store.ts'
@@ -12,6 +13,7 @@ export interface HymnAssetOptions {
   /** May hold settings of the object store that go over the shipped ones. */
   configDirectory?: string
   cacheDirectory: string
+  request: HostRequest
   /** Texts of an installed content pack, by their path in the application directory. */
   importedFiles?: Readonly<Record<string, string>>
 }
@@ -38,12 +40,12 @@ function answerText(text: string, type: string, method: string): Response {
 }
 
 export function createHymnAssetLoader(options: HymnAssetOptions): HymnAssetLoader {
-  const { root, configDirectory, cacheDirectory, importedFiles = {} } = options
+  const { root, configDirectory, cacheDirectory, request, importedFiles = {} } = options
   const storeAddress = readStoreAddress(importedFiles['hymn-oss.json'], root, configDirectory)
 
   async function download(address: string, page: ScorePage, type: string, method: string): Promise<Response> {
     try {
-      const answer = await requestPage(address, page, method)
+      const answer = await requestPage(request, address, page, method)
       if (!answer.ok) {
         await answer.body?.cancel()
         return failure(answer.status === 404 ? 404 : 502)

@@ -221,6 +221,8 @@ export interface Shell {
     encryptString(text: string): Buffer
     decryptString(encrypted: Buffer): string
   }
+  /** The layer over Chromium names no proxy. */
+  session?: { defaultSession: { resolveProxy(url: string): Promise<string> } }
   net: {
     fetch(input: string, init?: RequestInit): Promise<Response>
   }

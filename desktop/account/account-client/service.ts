@@ -1,15 +1,14 @@
 // Requests to the account service: their addresses, headers and time-outs, and one wording of their failures.
-import { ReadableStream } from 'node:stream/web'
+import type { HostRequest } from '../../host-request.ts'
 import { AccountError, unreachable } from './account-error.ts'
-import { requestFile } from './file-request.ts'
 
 /** The largest answer is a document's manifest with the digests of its attachments. */
 const jsonLimit = 16 * 1024 * 1024
 
-interface Call<Body> {
+interface Call {
   method?: 'GET' | 'POST' | 'PUT'
   token?: string | undefined
-  body?: Body | undefined
+  body?: string | AsyncIterable<Uint8Array> | undefined
   headers?: Record<string, string>
   signal?: AbortSignal | undefined
   timeoutMs: number
@@ -24,9 +23,7 @@ interface JsonCall {
 
 export interface Service {
   /** The answer as it comes, of whatever status. Fails when there is none; a redirect counts as none. */
-  call(route: string, options: Call<string | AsyncIterable<Uint8Array>>): Promise<Response>
-  /** The same for a file of any size. */
-  callFile(route: string, options: Call<AsyncIterable<Uint8Array>>): Promise<Response>
+  call(route: string, options: Call): Promise<Response>
   request(route: string, options?: JsonCall): Promise<{ value: unknown; token: string | undefined }>
 }
 
@@ -75,44 +72,27 @@ function timeoutOf(route: string): number {
 /** Several cookies come as one text, joined by commas. */
 const sessionCookie = /(?:^|[,;] *)lg_session=([A-Za-z0-9_-]{43})(?:;|$)/
 
-export function createService(address: string): Service {
+export function createService(address: string, send: HostRequest): Service {
   const origin = URL.parse(address)?.origin
 
-  function prepare(route: string, { method = 'GET', token, body, headers, signal, timeoutMs }: Call<unknown>) {
+  async function call(route: string, options: Call): Promise<Response> {
+    const { method = 'GET', token, body, headers, signal, timeoutMs } = options
     if (!origin) throw unreachable()
     const timeout = AbortSignal.timeout(timeoutMs)
-    return {
-      address: `${origin}/api/${route}`,
+    return send(`${origin}/api/${route}`, {
       method,
+      body,
       headers: {
         ...(token && { Cookie: `lg_session=${token}` }),
         ...(body !== undefined && { Origin: origin }),
         ...headers,
       },
       signal: signal ? AbortSignal.any([signal, timeout]) : timeout,
-    }
-  }
-
-  async function call(route: string, options: Call<string | AsyncIterable<Uint8Array>>): Promise<Response> {
-    const { address, ...request } = prepare(route, options)
-    const { body = null } = options
-    const init = {
-      ...request,
-      // As a stream the pieces go out as they are; of any other sequence each would be copied.
-      body: typeof body === 'object' && body ? ReadableStream.from(body) : body,
-      // Without it a streamed body would be kept whole in case of a redirect.
-      redirect: 'error',
-      duplex: 'half',
-    }
-    return fetch(address, init as RequestInit)
+    })
   }
 
   return {
     call,
-    async callFile(route, options) {
-      const { address, ...request } = prepare(route, options)
-      return requestFile(address, { ...request, body: options.body })
-    },
     async request(route, { body, token, signal } = {}) {
       const isPost = body !== undefined
       let answer: Response

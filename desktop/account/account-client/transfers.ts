@@ -112,7 +112,7 @@ export function createTransfers(service: Service, session: Session) {
         bound.active()
         if (!isServiceId(id)) throw new AccountError('无效的文件编号。')
         const answer = await service
-          .callFile(`file-library/file/${id}`, {
+          .call(`file-library/file/${id}`, {
             method: body ? 'PUT' : 'GET',
             headers: body ? { 'Content-Length': `${size}` } : {},
             body,

@@ -1,6 +1,7 @@
 // The object store that has the score pages: its address in the settings, and the download of one page.
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
+import type { HostRequest } from '../../host-request.ts'
 import { errorMessage } from '../../storage-error.ts'
 import type { ImageExtension, ScorePage } from './routes.ts'
 
@@ -69,8 +70,8 @@ const signatures: Record<ImageExtension, RegExp> = {
 }
 
 /** The store's own answer, before its body is read. */
-export function requestPage(address: string, page: ScorePage, method: string): Promise<Response> {
-  return fetch(address + page.path, { method, redirect: 'error', signal: AbortSignal.timeout(downloadTimeoutMs) })
+export function requestPage(request: HostRequest, address: string, page: ScorePage, method: string): Promise<Response> {
+  return request(address + page.path, { method, signal: AbortSignal.timeout(downloadTimeoutMs) })
 }
 
 /** The picture of the answer; fails when it is not of the kind that the page's name says. */
