@@ -3,14 +3,28 @@
 import type { Cue, CueContent, CueMarks } from '../common/flow-records.ts'
 import type { PresentationState } from '../common/frames/presentation.ts'
 import { t } from '../common/i18n.ts'
+import { change } from '../common/signals.ts'
 import { type StorageTransaction, storage } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
 import type { QuickAction, QuickFlow } from '../editor/surroundings.ts'
-import type { AddOptions, Direction } from './live-assistant/operations.ts'
+import { controlsBusy, feedback, ownerId } from './live-assistant/busy.ts'
+import { closeFlowWorkspace } from './live-assistant/flow-manager/leaving.ts'
+import { type AddOptions, add } from './live-assistant/list/adding.ts'
+import { filterShortcuts, selectedCue, switchTab } from './live-assistant/list/choice.ts'
+import { documentContext, prepareDocument } from './live-assistant/list/documents.ts'
+import { hasFlowUpdate } from './live-assistant/list/outdated.ts'
+import { addShortcut } from './live-assistant/list/shortcuts.ts'
+import { initialize } from './live-assistant/list/store.ts'
+import { openScripture } from './live-assistant/lookup/lookup.ts'
 import type { AssistantOptions, HymnCue, ScriptureCue } from './live-assistant/options.ts'
-import { createParts } from './live-assistant/parts.ts'
+import { sync } from './live-assistant/play/follow.ts'
+import { start } from './live-assistant/play/runner.ts'
+import { revealFlowItem } from './live-assistant/section/panel.ts'
+import { advanceDocument } from './live-assistant/section/steps.ts'
+import { setupParts } from './live-assistant/setup.ts'
+import { type Direction, state } from './live-assistant/state.ts'
 
-export { isBackground } from './live-assistant/cues.ts'
+export { isBackground } from './live-assistant/list/cues.ts'
 export type * from './live-assistant/options.ts'
 
 const syncMs = 500
@@ -22,7 +36,7 @@ export interface LiveAssistant {
   readonly returnPanel: HTMLElement
   /** Where the console shows the film that it plays in the background. */
   readonly audioDock: HTMLElement
-  sync(force?: boolean): void
+  sync(): void
   /** The session on the screens has ended. */
   end(): void
   /** A copy of the list. */
@@ -55,9 +69,9 @@ export interface LiveAssistant {
 }
 
 export function setupLiveAssistant(options: AssistantOptions): LiveAssistant {
-  const { state, operations } = createParts(options)
-  const ready = operations.initialize()
-  setInterval(() => operations.sync(), syncMs)
+  setupParts(options)
+  const ready = initialize()
+  setInterval(sync, syncMs)
 
   const busyError = () => new Error(t('正在执行，请稍候。'))
   const switchedError = () => new Error(t('文档已切换，请重新操作。'))
@@ -66,59 +80,57 @@ export function setupLiveAssistant(options: AssistantOptions): LiveAssistant {
     ready,
     returnPanel: $('#assistant-return-panel'),
     audioDock: $('#assistant-audio-dock'),
-    sync: operations.sync,
+    sync,
     end() {
-      state.returnState = undefined
-      state.retryOutput = undefined
-      operations.render()
+      change(state, { returnState: undefined, retryOutput: undefined })
     },
-    items: () => structuredClone(state.items),
-    add: operations.add,
-    prepareDocument: operations.prepareDocument,
-    advanceDocument: operations.advanceDocument,
+    items: () => structuredClone([...state.items]),
+    add,
+    prepareDocument,
+    advanceDocument,
     async projectScripture(cue) {
       options.openWorkbench()
       await ready
-      return operations.start({ ...cue, id: crypto.randomUUID() })
+      return start({ ...cue, id: crypto.randomUUID() })
     },
     projectScripturePreview() {
-      const passage = state.tab === 'scripture' ? operations.selectedCue() : undefined
-      if (!passage || $('#assistant-cue-preview').hidden || operations.controlsBusy()) return
-      void operations.start(passage)
+      const passage = state.tab === 'scripture' ? selectedCue() : undefined
+      if (!passage || $('#assistant-cue-preview').hidden || controlsBusy()) return
+      void start(passage)
     },
-    closeFlowWorkspace: operations.closeFlowWorkspace,
+    closeFlowWorkspace,
     async addHymn(cue, destination) {
-      const owner = operations.ownerId()
+      const owner = ownerId()
       await ready
-      if (operations.controlsBusy()) throw busyError()
+      if (controlsBusy()) throw busyError()
       if (destination !== 'flow') {
-        operations.switchTab('shortcuts')
-        operations.filterShortcuts('hymn')
-        await operations.addShortcut(cue)
+        switchTab('shortcuts')
+        filterShortcuts('hymn')
+        await addShortcut(cue)
         return
       }
-      operations.switchTab('queue')
-      const added = await operations.add(cue, owner, { position: 'end', temporary: false })
-      if (added) operations.revealFlowItem(added.id, { expand: true })
+      switchTab('queue')
+      const added = await add(cue, owner, { position: 'end', temporary: false })
+      if (added) revealFlowItem(added.id, { expand: true })
     },
-    context: operations.documentContext,
-    hasFlowUpdate: operations.hasFlowUpdate,
+    context: documentContext,
+    hasFlowUpdate,
     async applyQuickSlide(action, cue, writeAssets, flow) {
-      const { owner = operations.ownerId(), anchor } = flow ?? {}
-      operations.feedback()
+      const { owner = ownerId(), anchor } = flow ?? {}
+      feedback()
       await ready
       if (action !== 'project') {
         const position = action === 'queue' ? 'next' : 'selected'
-        await operations.add(cue, owner, { position, selectedId: anchor, writeAssets })
+        await add(cue, owner, { position, selectedId: anchor, writeAssets })
         return true
       }
-      if (owner !== operations.ownerId()) throw switchedError()
-      if (operations.controlsBusy()) throw busyError()
+      if (owner !== ownerId()) throw switchedError()
+      if (controlsBusy()) throw busyError()
       await storage.write(writeAssets)
-      if (owner !== operations.ownerId()) throw switchedError()
-      return operations.start({ ...cue, id: crypto.randomUUID() })
+      if (owner !== ownerId()) throw switchedError()
+      return start({ ...cue, id: crypto.randomUUID() })
     },
-    openScripture: operations.openScripture,
+    openScripture,
     moveStep: direction => $(direction > 0 ? '#assistant-next' : '#assistant-previous').click(),
   }
 }

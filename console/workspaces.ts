@@ -42,7 +42,7 @@ const outputFollower: OutputFollower = {
       afterAnswers(syncSongControls)
     } else syncSongControls()
     updatePushAvailability()
-    shell.liveAssistant?.sync(true)
+    shell.liveAssistant?.sync()
     renderLiveStatus()
   },
   sessionChanged(change) {

@@ -1,22 +1,67 @@
 // The assistant by itself: its lists lie in the page's library, and the test plays the console and its screens.
 
+import * as busy from '../assistant/live-assistant/busy.ts'
+import * as adding from '../assistant/live-assistant/list/adding.ts'
+import * as choice from '../assistant/live-assistant/list/choice.ts'
+import * as documents from '../assistant/live-assistant/list/documents.ts'
+import * as flows from '../assistant/live-assistant/list/flows.ts'
+import * as managing from '../assistant/live-assistant/list/managing.ts'
+import * as outdated from '../assistant/live-assistant/list/outdated.ts'
+import * as position from '../assistant/live-assistant/list/position.ts'
+import * as shortcuts from '../assistant/live-assistant/list/shortcuts.ts'
+import * as store from '../assistant/live-assistant/list/store.ts'
+import * as undo from '../assistant/live-assistant/list/undo.ts'
+import * as lookup from '../assistant/live-assistant/lookup/lookup.ts'
 import type {
   OutputChecks,
   OutputReadiness,
   ScriptureCue,
   ScriptureDirectory,
 } from '../assistant/live-assistant/options.ts'
-import { createParts } from '../assistant/live-assistant/parts.ts'
+import * as follow from '../assistant/live-assistant/play/follow.ts'
+import * as returning from '../assistant/live-assistant/play/return.ts'
+import * as runner from '../assistant/live-assistant/play/runner.ts'
+import { showDocumentSources } from '../assistant/live-assistant/section/document-picker.ts'
+import * as flowUpdates from '../assistant/live-assistant/section/flow-updates.ts'
+import * as preview from '../assistant/live-assistant/section/preview.ts'
+import * as steps from '../assistant/live-assistant/section/steps.ts'
+import { setupParts } from '../assistant/live-assistant/setup.ts'
 import type { CueContent } from '../common/flow-records.ts'
 import type { Frame, LiveState } from '../common/frames/live-state.ts'
 import type { PresentationState } from '../common/frames/presentation.ts'
 import type { DeliveryResult } from '../common/screens.ts'
+import { drawNow, followed } from '../common/signals.ts'
 import type { BackgroundAudio } from '../media/records.ts'
 
+export { state } from '../assistant/live-assistant/state.ts'
 export { storage } from '../common/storage.ts'
 
+/** What the tests call. */
+export const operations = {
+  ...adding,
+  ...busy,
+  ...choice,
+  ...documents,
+  ...flows,
+  ...flowUpdates,
+  ...follow,
+  ...lookup,
+  ...managing,
+  ...outdated,
+  ...position,
+  ...preview,
+  ...returning,
+  ...runner,
+  ...shortcuts,
+  ...steps,
+  ...store,
+  ...undo,
+  drawNow,
+  showDocumentSources,
+}
+
 /** What the test sets and reads. */
-export const stage = {
+export const stage = followed({
   live: undefined as LiveState | undefined,
   isOpen: true,
   isBusy: false,
@@ -42,7 +87,7 @@ export const stage = {
   /** The songs that the library of contents finds. */
   songs: (_query: string): Extract<CueContent, { kind: 'hymn' }>[] => [],
   directory: (_book?: string, _chapter?: number): ScriptureDirectory => ({ choices: [] }),
-}
+})
 
 const targets = [1, 2]
 
@@ -72,7 +117,7 @@ const never = async (): Promise<never> => {
   throw new Error('not in this test')
 }
 
-export const { state, operations } = createParts({
+setupParts({
   screens: {
     shown: () => (stage.isOpen ? stage.live : undefined),
     sent: () => stage.live,

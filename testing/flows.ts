@@ -176,7 +176,7 @@ export async function openLists(store: (library: LibraryHandle) => void = () => 
     await operations.initialize()
     // The section waits hidden for its drawer, which this page lacks.
     document.querySelector<HTMLElement>('#workbench-panels')!.hidden = false
-    operations.renderNow()
+    operations.drawNow()
   })
   return opened
 }

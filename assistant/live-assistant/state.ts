@@ -1,4 +1,5 @@
-// What the parts of the assistant share. Each group has one owner that changes it; the others read.
+// What the parts of the assistant share. Each group has one owner that changes it; the others read. A field is replaced,
+// never changed inside.
 
 import {
   type Cue,
@@ -9,9 +10,10 @@ import {
   type Shortcut,
   type ShortcutKind,
 } from '../../common/flow-records.ts'
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { DeckDetails, PresentationState } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import type { DeliveryResult } from '../../common/screens.ts'
+import { followed } from '../../common/signals.ts'
 import type { CapturedFrame } from './options.ts'
 
 /** The list that the assistant works on. A document's play order also names the document and its version. */
@@ -19,6 +21,9 @@ export interface Owner extends FlowEntry {
   deckId?: string
   revision?: string
 }
+
+/** To the next one, or back. */
+export type Direction = 1 | -1
 
 export type View = 'queue' | 'shortcuts' | 'scripture' | 'add'
 /** Where one came from, and goes back to. */
@@ -48,16 +53,24 @@ export interface OutputRetry {
   original?: CapturedFrame
 }
 
-export interface AssistantState {
+/** Asks for the name of a flow. */
+export interface FlowForm {
+  kind: 'new' | 'copy' | 'last' | 'rename' | 'document'
+  source?: FlowEntry
+  /** Those that a new flow can begin as. */
+  documents?: readonly DeckDetails[]
+}
+
+interface AssistantState {
   /** The operator still works with flows alone, as earlier versions did. */
   readonly isLegacy: boolean
 
   // The list: `store`, `flows`, `adding`, `shortcuts`.
   owner: Owner
-  items: Cue[]
+  items: readonly Cue[]
   version: number
-  flows: FlowEntry[]
-  shortcuts: Shortcut[]
+  flows: readonly FlowEntry[]
+  shortcuts: readonly Shortcut[]
   lastRunFlow?: string
   usingSavedFlow: boolean
   /** The cue after which something new goes. */
@@ -77,7 +90,7 @@ export interface AssistantState {
   playing: boolean
   /** The position in the list. */
   lastPlayed?: string
-  playedCueIds: Partial<Record<CueKind, string>>
+  playedCueIds: Readonly<Partial<Record<CueKind, string>>>
   /** The last frame that the position has followed. */
   observedFrame?: string
   returnState?: ReturnState
@@ -88,57 +101,87 @@ export interface AssistantState {
   /** With `wasPosition` the list stood at it. */
   removed?: { item: Cue; index: number; owner: string; wasPosition: boolean }
 
-  // The panel: `panel`, `views`, `preview`, `refresh`.
+  // What is seen: `choice`.
   tab: View
+  /** The text in the search of the pinned items, or of the lookup. */
+  query: string
   /** The chosen entry of the view: a cue, a pinned item or a passage that was found. */
   selected?: string
-  /** The cues that are on the screens, as the last redraw has marked them. */
-  activeCueIds: Set<string>
   managingShortcuts: boolean
   shortcutFilter: 'all' | ShortcutKind
   /** By list, the sections that are open. */
-  expandedFlowDecks: Map<string, Set<string>>
+  expandedFlowDecks: ReadonlyMap<string, ReadonlySet<string>>
 
-  // The passages that the lookup shows: `lookup`; `views` empties them, and `preview` moves their ends.
-  results: Cue[]
+  // The passages that the lookup shows: `lookup`; `choice` empties them, and `preview` moves their ends.
+  results: readonly Cue[]
   scriptureEmptyText: string
   scriptureOrigin: Origin
 
   // The library of contents: `library`.
   libraryOrigin: Origin
+  /** What it opens with. */
+  libraryKind: ShortcutKind
   importingLibrary: boolean
 
-  // The saved flows: `flow-manager`.
+  /** The booth's document is being put into the list: `booth`. */
+  addingDocument: boolean
+
+  // The room of the saved flows: `managing`, `bundles`.
+  /** Another one with every visit. */
+  managing?: { opener?: HTMLElement }
   managerSelection?: string
+  /** In place of the chosen flow. */
+  managerForm?: FlowForm
+  /** The line to show while a bundle is written or read; else empty. */
+  carrying: string
+
+  /** Grows when the screens, the sound or the opened document have changed, which can't be followed themselves. */
+  outside: number
 }
 
 export const defaultFlow = (): FlowEntry => ({ id: defaultFlowKey, name: t('本场流程') })
 
-export function createState(): AssistantState {
-  return {
-    isLegacy: localStorage.getItem(legacyFlowKey) === 'true',
-    owner: defaultFlow(),
-    items: [],
-    version: 0,
-    flows: [defaultFlow()],
-    shortcuts: [],
-    usingSavedFlow: false,
-    saving: false,
-    contextLoading: false,
-    queueLoaded: false,
-    staleSavedFlow: false,
-    playing: false,
-    playedCueIds: {},
-    waivedScreens: new Set(),
-    tab: 'queue',
-    activeCueIds: new Set(),
-    managingShortcuts: false,
-    shortcutFilter: 'all',
-    expandedFlowDecks: new Map(),
-    results: [],
-    scriptureEmptyText: '',
-    scriptureOrigin: 'queue',
-    libraryOrigin: 'queue',
-    importingLibrary: false,
-  }
-}
+export const state = followed<AssistantState>({
+  isLegacy: localStorage.getItem(legacyFlowKey) === 'true',
+  // Its name is translated when the first list is read.
+  owner: { id: defaultFlowKey, name: '' },
+  items: [],
+  version: 0,
+  flows: [],
+  shortcuts: [],
+  lastRunFlow: undefined,
+  usingSavedFlow: false,
+  insertionAnchor: undefined,
+  saving: false,
+  contextLoading: false,
+  queueLoaded: false,
+  requestedDocument: undefined,
+  staleSavedFlow: false,
+  playing: false,
+  lastPlayed: undefined,
+  playedCueIds: {},
+  observedFrame: undefined,
+  returnState: undefined,
+  retryOutput: undefined,
+  waivedScreens: new Set(),
+  undoInsert: undefined,
+  removed: undefined,
+  tab: 'queue',
+  query: '',
+  selected: undefined,
+  managingShortcuts: false,
+  shortcutFilter: 'all',
+  expandedFlowDecks: new Map(),
+  results: [],
+  scriptureEmptyText: '',
+  scriptureOrigin: 'queue',
+  libraryOrigin: 'queue',
+  libraryKind: 'video',
+  importingLibrary: false,
+  addingDocument: false,
+  managing: undefined,
+  managerSelection: undefined,
+  managerForm: undefined,
+  carrying: '',
+  outside: 0,
+})

@@ -1,7 +1,7 @@
 // Which cues of a flow a search leaves.
 
 import type { Cue } from '../../../common/flow-records.ts'
-import { normalize } from '../cues.ts'
+import { normalize } from '../list/cues.ts'
 
 export interface CueFilter {
   /** What the operator has typed. */

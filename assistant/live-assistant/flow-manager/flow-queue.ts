@@ -1,18 +1,23 @@
 // The cues of one saved flow, to be searched and looked at. One of them is chosen, and can be shown in the panel.
 
-import type { FlowEntry, ListRecord } from '../../../common/flow-records.ts'
+import type { Cue, FlowEntry } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import { actionIcon, button, element, searchBox, writeText } from '../../../common/ui-actions.ts'
-import type { Assistant } from '../assistant.ts'
-import { flowSections } from '../play-order.ts'
+import { controlsBusy, guarded } from '../busy.ts'
+import { given } from '../given.ts'
+import { switchTab } from '../list/choice.ts'
+import { chooseFlow } from '../list/flows.ts'
+import { flowSections } from '../list/play-order.ts'
 import { focusRow } from '../row-focus.ts'
-import { joined } from '../row-parts.ts'
+import { deckRow } from '../section/deck-row.ts'
+import { revealFlowItem } from '../section/panel.ts'
+import { pickItem } from '../section/preview.ts'
+import { joined } from '../section/row-parts.ts'
+import { state } from '../state.ts'
 import { cueRow, kindFilter } from './cue-controls.ts'
 import { filterCues } from './cue-filter.ts'
+import { closeFlowWorkspace } from './leaving.ts'
 import { moveInSection, navigateManagerRows, wireSearchKeys } from './row-keys.ts'
-
-/** `active` for the flow that the assistant works on. */
-type RenderFlowQueue = (content: HTMLElement, entry: FlowEntry, record: ListRecord, active: boolean) => void
 
 /** Scrolls the list until the row stands at its top, unless it is in sight already. */
 function bringUp(list: HTMLElement, row: HTMLElement): void {
@@ -20,117 +25,120 @@ function bringUp(list: HTMLElement, row: HTMLElement): void {
   if (place.bottom > frame.bottom) list.scrollTop += place.top - frame.top
 }
 
-export function createFlowQueue({ options, state, operations }: Assistant): RenderFlowQueue {
-  async function viewManagerCue(flowId: string, cueId: string | undefined): Promise<void> {
-    if (cueId === undefined || operations.controlsBusy()) return
-    if (flowId !== state.owner.id && !(await operations.chooseFlow(flowId))) return
-    const cue = state.items.find(({ id }) => id === cueId)
-    if (!cue) throw new Error(t('项目已更改，请重新打开流程。'))
-    operations.closeFlowWorkspace(false)
-    options.openWorkbench()
-    operations.switchTab('queue')
-    operations.pickItem(cue)
-    operations.renderNow()
-    focusRow(operations.revealFlowItem(cue.id, { expand: true }))
+async function viewManagerCue(flowId: string, cueId: string | undefined): Promise<void> {
+  if (cueId === undefined || controlsBusy()) return
+  if (flowId !== state.owner.id && !(await chooseFlow(flowId))) return
+  const cue = state.items.find(({ id }) => id === cueId)
+  if (!cue) throw new Error(t('项目已更改，请重新打开流程。'))
+  closeFlowWorkspace(false)
+  given.openWorkbench()
+  switchTab('queue')
+  pickItem(cue)
+  focusRow(revealFlowItem(cue.id, { expand: true }))
+}
+
+/** `active` for the flow that the assistant works on. */
+export function renderFlowQueue(
+  content: HTMLElement,
+  entry: FlowEntry,
+  { liveQueue: cues, cursor }: { liveQueue: readonly Cue[]; cursor?: string },
+  active: boolean,
+): void {
+  const countText = t('{0} 个项目', [cues.length])
+  const count = element('span', 'pill', countText)
+  count.role = 'status'
+  const toolbar = element('div', 'flow-toolbar')
+  toolbar.append(element('h4', '', t('待播清单')), count)
+  content.append(toolbar)
+  if (!cues.length) {
+    content.append(element('p', 'empty-text', t('这份流程还没有待播项目。')))
+    return
   }
 
-  return (content, entry, { liveQueue: cues, cursor }, active) => {
-    const countText = t('{0} 个项目', [cues.length])
-    const count = element('span', 'pill', countText)
-    count.role = 'status'
-    const toolbar = element('div', 'flow-toolbar')
-    toolbar.append(element('h4', '', t('待播清单')), count)
-    content.append(toolbar)
-    if (!cues.length) {
-      content.append(element('p', 'empty-text', t('这份流程还没有待播项目。')))
-      return
-    }
+  const { box, field: search } = searchBox(t('搜索项目名称或序号'))
+  search.id = 'flow-manager-cue-search'
+  const filter = kindFilter(cues)
+  const viewLabel = active ? t('在播控中查看') : t('打开流程并查看')
+  const viewChosen = () => guarded(() => viewManagerCue(entry.id, shown?.dataset.cueId))
+  const view = actionIcon(button(viewLabel, viewChosen, active ? 'primary' : ''), 'eye')
+  view.id = 'flow-manager-view-cue'
+  toolbar.append(box, ...(filter ? [filter] : []), view)
+  const list = element('ol', 'flow-cues')
+  list.ariaLabel = t('待播清单')
+  const noMatch = element('p', 'empty-text', t('没有匹配项。'))
+  noMatch.role = 'status'
+  content.append(list, noMatch)
 
-    const { box, field: search } = searchBox(t('搜索项目名称或序号'))
-    search.id = 'flow-manager-cue-search'
-    const filter = kindFilter(cues)
-    const viewLabel = active ? t('在播控中查看') : t('打开流程并查看')
-    const viewChosen = () => operations.guarded(() => viewManagerCue(entry.id, shown?.dataset.cueId))
-    const view = actionIcon(button(viewLabel, viewChosen, active ? 'primary' : ''), 'eye')
-    view.id = 'flow-manager-view-cue'
-    toolbar.append(box, ...(filter ? [filter] : []), view)
-    const list = element('ol', 'flow-cues')
-    list.ariaLabel = t('待播清单')
-    const noMatch = element('p', 'empty-text', t('没有匹配项。'))
-    noMatch.role = 'status'
-    content.append(list, noMatch)
+  let chosen = cursor
+  /** The row of the chosen cue. While that is out of sight, the first one stands in. */
+  let shown: HTMLElement | undefined
 
-    let chosen = cursor
-    /** The row of the chosen cue. While that is out of sight, the first one stands in. */
-    let shown: HTMLElement | undefined
+  const findRow = (id: string | undefined) =>
+    id === undefined ? null : list.querySelector<HTMLElement>(`[data-cue-id="${CSS.escape(id)}"]`)
 
-    const findRow = (id: string | undefined) =>
-      id === undefined ? null : list.querySelector<HTMLElement>(`[data-cue-id="${CSS.escape(id)}"]`)
+  function markRow(row: HTMLElement | undefined, isChosen: boolean): void {
+    if (!row) return
+    row.ariaPressed = String(isChosen)
+    row.tabIndex = isChosen ? 0 : -1
+  }
 
-    function markRow(row: HTMLElement | undefined, isChosen: boolean): void {
-      if (!row) return
-      row.ariaPressed = String(isChosen)
-      row.tabIndex = isChosen ? 0 : -1
-    }
+  function showChosen(): void {
+    markRow(shown, false)
+    shown = findRow(chosen) ?? list.querySelector<HTMLElement>('.flow-cue') ?? undefined
+    markRow(shown, true)
+    view.disabled = !shown
+    const title = cues.find(({ id }) => id === shown?.dataset.cueId)?.title
+    view.title = view.ariaLabel = joined(viewLabel, title)
+  }
 
-    function showChosen(): void {
-      markRow(shown, false)
-      shown = findRow(chosen) ?? list.querySelector<HTMLElement>('.flow-cue') ?? undefined
-      markRow(shown, true)
-      view.disabled = !shown
-      const title = cues.find(({ id }) => id === shown?.dataset.cueId)?.title
-      view.title = view.ariaLabel = joined(viewLabel, title)
-    }
-
-    function row(index: number, inSection = false): HTMLElement {
-      const cue = cues[index]!
-      const choose = () => {
-        chosen = cue.id
-        showChosen()
-      }
-      return cueRow(cue, { index, inSection, isPosition: cue.id === cursor, choose })
-    }
-
-    function sectionRows(): HTMLElement[] {
-      const place = { queue: cues, inWorkbench: false, ...(cursor !== undefined && { position: cursor }) }
-      return flowSections(cues).flatMap(section => {
-        const { start, end, pages } = section
-        const rows = (inSection: boolean) =>
-          Array.from({ length: end - start + 1 }, (_, offset) => row(start + offset, inSection))
-        if (pages < 2) return rows(false)
-        const redraw = () => draw(list.scrollTop)
-        return operations.deckRow(section, entry.id, () => rows(true), redraw, place)
-      })
-    }
-
-    /** `place` is where the list is scrolled to. To set it takes a layout of all rows. */
-    function draw(place?: number): void {
-      const kind = filter?.value ?? ''
-      const isFiltered = search.value.trim() !== '' || kind !== ''
-      const matching = filterCues(cues, { search: search.value, kind })
-      list.replaceChildren(...(isFiltered ? matching.map(index => row(index)) : sectionRows()))
-      list.hidden = !matching.length
-      noMatch.hidden = matching.length > 0
-      if (place !== undefined) list.scrollTop = place
-      writeText(count, isFiltered ? t('显示 {0} / {1} 项', [matching.length, cues.length]) : countText)
+  function row(index: number, inSection = false): HTMLElement {
+    const cue = cues[index]!
+    const choose = () => {
+      chosen = cue.id
       showChosen()
     }
-
-    search.addEventListener('input', () => draw(0))
-    filter?.addEventListener('change', () => draw(0))
-    wireSearchKeys(search, () => {
-      const first = list.querySelector<HTMLElement>('.section-toggle, .flow-cue[aria-pressed="true"]')
-      first?.focus()
-    })
-    list.addEventListener('keydown', event => {
-      const { isComposing, altKey, ctrlKey, metaKey, shiftKey } = event
-      if (isComposing || altKey || ctrlKey || metaKey || shiftKey) return
-      if (moveInSection(event)) event.preventDefault()
-      else navigateManagerRows(event, list, '.section-toggle, .flow-cue')
-    })
-
-    draw()
-    const position = findRow(cursor)
-    if (position) bringUp(list, position)
+    return cueRow(cue, { index, inSection, isPosition: cue.id === cursor, choose })
   }
+
+  function sectionRows(): HTMLElement[] {
+    const place = { queue: cues, inWorkbench: false, ...(cursor !== undefined && { position: cursor }) }
+    return flowSections(cues).flatMap(section => {
+      const { start, end, pages } = section
+      const rows = (inSection: boolean) =>
+        Array.from({ length: end - start + 1 }, (_, offset) => row(start + offset, inSection))
+      if (pages < 2) return rows(false)
+      const redraw = () => draw(list.scrollTop)
+      return deckRow(section, entry.id, () => rows(true), redraw, place)
+    })
+  }
+
+  /** `place` is where the list is scrolled to. To set it takes a layout of all rows. */
+  function draw(place?: number): void {
+    const kind = filter?.value ?? ''
+    const isFiltered = search.value.trim() !== '' || kind !== ''
+    const matching = filterCues(cues, { search: search.value, kind })
+    list.replaceChildren(...(isFiltered ? matching.map(index => row(index)) : sectionRows()))
+    list.hidden = !matching.length
+    noMatch.hidden = matching.length > 0
+    if (place !== undefined) list.scrollTop = place
+    writeText(count, isFiltered ? t('显示 {0} / {1} 项', [matching.length, cues.length]) : countText)
+    showChosen()
+  }
+
+  search.addEventListener('input', () => draw(0))
+  filter?.addEventListener('change', () => draw(0))
+  wireSearchKeys(search, () => {
+    const first = list.querySelector<HTMLElement>('.section-toggle, .flow-cue[aria-pressed="true"]')
+    first?.focus()
+  })
+  list.addEventListener('keydown', event => {
+    const { isComposing, altKey, ctrlKey, metaKey, shiftKey } = event
+    if (isComposing || altKey || ctrlKey || metaKey || shiftKey) return
+    if (moveInSection(event)) event.preventDefault()
+    else navigateManagerRows(event, list, '.section-toggle, .flow-cue')
+  })
+
+  draw()
+  const position = findRow(cursor)
+  if (position) bringUp(list, position)
 }

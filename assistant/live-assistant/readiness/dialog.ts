@@ -4,10 +4,14 @@ import { readListRecord } from '../../../common/flow-records.ts'
 import { failureMessage, getLanguage, interfaceErrorMessage, t } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
 import { actionIcon, button, element, type FeedbackState, setFeedbackState } from '../../../common/ui-actions.ts'
-import type { Assistant } from '../assistant.ts'
+import { feedback, ownerId } from '../busy.ts'
+import { openDialog } from '../dialog.ts'
+import { given } from '../given.ts'
+import { showFlows } from '../list/managing.ts'
 import { failureReason } from '../named-failure.ts'
 import type { OutputReadiness } from '../options.ts'
-import type { ReadinessBadge } from '../readiness.ts'
+import { state } from '../state.ts'
+import { context, forgetReport, keepReport, setShown } from './readiness.ts'
 import { createRepairs, type OpenCheck } from './repairs.ts'
 import { drawReport } from './report.ts'
 import { type Issue, type ScanResult, scanReadiness } from './scan.ts'
@@ -27,11 +31,10 @@ function buildContent() {
   return { body, screens, screenNames, report, progress }
 }
 
-export function openReadinessDialog(assistant: Assistant, badge: ReadinessBadge): void {
-  const { options, state, operations } = assistant
-  const { outputChecks } = options
-  const flowId = operations.ownerId()
-  const dialog = operations.openDialog(t('开场检查'))
+export function showReadiness(): void {
+  const { outputChecks } = given
+  const flowId = ownerId()
+  const dialog = openDialog(t('开场检查'))
   const note = dialog.querySelector<HTMLElement>('.assistant-dialog-feedback')!
   const heading = dialog.querySelector<HTMLElement>('h2')!
   const { body, screens, screenNames, report, progress } = buildContent()
@@ -44,9 +47,9 @@ export function openReadinessDialog(assistant: Assistant, badge: ReadinessBadge)
 
   const isShown = () => !closing.signal.aborted && dialog.open && body.isConnected
 
-  function tell(text: string, feedback: FeedbackState = ''): void {
-    operations.feedback(text)
-    setFeedbackState(note, text, feedback)
+  function tell(text: string, kind: FeedbackState = ''): void {
+    feedback(text)
+    setFeedbackState(note, text, kind)
   }
 
   const fail = (error: unknown) => tell(failureReason(error), 'error')
@@ -126,7 +129,7 @@ export function openReadinessDialog(assistant: Assistant, badge: ReadinessBadge)
 
   /** Possible at any time: a check of many files may take long. */
   async function returnToFlows(): Promise<void> {
-    if (await leave()) operations.showFlows()
+    if (await leave()) showFlows()
   }
 
   // The report
@@ -138,7 +141,7 @@ export function openReadinessDialog(assistant: Assistant, badge: ReadinessBadge)
     const issues: Issue[] = results.flatMap(({ issue }) => issue ?? [])
     if (isEmpty) issues.unshift({ message: t('本场还没有待播项目。') })
     const blocking = output?.blocking ?? 0
-    badge.report(key, issues.length + blocking)
+    keepReport(key, issues.length + blocking)
     const content = drawReport(
       { flowName: state.owner.name, results, issues, blocking },
       { repair, tryOut: (clip, row) => void trial.start(clip, row).catch(fail) },
@@ -163,7 +166,7 @@ export function openReadinessDialog(assistant: Assistant, badge: ReadinessBadge)
     if (signal.aborted) return
     showOutput(readiness)
     const { liveQueue } = readListRecord(record)
-    const key = badge.context()
+    const key = context()
     const results = await scanReadiness(liveQueue, state.shortcuts, outputChecks.checkItem, signal)
     if (signal.aborted) return
     showReport(key, results, !liveQueue.length)
@@ -174,14 +177,13 @@ export function openReadinessDialog(assistant: Assistant, badge: ReadinessBadge)
   function showFailure(error: unknown): void {
     lastReport = undefined
     report.replaceChildren()
-    badge.forget()
+    forgetReport()
     const isSilent = !failureMessage(error)
     progress.textContent = isSilent ? t('检查失败，请重试。') : t('检查失败 · {0}', [interfaceErrorMessage(error)])
   }
 
   async function checkAgain({ manual = false } = {}): Promise<void> {
     checking.abort()
-    badge.stopScan()
     trial.release()
     checking = new AbortController()
     const { signal } = checking
@@ -206,6 +208,7 @@ export function openReadinessDialog(assistant: Assistant, badge: ReadinessBadge)
 
   function release(): void {
     closing.abort()
+    setShown(false)
     checking.abort()
     trial.release()
   }
@@ -226,12 +229,14 @@ export function openReadinessDialog(assistant: Assistant, badge: ReadinessBadge)
     checkAgain,
     leave,
     close: () => dialog.close(),
+    again: showReadiness,
   }
-  const repair = createRepairs(assistant, check)
+  const repair = createRepairs(check)
 
   const footer = element('footer')
   footer.append(back, display, test)
   body.append(screens, report, refresh, progress)
+  setShown(true)
   dialog.classList.add('assistant-readiness-dialog')
   dialog.append(body, footer)
   dialog.addEventListener(

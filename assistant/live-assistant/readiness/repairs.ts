@@ -5,9 +5,17 @@ import { t } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
 import { element, type FeedbackState } from '../../../common/ui-actions.ts'
 import { acceptedFiles } from '../../../media/media.ts'
-import type { Assistant } from '../assistant.ts'
-import { storeLocalMedia } from '../media-import.ts'
+import { controlsBusy, ownerId } from '../busy.ts'
+import { given } from '../given.ts'
+import { leaveFlows } from '../list/managing.ts'
+import { storeLocalMedia } from '../list/media-import.ts'
+import { writeShortcuts } from '../list/shortcuts.ts'
+import { mutate, setFlow } from '../list/store.ts'
 import { focusRow } from '../row-focus.ts'
+import { showFlowUpdates } from '../section/flow-updates.ts'
+import { revealFlowItem } from '../section/panel.ts'
+import { pickItem } from '../section/preview.ts'
+import { state } from '../state.ts'
 import { checkTimeoutMs, deadline, type Issue, type Repair } from './scan.ts'
 import type { Clip } from './trial.ts'
 
@@ -27,20 +35,21 @@ export interface OpenCheck {
   /** Lets go of the dialog, which stays open. False when it has been closed meanwhile. */
   leave(): Promise<boolean>
   close(): void
+  /** From the beginning, in a dialog of its own. */
+  again(): void
 }
 
-export function createRepairs({ options, state, operations }: Assistant, check: OpenCheck) {
-  const { checkItem } = options.outputChecks
+export function createRepairs(check: OpenCheck) {
+  const { checkItem } = given.outputChecks
   /** Held while the system's dialog is open. */
   let chooser: HTMLInputElement | undefined
 
   async function reviewUpdates(): Promise<void> {
     if (!(await check.leave())) return
-    const { showReadiness, showFlowUpdates } = operations
     try {
-      await showFlowUpdates(showReadiness, { afterApply: showReadiness })
+      await showFlowUpdates(check.again, { afterApply: check.again })
     } catch (error) {
-      showReadiness()
+      check.again()
       throw error
     }
   }
@@ -67,14 +76,14 @@ export function createRepairs({ options, state, operations }: Assistant, check: 
 
   async function replace(clip: Clip, shortcut: boolean, file: File): Promise<void> {
     const { mediaId, duration, file: stored } = await storeLocalMedia(file, clip.kind)
-    void options.refreshMediaLibrary()
-    if (!check.isShown() || operations.ownerId() !== check.flowId) return
+    void given.refreshMediaLibrary()
+    if (!check.isShown() || ownerId() !== check.flowId) return
     const isMeant = (entry: Cue) => entry.id === clip.id && 'mediaId' in entry && entry.mediaId === clip.mediaId
     const isSaved = shortcut
-      ? await operations.writeShortcuts(items =>
+      ? await writeShortcuts(items =>
           items.map(entry => (isMeant(entry) ? ({ ...entry, mediaId, duration } as typeof entry) : entry)),
         )
-      : await operations.mutate(
+      : await mutate(
           list => list.map(cue => (isMeant(cue) ? ({ ...cue, mediaId, duration, file: stored } as Cue) : cue)),
           check.flowId,
         )
@@ -90,7 +99,7 @@ export function createRepairs({ options, state, operations }: Assistant, check: 
     input.accept = acceptedFiles(clip.kind)
     input.addEventListener('change', () => {
       const file = input.files?.[0]
-      if (!file || !check.isShown() || operations.controlsBusy()) return
+      if (!file || !check.isShown() || controlsBusy()) return
       void check.run(() => replace(clip, shortcut, file))
     })
     chooser = input
@@ -100,14 +109,14 @@ export function createRepairs({ options, state, operations }: Assistant, check: 
   async function locate({ id }: Cue): Promise<void> {
     if (!(await check.leave())) return
     check.close()
-    operations.closeFlowWorkspace(false)
-    options.openWorkbench()
+    leaveFlows()
+    given.openWorkbench()
     const record = await storage.get('preferences', check.flowId, { files: false })
     const cue = readListRecord(record).liveQueue.find(each => each.id === id)
-    if (operations.ownerId() !== check.flowId || !cue) return
-    operations.setFlow(state.owner, record)
-    operations.pickItem(cue)
-    focusRow(operations.revealFlowItem(id, { expand: true }))
+    if (ownerId() !== check.flowId || !cue) return
+    setFlow(state.owner, record)
+    pickItem(cue)
+    focusRow(revealFlowItem(id, { expand: true }))
   }
 
   return ({ item, shortcut = false }: Issue, repair: Repair): void => {

@@ -1,0 +1,87 @@
+// Who may act: the parts keep out of each other's way while one of them writes. And how the operator is told.
+
+import { drawNow } from '../../common/signals.ts'
+import { $, writeText, writeTitle } from '../../common/ui-actions.ts'
+import { given } from './given.ts'
+import { failureReason } from './named-failure.ts'
+import { sameControl } from './row-focus.ts'
+import { state } from './state.ts'
+
+type Control = HTMLButtonElement | HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
+
+const status = $('#assistant-status')
+const dialog = $<HTMLDialogElement>('#assistant-dialog')
+const manager = $('#flow-manager-screen')
+const editor = $('#slide-editor')
+/** Shown for a page that is made for the moment. */
+const quickProject = $('#slide-quick-project')
+/** Of the dialog, while a write holds them. */
+let held: Control[] = []
+let focused: HTMLElement | undefined
+
+function hold(): void {
+  focused = document.activeElement instanceof HTMLElement ? document.activeElement : undefined
+  held = [...dialog.querySelectorAll<Control>('button, input, select, textarea')].filter(({ disabled }) => !disabled)
+  for (const control of held) control.disabled = true
+  manager.inert = true
+}
+
+function release(): void {
+  for (const control of held) control.disabled = false
+  held = []
+  manager.inert = false
+  drawNow()
+  // The browser has dropped the focus of what could not be used meanwhile.
+  const isLost = document.activeElement === document.body || document.activeElement === null
+  if (isLost && focused) {
+    const control = focused.isConnected ? focused : sameControl(focused)
+    control?.focus({ preventScroll: true })
+  }
+  focused = undefined
+}
+
+/** Nothing that changes lists or screens may begin. */
+export const controlsBusy = (): boolean =>
+  state.saving || state.playing || state.contextLoading || !state.queueLoaded || given.screens.isBusy()
+
+/** A write begins or has ended. The focus comes back to where it was. */
+export function setBusy(saving: boolean): void {
+  if (saving === state.saving) return
+  state.saving = saving
+  if (saving) hold()
+  else release()
+}
+
+/** Where the operator looks while something covers the section. */
+function coveringStatus(): HTMLElement | null {
+  if (dialog.open) return dialog.querySelector<HTMLElement>('.assistant-dialog-feedback')
+  if (!editor.hidden && !quickProject.hidden) return $('#slide-editor-status')
+  return state.managing ? $('#flow-manager-status') : null
+}
+
+/**
+ * The status line, and its likes in dialogs and rooms that cover it. An empty message clears it. `elsewhere` is for
+ * what the section itself tells in another place.
+ */
+export function feedback(message = '', elsewhere = message): void {
+  writeText(status, message)
+  writeTitle(status, message)
+  const covering = coveringStatus()
+  if (!covering) return
+  covering.textContent = elsewhere
+  if (covering.id === 'flow-manager-status') covering.hidden = !elsewhere
+}
+
+/** Whatever an operator's action fails with is told in the status line. Answers whether it ended well. */
+export async function guarded(action: () => unknown): Promise<boolean> {
+  try {
+    await action()
+    return true
+  } catch (error) {
+    feedback(failureReason(error))
+    return false
+  }
+}
+
+/** The key of the list that is open. Kept by an action before it waits. */
+export const ownerId = (): string => state.owner.id

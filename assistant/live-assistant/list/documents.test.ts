@@ -1,0 +1,219 @@
+// Ties the list to the document that is open in the booth, on a real library.
+import { afterAll, expect, test } from 'vitest'
+import { defaultFlowKey, type ListRecord } from '../../../common/flow-records.ts'
+import type { PresentationState } from '../../../common/frames/presentation.ts'
+import type { LibraryHandle } from '../../../common/storage-types.ts'
+import type * as assistantPart from '../../../testing/assistant-part.ts'
+import { closeBrowser } from '../../../testing/browser.ts'
+import { makePages, storeDocument } from '../../../testing/documents.ts'
+import { type AssistantPage, hymnCue, mediaCue, openLists, pageCue, storeFlow } from '../../../testing/flows.ts'
+
+declare const part: typeof assistantPart
+
+let opened: AssistantPage
+afterAll(closeBrowser)
+
+const sunday = 'hanxing-assistant-flow:00000000-0000-4000-8000-000000000001'
+const orderKey = 'hanxing-assistant-document-v1:deck'
+
+let deck: PresentationState
+const open = async (store: (library: LibraryHandle) => void = () => {}) => {
+  opened = await openLists(library => {
+    deck = storeDocument(library, { slides: makePages(3) })
+    store(library)
+  })
+}
+const owner = () => opened.page.evaluate(() => part.state.owner.name)
+const current = () =>
+  opened.page.evaluate(() => ({ titles: part.state.items.map(({ title }) => title), position: part.state.lastPlayed }))
+
+test('the document that the booth opens becomes the list, unless something is on the screens', async () => {
+  await open()
+  const prepared = await opened.page.evaluate(
+    async ([deck, film]) => {
+      const { operations, show, stage } = part
+      const prepare = (changes = {}) =>
+        operations.prepareDocument({ ...(deck as PresentationState), ...changes }).then(
+          () => 'ready',
+          (error: Error) => error.message,
+        )
+      show({ kind: 'video', mediaId: 'm', title: film as string })
+      operations.documentContext(deck as PresentationState)
+      const refused = await prepare()
+      stage.live = undefined
+      operations.sync()
+      const ready = await prepare()
+      show({ kind: 'video', mediaId: 'm', title: film as string })
+      return [refused, ready, await prepare({ revision: 'second' })]
+    },
+    [deck, 'Film'] as const,
+  )
+  expect(prepared).toEqual(['请先切换播放文档。', 'ready', '请先更新播放顺序。'])
+  expect(await owner()).toBe('活水的江河')
+  expect(await current()).toEqual({ titles: ['第 1 页', '第 2 页', '第 3 页'], position: undefined })
+  expect(opened.library.get('preferences', orderKey)).toMatchObject({ documentRevision: 'first', liveQueueVersion: 1 })
+})
+
+test('after a reload the document on the screens goes on without a question', async () => {
+  await open()
+  const outcome = opened.page.evaluate(async deck => {
+    part.show({ ...deck, page: 2 })
+    await part.operations.prepareDocument({ ...deck, page: 3 })
+    return part.operations.flowTarget(1)?.title
+  }, deck)
+  expect(await outcome).toBe('第 3 页')
+})
+
+test('after a reload the list goes on behind the film that was put between the pages', async () => {
+  await open(library => {
+    const liveQueue = [pageCue(deck, 1), mediaCue('film', 'video', 'Film'), pageCue(deck, 2)]
+    storeFlow(library, liveQueue, { id: orderKey, cursor: 'film', documentRevision: 'first' })
+  })
+  await opened.page.evaluate(deck => {
+    part.show({ kind: 'video', mediaId: 'film', title: 'Film' })
+    return part.operations.chooseDocument(deck)
+  }, deck)
+  expect((await current()).position).toBe('film')
+  expect(await opened.page.evaluate(() => part.operations.flowTarget(1)?.title)).toBe('第 2 页')
+})
+
+test('a play order that can not be stored leaves the former list open', async () => {
+  await open(library => storeFlow(library, [hymnCue('a', 'A'), hymnCue('b', 'B')], { cursor: 'b' }))
+  await opened.page.route('**/storage**', route =>
+    route.request().postData()?.includes('"operations"')
+      ? route.fulfill({ status: 507, json: { error: '磁盘已满。', name: 'QuotaExceededError' } })
+      : route.fallback(),
+  )
+  const outcome = await opened.page.evaluate(async deck => {
+    const failure = await part.operations.chooseDocument(deck).catch((error: Error) => error.message)
+    return [failure, part.state.requestedDocument, part.operations.controlsBusy()]
+  }, deck)
+  expect(outcome).toEqual(['磁盘已满。', undefined, false])
+  expect([await owner(), await current()]).toEqual(['本场流程', { titles: ['A', 'B'], position: 'b' }])
+})
+
+test('pages can still be shown when the list could not be read', async () => {
+  await open()
+  await opened.page.route('**/storage**', route =>
+    route.request().postData()?.includes('assistant') ? route.fulfill({ status: 500, json: {} }) : route.fallback(),
+  )
+  await opened.page.reload()
+  await opened.page.evaluate("import('/part.js').then(part => { window.part = part })")
+  const outcome = await opened.page.evaluate(async deck => {
+    await part.operations.initialize()
+    await part.operations.prepareDocument(deck)
+    const failure = await part.operations.mutate(() => []).catch((error: Error) => error.message)
+    return [part.state.queueLoaded, failure]
+  }, deck)
+  expect(outcome).toEqual([false, '清单正在读取，请稍候。'])
+})
+
+test('a document comes into a saved flow with what stands between its pages, and later only with what is missing', async () => {
+  await open(library => {
+    storeFlow(library, [hymnCue('a', 'A'), hymnCue('b', 'B')], { id: sunday, name: '主日崇拜' })
+    const liveQueue = [pageCue(deck, 1), hymnCue('s', 'Song'), pageCue(deck, 2), pageCue(deck, 3)]
+    storeFlow(library, liveQueue, { id: orderKey, documentRevision: 'first' })
+  })
+  const add = () =>
+    opened.page.evaluate(
+      async ({ deck, sunday }) => {
+        const { operations, state } = part
+        if (state.owner.id !== sunday) await operations.chooseFlow(sunday)
+        const added = operations.addDocumentToFlow(deck, sunday, 'a')
+        return added.then(
+          cues => operations.documentAddedMessage(deck, cues),
+          (error: Error) => error.message,
+        )
+      },
+      { deck, sunday },
+    )
+  expect(await add()).toBe('已将「活水的江河」的 3 页和 1 个插入项加入本场流程。')
+  expect((await current()).titles).toEqual(['A', '第 1 页', 'Song', '第 2 页', '第 3 页', 'B'])
+  expect(await add()).toBe('这份文档的页面已经在本场流程中。')
+  await opened.page.evaluate(() => part.operations.mutate(list => list.filter(({ title }) => !/2|Song/.test(title))))
+  expect(await add()).toBe('已将「活水的江河」的 1 页加入本场流程。')
+  expect((await current()).titles).toEqual(['A', '第 2 页', '第 1 页', '第 3 页', 'B'])
+  storeDocument(opened.library, { revision: 'second', slides: makePages(3) })
+  deck = { ...deck, revision: 'second' }
+  expect(await add()).toBe('这份文档有待更新的页面，请先更新待播页。')
+  expect(await opened.page.evaluate(deck => part.operations.hasFlowUpdate(deck), deck)).toBe(true)
+})
+
+test('the booth offers to update the older pages of a list that no saved flow keeps', async () => {
+  await open(library => storeFlow(library, [pageCue({ ...deck, revision: 'older' }, 1), hymnCue('a', 'A')]))
+  await opened.page.evaluate(deck => {
+    document.querySelector<HTMLElement>('#presentation-booth')!.hidden = false
+    part.show({ kind: 'video', mediaId: 'm', title: 'Film' })
+    part.stage.presentation = deck
+    part.operations.documentContext(deck)
+  }, deck)
+  await opened.page.waitForSelector('#booth-flow-update:enabled')
+})
+
+test('a corrected page that a saved flow holds is refused with the button that helps, which leads back to sending', async () => {
+  const outdated = pageCue({ ...deck, revision: 'older' }, 1)
+  await open(library => storeFlow(library, [outdated], { id: sunday, name: '主日崇拜' }))
+  const refusal = await opened.page.evaluate(
+    async ({ deck, sunday }) => {
+      const { operations, show, stage } = part
+      await operations.chooseFlow(sunday)
+      document.querySelector<HTMLElement>('#presentation-booth')!.hidden = false
+      stage.presentation = deck
+      show({ ...deck, revision: 'older' })
+      operations.documentContext(deck)
+      const { message } = await operations.prepareDocument(deck).then(
+        () => ({ message: 'ready' }),
+        (error: Error) => error,
+      )
+      document.querySelector('#booth-feedback')!.textContent = message
+      return message
+    },
+    { deck, sunday },
+  )
+  expect(refusal).toBe('这份文档有待更新的页面，请先更新待播页。')
+  await opened.page.press('#booth-flow-update', 'Enter')
+  await opened.page.click('text=确认更新')
+  await opened.page.waitForSelector('#booth-send:focus')
+  expect(await opened.page.textContent('#booth-feedback')).toBe('')
+})
+
+test('the default list stays as it was when a document is opened', async () => {
+  await open(library => storeFlow(library, [hymnCue('a', 'A')], { cursor: 'a' }))
+  await opened.page.evaluate(deck => part.operations.chooseDocument(deck), deck)
+  expect(opened.library.get('preferences', defaultFlowKey) as ListRecord).toMatchObject({
+    cursor: 'a',
+    liveQueueVersion: 1,
+  })
+  expect(await opened.page.evaluate(() => part.operations.recentDocumentIds())).toEqual(['deck'])
+})
+
+test('pages of an older version are replaced where they stand, and what is not known again is named', async () => {
+  const flowDocument = { id: 'run', deckId: 'deck', title: '旧标题' }
+  const old = (page: number, key?: string) =>
+    pageCue({ ...deck, revision: 'old', title: '旧标题' }, page, { pageKey: key, title: `旧 ${page}`, flowDocument })
+  await open(library => {
+    const liveQueue = [old(1, 'page-2'), hymnCue('s', 'Song', [], { flowDocument }), old(2, 'gone'), old(3)]
+    storeFlow(library, liveQueue, { id: sunday, name: '主日崇拜' })
+  })
+  await opened.page.evaluate(async sunday => {
+    await part.operations.chooseFlow(sunday)
+    await part.operations.showFlowUpdates()
+  }, sunday)
+  const dialog = opened.page.locator('#assistant-dialog')
+  expect(await dialog.locator('.dialog-body > p, footer > button').allTextContents()).toEqual([
+    '可更新 1 个待播页，保留流程顺序和插播内容。',
+    '原第 1 页「旧 1」→ 第 2 页「第 2 页」',
+    '以下页面已删除或无法匹配，请在流程中手动替换：旧 2、旧 3',
+    '确认更新',
+  ])
+  await opened.page.click('text=确认更新')
+  await expect.poll(() => opened.page.isVisible('#assistant-dialog')).toBe(false)
+  const { liveQueue } = opened.library.get('preferences', sunday) as ListRecord
+  expect(liveQueue.map(({ id, title }) => [id, title])).toEqual([
+    ['deck-1', '第 2 页'],
+    ['s', 'Song'],
+    ['deck-2', '旧 2'],
+    ['deck-3', '旧 3'],
+  ])
+  expect(liveQueue[0]).toMatchObject({ state: { revision: 'first', page: 2 }, flowDocument: { title: '活水的江河' } })
+})

@@ -1,0 +1,210 @@
+// Ties the list to the document that the operator has opened: its play order becomes the list, as long as nothing is
+// on the screens and no saved flow is in use. Else the operator is asked.
+
+import { sameRevision } from '../../../common/deck-records.ts'
+import {
+  type Cue,
+  documentQueuePrefix,
+  type ListRecord,
+  readListRecord,
+  readRecentDocuments,
+  recentDocumentKey,
+} from '../../../common/flow-records.ts'
+import type { DeckDetails, PresentationState } from '../../../common/frames/presentation.ts'
+import { t } from '../../../common/i18n.ts'
+import { localState, storage } from '../../../common/storage.ts'
+import { listDocuments } from '../../../presentations/presentations.ts'
+import { controlsBusy, feedback, guarded } from '../busy.ts'
+import { given } from '../given.ts'
+import { state } from '../state.ts'
+import { copyDocumentOrder, isPageOf, queuedPages } from './cues.ts'
+import { type DeckVersion, hasFlowUpdate } from './outdated.ts'
+import { pagesFromDocument, readDocumentOrder, readStoredVersion } from './play-order.ts'
+import { matches } from './position.ts'
+import { initialize, mutate, setFlow } from './store.ts'
+import { forgetInsertion } from './undo.ts'
+
+const recentDocuments = 12
+const withoutFiles = { files: false }
+
+let running: Promise<unknown> | undefined
+
+/** After a reload the screens show the document already, and no list stands that could be lost. */
+function goesOn(deck: PresentationState): boolean {
+  const live = given.screens.live()
+  return live?.kind === 'presentation' && sameRevision(live, deck) && !state.items.length
+}
+/** The operator would lose what is being used. */
+const isHeld = (deck: PresentationState) =>
+  state.usingSavedFlow || state.managing !== undefined || (given.hasLiveOutput() && !goesOn(deck))
+
+/** The play order of this version of the document is the list. */
+export function sameDocument(deck: DeckVersion | undefined): boolean {
+  const { deckId, revision } = state.owner
+  return deckId !== undefined && deck?.deckId === deckId && deck.revision === revision
+}
+
+export function recentDocumentIds(): string[] {
+  return readRecentDocuments(localState.getItem(recentDocumentKey))
+}
+
+export function rememberDocument(deckId: string): void {
+  const ids = recentDocumentIds()
+  if (ids[0] === deckId) return
+  const next = [deckId, ...ids.filter(id => id !== deckId)].slice(0, recentDocuments)
+  try {
+    localState.setItem(recentDocumentKey, JSON.stringify(next))
+  } catch {
+    // The picker then offers the document among the others.
+  }
+}
+
+/** After a reload the stored position holds while the screens show it; else the page on the screens has it. */
+function positionOf({ liveQueue, cursor }: ListRecord, deckId: string): string | undefined {
+  if (state.owner.id === documentQueuePrefix + deckId) return cursor
+  const shown = liveQueue.filter(cue => matches(cue))
+  return (shown.find(({ id }) => id === cursor) ?? shown.find(cue => isPageOf(cue, deckId)))?.id
+}
+
+function showPlayOrder({ deckId, revision, title }: PresentationState, record: ListRecord): void {
+  const cursor = positionOf(record, deckId)
+  state.usingSavedFlow = false
+  const owner = { id: documentQueuePrefix + deckId, name: title, deckId, revision }
+  setFlow(owner, { ...record, cursor })
+  if (record.liveQueue.some(cue => cue.missingPageAnchor !== undefined)) {
+    feedback(t('有插入内容的原页面已移除，请重新选择位置。'))
+  }
+}
+
+/** Answers whether the play order is the list now. It is stored when the document has another version. */
+async function openPlayOrder(deck: PresentationState, explicit: boolean): Promise<boolean> {
+  const { owner, items, version, lastPlayed, usingSavedFlow } = state
+  const key = documentQueuePrefix + deck.deckId
+  let isShown = false
+  try {
+    await storage.write(async access => {
+      const record = await readDocumentOrder(access, deck)
+      const stored = readListRecord(await access.get('preferences', key, withoutFiles))
+      if (record.liveQueueVersion !== stored.liveQueueVersion) access.put('preferences', key, record)
+      // Storing takes longer than all the rest: the pages stand in the list meanwhile.
+      isShown = deck === state.requestedDocument && (explicit || !isHeld(deck))
+      if (isShown) showPlayOrder(deck, record)
+    })
+  } catch (error) {
+    if (isShown) {
+      state.usingSavedFlow = usingSavedFlow
+      setFlow(owner, { liveQueue: items, liveQueueVersion: version, cursor: lastPlayed })
+    }
+    throw error
+  }
+  if (isShown) rememberDocument(deck.deckId)
+  return isShown
+}
+
+export async function activateDocument(deck?: PresentationState, { explicit = false } = {}): Promise<boolean> {
+  const isRequested = () => deck !== undefined && deck === state.requestedDocument
+  if (state.isLegacy || !deck || !isRequested()) return false
+  await initialize()
+  if (sameDocument(deck)) {
+    if (explicit) rememberDocument(deck.deckId)
+    return true
+  }
+  if (running) {
+    await running.catch(() => {})
+    return activateDocument(deck, { explicit })
+  }
+  if (!isRequested() || controlsBusy() || (!explicit && isHeld(deck))) return false
+  state.contextLoading = true
+  const opening = openPlayOrder(deck, explicit)
+  running = opening
+  try {
+    return await opening
+  } catch (error) {
+    if (isRequested()) state.requestedDocument = undefined
+    throw error
+  } finally {
+    running = undefined
+    state.contextLoading = false
+  }
+}
+
+/** The list holds pages of this version of the document. */
+export const queuedDocument = (deck: DeckVersion | undefined): boolean =>
+  deck !== undefined && queuedPages(state.items, deck).size > 0
+
+/** The booth has opened the document; without one what it shows may have changed. */
+export function documentContext(deck?: PresentationState): void {
+  if (deck?.deckId && !deck.quickUse && !state.isLegacy) {
+    state.requestedDocument = deck
+    if (!state.usingSavedFlow) void guarded(() => activateDocument(deck))
+    else if (hasFlowUpdate(deck)) state.staleSavedFlow = true
+  }
+  state.outside += 1
+}
+
+/** The operator has chosen the document as the source; what is on the screens stays. */
+export function chooseDocument(deck: PresentationState): Promise<boolean> {
+  state.requestedDocument = deck
+  return activateDocument(deck, { explicit: true })
+}
+
+/** Begins what `documentContext` had to put off, once nothing stands in its way. */
+export function activateRequested(): void {
+  const { requestedDocument } = state
+  if (!requestedDocument || running || controlsBusy() || isHeld(requestedDocument)) return
+  if (!sameDocument(requestedDocument)) void guarded(() => activateDocument(requestedDocument))
+}
+
+export async function prepareDocument(deck: PresentationState): Promise<void> {
+  if (state.isLegacy) return
+  await running?.catch(() => {})
+  if (sameDocument(deck)) return
+  if (!deck.deckId) throw new Error(t('请先打开要加入流程的文档。'))
+  await initialize()
+  // Without a list no page could belong to another one.
+  if (!state.queueLoaded) return
+  if (state.usingSavedFlow && queuedPages(state.items, deck).has(deck.page)) return
+  if (!sameRevision(state.requestedDocument, deck)) state.requestedDocument = deck
+  if (await activateDocument(state.requestedDocument)) return
+  // Each names the booth's button as it reads by then.
+  if (state.usingSavedFlow && hasFlowUpdate(deck)) {
+    throw new Error(t('这份文档有待更新的页面，请先更新待播页。'))
+  }
+  throw new Error(state.owner.deckId === deck.deckId ? t('请先更新播放顺序。') : t('请先切换播放文档。'))
+}
+
+export async function addDocumentToFlow(
+  deck: PresentationState,
+  expectedOwner: string,
+  anchorId?: string,
+): Promise<Cue[]> {
+  const { deckId, revision } = deck
+  const isCopy = state.usingSavedFlow && !state.isLegacy
+  const cues = isCopy
+    ? copyDocumentOrder(deck, (await readDocumentOrder(storage, deck)).liveQueue)
+    : pagesFromDocument(deck, await readStoredVersion(storage, deck))
+  let added: Cue[] = []
+  await mutate(list => {
+    if (isCopy && list.some(cue => isPageOf(cue, deckId) && cue.state.revision !== revision)) {
+      throw new Error(t('这份文档有待更新的页面，请先更新待播页。'))
+    }
+    const pages = queuedPages(list, deck)
+    added = pages.size ? cues.filter(cue => isPageOf(cue, deckId) && !pages.has(cue.state.page)) : cues
+    if (!added.length) throw new Error(t('这份文档的页面已经在本场流程中。'))
+    const anchor = list.findIndex(({ id }) => id === anchorId)
+    return list.toSpliced(anchor < 0 ? list.length : anchor + 1, 0, ...added)
+  }, expectedOwner)
+  forgetInsertion()
+  return added
+}
+
+export function documentAddedMessage({ deckId, title }: PresentationState, cues: readonly Cue[]): string {
+  const pages = cues.filter(cue => isPageOf(cue, deckId)).length
+  const others = cues.length - pages
+  return others
+    ? t('已将「{0}」的 {1} 页和 {2} 个插入项加入本场流程。', [title, pages, others])
+    : t('已将「{0}」的 {1} 页加入本场流程。', [title, pages])
+}
+
+/** Every stored document that can be played from. */
+export const listLocalDocuments = async (): Promise<DeckDetails[]> => (await listDocuments()).documents

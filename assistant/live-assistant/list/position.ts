@@ -1,0 +1,54 @@
+// The position in the list: where the service stands, what the screens show of it, and where the next step leads.
+
+import { type Cue, type ListRecord, lastRunKey, readListRecord } from '../../../common/flow-records.ts'
+import type { Frame } from '../../../common/frames/live-state.ts'
+import { interfaceErrorMessage } from '../../../common/i18n.ts'
+import { change } from '../../../common/signals.ts'
+import { storage } from '../../../common/storage.ts'
+import { feedback } from '../busy.ts'
+import { given } from '../given.ts'
+import { type Direction, state } from '../state.ts'
+import { matchesFrame, pickOnAir, targetFrom, uncovered } from './targets.ts'
+
+/** Stores the position. It has moved already, also when it can't be stored: else the next step would be this one. */
+async function storeCursor(cursor: string, id: string): Promise<void> {
+  await storage.write(async access => {
+    const stored = await access.get('preferences', id, { files: false })
+    if (stored === undefined) return
+    access.put('preferences', id, { ...readListRecord(stored), cursor } satisfies ListRecord)
+    access.put('preferences', lastRunKey, { id })
+  })
+}
+
+/** Moves the position of the list, then stores it. A failure is told, and answers false. */
+export async function saveCursor({ id: cursor, kind }: Pick<Cue, 'id' | 'kind'>, id: string): Promise<boolean> {
+  if (id === state.owner.id) {
+    change(state, { lastPlayed: cursor, playedCueIds: { ...state.playedCueIds, [kind]: cursor } })
+  }
+  try {
+    await storeCursor(cursor, id)
+    state.lastRunFlow = id
+    return true
+  } catch (error) {
+    feedback(interfaceErrorMessage(error))
+    return false
+  }
+}
+
+/** The frame is the live one unless another is given. */
+export const matches = (cue: Cue, frame: Frame | undefined = given.screens.live()): boolean =>
+  matchesFrame(cue, frame, given.audio.state())
+
+/** The cues of the list that are on the screens or sound in the console, one of each kind. */
+export function cuesOnAir(): Set<string> {
+  const frame = given.getOnAir()
+  const audio = given.audio.state()
+  const matching = state.items.filter(cue => matchesFrame(cue, frame, audio))
+  return new Set(pickOnAir(matching, state.playedCueIds).map(({ id }) => id))
+}
+
+/**
+ * What the next or the last step would play. The list goes on from what is interrupted, not from what interrupts it.
+ */
+export const flowTarget = (direction: Direction): Cue | undefined =>
+  targetFrom(state, uncovered(state.returnState?.original ?? given.screens.live()), direction)

@@ -1,0 +1,84 @@
+// What a frame shows of the list, and what the next step would play. Pure functions of the list and the frame.
+
+import { samePage } from '../../../common/deck-records.ts'
+import type { Cue, CueKind } from '../../../common/flow-records.ts'
+import type { Frame, FrameMarks } from '../../../common/frames/live-state.ts'
+import type { PresentationState } from '../../../common/frames/presentation.ts'
+import type { BackgroundAudio } from '../../../media/records.ts'
+import { presentationStep } from '../../../slides/sermon-outline.ts'
+import { type PageCue, runMode } from './cues.ts'
+
+type LivePage = PresentationState & FrameMarks & { frameId?: string }
+
+export interface Position {
+  items: readonly Cue[]
+  /** The cue at the position of the list. */
+  lastPlayed?: string
+}
+
+/** A sound in the background is matched by what plays in the console, everything else by the frame. */
+export function matchesFrame(cue: Cue, frame: Frame | undefined, audio?: BackgroundAudio): boolean {
+  if (cue.kind === 'audio' && runMode(cue) === 'background') return audio?.id === cue.mediaId && !audio.ended
+  if (!frame || frame.assistantInterruption !== undefined) return false
+  switch (cue.kind) {
+    case 'quick-page':
+      return frame.kind === 'quick-page' && frame.cueId === cue.id
+    case 'presentation':
+      return frame.kind === 'presentation' && samePage(cue.state, frame)
+    case 'video':
+    case 'audio':
+      return frame.kind === 'video' && frame.mediaId === cue.mediaId
+    case 'countdown':
+      return frame.kind === 'countdown' && frame.id === cue.task.id
+    case 'hymn':
+      return frame.kind === 'hymn' && frame.songId === cue.state.songId && frame.format === cue.state.format
+    case 'scripture':
+      return (
+        'ranges' in frame &&
+        (frame.ranges?.length ?? 0) > 0 &&
+        frame.bibleVersion === cue.state.bibleVersion &&
+        JSON.stringify(frame.ranges) === JSON.stringify(cue.state.ranges)
+      )
+  }
+}
+
+/** One cue of each kind: of several that match the one that was played last, else the first. */
+export function pickOnAir(matching: readonly Cue[], played: Partial<Record<CueKind, string>>): Cue[] {
+  const groups = Map.groupBy(matching, ({ kind }) => kind)
+  return [...groups].map(([kind, cues]) => cues.find(({ id }) => id === played[kind]) ?? cues[0]!)
+}
+
+/** What a moment of black covers goes on when it has passed. */
+export const uncovered = (frame: Frame | undefined): Frame | undefined =>
+  frame?.kind === 'black' && frame.covered ? frame.covered : frame
+
+/** A countdown that has come to its end. */
+export const hasRunOut = (frame: Frame | undefined): boolean =>
+  frame?.kind === 'countdown' && frame.pausedMs === undefined && (frame.endAt ?? 0) <= Date.now()
+
+/** The page of the cue on another of its steps, as it is shown now; nothing beyond its first and last. */
+function stepWithin(cue: PageCue, shown: PresentationState, direction: 1 | -1): Cue | undefined {
+  const { step, count } = presentationStep(shown)
+  const next = step + direction
+  if (next < 1 || next > count) return undefined
+  const { frameId: _id, assistantInterruption: _mark, stagePrompter: _notes, ...state } = shown as LivePage
+  return { ...cue, state: { ...state, step: next } }
+}
+
+/** `shown` is the frame that the list goes on from: the live one, or the one that something else interrupts. */
+export function targetFrom(
+  { items, lastPlayed }: Position,
+  shown: Frame | undefined,
+  direction: 1 | -1,
+): Cue | undefined {
+  const position = items.findIndex(({ id }) => id === lastPlayed)
+  const current = items[position]
+  if (current?.kind === 'presentation' && shown?.kind === 'presentation' && samePage(current.state, shown)) {
+    const step = stepWithin(current, shown, direction)
+    if (step) return step
+  }
+  const ahead = direction > 0 ? items.slice(position + 1) : items.slice(0, Math.max(position, 0)).reverse()
+  const next = ahead.find(cue => cue.missingPageAnchor === undefined)
+  if (next?.kind !== 'presentation') return next
+  return { ...next, state: { ...next.state, step: direction > 0 ? 1 : presentationStep(next.state).count } }
+}

@@ -1,0 +1,217 @@
+// Steps through a list, with screens that the test plays.
+import { afterAll, expect, test } from 'vitest'
+import type { Cue } from '../../../common/flow-records.ts'
+import type * as assistantPart from '../../../testing/assistant-part.ts'
+import { closeBrowser } from '../../../testing/browser.ts'
+import {
+  type AssistantPage,
+  deckState,
+  hymnCue,
+  mediaCue,
+  openLists,
+  pageCue,
+  passageCue,
+  storeFlow,
+} from '../../../testing/flows.ts'
+
+declare const part: typeof assistantPart
+
+let opened: AssistantPage
+afterAll(closeBrowser)
+
+const deck = deckState(2, { revealCounts: [3, 2] })
+
+const open = async (...cues: Cue[]) => {
+  opened = await openLists(library => storeFlow(library, cues))
+}
+
+/** Steps, and tells what was played since the start and where the list stands. */
+const step = (...directions: (1 | -1)[]) =>
+  opened.page.evaluate(async directions => {
+    for (const direction of directions) await part.operations.moveFlow(direction)
+    return { played: part.stage.played, position: part.state.lastPlayed }
+  }, directions)
+
+const storedPosition = () => {
+  const { cursor } = opened.library.get('preferences', 'hanxing-assistant-run-v2:unbound') as { cursor?: string }
+  return cursor
+}
+
+test('steps go line by line through a page, then on, and back to the last line', async () => {
+  await open(
+    pageCue(deck, 1),
+    passageCue('lost', 3, '…', { missingPageAnchor: 'x' }),
+    pageCue(deck, 2),
+    hymnCue('a', '晨光颂'),
+  )
+  expect(await step(1, 1, 1, 1)).toEqual({
+    played: ['第 1 页/1', '第 1 页/2', '第 1 页/3', '第 2 页/1'],
+    position: 'deck-2',
+  })
+  expect((await step(-1, -1)).played.slice(4)).toEqual(['第 1 页/3', '第 1 页/2'])
+  expect(await step(1, 1, 1, 1, 1)).toMatchObject({ position: 'a' })
+  expect(storedPosition()).toBe('a')
+})
+
+test('what only interrupts leaves the position, and the way back leads before the first interruption', async () => {
+  await open(pageCue(deck, 1), hymnCue('a', '晨光颂'))
+  await step(1, 1)
+  const result = await opened.page.evaluate(
+    async ([song, passage]) => {
+      const { operations, stage, state } = part
+      state.undoInsert = { id: 'a', owner: operations.ownerId() }
+      await operations.start(song!)
+      await operations.start(passage!)
+      const next = operations.flowTarget(1)
+      const { insertion } = operations.undoState(false)
+      const during = { label: operations.returnLabel(), next, insertion, live: stage.live?.kind }
+      await operations.goBack(true)
+      return { ...during, back: stage.live, offered: state.returnState, position: state.lastPlayed }
+    },
+    [hymnCue('b', '阿们颂'), passageCue('c', 16, '神爱世人')],
+  )
+  expect(result).toMatchObject({
+    label: '返回第 1 页 · 活水的江河',
+    next: { id: 'deck-1', state: { step: 3 } },
+    // Beside the message of the verse it would take a song out of the list.
+    insertion: 'hidden',
+    live: 'scripture',
+    back: { kind: 'presentation', page: 1, step: 2 },
+    position: 'deck-1',
+  })
+  expect(result.offered).toBeUndefined()
+})
+
+test('a frame from elsewhere ends the way back; sound in the background does not', async () => {
+  await open(hymnCue('a', '晨光颂'), mediaCue('m', 'audio', '安静等候'))
+  await step(1)
+  const offers = await opened.page.evaluate(
+    async ([song, passage, sound]) => {
+      const { operations, show, state } = part
+      await operations.start(song!)
+      await operations.start(sound!)
+      const afterSound = state.returnState !== undefined
+      show({ ...(passage as Extract<Cue, { kind: 'scripture' }>).state, kind: 'scripture' })
+      operations.sync()
+      return [afterSound, state.returnState !== undefined, state.lastPlayed]
+    },
+    [hymnCue('b', '阿们颂'), passageCue('c', 16, '神爱世人'), mediaCue('m', 'audio', '安静等候')],
+  )
+  expect(offers).toEqual([true, false, 'm'])
+})
+
+test('a screen that does not answer holds the list until the operator goes on without it', async () => {
+  await open(hymnCue('a', '晨光颂'), hymnCue('b', '阿们颂'), hymnCue('c', '三一颂'))
+  const result = await opened.page.evaluate(async () => {
+    const { operations, stage, state } = part
+    const host = document.querySelector<HTMLElement>('#assistant-recovery')!
+    const box = () => {
+      operations.drawNow()
+      return host.hidden ? '' : host.textContent
+    }
+    stage.silent = [2]
+    await operations.moveFlow(1)
+    const held = [box(), state.lastPlayed, stage.isWorkbenchOpen]
+    await operations.moveFlow(1)
+    const [, proceed] = [...host.querySelectorAll('button')].slice(0, 2)
+    proceed!.click()
+    while (state.retryOutput || state.playing) await new Promise(resolve => setTimeout(resolve, 5))
+    await operations.moveFlow(1)
+    const without = [box(), state.lastPlayed]
+    // It answers again, and counts again.
+    stage.silent = []
+    operations.sync()
+    stage.silent = [2]
+    await operations.moveFlow(1)
+    const again = [box() !== '', state.lastPlayed]
+    // Late, but after all.
+    stage.silent = []
+    operations.sync()
+    return { held, without, again, late: [box(), state.lastPlayed], played: stage.played }
+  })
+  expect(result).toEqual({
+    held: ['晨光颂 · 1/2 · 未确认屏幕：屏幕 2重试本项仍然继续', undefined, true],
+    without: ['', 'b'],
+    again: [true, 'b'],
+    late: ['', 'c'],
+    played: ['晨光颂', '阿们颂', '三一颂'],
+  })
+})
+
+test('a screen that answers while the list is being changed moves the position all the same', async () => {
+  await open(hymnCue('a', '晨光颂'), hymnCue('b', '阿们颂'))
+  const position = await opened.page.evaluate(async () => {
+    const { operations, stage, state } = part
+    stage.silent = [2]
+    await operations.moveFlow(1)
+    stage.silent = []
+    const change = operations.mutate(list => list.toReversed())
+    operations.sync()
+    await change
+    operations.sync()
+    while (state.playing) await new Promise(resolve => setTimeout(resolve, 5))
+    return state.lastPlayed
+  })
+  expect([position, storedPosition()]).toEqual(['a', 'a'])
+})
+
+test('a failure is told with a retry that keeps the mark and the way back of the first attempt', async () => {
+  await open(hymnCue('a', '晨光颂'))
+  await step(1)
+  const result = await opened.page.evaluate(
+    async song => {
+      const { operations, stage, state } = part
+      stage.failure = '找不到媒体文件。'
+      const isPlayed = await operations.start(song)
+      const attempt = state.retryOutput!
+      stage.failure = ''
+      await operations.start(attempt.item, attempt)
+      return {
+        isPlayed,
+        message: attempt.message,
+        isSame: attempt.interruption === stage.live?.assistantInterruption,
+        original: state.returnState?.original.title,
+        retry: state.retryOutput,
+      }
+    },
+    hymnCue('b', '阿们颂'),
+  )
+  expect(result).toEqual({ isPlayed: false, message: '找不到媒体文件。', isSame: true, original: '晨光颂' })
+})
+
+test('of a song that stands twice the one that was played keeps the position when the screens change', async () => {
+  await open(
+    hymnCue('a', '晨光颂'),
+    passageCue('p', 16, '神爱世人'),
+    hymnCue('b', '晨光颂', [], { state: hymnCue('a', '晨光颂').state }),
+  )
+  const positions = await opened.page.evaluate(async () => {
+    const { operations, show, stage, state } = part
+    for (let count = 0; count < 3; count++) await operations.moveFlow(1)
+    const song = stage.live!
+    show(song)
+    operations.sync()
+    const zoomed = [state.lastPlayed, [...operations.cuesOnAir()]]
+    show((state.items[1] as Extract<Cue, { kind: 'scripture' }>).state)
+    operations.sync()
+    const passage = state.lastPlayed
+    await new Promise(resolve => setTimeout(resolve, 50))
+    show(song)
+    operations.sync()
+    const { owner, items: liveQueue, lastPlayed } = state
+    operations.setFlow(owner, { liveQueue, cursor: lastPlayed })
+    return [zoomed, passage, lastPlayed, [...operations.cuesOnAir()]]
+  })
+  expect(positions).toEqual([['b', ['b']], 'p', 'b', ['b']])
+})
+
+test('a position that can not be stored still moves, so that the next step is another one', async () => {
+  await open(hymnCue('a', '晨光颂'), hymnCue('b', '阿们颂'))
+  await opened.page.route('**/storage**', route =>
+    route.request().postData()?.includes('"batch"')
+      ? route.fulfill({ status: 507, json: { error: '磁盘已满。', name: 'QuotaExceededError' } })
+      : route.fallback(),
+  )
+  expect(await step(1, 1)).toEqual({ played: ['晨光颂', '阿们颂'], position: 'b' })
+  expect(await opened.page.evaluate(() => part.state.retryOutput)).toBeUndefined()
+})

@@ -1,0 +1,122 @@
+// Plays cues, and steps through the list. A cue of the list moves the position; anything else only interrupts, and the
+// frame before it can be brought back.
+
+import type { Cue, CueContent } from '../../../common/flow-records.ts'
+import { t } from '../../../common/i18n.ts'
+import type { DeliveryResult } from '../../../common/screens.ts'
+import { change } from '../../../common/signals.ts'
+import { controlsBusy, feedback, ownerId } from '../busy.ts'
+import { given } from '../given.ts'
+import { isBackground } from '../list/cues.ts'
+import { saveCursor } from '../list/position.ts'
+import { failureReason } from '../named-failure.ts'
+import type { CapturedFrame } from '../options.ts'
+import { type OutputRetry, state } from '../state.ts'
+import { isComplete, sync, waiveMissing } from './follow.ts'
+
+/** Something to play, from a list or not. */
+export type Playable = CueContent & { id?: string }
+
+/** How a cue plays, from its start to its outcome. */
+interface Attempt {
+  item: Cue
+  /** Stands in the list. */
+  queued: boolean
+  background: boolean
+  /** The list at the start. */
+  owner: string
+  interruption?: string
+  original?: CapturedFrame
+  retry?: () => Promise<DeliveryResult>
+}
+
+export function resultMessage({ message, missing }: DeliveryResult): string {
+  return missing.length ? `${message} · ${t('未确认屏幕：{0}', [missing.join('、')])}` : message
+}
+
+async function prepare(cue: Playable, attempt: OutputRetry | undefined): Promise<Attempt> {
+  const item = { ...cue, id: cue.id ?? crypto.randomUUID() } as Cue
+  const queued = state.items.some(({ id }) => id === item.id)
+  const background = isBackground(item)
+  const prepared: Attempt = { item, queued, background, owner: ownerId(), retry: attempt?.retry }
+  if (queued || background) return prepared
+  prepared.interruption = attempt?.interruption ?? crypto.randomUUID()
+  // Of several interruptions in a row the first one knows what to come back to.
+  prepared.original = attempt?.original ?? state.returnState?.original ?? (await given.captureLive())
+  return prepared
+}
+
+function offerRetry(attempt: Attempt, message: string, { confirmed = 0, retry = attempt.retry } = {}): void {
+  const { item, queued, interruption, original } = attempt
+  const frameId = given.screens.live()?.frameId
+  state.retryOutput = { item, queued, message, partial: confirmed > 0, frameId, retry, interruption, original }
+}
+
+/** The way back begins with an interruption that is shown, and ends with the next cue of the list. */
+function followReturn({ item, queued, background, interruption, original }: Attempt): void {
+  if (interruption !== undefined && original) {
+    change(state, { returnState: { original, interruption, itemId: item.id }, undoInsert: undefined })
+  } else if (queued && !background) state.returnState = undefined
+}
+
+/** Answers whether the cue is where it should be. */
+async function settle(attempt: Attempt, result: DeliveryResult | undefined): Promise<boolean> {
+  const { item, queued, background, owner } = attempt
+  if (!result || result.confirmed > 0) followReturn(attempt)
+  if (owner !== ownerId()) return false
+  const isDone = !result || isComplete(result)
+  let isSaved = true
+  if (!isDone) {
+    state.observedFrame = given.screens.live()?.frameId
+    offerRetry(attempt, resultMessage(result), { confirmed: result.confirmed, retry: result.retry })
+  } else if (queued) isSaved = await saveCursor(item, owner)
+
+  if (state.retryOutput) feedback('', state.retryOutput.message)
+  else if (isSaved) {
+    feedback(background ? t('正在后台播放，大屏保持原画面。') : result && resultMessage(result))
+  }
+  sync()
+  return isDone
+}
+
+async function play(cue: Playable, former: OutputRetry | undefined): Promise<boolean> {
+  let attempt: Attempt | undefined
+  const owner = ownerId()
+  try {
+    attempt = await prepare(cue, former)
+    const { item, background, interruption, original, retry } = attempt
+    if (!background) feedback(t('正在发送画面…'))
+    return await settle(attempt, await (retry ? retry() : given.play(item, { interruption, original })))
+  } catch (error) {
+    const message = failureReason(error, '播放失败，请检查素材。')
+    if (attempt && !attempt.background && owner === ownerId()) offerRetry(attempt, message)
+    feedback(state.retryOutput ? '' : message, message)
+    return false
+  }
+}
+
+/** True when every screen shows it, or it plays in the background. */
+export async function start(cue: Playable, attempt?: OutputRetry): Promise<boolean> {
+  if (given.screens.isBusy()) {
+    feedback(t('投影操作正在进行，请稍候。'))
+    return false
+  }
+  if (controlsBusy()) return false
+  change(state, { playing: true, retryOutput: isBackground(cue) ? state.retryOutput : undefined })
+  const isDone = await play(cue, attempt)
+  state.playing = false
+  // The list waits for the operator, who may work with the drawer closed and would not know why.
+  if (!isDone && state.items.some(({ id }) => id === cue.id)) given.openWorkbench()
+  return isDone
+}
+
+/** The operator goes on without the screens that lack the cue. */
+export async function goOn(): Promise<void> {
+  const { retryOutput } = state
+  if (!retryOutput || controlsBusy()) return
+  state.playing = true
+  waiveMissing()
+  const isSaved = await saveCursor(retryOutput.item, ownerId())
+  change(state, { retryOutput: undefined, playing: false })
+  if (isSaved) feedback(t('已继续，可播放下一项。'))
+}

@@ -1,0 +1,104 @@
+// The assistant's buttons in the slide booth.
+
+import { sameRevision } from '../../../common/deck-records.ts'
+import { interfaceErrorMessage, t } from '../../../common/i18n.ts'
+import { drawNow } from '../../../common/signals.ts'
+import { $, setFeedbackState, writeHidden, writeText, writeTitle } from '../../../common/ui-actions.ts'
+import { controlsBusy, feedback, guarded, ownerId } from '../busy.ts'
+import { closeDialog } from '../dialog.ts'
+import { given } from '../given.ts'
+import { switchTab } from '../list/choice.ts'
+import { queuedPages } from '../list/cues.ts'
+import {
+  activateDocument,
+  addDocumentToFlow,
+  documentAddedMessage,
+  queuedDocument,
+  sameDocument,
+} from '../list/documents.ts'
+import { hasFlowUpdate } from '../list/outdated.ts'
+import { flowTarget } from '../list/position.ts'
+import { focusRow } from '../row-focus.ts'
+import { state } from '../state.ts'
+import { showFlowUpdates } from './flow-updates.ts'
+import { drawnInPlace } from './kept-focus.ts'
+import { revealFlowItem } from './panel.ts'
+import { moveFlow } from './steps.ts'
+
+const addButton = $<HTMLButtonElement>('#booth-flow-add')
+const updateButton = $<HTMLButtonElement>('#booth-flow-update')
+const switchButton = $<HTMLButtonElement>('#booth-document-switch')
+const nextButton = $<HTMLButtonElement>('#booth-play-next')
+
+function updateBoothFlowButton(): void {
+  const isBusy = controlsBusy()
+  const deck = given.getPresentation()
+  const { isLegacy, usingSavedFlow, requestedDocument, owner } = state
+  const isOnAir = given.hasLiveOutput()
+  const isStale = deck !== undefined && hasFlowUpdate(deck)
+  const isCurrent = sameDocument(deck)
+  const isPending = !isLegacy && deck !== undefined && sameRevision(deck, requestedDocument) && !isCurrent
+  const queued = deck ? queuedPages(state.items, deck) : new Set<number>()
+
+  writeHidden(updateButton, !isStale)
+  updateButton.disabled = isBusy
+
+  const canAdd = deck?.deckId && !deck.quickUse && !isStale && queued.size < deck.pages
+  writeHidden(addButton, !((isLegacy || usingSavedFlow) && canAdd))
+  addButton.disabled = state.addingDocument || isBusy
+
+  const isPlayable = usingSavedFlow && (isStale || queued.has(deck?.page ?? 0))
+  writeHidden(switchButton, !isPending || !(isOnAir || usingSavedFlow) || isPlayable)
+  const switchText = owner.deckId === deck?.deckId ? t('更新播放顺序') : t('切换播放文档')
+  writeText(switchButton, switchText)
+  writeTitle(switchButton, switchText)
+  switchButton.disabled = isBusy
+
+  const isPlayed = isCurrent || (usingSavedFlow && queuedDocument(deck))
+  writeHidden(nextButton, isLegacy || !isPlayed || !isOnAir || state.lastPlayed === undefined)
+  nextButton.disabled = isBusy || state.retryOutput?.queued === true || !flowTarget(1)
+}
+
+async function addDocument(): Promise<void> {
+  const deck = given.getPresentation()
+  if (state.addingDocument || !deck || controlsBusy()) return
+  state.addingDocument = true
+  try {
+    const cues = await addDocumentToFlow(deck, ownerId())
+    given.openWorkbench()
+    switchTab('queue')
+    focusRow(cues[0] && revealFlowItem(cues[0].id))
+    feedback(documentAddedMessage(deck, cues))
+  } catch (error) {
+    const isShown = !$('#presentation-booth').hidden && sameRevision(deck, given.getPresentation())
+    if (isShown) setFeedbackState($('#booth-feedback'), interfaceErrorMessage(error), 'error')
+  }
+  state.addingDocument = false
+}
+
+/** A refused page may have asked for what the operator does now. */
+function clearRefusal(): void {
+  setFeedbackState($('#booth-feedback'), '')
+  $('#booth-send-retry').hidden = true
+}
+
+export function setupBooth(): void {
+  addButton.addEventListener('click', () => void addDocument())
+  updateButton.addEventListener('click', () => {
+    const afterApply = () => {
+      closeDialog()
+      clearRefusal()
+      drawNow()
+      // The button that led here is gone, and the new page can be sent.
+      $('#booth-send').focus()
+    }
+    const deckId = given.getPresentation()?.deckId
+    void guarded(() => showFlowUpdates(undefined, { deckId, afterApply }))
+  })
+  switchButton.addEventListener('click', () => {
+    clearRefusal()
+    void guarded(() => activateDocument(state.requestedDocument, { explicit: true }))
+  })
+  nextButton.addEventListener('click', () => void moveFlow(1))
+  drawnInPlace(updateBoothFlowButton)
+}

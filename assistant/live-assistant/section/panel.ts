@@ -1,0 +1,69 @@
+// The assistant's section in the workbench: its status line, its chosen entry, and the buttons round its list.
+
+import { t } from '../../../common/i18n.ts'
+import { drawNow } from '../../../common/signals.ts'
+import { $, writeHidden, writeText } from '../../../common/ui-actions.ts'
+import { controlsBusy, guarded } from '../busy.ts'
+import { deckExpanded, openLibrary, setDeckExpanded } from '../list/choice.ts'
+import { flowSections } from '../list/play-order.ts'
+import { undoInsertion, undoRemoval, undoState } from '../list/undo.ts'
+import { findRow, focusRow, focusView } from '../row-focus.ts'
+import { state } from '../state.ts'
+import { drawnInPlace } from './kept-focus.ts'
+import { setupListHeight } from './list-height.ts'
+
+const area = $('#assistant-viewport')
+const add = $<HTMLButtonElement>('#assistant-add')
+const count = $('#assistant-queue-count')
+const undoRemove = $('#assistant-undo-remove')
+const undoInsert = $<HTMLButtonElement>('#assistant-undo-insert')
+
+/** Scrolls the list to the cue and answers its row, or that of its section. */
+export function revealFlowItem(itemId: string, { expand = false }: { expand?: boolean } = {}): HTMLElement | undefined {
+  if (state.tab !== 'queue') return undefined
+  const { items, owner } = state
+  const index = items.findIndex(({ id }) => id === itemId)
+  const section = flowSections(items, owner.deckId).find(({ start, end }) => start <= index && index <= end)
+  if (expand && section?.key !== undefined && !deckExpanded(owner.id, section)) {
+    setDeckExpanded(owner.id, section, true)
+  }
+  drawNow()
+  const row = findRow(itemId, area) ?? (section && findRow(`deck:${section.id}`, area))
+  if (!row || !area.clientHeight) return undefined
+  const rowBox = row.getBoundingClientRect()
+  const areaBox = area.getBoundingClientRect()
+  area.scrollTop += rowBox.top - areaBox.top - Math.max(0, (areaBox.height - rowBox.height) / 3)
+  return row
+}
+
+function drawUndo(): void {
+  const { insertion, removal } = undoState(controlsBusy())
+  writeHidden(undoRemove, !removal)
+  writeHidden(undoInsert, insertion === 'hidden')
+  undoInsert.disabled = insertion === 'disabled'
+}
+
+/** The buttons that were pressed are gone by then. */
+async function takeBackInsertion(): Promise<void> {
+  const neighbor = await undoInsertion()
+  const row = neighbor && revealFlowItem(neighbor.id)
+  if (row) focusRow(row)
+  else focusView()
+}
+
+async function takeBackRemoval(): Promise<void> {
+  const cue = await undoRemoval()
+  if (cue) focusRow(revealFlowItem(cue.id))
+}
+
+export function setupPanel(): void {
+  add.addEventListener('click', () => openLibrary('queue'))
+  undoRemove.addEventListener('click', () => void guarded(takeBackRemoval))
+  undoInsert.addEventListener('click', () => void guarded(takeBackInsertion))
+  setupListHeight()
+  drawnInPlace(() => {
+    add.disabled = controlsBusy()
+    writeText(count, t('{0} 项', [state.items.length]))
+  })
+  drawnInPlace(drawUndo)
+}

@@ -1,0 +1,35 @@
+// Steps through the list, which scrolls along with them.
+
+import type { PresentationState } from '../../../common/frames/presentation.ts'
+import { ownerId } from '../busy.ts'
+import { given } from '../given.ts'
+import { documentPage } from '../list/cues.ts'
+import { queuedDocument, sameDocument } from '../list/documents.ts'
+import { flowTarget, matches } from '../list/position.ts'
+import { type Playable, start } from '../play/runner.ts'
+import { type Direction, type OutputRetry, state } from '../state.ts'
+import { revealFlowItem } from './panel.ts'
+
+export async function playAndReveal(cue: Playable, attempt?: OutputRetry): Promise<void> {
+  const owner = ownerId()
+  if ((await start(cue, attempt)) && cue.id !== undefined && owner === ownerId()) revealFlowItem(cue.id)
+}
+
+export async function moveFlow(direction: Direction): Promise<void> {
+  const target = state.retryOutput?.queued ? undefined : flowTarget(direction)
+  if (target) await playAndReveal(target)
+}
+
+/** True when the list takes the step. */
+export function advanceDocument(
+  deck: PresentationState,
+  direction: Direction,
+  { fromOutput = false }: { fromOutput?: boolean } = {},
+): boolean {
+  const isPlayed = sameDocument(deck) || (state.usingSavedFlow && queuedDocument(deck))
+  const current = state.items.find(({ id }) => id === state.lastPlayed)
+  if (state.isLegacy || !isPlayed || !given.hasLiveOutput() || !current) return false
+  if (fromOutput && !(documentPage(current) && matches(current, deck))) return false
+  void moveFlow(direction)
+  return true
+}

@@ -1,0 +1,38 @@
+// Starts the parts of the assistant, in the order in which they are drawn.
+
+import { setupDialog } from './dialog.ts'
+import { setupFlowManager } from './flow-manager/flow-manager.ts'
+import { give } from './given.ts'
+import { setupLibrary } from './library/library.ts'
+import { setupLookup } from './lookup/lookup.ts'
+import type { AssistantOptions } from './options.ts'
+import { setupReadiness } from './readiness/readiness.ts'
+import { setupBackgroundAudio } from './section/background-audio.ts'
+import { setupBooth } from './section/booth.ts'
+import { setupListView } from './section/list-view.ts'
+import { setupLiveStrip } from './section/live-strip.ts'
+import { setupPanel } from './section/panel.ts'
+import { setupPinnedBar } from './section/pinned-bar.ts'
+import { setupPreview } from './section/preview.ts'
+import { setupRecovery } from './section/recovery-box.ts'
+import { setupReturnBox } from './section/return-box.ts'
+import { setupViews } from './section/views.ts'
+
+export function setupParts(options: AssistantOptions): void {
+  give(options)
+  setupDialog()
+  setupViews()
+  setupPreview()
+  setupBooth()
+  setupLiveStrip()
+  setupRecovery()
+  setupPinnedBar()
+  setupPanel()
+  setupReturnBox()
+  setupLibrary()
+  setupLookup()
+  setupListView()
+  setupBackgroundAudio()
+  setupReadiness()
+  setupFlowManager()
+}
