@@ -13,8 +13,23 @@ export interface Duotone {
   alphas: readonly [number, number]
 }
 
+/** How a picture is laid side by side until it covers its box. */
+export interface Tiles {
+  /** Page units. */
+  inch: number
+  /** Of the size that its file says. */
+  stretch: Pair
+  /** Which point of the box the first one lies at, from 0 to 1, and how far from there, in page units. */
+  anchor: Pair
+  offset: Pair
+  /** Whether every other one is mirrored, across and down. */
+  mirrors: readonly [boolean, boolean]
+}
+type Pair = readonly [x: number, y: number]
+
 export interface PictureEffects {
   crop: FractionInsets
+  tiles?: Tiles
   duotone?: Duotone
   /** From -1, all black, to 1, all white. */
   brightness: number
@@ -39,8 +54,8 @@ export interface DrawingOrder {
 }
 export type DrawingAnswer = { picture?: Blob } | { error: string }
 
-const changesNothing = ({ crop, duotone, brightness, alpha, softEdge }: PictureEffects) =>
-  !duotone && brightness === 0 && alpha === 1 && softEdge === 0 && crop.every(side => side === 0)
+const changesNothing = ({ crop, tiles, duotone, brightness, alpha, softEdge }: PictureEffects) =>
+  !tiles && !duotone && brightness === 0 && alpha === 1 && softEdge === 0 && crop.every(side => side === 0)
 
 const staysOpaque = ({ crop, duotone, alpha, softEdge }: PictureEffects) =>
   alpha === 1 && softEdge === 0 && crop.every(side => side >= 0) && !duotone?.alphas.some(share => share < 1)
@@ -102,6 +117,66 @@ function fadeEdges(context: OffscreenCanvasRenderingContext2D, softEdge: number,
   }
 }
 
+const usualDensity = 96
+const densities = { least: 10, most: 2400 }
+const headBytes = 4096
+
+/** Pixels in an inch. Only photos and PNG files say it, and few of them. */
+async function readDensity(picture: Blob): Promise<number> {
+  const head = new DataView(await picture.slice(0, headBytes).arrayBuffer())
+  const isAt = (place: number, mark: string) =>
+    [...mark].every((letter, index) => head.getUint8(place + index) === letter.charCodeAt(0))
+  let density = 0
+  if (head.byteLength > 18 && isAt(6, 'JFIF')) {
+    const inches = [0, 1, 2.54][head.getUint8(13)] ?? 0
+    density = head.getUint16(14) * inches
+  } else if (head.byteLength > 8 && isAt(1, 'PNG')) {
+    const isInside = (place: number) => place + 17 <= head.byteLength && !isAt(place + 4, 'IDAT')
+    for (let place = 8; isInside(place); place += head.getUint32(place) + 12) {
+      if (isAt(place + 4, 'pHYs')) density = head.getUint32(place + 8) * 0.0254
+    }
+  }
+  return density >= densities.least && density <= densities.most ? density : usualDensity
+}
+
+const finestTiles = 2
+
+function layTiles(picture: OffscreenCanvas, density: number, box: Size, tiles: Tiles): OffscreenCanvas {
+  const { inch, stretch, anchor, offset, mirrors } = tiles
+  const width = (picture.width / density) * inch * stretch[0]
+  const height = (picture.height / density) * inch * stretch[1]
+  const [columns, rows] = mirrors.map(Number) as [number, number]
+  const pattern = new OffscreenCanvas(picture.width * (1 + columns), picture.height * (1 + rows))
+  const unit = pattern.getContext('2d')!
+  for (let column = 0; column <= columns; column++) {
+    for (let row = 0; row <= rows; row++) {
+      unit.setTransform(column ? -1 : 1, 0, 0, row ? -1 : 1, column * pattern.width, row * pattern.height)
+      unit.drawImage(picture, 0, 0)
+    }
+  }
+  const fineness = Math.min(
+    Math.min(finestTiles, Math.max(1, picture.width / width)),
+    largestSide / Math.max(box.width, box.height),
+  )
+  const canvas = new OffscreenCanvas(
+    Math.max(1, Math.round(box.width * fineness)),
+    Math.max(1, Math.round(box.height * fineness)),
+  )
+  const context = canvas.getContext('2d')!
+  context.imageSmoothingQuality = 'high'
+  const paint = context.createPattern(pattern, 'repeat')!
+  const place = [anchor[0] * (box.width - width) + offset[0], anchor[1] * (box.height - height) + offset[1]] as const
+  paint.setTransform({
+    a: (width / picture.width) * fineness,
+    d: (height / picture.height) * fineness,
+    e: place[0] * fineness,
+    f: place[1] * fineness,
+  })
+  context.fillStyle = paint
+  context.fillRect(0, 0, canvas.width, canvas.height)
+  return canvas
+}
+
 /**
  * Without a change the picture's own file comes back; a picture that is cropped to nothing gives nothing, and one that
  * can't be decoded fails.
@@ -114,8 +189,10 @@ export async function renderPictureEffects(
   const bitmap = picture instanceof Blob ? await createImageBitmap(picture) : picture
   try {
     if (picture instanceof Blob && changesNothing(effects)) return picture
-    const canvas = cropPicture(bitmap, bitmap, effects.crop)
-    if (!canvas) return undefined
+    const cropped = cropPicture(bitmap, bitmap, effects.crop)
+    if (!cropped) return undefined
+    const density = picture instanceof Blob ? await readDensity(picture) : usualDensity
+    const canvas = effects.tiles ? layTiles(cropped, density, box, effects.tiles) : cropped
     const context = canvas.getContext('2d')!
     const { duotone, brightness, alpha, softEdge } = effects
     if (duotone) {

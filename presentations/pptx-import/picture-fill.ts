@@ -1,11 +1,11 @@
 // Pictures as the file shows them: cropped, coloured and faded.
 import type { FractionInsets } from '../../slides/types.ts'
-import type { Duotone, PictureEffects, Size } from '../picture-effects.ts'
+import type { Duotone, PictureEffects, Size, Tiles } from '../picture-effects.ts'
 import { colorToRgb, pptxColorAlpha, resolvePptxColor } from './colors.ts'
 import { readPptxImage } from './images.ts'
 import { type Relationships, relationshipOf } from './parts.ts'
 import { type DeckReading, type SlideReading, warnAndFlag } from './reading.ts'
-import { childOf, clamp, firstBelow, fractionAttribute, numberAttribute } from './xml.ts'
+import { childOf, clamp, firstBelow, fractionAttribute, numberAttribute, textAttribute } from './xml.ts'
 
 export interface PictureFillOptions {
   /** Tells the operator when there is no picture. */
@@ -15,6 +15,7 @@ export interface PictureFillOptions {
   softEdge?: number
   /** What to cut off beside the file's own crop, as shares of what that leaves. */
   crop?: FractionInsets
+  tiles?: Tiles
 }
 
 /** Left, top, right and bottom of a rectangle that is given by how far its sides lie inside the box. */
@@ -49,7 +50,7 @@ function readDuotone(reading: SlideReading, element: Element | undefined, placeh
 function readEffects(
   reading: SlideReading,
   fill: Element | undefined,
-  { placeholder, softEdge = 0, crop }: PictureFillOptions,
+  { placeholder, softEdge = 0, crop, tiles }: PictureFillOptions,
 ): PictureEffects {
   const blip = childOf(fill, 'blip')
   const duotoneElement = childOf(blip, 'duotone')
@@ -68,6 +69,7 @@ function readEffects(
   }
   return {
     crop: readCrop(fill, crop),
+    tiles,
     duotone,
     brightness: duotoneElement ? 0 : brightness,
     alpha: clamp(fractionAttribute(childOf(blip, 'alphaModFix'), 'amt', 1), 0, 1),
@@ -83,7 +85,7 @@ function render(
   { width, height }: Size,
   effects: PictureEffects,
 ): Promise<Blob | undefined> {
-  const isSized = effects.softEdge > 0 || picture.type === 'image/svg+xml'
+  const isSized = effects.softEdge > 0 || effects.tiles !== undefined || picture.type === 'image/svg+xml'
   const key = `${path} ${JSON.stringify([effects, isSized && [width, height]])}`
   let rendered = deck.pictures.get(key)
   if (!rendered) {
@@ -148,7 +150,24 @@ export interface StretchedPicture {
   insets?: FractionInsets
 }
 
-/** The picture that fills a shape or a page; nothing for tiles. */
+const emuPerInch = 914_400
+
+function readTiles({ deck }: SlideReading, tile: Element): Tiles {
+  const flip = textAttribute(tile, 'flip') ?? 'none'
+  // Such as `tl` or `b`: what isn't named lies in the middle.
+  const corner = textAttribute(tile, 'algn') ?? 'tl'
+  const anchorAt = (start: string, end: string) =>
+    corner === 'ctr' ? 0.5 : corner.includes(start) ? 0 : corner.includes(end) ? 1 : 0.5
+  return {
+    inch: emuPerInch * deck.scale,
+    stretch: [fractionAttribute(tile, 'sx', 1) || 1, fractionAttribute(tile, 'sy', 1) || 1],
+    anchor: [anchorAt('l', 'r'), anchorAt('t', 'b')],
+    offset: [numberAttribute(tile, 'tx') * deck.scale, numberAttribute(tile, 'ty') * deck.scale],
+    mirrors: [flip.includes('x'), flip.includes('y')],
+  }
+}
+
+/** The picture that fills a shape or a page; tiles are drawn into one of its size. */
 export async function readStretchedPicture(
   reading: SlideReading,
   fill: Element | undefined,
@@ -156,7 +175,14 @@ export async function readStretchedPicture(
   box: Size,
   placeholder: string | undefined,
 ): Promise<StretchedPicture | undefined> {
-  if (childOf(fill, 'tile')) return undefined
+  const tile = childOf(fill, 'tile')
+  if (tile) {
+    const picture = await readPictureFill(reading, fill, relationships, box, {
+      placeholder,
+      tiles: readTiles(reading, tile),
+    })
+    return picture && { picture }
+  }
   const rectangle = childOf(fill, 'stretch', 'fillRect')
   const [left, top, right, bottom] = readSides(rectangle)
   const across = fitAxis(left, right)

@@ -113,6 +113,17 @@ test('effects change size, colours and opacity as the file says', async () => {
     alphas: [1, 1],
   }
   expect((await render([40, 20], { duotone })).middle).toEqual(near(0, 0, 118, 255))
+  // Two tiles lie side by side, each empty on its left half; the second one is mirrored.
+  const tiles: PictureEffects['tiles'] = {
+    inch: 25,
+    stretch: [1, 1],
+    anchor: [0, 0],
+    offset: [0, 0],
+    mirrors: [true, false],
+  }
+  const tiled = await render([96, 96], { crop: [-1, 0, 0, 0], tiles })
+  const density = tiled.size[0]! / 100
+  expect(tiled).toEqual({ size: [100 * density, 50 * density], corner: [0, 0, 0, 0], middle: [200, 100, 50, 255] })
   const soft = await render([400, 200], { softEdge: 10 })
   expect([soft.corner[3], soft.middle[3]]).toEqual([0, 255])
   await close()

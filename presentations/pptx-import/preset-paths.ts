@@ -26,7 +26,7 @@ interface Arc {
   isLarge?: boolean
   isBackwards?: boolean
 }
-const drawArc = ({ radii, to, isLarge, isBackwards }: Arc) =>
+export const drawArc = ({ radii, to, isLarge, isBackwards }: Arc) =>
   draw('A', ...radii, 0, isLarge ? 1 : 0, isBackwards ? 0 : 1, ...to)
 
 export const whole = (...commands: string[]): BuiltPath => ({
@@ -210,10 +210,24 @@ export function framePath(geometry: Element, { width, height }: Size): BuiltPath
   return whole(rectangle(0, 0), rectangle((box * thickness) / width, (box * thickness) / height))
 }
 
-/** Nothing where its ends lie level or upright: there it is a straight line. */
-export function bentConnectorPath(geometry: Element, { width, height }: Size): BuiltPath | undefined {
+export const lineAlong = (pptxPath: string): BuiltPath => ({ pptxPath, fills: false, strokes: true })
+
+/** Where a connector turns, in the box's units; nothing where its ends lie level or upright: there it is a straight line. */
+function readBend(geometry: Element, { width, height }: Size): number | undefined {
   if (Math.min(width, height) <= 1) return undefined
-  const bend = box * clamp(readPresetAdjust(geometry, 'adj1', 50_000), -10, 10)
-  const commands = [draw('M', 0, 0), draw('L', bend, 0), draw('L', bend, box), draw('L', box, box)]
-  return { pptxPath: commands.join(' '), fills: false, strokes: true }
+  return box * clamp(readPresetAdjust(geometry, 'adj1', 50_000), -10, 10)
+}
+
+export function bentConnectorPath(geometry: Element, size: Size): BuiltPath | undefined {
+  const bend = readBend(geometry, size)
+  if (bend === undefined) return undefined
+  return lineAlong([draw('M', 0, 0), draw('L', bend, 0), draw('L', bend, box), draw('L', box, box)].join(' '))
+}
+
+export function curvedConnectorPath(geometry: Element, size: Size): BuiltPath | undefined {
+  const bend = readBend(geometry, size)
+  if (bend === undefined) return undefined
+  const first = draw('C', bend / 2, 0, bend, box / 4, bend, middle)
+  const second = draw('C', bend, (box * 3) / 4, (bend + box) / 2, box, box, box)
+  return lineAlong([draw('M', 0, 0), first, second].join(' '))
 }

@@ -6,7 +6,9 @@ import {
   bubblePath,
   cloudCalloutPath,
   cloudOutline,
+  curvedConnectorPath,
   framePath,
+  lineAlong,
   polygon,
   readPresetAdjust,
   roundedPath,
@@ -64,7 +66,10 @@ const presets: Readonly<Record<string, Preset>> = {
   downArrow: { shape: 'downArrow' },
   line: { shape: 'line' },
   straightConnector1: { shape: 'line' },
+  bentConnector2: { path: () => lineAlong('M0 0 L24 0 L24 24') },
   bentConnector3: { shape: 'line', path: bentConnectorPath },
+  curvedConnector2: { path: () => lineAlong('M0 0 C12 0 24 12 24 24') },
+  curvedConnector3: { shape: 'line', path: curvedConnectorPath },
 
   triangle: {
     shape: 'triangle',
@@ -96,6 +101,10 @@ const presets: Readonly<Record<string, Preset>> = {
       const { x } = readDepth(geometry, size, 25_000)
       return [(2 * x) / 3, (2 * x) / 3, (2 * x) / 3, 0]
     },
+  },
+  flowChartDocument: {
+    path: () => whole('M0 0 L24 0 L24 19.25 C12 19.25 12 26.58 0 22.41 Z'),
+    margins: () => [0, 0, 0, 0.2],
   },
   flowChartManualInput: { path: () => polygon([0, 0.2], [1, 0], [1, 1], [0, 1]), margins: () => [0, 0.2, 0, 0] },
   homePlate: {
