@@ -1,10 +1,11 @@
 // The copies of the library in the folder `backups`: one for each day and one before older data comes in.
 // They are there for the day when the library is lost, so a damaged one never takes the place of a whole one.
 import { randomUUID } from 'node:crypto'
-import { chmodSync, existsSync, mkdirSync, readdirSync, renameSync, rmSync, truncateSync } from 'node:fs'
+import { chmodSync, existsSync, mkdirSync, readdirSync, rmSync, truncateSync } from 'node:fs'
 import { join } from 'node:path'
 import { damageError, errorMessage, isDiskFull, LibraryError, libraryClosed } from './storage-error.ts'
 import { backupFolder, dailyCopies, makeRoom } from './storage-room.ts'
+import { renameWhole } from './whole-file.ts'
 
 const keptDailyCopies = 7
 const dailyLabel = /^\d{4}-\d{2}-\d{2}$/
@@ -37,6 +38,7 @@ function logFailure(clean: () => void): void {
 export function createBackups({ path, copyTo, isWhole, isEmpty, now = () => new Date() }: BackupOptions): Backups {
   const folder = backupFolder(path)
   let underWay: Promise<void> | undefined
+  /** The copy under way, as long as it isn't whole. */
   let temporary: string | undefined
   let ended = false
 
@@ -47,8 +49,7 @@ export function createBackups({ path, copyTo, isWhole, isEmpty, now = () => new 
     }
   }
 
-  function discard(): void {
-    const copy = temporary
+  function discard(copy: string | undefined): void {
     if (!copy || !existsSync(copy)) return
     // Emptied first: whoever is still looking it through then ends at once.
     logFailure(() => truncateSync(copy))
@@ -57,14 +58,17 @@ export function createBackups({ path, copyTo, isWhole, isEmpty, now = () => new 
 
   async function makeCopy(name: string): Promise<void> {
     const copy = join(folder, name)
-    temporary = `${copy}.${randomUUID()}.tmp`
+    const unfinished = `${copy}.${randomUUID()}.tmp`
+    temporary = unfinished
     try {
-      await copyTo(temporary)
-      if (!(await isWhole(temporary))) throw damageError()
-      chmodSync(temporary, 0o600)
-      renameSync(temporary, copy)
+      await copyTo(unfinished)
+      if (!(await isWhole(unfinished))) throw damageError()
+      chmodSync(unfinished, 0o600)
+      // The end of the program must not empty it any more, or it would get its name without its content.
+      temporary = undefined
+      await renameWhole(unfinished, copy)
     } catch (error) {
-      discard()
+      discard(unfinished)
       throw ended ? libraryClosed() : error
     } finally {
       temporary = undefined
@@ -117,7 +121,7 @@ export function createBackups({ path, copyTo, isWhole, isEmpty, now = () => new 
     backupNow,
     end() {
       ended = true
-      discard()
+      discard(temporary)
     },
   }
 }

@@ -1,8 +1,24 @@
 import { spawnSync } from 'node:child_process'
 import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { temporaryFolder } from '../testing/fake-host.ts'
+import { renameWhole } from './whole-file.ts'
+
+test('a virus scanner that holds a finished file for a moment stops no save', async () => {
+  const fail = (code: string) => Promise.reject(Object.assign(new Error(code), { code }))
+  const held = ['EPERM', 'EACCES', 'EBUSY']
+  const move = vi.fn(async () => {
+    const code = held.shift()
+    if (code) await fail(code)
+  })
+  await renameWhole('draft', 'file', move)
+  expect(move).toHaveBeenCalledTimes(4)
+  await expect(renameWhole('draft', 'file', () => fail('EPERM'))).rejects.toThrow('EPERM')
+  const lost = vi.fn(() => fail('ENOENT'))
+  await expect(renameWhole('draft', 'file', lost)).rejects.toThrow('ENOENT')
+  expect(lost).toHaveBeenCalledOnce()
+})
 
 test('a program that ends while it writes leaves nothing behind', () => {
   const folder = temporaryFolder()

@@ -1,8 +1,27 @@
 // Writes files that are complete or aren't there: one of the same name keeps its place until then.
 import { randomUUID } from 'node:crypto'
 import { type FileHandle, open, rename } from 'node:fs/promises'
+import { setTimeout as sleep } from 'node:timers/promises'
 import { tellableError } from './storage-error.ts'
 import { removeAfter } from './temporary.ts'
+
+const scanMs = 1000
+const pauseMs = 50
+const scannerCodes = ['EPERM', 'EACCES', 'EBUSY']
+
+/** Gives a finished file its name. On Windows a virus scanner may hold what has just been written for a moment. */
+export async function renameWhole(from: string, to: string, move = rename): Promise<void> {
+  const end = performance.now() + scanMs
+  for (;;) {
+    try {
+      return await move(from, to)
+    } catch (error) {
+      const { code = '' } = error as NodeJS.ErrnoException
+      if (!scannerCodes.includes(code) || performance.now() > end) throw error
+      await sleep(pauseMs)
+    }
+  }
+}
 
 /** What a save dialog offers for a name that comes from elsewhere: it must not choose the folder. */
 export const proposedName = (name: string): string => name.replace(/[<>:"|?*\\/]/g, '_')
@@ -27,6 +46,6 @@ export async function writeWhole(
     } finally {
       await file.close()
     }
-    await rename(unfinished, path).catch(tellLostPlace)
+    await renameWhole(unfinished, path).catch(tellLostPlace)
   })
 }

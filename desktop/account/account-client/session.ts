@@ -1,10 +1,11 @@
 // The sign-in of this computer: one token, encrypted by the operating system's secure storage in a file of the
 // data directory.
-import { readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { readFile, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { AccountRecord } from '../../../common/account-records.ts'
 import { fieldsOf } from '../../../common/unchecked.ts'
 import type { Shell } from '../../shell/api.ts'
+import { renameWhole } from '../../whole-file.ts'
 import { AccountError, otherSession } from './account-error.ts'
 
 const tokenForm = /^[A-Za-z0-9_-]{43}$/
@@ -104,7 +105,7 @@ export function createSession(directory: string, safeStorage: Shell['safeStorage
         checkSecureStorage()
         const draft = `${file}.tmp`
         await writeFile(draft, safeStorage.encryptString(next), { mode: 0o600, flush: true })
-        await rename(draft, file)
+        await renameWhole(draft, file)
         token = next
         isLost = false
         session.account = account

@@ -40,7 +40,11 @@ function Find-Show($name) {
 function Open-Page($window, $deck) {
   $page = [int]$env:HANXING_PPT_PAGE
   if ($page -gt $deck.Slides.Count) { throw 'There is no such page' }
-  if (-not $window) { $window = $deck.SlideShowSettings.Run() }
+  if (-not $window) {
+    # The presenter view would cover the console.
+    $deck.SlideShowSettings.ShowPresenterView = 0
+    $window = $deck.SlideShowSettings.Run()
+  }
   $window.View.GotoSlide($page)
 }
 function Get-Slide($name) {
