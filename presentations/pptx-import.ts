@@ -5,7 +5,7 @@ import type { ImportedSlide, ParsedPptx } from './pptx-import/reading.ts'
 import { readPptxSlide } from './pptx-import/slide.ts'
 
 export { giveWay } from './pptx-import/parts.ts'
-export type { ImportedObject, ImportedSlide, ParsedPptx, ReferenceCrop } from './pptx-import/reading.ts'
+export type { ImportedObject, ImportedSlide, ParsedPptx } from './pptx-import/reading.ts'
 
 const largestFile = 80 * 1024 * 1024
 

@@ -107,6 +107,24 @@ test('old pictures come from the original page, whichever pages the converter le
   expect((await look(2)).looks).toEqual([lost, lost, plain, lost])
 })
 
+test('a trifle, or what the master lacks, leaves a page editable', async () => {
+  const blurred = shape('blurred', { properties: '<a:effectLst><a:blur/></a:effectLst>' })
+  const gear = shape('gear', { properties: '<a:prstGeom prst="gear6"/>' })
+  const pages = async (slides: string[], master = '') => {
+    const deck = await makePptx({ slides, master: { shapes: master + oldPicture('logo'), targets }, files })
+    const imported = await importFile('主日.pptx', deck, { pdf: coloredPages(slides.length) })
+    return imported.slides.map(({ sourceMode, referenceImage, elements }) => [
+      sourceMode,
+      !!referenceImage,
+      elements!.map(({ name, kind }) => `${name} ${kind}`),
+    ])
+  }
+  expect(await pages([blurred, gear], gear)).toEqual([
+    ['elements', true, ['logo image', 'blurred shape']],
+    ['original', true, ['logo image']],
+  ])
+})
+
 const tight = place(100, 100, 300, 60)
 /** A text that is larger than its box, above a filled shape. */
 const collidingPage = (link = ''): PartMarkup => ({
@@ -131,7 +149,9 @@ test('without a converter a PPTX stays editable and says what to check', async (
   ])
   expect(slides[0]!.conversionWarnings).toEqual(['此页重新分配了表格行高，原稿画面可供核对。'])
   expect(slides[1]!.conversionWarnings).toContain(texts.collision)
-  expect(JSON.stringify(slides)).not.toMatch(/textCollisions|tableRowMinimumScale|referenceCrop|preferOriginal/)
+  expect(JSON.stringify(slides)).not.toMatch(
+    /textCollisions|tableRowMinimumScale|referenceCrop|preferOriginal|showsOriginal/,
+  )
   expect(importSource).toMatchObject({ filename: '主日.pptx', extension: '.pptx', notes: [], elementConversion: true })
   expect(groups).toBeUndefined()
   expect(progress).toEqual(['正在读取 PPTX 文本框、图片与形状…', '正在尝试保留复杂页面的原稿画面…'])

@@ -117,7 +117,7 @@ export async function editableFromPptx(
   return {
     aspectRatio,
     importSource: { filename: file.name, file, extension, notes: [], fonts, elementConversion: true },
-    slides: pages.map(({ preferOriginalForEffects: _, textCollisions: __, ...page }) => ({
+    slides: pages.map(({ showsOriginal: _, preferOriginalForEffects: __, textCollisions: ___, ...page }) => ({
       ...page,
       elements: page.elements.filter(({ referenceCrop }) => !referenceCrop),
     })),

@@ -4,7 +4,8 @@ import { resolvePptxColor } from './colors.ts'
 import { readPptxGradient, readPptxPattern, themeStyleEntry } from './fills.ts'
 import type { Relationships } from './parts.ts'
 import { readStretchedPicture } from './picture-fill.ts'
-import { type SlideReading, warnAndFlag } from './reading.ts'
+import { type SlideReading, warn } from './reading.ts'
+import { warnings } from './warnings.ts'
 import { anyChildOf, childOf, firstBelow } from './xml.ts'
 
 type Background = Pick<
@@ -77,7 +78,7 @@ export async function readBackground(reading: SlideReading): Promise<Background>
   }
   const isPlain = !result.backgroundImage && !result.sourceGradient && !result.sourcePattern
   if (isAskedFor && isPlain && fill?.localName !== 'solidFill') {
-    warnAndFlag(reading, '背景使用复杂填充，请在转换预览中核对。')
+    warn(reading, warnings.background)
   }
   reading.background = { color: result.sourceBackground, isPlain }
   return result

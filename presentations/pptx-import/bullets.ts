@@ -2,8 +2,9 @@
 import type { TextStyle } from '../../slides/types.ts'
 import { resolvePptxColor } from './colors.ts'
 import { isEmbeddedFont, pptxFontValue, symbolCharacter } from './fonts.ts'
-import { type SlideReading, warnAndFlag } from './reading.ts'
+import { type SlideReading, warn } from './reading.ts'
 import { emuPerHundredthPoint } from './run-style.ts'
+import { warnings } from './warnings.ts'
 import { fractionAttribute, numberAttribute, textAttribute } from './xml.ts'
 
 /** What the file says of a paragraph's bullet. */
@@ -70,7 +71,7 @@ function readCharacter(reading: SlideReading, { kind, font }: BulletLook): Bulle
   const replacement = symbolCharacter(typeface, code)
   if (replacement) return { text: replacement }
   if (code >= 0xe000 && code <= 0xf8ff && !isEmbeddedFont(reading, typeface)) {
-    warnAndFlag(reading, '本页包含依赖专用字体的项目符号，请核对原稿画面。')
+    warn(reading, warnings.bulletFont)
   }
   return { text, ...(typeface && { font: pptxFontValue(reading, typeface) }) }
 }
@@ -98,7 +99,7 @@ export function readBullet(
   place: BulletPlace,
 ): { text: string; style: TextStyle } | undefined {
   if (look.kind?.localName === 'buBlip') {
-    warnAndFlag(reading, '本页含暂不支持的图片项目符号，请核对原稿画面。')
+    warn(reading, warnings.bulletPicture)
     return undefined
   }
   const { number, style, textColor } = place

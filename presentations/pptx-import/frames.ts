@@ -6,8 +6,9 @@ import { readPptxLine } from './lines.ts'
 import { type PptxPart, pathOfType, relationshipOf } from './parts.ts'
 import { readPictureFill } from './picture-fill.ts'
 import { frameMatrix, type PptxPlacement, pptxPlacement, readFrame } from './placement.ts'
-import { type ImportedObject, type ShapeIdentity, type ShapeLayer, type SlideReading, warnAndFlag } from './reading.ts'
+import { type ImportedObject, type ShapeIdentity, type ShapeLayer, type SlideReading, warn } from './reading.ts'
 import { readPptxTable } from './table.ts'
+import { crops, warnings } from './warnings.ts'
 import {
   allBelow,
   childOf,
@@ -57,7 +58,7 @@ async function readChartBackground(
   const fillGradient = readPptxGradient(reading, gradient)
   const fillPattern = readPptxPattern(reading, pattern)
   if ((picture || gradient || pattern) && !fillImage && !fillGradient && !fillPattern) {
-    warnAndFlag(reading, '本页图表使用暂不支持的背景填充。')
+    warn(reading, warnings.chartFill)
   }
   const stretch = (name: string) =>
     clamp(fractionAttribute(tile, name, 1) * emuPerPixel * reading.deck.scale, 0.01, 100)
@@ -86,16 +87,16 @@ async function readChart(
   }
   const pptxChart = part && placement && readPptxChart(part.root.ownerDocument, readColor, reading.deck.scale)
   if (!part || !placement || !pptxChart) {
-    warnAndFlag(reading, '本页含暂不支持的图表类型或图表数据，无法拆分为可编辑对象。')
+    warn(reading, warnings.chart)
     return []
   }
   if (childOf(part.root, 'chart', 'plotArea', 'dTable')) {
-    warnAndFlag(reading, '此图表附有原始数据表，请核对原稿画面。')
+    warn(reading, warnings.chartTable)
     reading.preferOriginalForEffects = true
   }
   const hasMovedLabels = allBelow(part.root, 'dLbl').some(label => childOf(label, 'layout', 'manualLayout'))
   if (hasMovedLabels || childOf(part.root, 'userShapes')) {
-    warnAndFlag(reading, '本页含带有自定义标注的图表，请核对原稿画面。')
+    warn(reading, warnings.chartLabels)
   }
   return [
     {
@@ -133,7 +134,7 @@ async function readSmartArt(
   const transform = childOf(frame, 'xfrm')
   const place = transform && readFrame(transform)
   if (!drawing || !tree || !place || !(place.width > 0 && place.height > 0)) {
-    warnAndFlag(reading, '本页 SmartArt 缺少可用的绘图，请核对原稿画面。')
+    warn(reading, warnings.smartArtMissing)
     return []
   }
   const objects = await readTree(reading, tree, {
@@ -143,7 +144,7 @@ async function readSmartArt(
     isFlipped: layer.isFlipped !== place.flipH,
     isDrawing: true,
   })
-  if (objects.length === 0) warnAndFlag(reading, '本页 SmartArt 的绘图无法解析，请核对原稿画面。')
+  if (objects.length === 0) warn(reading, warnings.smartArt)
   return objects
 }
 
@@ -162,9 +163,9 @@ async function readEmbeddedDocument(
   const fill = childOf(picture, 'blipFill')
   const blob = fill && (await readPictureFill(reading, fill, layer.relationships, placement))
   if (blob) return [{ id, name, kind: 'image', ...placement, blob, ...action }]
-  warnAndFlag(reading, '本页有内嵌文档需要从原稿画面提取预览。')
+  warn(reading, crops.document.pending)
   if (placement.rotation || placement.flipV) return []
-  return [{ id, name, kind: 'shape', ...placement, ...action, referenceCrop: 'document' }]
+  return [{ id, name, kind: 'shape', ...placement, ...action, referenceCrop: crops.document }]
 }
 
 /** `readTree` reads the drawing inside a SmartArt. */
@@ -186,6 +187,6 @@ export async function readGraphicFrame(
   const diagram = childOf(data, 'relIds')
   if (diagram) return readSmartArt(reading, frame, diagram, layer, readTree)
   if (data?.getAttribute('uri') === namespaces.ole) return readEmbeddedDocument(reading, frame, data, layer, identity)
-  warnAndFlag(reading, '本页含表格、图表、SmartArt 或其他暂不支持的对象，相关对象已跳过。')
+  warn(reading, warnings.object)
   return []
 }

@@ -3,6 +3,7 @@ import type { SlideMediaItem } from '../../slides/types.ts'
 import { extensionOf, mediaTypes, type Relationships, relationshipOf } from './parts.ts'
 import type { PptxPlacement } from './placement.ts'
 import { type ImportedObject, type SlideReading, warn } from './reading.ts'
+import { warnings } from './warnings.ts'
 import { allOf, childOf, childrenOf, firstBelow, isSwitchedOff, numberAttribute, textAttribute } from './xml.ts'
 
 export interface MediaPicture {
@@ -114,12 +115,12 @@ export function readSlideMedia(
   if (!['videoFile', 'audioFile', 'media'].some(kind => firstBelow(picture, kind))) return false
   const file = readMediaFile(reading, picture, relationships)
   if (!file) {
-    warn(reading, '本页有外链媒体或暂不支持的音视频格式，仅保留封面。')
+    warn(reading, warnings.media)
     return false
   }
   const { startsAlone, clickToPlay, isHidden } = readStart(reading, picture)
   if (firstBelow(firstBelow(picture, 'media'), 'track')) {
-    warn(reading, '本页原文件含音视频字幕，字幕轨道暂未导入。')
+    warn(reading, warnings.subtitles)
   }
   reading.media.push({ ...file, name, posterId: id, placement, ...(poster && { poster }), clickToPlay })
   return file.type === 'audio' && startsAlone && isHidden

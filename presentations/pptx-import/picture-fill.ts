@@ -4,7 +4,8 @@ import type { Duotone, PictureEffects, Size, Tiles } from '../picture-effects.ts
 import { colorToRgb, pptxColorAlpha, resolvePptxColor } from './colors.ts'
 import { readPptxImage } from './images.ts'
 import { type Relationships, relationshipOf } from './parts.ts'
-import { type DeckReading, type SlideReading, warnAndFlag } from './reading.ts'
+import { type DeckReading, type SlideReading, warn } from './reading.ts'
+import { warnings } from './warnings.ts'
 import { childOf, clamp, firstBelow, fractionAttribute, numberAttribute, textAttribute } from './xml.ts'
 
 export interface PictureFillOptions {
@@ -62,10 +63,10 @@ function readEffects(
     ['duotone', 'alphaModFix', 'extLst'].includes(localName) ||
     (localName === 'lum' && isPlainLight && !(duotoneElement && brightness !== 0))
   if (![...(blip?.children ?? [])].every(isSupported) || (duotoneElement && !duotone)) {
-    warnAndFlag(reading, '本页有暂不支持的图片效果，请核对原稿画面。')
+    warn(reading, warnings.pictureEffects)
   }
   if (brightness !== 0 && isPlainLight && !duotoneElement) {
-    warnAndFlag(reading, '本页含调整亮度的图片，已请求保留原稿画面供核对。')
+    warn(reading, warnings.brightness)
   }
   return {
     crop: readCrop(fill, crop),
@@ -124,10 +125,7 @@ export async function readPictureFill(
     }
   }
   if (options.warns) {
-    warnAndFlag(
-      reading,
-      isFound ? '本页有图片无法读取，相关图片已跳过。' : '本页有外链图片或暂不支持的图片格式，相关图片已跳过。',
-    )
+    warn(reading, isFound ? warnings.pictureUnreadable : warnings.pictureMissing)
   }
   return undefined
 }

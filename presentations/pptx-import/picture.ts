@@ -9,7 +9,8 @@ import { readPictureFill } from './picture-fill.ts'
 import { pptxPlacement } from './placement.ts'
 import { readPresetAdjust } from './preset-paths.ts'
 import { findPreset } from './presets.ts'
-import { type ImportedObject, type ShapeIdentity, type ShapeLayer, type SlideReading, warnAndFlag } from './reading.ts'
+import { type ImportedObject, type ShapeIdentity, type ShapeLayer, type SlideReading, warn } from './reading.ts'
+import { crops, warnings } from './warnings.ts'
 import { childOf, clamp, numberAttribute, textAttribute } from './xml.ts'
 
 /** Formats of old programs, which no browser draws. */
@@ -25,7 +26,7 @@ function readOutline(
   if (geometry?.localName === 'custGeom') {
     const path = customGeometryPath(geometry)
     if (path?.fills) return { pptxPath: path.pptxPath }
-    warnAndFlag(reading, '本页有无法解析的图片裁剪形状，请核对原稿画面。')
+    warn(reading, warnings.pictureOutline)
     return {}
   }
   const preset = findPreset(textAttribute(geometry, 'prst'))
@@ -41,7 +42,7 @@ function readSoftEdge(reading: SlideReading, effects: Element | undefined, geome
   const width = numberAttribute(childOf(effects, 'softEdge'), 'rad') * reading.deck.scale
   const isRectangle = geometry?.localName !== 'custGeom' && (textAttribute(geometry, 'prst') ?? 'rect') === 'rect'
   if (width <= 0 || isRectangle) return width
-  warnAndFlag(reading, '本页有使用柔化边缘的非矩形图片，请核对原稿画面。')
+  warn(reading, warnings.softEdge)
   return 0
 }
 
@@ -89,6 +90,6 @@ export async function readPicture(
     ]
   }
   if (!isLegacy) return []
-  warnAndFlag(reading, '本页的旧式图片格式需要从原稿画面提取预览。')
-  return [{ id, name, kind: 'shape', ...placement, ...action, referenceCrop: 'image' }]
+  warn(reading, crops.image.pending)
+  return [{ id, name, kind: 'shape', ...placement, ...action, referenceCrop: crops.image }]
 }

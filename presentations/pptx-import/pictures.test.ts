@@ -52,12 +52,12 @@ test('pictures keep their own file unless the page changes them', async () => {
   })
   const [page] = slides
   const own = { type: 'image/png', size: png.length }
-  expect(page!.elements.map(({ name, blob, referenceCrop }) => [name, blob ?? referenceCrop])).toEqual([
+  expect(page!.elements.map(({ name, blob, referenceCrop }) => [name, blob ?? referenceCrop?.done])).toEqual([
     ['plain', own],
     ['cropped', { type: 'image/png', size: expect.any(Number) }],
     ['drawing', { type: 'image/png', size: expect.any(Number) }],
     ['broken drawing', own],
-    ['old', 'image'],
+    ['old', '本页的旧式图片已从原稿画面恢复。'],
     ['changed', { type: 'image/png', size: expect.any(Number) }],
   ])
   expect(page!.elements[0]!.imageMask).toBe('ellipse')

@@ -1,7 +1,8 @@
 // Where an object stands on the page.
 import type { Placement } from '../../slides/types.ts'
 import { masterPlaceholder } from './placeholders.ts'
-import { type ShapeLayer, type SlideReading, warn, warnAndFlag } from './reading.ts'
+import { type ShapeLayer, type SlideReading, warn } from './reading.ts'
+import { warnings } from './warnings.ts'
 import { childOf, flagAttribute, numberAttribute } from './xml.ts'
 
 export interface PptxPlacement extends Required<Omit<Placement, 'flipH'>> {
@@ -57,7 +58,7 @@ export function placementFromMatrix(
   const across = Math.hypot(a, b)
   const down = Math.hypot(c, d)
   if (Math.abs(a * c + b * d) / (across * down || 1) > skewTolerance) {
-    warn(reading, '组合元素含斜切变换，位置可能需要微调。')
+    warn(reading, warnings.skew)
   }
   const width = across * boxWidth
   const height = down * boxHeight
@@ -87,7 +88,7 @@ export function pptxPlacement(
     ownTransform(placeholder) ??
     ownTransform(masterPlaceholder(placeholder ?? shape, reading.master?.root))
   if (!transform) {
-    warnAndFlag(reading, '本页有元素位置无法解析，相关元素已跳过。')
+    warn(reading, warnings.place)
     return undefined
   }
   const frame = readFrame(transform)

@@ -12,9 +12,7 @@ import type {
 } from '../../slides/types.ts'
 import type { PptxPart, PptxParts, Relationships } from './parts.ts'
 import type { PictureDrawer } from './picture-drawer.ts'
-
-/** A picture that only the original page can show; the import cuts it from there, or drops the object. */
-export type ReferenceCrop = 'image' | 'document'
+import type { ImportWarning, ReferenceCrop } from './warnings.ts'
 
 /** An object as the reader makes it; the import removes the mark before anything is stored. */
 export interface ImportedObject extends SlideObject {
@@ -27,7 +25,9 @@ export interface ImportedSlide extends Slide {
   elements: ImportedObject[]
   flowPageId: string
   conversionWarnings: string[]
-  /** The original page shows its effects better; the import removes the mark. */
+  /** Where there is a picture of its original, that one is shown; the import removes this mark, and the next one. */
+  showsOriginal?: true
+  /** The original page shows its effects better. */
   preferOriginalForEffects?: true
 }
 
@@ -90,7 +90,10 @@ export interface SlideReading {
   background: { color: string; isPlain: boolean }
 
   warnings: Set<string>
+  /** What is being read belongs to the master or the layout. */
+  isInTemplate: boolean
   needsOriginal: boolean
+  showsOriginal: boolean
   preferOriginalForEffects: boolean
   media: SlideMediaItem[]
   /** New ids by the page's own shape ids. */
@@ -101,15 +104,13 @@ export interface SlideReading {
   defaultSizeTexts: Set<string>
 }
 
-/** Tells the operator what to check on the page; kept in simplified Chinese and translated when it is shown. */
-export function warn(reading: SlideReading, message: string): void {
-  reading.warnings.add(message)
-}
-
-/** Also asks for a picture of the original page. */
-export function warnAndFlag(reading: SlideReading, message: string): void {
-  reading.warnings.add(message)
+/** Tells the operator what to check on the page. */
+export function warn(reading: SlideReading, { text, weight }: ImportWarning): void {
+  reading.warnings.add(text)
+  if (weight === 'told') return
   reading.needsOriginal = true
+  // Else a trifle of the master would make pictures of all its pages.
+  if (weight === 'replaced' && !reading.isInTemplate) reading.showsOriginal = true
 }
 
 /** The tree of shapes that is being read: a master's, a layout's, the page's own, or a drawing's inside them. */

@@ -5,6 +5,7 @@ import { readPptxGradient } from './fills.ts'
 import { pptxFontValue } from './fonts.ts'
 import { readPptxLine } from './lines.ts'
 import { type SlideReading, warn } from './reading.ts'
+import { warnings } from './warnings.ts'
 import {
   anyChildOf,
   childOf,
@@ -76,7 +77,7 @@ export function readRunProperties(
 ): TextStyle {
   if (!properties) return base
   const { scale } = reading.deck
-  if (text.trim() && hasOtherEffects(properties)) warn(reading, '本页的部分阴影或其他视觉效果未导入。')
+  if (text.trim() && hasOtherEffects(properties)) warn(reading, warnings.textEffects)
   const fill = readFill(reading, properties, base.color ?? '#000000')
   const style: TextStyle = { ...base, ...fill, ...readOutline(reading, properties) }
   const has = (name: string) => properties.hasAttribute(name)

@@ -4,8 +4,9 @@ import { readClickAction } from './click-action.ts'
 import { schemeColorValue } from './colors.ts'
 import { isEmbeddedFont, pptxFontValue, symbolCharacter } from './fonts.ts'
 import type { Relationships } from './parts.ts'
-import { type SlideReading, warnAndFlag } from './reading.ts'
+import { type SlideReading, warn } from './reading.ts'
 import { readRunProperties } from './run-style.ts'
+import { warnings } from './warnings.ts'
 import { allOf, childOf, childrenOf, textAttribute, withoutGaps } from './xml.ts'
 
 /** Where programs put the characters of symbol fonts. */
@@ -26,7 +27,7 @@ function replaceSymbols(
   if (!font || text.search(symbolCharacters) < 0) return { text }
   const replaced = text.replace(symbolCharacters, symbol => symbolCharacter(font, symbol.charCodeAt(0)) ?? symbol)
   if (replaced.search(symbolCharacters) < 0) return { text: replaced }
-  if (!isEmbeddedFont(reading, font)) warnAndFlag(reading, '本页包含依赖专用字体的文字，请核对原稿画面。')
+  if (!isEmbeddedFont(reading, font)) warn(reading, warnings.fontText)
   return { text: replaced, ...(symbolsAlone.test(replaced) && { font: pptxFontValue(reading, font) }) }
 }
 

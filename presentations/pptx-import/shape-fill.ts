@@ -6,7 +6,8 @@ import { findStyledProperty, type Inheritance } from './inheritance.ts'
 import type { Relationships } from './parts.ts'
 import { readStretchedPicture } from './picture-fill.ts'
 import type { PptxPlacement } from './placement.ts'
-import { type ImportedObject, type ShapeLayer, type SlideReading, warnAndFlag } from './reading.ts'
+import { type ImportedObject, type ShapeLayer, type SlideReading, warn } from './reading.ts'
+import { warnings } from './warnings.ts'
 import { childOf, firstBelow, flagAttribute, parseNumber, withoutGaps } from './xml.ts'
 
 const fills = ['noFill', 'solidFill', 'gradFill', 'blipFill', 'pattFill', 'grpFill']
@@ -26,7 +27,7 @@ export function findShapeFill(reading: SlideReading, { chain }: Inheritance, lay
   const asksForBackground = chain.find(shape => shape.hasAttribute('useBgFill'))
   if (flagAttribute(asksForBackground, 'useBgFill')) {
     if (!reading.background.isPlain) {
-      warnAndFlag(reading, '本页形状使用复杂的幻灯片背景填充，请核对原稿画面。')
+      warn(reading, warnings.backgroundFill)
     }
     return { relationships, placeholder: reading.background.color }
   }
@@ -80,7 +81,7 @@ export async function readShapeFill(
   }
   const isRead = fields.fillGradient ?? fields.fillPattern ?? fields.fillImage
   if (!isRead && ['gradFill', 'pattFill', 'blipFill'].includes(kind ?? '')) {
-    warnAndFlag(reading, '本页有暂不支持的形状填充。')
+    warn(reading, warnings.fill)
   }
   const fallback = placeholder ?? (kind === 'solidFill' ? white : 'none')
   return withoutGaps({

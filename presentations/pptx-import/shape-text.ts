@@ -3,8 +3,9 @@ import type { FractionInsets, Insets } from '../../slides/types.ts'
 import { resolvePptxColor } from './colors.ts'
 import { findStyle, type Inheritance } from './inheritance.ts'
 import { type Frame, type PptxPlacement, readFrame } from './placement.ts'
-import { type ShapeLayer, type SlideReading, warnAndFlag } from './reading.ts'
+import { type ShapeLayer, type SlideReading, warn } from './reading.ts'
 import { readTextBody, type TextBody } from './text-body.ts'
+import { warnings } from './warnings.ts'
 import { allOf, childOf } from './xml.ts'
 
 const titleTypes = ['title', 'ctrTitle']
@@ -49,7 +50,7 @@ function placeInOwnBox(reading: SlideReading, shape: Element, placement: PptxPla
   const text = readFrame(textTransform)
   const turn = (text.rotation + 360) % 360
   if (turn % 90) {
-    warnAndFlag(reading, '本页部分文字使用独立旋转，请核对原稿画面。')
+    warn(reading, warnings.turnedText)
     return
   }
   const isOnItsSide = turn === 90 || turn === 270

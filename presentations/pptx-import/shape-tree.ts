@@ -5,8 +5,9 @@ import { readGraphicFrame } from './frames.ts'
 import { readPicture } from './picture.ts'
 import { placeholderOf } from './placeholders.ts'
 import { frameMatrix, readFrame } from './placement.ts'
-import { type ImportedObject, type ShapeLayer, type SlideReading, warnAndFlag } from './reading.ts'
+import { type ImportedObject, type ShapeLayer, type SlideReading, warn } from './reading.ts'
 import { readShape } from './shape.ts'
+import { warnings } from './warnings.ts'
 import { childOf, firstBelow, flagAttribute, numberAttribute, textAttribute } from './xml.ts'
 
 const treeProperties = ['nvGrpSpPr', 'grpSpPr', 'extLst']
@@ -39,11 +40,11 @@ async function readElement(reading: SlideReading, element: Element, layer: Shape
   if (kind === 'grpSp') {
     const inner = groupLayer(element, layer)
     if (inner) return readShapeTree(reading, element, inner)
-    warnAndFlag(reading, '本页有组合对象的位置无法解析，相关对象已跳过。')
+    warn(reading, warnings.group)
     return []
   }
   if (!shapeKinds.includes(kind)) {
-    warnAndFlag(reading, '本页含表格、图表、SmartArt 或其他暂不支持的对象，相关对象已跳过。')
+    warn(reading, warnings.object)
     return []
   }
   const properties = firstBelow(element, 'cNvPr')

@@ -8,9 +8,10 @@ import { readPptxLine } from './lines.ts'
 import { pptxPlacement } from './placement.ts'
 import { type BuiltPath, readPresetAdjust } from './preset-paths.ts'
 import { findPreset } from './presets.ts'
-import { type ImportedObject, type ShapeIdentity, type ShapeLayer, type SlideReading, warnAndFlag } from './reading.ts'
+import { type ImportedObject, type ShapeIdentity, type ShapeLayer, type SlideReading, warn } from './reading.ts'
 import { findShapeFill, readInkOnFill, readShapeFill } from './shape-fill.ts'
 import { hasSizeElements, readShapeText } from './shape-text.ts'
+import { warnings } from './warnings.ts'
 import { childOf, clamp, numberAttribute, textAttribute, textBelow } from './xml.ts'
 
 const arrows = ['rightArrow', 'leftArrow', 'upArrow', 'downArrow']
@@ -55,10 +56,10 @@ function readGeometry(
   // One of the layout is no reason to show a picture in place of every page that uses it.
   if (!findGeometry([shape])) return box
   if (!textBelow(childOf(shape, 'txBody')).trim()) {
-    warnAndFlag(reading, '本页含暂不支持的自定义形状，相关形状已跳过。')
+    warn(reading, warnings.shape)
     return undefined
   }
-  warnAndFlag(reading, '本页部分形状的轮廓无法转换，已保留文字和位置。')
+  warn(reading, warnings.outline)
   return box
 }
 
@@ -73,16 +74,24 @@ function readAdjustments({ shape, element }: Geometry): Partial<ImportedObject> 
   }
 }
 
+/** Many shapes of old decks only say how they would shine if they were solid. */
+const hasDepth = (solid: Element | undefined): boolean =>
+  ['extrusionH', 'contourW'].some(name => numberAttribute(solid, name) > 0) ||
+  ['bevelT', 'bevelB'].some(name => {
+    const bevel = childOf(solid, name)
+    return bevel !== undefined && numberAttribute(bevel, 'w', 1) > 0 && numberAttribute(bevel, 'h', 1) > 0
+  })
+
 function readEffects(reading: SlideReading, shape: Element, chain: readonly Element[]): Partial<ImportedObject> {
   const effects = findProperty(chain, ['effectLst'])
   const shadow = childOf(effects, 'outerShdw')
   const glow = childOf(effects, 'glow')
   const known = ['outerShdw', 'glow']
   if ((shadow && glow) || [...(effects?.children ?? [])].some(({ localName }) => !known.includes(localName))) {
-    warnAndFlag(reading, '本页的部分阴影或其他视觉效果未导入。')
+    warn(reading, warnings.effects)
   }
-  if (childOf(shape, 'txBody', 'bodyPr', 'sp3d') || findProperty(chain, ['sp3d'])) {
-    warnAndFlag(reading, '本页包含三维立体效果，请核对原稿画面。')
+  if ([childOf(shape, 'txBody', 'bodyPr', 'sp3d'), findProperty(chain, ['sp3d'])].some(hasDepth)) {
+    warn(reading, warnings.depth)
     reading.preferOriginalForEffects = true
   }
   const outerShadow = readPptxShadow(reading, shadow)
@@ -107,7 +116,7 @@ function readOutline(
 ): Partial<ImportedObject> {
   const { element: line, reference } = findStyledProperty(chain, ['ln'], 'lnRef')
   if ((textAttribute(line, 'cmpd') ?? 'sng') !== 'sng') {
-    warnAndFlag(reading, '本页包含复合线条，已保留基本轮廓。')
+    warn(reading, warnings.compoundLine)
   }
   const endOf = (name: string) => (textAttribute(childOf(line, name), 'type') ?? 'none') as ConnectorEnd
   const ends: [ConnectorEnd, ConnectorEnd] = [endOf('headEnd'), endOf('tailEnd')]

@@ -298,10 +298,10 @@ test('frames bring charts, drawings of a SmartArt and places for embedded docume
     },
   })
   const [page] = slides
-  expect(page!.elements.map(({ name, kind, referenceCrop }) => [name, kind, referenceCrop])).toEqual([
+  expect(page!.elements.map(({ name, kind, referenceCrop }) => [name, kind, referenceCrop?.done])).toEqual([
     ['good', 'chart', undefined],
     ['part', 'shape', undefined],
-    ['document', 'shape', 'document'],
+    ['document', 'shape', '本页的内嵌文档已保留为预览图片。'],
   ])
   expect(page!.elements[1]).toMatchObject({ x: expect.closeTo(120), y: expect.closeTo(120) })
   expect(page!.preferOriginalForEffects).toBe(true)

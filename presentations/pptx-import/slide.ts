@@ -10,6 +10,7 @@ import { placeholderOf } from './placeholders.ts'
 import { type DeckReading, type ImportedObject, type ImportedSlide, type SlideReading, warn } from './reading.ts'
 import { readShapeTree } from './shape-tree.ts'
 import { readPptxTransition } from './transition.ts'
+import { warnings } from './warnings.ts'
 import { allOf, childOf, childrenOf, firstBelow, isSwitchedOff, textAttribute } from './xml.ts'
 
 const themePath = /^ppt\/theme\/theme\d+\.xml$/
@@ -45,7 +46,9 @@ async function startReading(deck: DeckReading, path: string, position: number): 
     slideNumber: `${position + deck.firstSlideNumber}`,
     background: { color: '#ffffff', isPlain: true },
     warnings: new Set(),
+    isInTemplate: false,
     needsOriginal: false,
+    showsOriginal: false,
     preferOriginalForEffects: false,
     media: [],
     objectIds: new Map(),
@@ -64,7 +67,9 @@ async function readLayers(reading: SlideReading): Promise<ImportedObject[]> {
     const tree = part ? firstBelow(part.root, 'spTree') : undefined
     if (!part || !tree) continue
     const { relationships } = part
-    const layer = { relationships, matrix: deck.matrix, isTemplate: part !== slide, isFlipped: false }
+    const isTemplate = part !== slide
+    reading.isInTemplate = isTemplate
+    const layer = { relationships, matrix: deck.matrix, isTemplate, isFlipped: false }
     objects.push(...(await readShapeTree(reading, tree, layer)))
   }
   return objects
@@ -103,8 +108,8 @@ function readMovement(reading: SlideReading, objects: readonly ImportedObject[])
   const targets = new Map([...reading.objectIds].filter(([, id]) => known.has(id)))
   const { animations, isPartial: lostAnimations } = readPptxAnimations(childOf(root, 'timing'), targets)
   const advance = childOf(root, 'transition') ?? firstBelow(childOf(root, 'AlternateContent'), 'transition')
-  if (advance?.hasAttribute('advTm')) warn(reading, '本页的定时换页暂未导入，可使用播控翻页。')
-  if (lostTransition || lostAnimations) warn(reading, '部分动画或页面切换未能保留。')
+  if (advance?.hasAttribute('advTm')) warn(reading, warnings.timedAdvance)
+  if (lostTransition || lostAnimations) warn(reading, warnings.movement)
   return { transition, animations, lostAnimations, waitsForTime: isSwitchedOff(advance, 'advClick') }
 }
 
@@ -138,6 +143,7 @@ export async function readPptxSlide(deck: DeckReading, entry: DeckSlide, positio
     ...(transition && { transition }),
     ...(animations.length > 0 && { animations }),
     ...(reading.needsOriginal && { needsOriginal: true }),
+    ...(reading.showsOriginal && { showsOriginal: true }),
     ...(reading.preferOriginalForEffects && !lostAnimations && { preferOriginalForEffects: true }),
     ...(embeddedFonts.length > 0 && { embeddedFonts }),
     sourcePage: position + 1,

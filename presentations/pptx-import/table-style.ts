@@ -2,7 +2,8 @@
 import { colorToRgb, pptxColorAlpha, resolvePptxColor, schemeColorValue, toColor } from './colors.ts'
 import { tableStyleKey } from './deck.ts'
 import { themeStyleEntry } from './fills.ts'
-import { type SlideReading, warnAndFlag } from './reading.ts'
+import { type SlideReading, warn } from './reading.ts'
+import { warnings } from './warnings.ts'
 import { anyChildOf, childOf, flagAttribute, textAttribute } from './xml.ts'
 
 /** PowerPoint leaves the definitions of its own styles out of the file. These fill their first row and column. */
@@ -65,7 +66,7 @@ export function readTableLook(reading: SlideReading, table: Element, rows: numbe
   const isSolid = !style && solidHeaderTableStyles.has(styleId)
   const isTinted = !style && tintedTableStyles.has(styleId)
   if (!style && !isSolid && !isTinted && !plainTableStyleIds.includes(styleId)) {
-    warnAndFlag(reading, '本页表格使用本机尚未识别的主题样式。')
+    warn(reading, warnings.tableStyle)
     reading.preferOriginalForEffects = true
   }
   const scheme = solidHeaderTableStyles.get(styleId) ?? tintedTableStyles.get(styleId) ?? ''

@@ -2,10 +2,11 @@
 import { tableColumnLimit, tableRowLimit, validTableData } from '../../slides/slide-data-objects.ts'
 import type { TableCell, TableMerge } from '../../slides/types.ts'
 import { frameMatrix, placementFromMatrix, readFrame, withReadableText } from './placement.ts'
-import { type ImportedObject, type ShapeIdentity, type ShapeLayer, type SlideReading, warnAndFlag } from './reading.ts'
+import { type ImportedObject, type ShapeIdentity, type ShapeLayer, type SlideReading, warn } from './reading.ts'
 import { type BorderLine, type CellBox, createTableBorders } from './table-borders.ts'
 import { type CellSpan, readTableLook } from './table-style.ts'
 import { readTextBody } from './text-body.ts'
+import { warnings } from './warnings.ts'
 import { childOf, childrenOf, clamp, flagAttribute, numberAttribute } from './xml.ts'
 
 const cellLimit = 2500
@@ -133,7 +134,7 @@ export async function readPptxTable(
   const cellCount = widths.length * heights.length
   const isMeasurable = [place?.width, place?.height, grid.width, grid.height].every(length => (length ?? 0) > 0)
   if (cellCount === 0 || cellCount > cellLimit || !place || !isMeasurable) {
-    warnAndFlag(reading, '本页含无法转换的表格，相关表格已跳过。')
+    warn(reading, warnings.table)
     return []
   }
   // The grid always fills its frame.

@@ -5,9 +5,10 @@ import { resolvePptxColor } from './colors.ts'
 import { pptxFontValue } from './fonts.ts'
 import { findTabInterval, readLineHeight, readParagraphLook, readSpacing } from './paragraph-look.ts'
 import type { Relationships } from './parts.ts'
-import { type SlideReading, warnAndFlag } from './reading.ts'
+import { type SlideReading, warn } from './reading.ts'
 import { emuPerHundredthPoint, readRunProperties } from './run-style.ts'
 import { readRuns, runText } from './runs.ts'
+import { warnings } from './warnings.ts'
 import {
   allBelow,
   anyChildOf,
@@ -194,11 +195,10 @@ function readTextMarks(
   cell: TextBodyOptions['cell'],
 ): TextFields {
   const direction = textAttribute(cell?.properties, 'vert') ?? look.attribute('vert') ?? 'horz'
-  if (!drawnDirections.includes(direction)) warnAndFlag(reading, '本页含暂不支持的文字方向，已保留文字内容。')
+  if (!drawnDirections.includes(direction)) warn(reading, warnings.textDirection)
   // Words along an arch or a wave are drawn in a straight line.
   const warp = childOf(body, 'bodyPr', 'prstTxWarp')
-  if (warp && textAttribute(warp, 'prst') !== 'textNoShape')
-    warnAndFlag(reading, '本页的部分阴影或其他视觉效果未导入。')
+  if (warp && textAttribute(warp, 'prst') !== 'textNoShape') warn(reading, warnings.effects)
   return {
     ...(look.fit?.localName === 'normAutofit' && { pptxAutoFit: true }),
     ...(!cell && !look.fit && !hasOwnSize(body) && { pptxFitDefaultSize: true }),

@@ -1,28 +1,21 @@
 // Gives imported pages the picture of their original, and decides which of the two is shown.
 
 import type { Slide, SlideObject, TextFields, TextStyle } from '../../slides/types.ts'
-import type { ImportedObject, ReferenceCrop } from '../pptx-import.ts'
+import type { ImportedObject } from '../pptx-import.ts'
 import { webAddress } from '../web-address.ts'
 import type { PagePicture } from './page-pictures.ts'
 import type { MeasuredSlide } from './text-fit.ts'
 
 type Link = Pick<TextStyle, 'slideLink' | 'webLink'>
 
-/** What the reader says of pictures that it has left out, and what replaces it once they are there. */
-const cropWarnings: Readonly<Record<ReferenceCrop, { pending: string; done: string }>> = {
-  document: { pending: '本页有内嵌文档需要从原稿画面提取预览。', done: '本页的内嵌文档已保留为预览图片。' },
-  image: { pending: '本页的旧式图片格式需要从原稿画面提取预览。', done: '本页的旧式图片已从原稿画面恢复。' },
-}
-
 /** Puts the cut-outs in the places that wait for them; a place without one is dropped. */
 function placeCrops(slide: MeasuredSlide, crops: PagePicture['crops']): void {
-  const placeholders = slide.elements.filter(({ referenceCrop }) => referenceCrop)
-  for (const kind of ['document', 'image'] as const) {
-    const waiting = placeholders.filter(({ referenceCrop }) => referenceCrop === kind)
-    const missing = waiting.filter(({ id }) => !crops.has(id))
-    if (missing.length === waiting.length) continue
-    const { pending, done } = cropWarnings[kind]
-    if (missing.length === 0) slide.conversionWarnings = slide.conversionWarnings.filter(text => text !== pending)
+  const waiting = slide.elements.filter(({ referenceCrop }) => referenceCrop)
+  for (const [kind, places] of Map.groupBy(waiting, ({ referenceCrop }) => referenceCrop!)) {
+    const missing = places.filter(({ id }) => !crops.has(id))
+    if (missing.length === places.length) continue
+    const { pending, done } = kind
+    if (missing.length === 0) slide.conversionWarnings = slide.conversionWarnings.filter(text => text !== pending.text)
     slide.conversionWarnings.push(done)
   }
   slide.elements = slide.elements.flatMap(({ referenceCrop, ...object }): ImportedObject[] => {
@@ -47,6 +40,7 @@ const moves = ({ animations, media, transition }: Slide) =>
 export function addOriginal(slide: MeasuredSlide, { referenceImage, crops, webLinks }: PagePicture): void {
   slide.referenceImage = referenceImage
   placeCrops(slide, crops)
+  if (!slide.showsOriginal) return
 
   const inTexts = textLinks(slide.elements)
   const links = [...slide.elements.filter(isLinked), ...inTexts]
