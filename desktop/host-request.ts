@@ -7,7 +7,7 @@ import type { Socket } from 'node:net'
 import { addAbortSignal } from 'node:stream'
 import type { Shell } from './shell/api.ts'
 
-export interface RequestOptions {
+interface RequestOptions {
   method?: string
   headers?: Record<string, string>
   /** A piece has left when the next one is asked for. */

@@ -5,6 +5,7 @@ import type { Display } from '../desktop/shell/api.ts'
 import { createStorage } from '../desktop/storage-host.ts'
 import { nextTurn, pretendPlatform, temporaryFolder } from './fake-host.ts'
 import { createFakeShell } from './fake-shell.ts'
+import { buildIfChanged } from './program.ts'
 
 interface ElectronOptions {
   platform: 'linux' | 'win32' | 'darwin'
@@ -13,6 +14,7 @@ interface ElectronOptions {
 }
 
 export async function startElectron({ platform, displays, language = 'zh-CN' }: ElectronOptions) {
+  buildIfChanged()
   const data = temporaryFolder()
   const library = createStorage({ directory: data })
   library.commit([{ space: 'preferences', key: 'hanxing-ui-language-v1', type: 'put', value: language }])

@@ -13,7 +13,7 @@ const keysOfRoles: Record<string, string> = {
 /** What Electron's own menu does to a service: ends it, takes it off the screens, enlarges or reloads them. */
 const keysOfDefaultMenu = ['Q', 'W', 'H', 'M', 'R', 'Plus', 'Minus', 'Alt+I', ...Object.values(keysOfRoles)]
 
-export class FakeMenu implements ShellMenu {
+class FakeMenu implements ShellMenu {
   readonly items: readonly MenuItem[]
   readonly #shown: FakeMenu[]
 

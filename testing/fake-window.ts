@@ -11,7 +11,7 @@ function end(target: object, calls: string[]): void {
   Object.assign(target, Object.fromEntries(calls.map(name => [name, fail])))
 }
 
-export class FakePage extends EventEmitter {
+class FakePage extends EventEmitter {
   url = ''
   zoomFactor = 1
   muted = false

@@ -114,9 +114,14 @@ async function until<T>(what: string, look: () => T | undefined | Promise<T | un
   throw new Error(`Timed out waiting for ${what}`)
 }
 
+/** Whoever starts a test by itself tests what is written now. */
+export function buildIfChanged(): void {
+  if (isBuilt()) return
+  execFileSync(process.execPath, ['scripts/build-pages.ts', '--if-changed'], { cwd: root, stdio: 'inherit' })
+}
+
 export async function startProgram(options: ProgramOptions = {}): Promise<Program> {
-  if (!isBuilt())
-    execFileSync(process.execPath, ['scripts/build-pages.ts', '--if-changed'], { cwd: root, stdio: 'inherit' })
+  buildIfChanged()
   const folder = mkdtempSync(join(tmpdir(), 'program-'))
   const data = join(folder, 'data')
   const config = join(folder, 'config')
