@@ -1,7 +1,7 @@
 // The drawing of slides: single objects, whole pages, and the morph between two pages. Also the check of whole
 // documents.
 export { copiedSlideObject, copySlideObject } from './slide-objects/clipboard.ts'
-export type { DrawingContext } from './slide-objects/context.ts'
+export { type DrawingContext, resizeCanvas } from './slide-objects/context.ts'
 export { validateSlideDocument } from './slide-objects/document-check.ts'
 export { drawConnectorEnds, linePattern, lineWithEnds, strokeTableEdge } from './slide-objects/lines.ts'
 export { type MorphPainter, prepareSlideMorph } from './slide-objects/morph.ts'

@@ -11,9 +11,9 @@ import {
   type PictureCache,
   playCanvasAnimation,
 } from '../../slides/slide-animation.ts'
-import { activeObjects } from '../../slides/slide-geometry.ts'
+import { activeObjects, slidePageSize } from '../../slides/slide-geometry.ts'
 import { hasSlideMotion, releaseSlideMotion, syncSlideMotion } from '../../slides/slide-motion.ts'
-import { drawAuthoredSlide, type SlideCanvas } from '../../slides/slide-objects.ts'
+import { drawAuthoredSlide, resizeCanvas, type SlideCanvas } from '../../slides/slide-objects.ts'
 import type { Slide, SteppedSlide } from '../../slides/types.ts'
 import { renderSlideLinks } from './hotspots.ts'
 import { createMediaPlace } from './media-place.ts'
@@ -54,12 +54,16 @@ export interface StagePage {
 const hasWidget = (slide: Slide): boolean => activeObjects(slide).some(({ widget }) => widget)
 
 const copyPicture = (from: HTMLCanvasElement, to: HTMLCanvasElement): void => {
-  const context = to.getContext('2d')!
-  context.reset()
-  context.drawImage(from, 0, 0)
+  resizeCanvas(to, from.width, from.height).drawImage(from, 0, 0)
 }
 
-export function createStagePage(first: PresentationState): StagePage {
+/** With a pixel of the canvas for each of the screen's, where the page fills the stage. */
+function screenScale({ clientWidth, clientHeight }: HTMLElement, slide: Slide): number {
+  const { width, height } = slidePageSize(slide)
+  return Math.max(1, Math.min(clientWidth / width, clientHeight / height) * devicePixelRatio)
+}
+
+export function createStagePage(first: PresentationState, stage: HTMLElement): StagePage {
   const frame = element('div', 'presentation-frame')
   const media = createMediaPlace(frame)
   const createdAt = Date.now()
@@ -76,6 +80,14 @@ export function createStagePage(first: PresentationState): StagePage {
   let pictures: PictureCache | undefined
   let isMoving = false
   let isReleased = false
+  /** A window often comes to its full size after its first page. */
+  const resizes = new ResizeObserver(() => {
+    if (!shown?.slide || shown.scale === scaleOf(shown.slide)) return
+    shown.scale = scaleOf(shown.slide)
+    void repaint()
+  })
+
+  const scaleOf = (slide: Slide): number => (options.preview ? previewScale : screenScale(stage, slide))
 
   /** When the page went on the screens: every window has it from the state, until somebody seeks in a film. */
   const startedAt = (): number => (mediaAt(page) ? undefined : state.mediaStartedAt) ?? createdAt
@@ -85,7 +97,7 @@ export function createStagePage(first: PresentationState): StagePage {
     if (!page) throw new Error(t('找不到这版幻灯片，请重新选择文档。'))
     if (hasWidget(page) || slideRevealCount(page) > 1) pictures ??= createPictureCache()
     return drawPicture(canvas, page, next, {
-      scale: options.preview ? previewScale : 1,
+      scale: scaleOf(page),
       isMoving: () => isMoving,
       startedAt: startedAt(),
       bitmap: pictures?.bitmap,
@@ -216,7 +228,10 @@ export function createStagePage(first: PresentationState): StagePage {
       if (before) {
         before.canvas.replaceWith(picture.canvas)
         spare ??= before.canvas
-      } else frame.replaceChildren(picture.canvas)
+      } else {
+        frame.replaceChildren(picture.canvas)
+        resizes.observe(frame)
+      }
       if (!picture.slide) return
       media.show(picture, state, options)
       layHotspots(picture)
@@ -245,6 +260,7 @@ export function createStagePage(first: PresentationState): StagePage {
     },
     release(soundsOn) {
       isReleased = true
+      resizes.disconnect()
       drawing?.abort()
       playback?.cancel()
       clearInterval(refresh)

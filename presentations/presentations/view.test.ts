@@ -99,6 +99,29 @@ test('a note stands only where nothing stood; a picture and black stay until the
   await expect.poll(look).toEqual({ text: '', pages: ['第 5 页'], class: 'stage' })
 })
 
+test('a page is drawn in the pixels of its screen, also when the screen grows, and a preview in fewer', async () => {
+  const resize = (width: number) =>
+    stage.page.evaluate(width => {
+      Object.assign(document.querySelector<HTMLElement>('#stage')!.style, { width: `${width}px`, height: '945px' })
+    }, width)
+  const pixels = () =>
+    stage.page.evaluate(() => {
+      const { width, height } = document.querySelector<HTMLCanvasElement>('#stage canvas')!
+      return [width, height]
+    })
+  await stage.render(state)
+  expect(await pixels(), 'never fewer than a page has units').toEqual([1600, 900])
+  await resize(1680)
+  await expect.poll(pixels).toEqual([1680, 945])
+  await stage.render({ ...state, page: 2 })
+  expect(await pixels()).toEqual([1680, 945])
+  await stage.render({ ...state, page: 3 }, { preview: true })
+  expect(await pixels()).toEqual([960, 540])
+  await stage.page.evaluate(() =>
+    document.querySelector('#stage')!.setAttribute('style', 'width: 800px; height: 450px'),
+  )
+})
+
 test('a page that is taller than the screen is shown whole', async () => {
   const tall = storeDocument(stage.library, { deckId: 'tall', slides: makePages(1, () => ({ aspectRatio: '4:3' })) })
   await stage.render(tall)

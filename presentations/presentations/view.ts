@@ -44,7 +44,7 @@ function findView(stage: HTMLElement, state: PresentationState): View | undefine
 
 function createView(stage: HTMLElement, state: PresentationState): View {
   const earlier = views.get(stage)
-  const page = createStagePage(state)
+  const page = createStagePage(state, stage)
   const view: View = { page, result: Promise.resolve(false), hasFailed: false, isPlaced: false }
   if (earlier?.isPlaced) {
     view.before = earlier.page
