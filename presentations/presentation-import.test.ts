@@ -243,6 +243,13 @@ test('an old PPT comes in as PPTX, else as PDF, else with advice', async () => {
   expect((await runImport('旧.ppt', ppt)).error).toMatch(/^无法自动导入旧版 PPT。请用 WPS 演示打开原文件/)
 })
 
+test('a locked PPT says so at once', async () => {
+  const locked = new Uint8Array(192)
+  locked.set([0xd0, 0xcf, 0x11, 0xe0])
+  locked.set([0, 0, 0xf6, 0x0f, 32, 0, 0, 0, 20, 0, 0, 0, 0xdf, 0xc4, 0xd1, 0xf3], 128)
+  expect(await runImport('旧.ppt', locked)).toEqual({ error: '这份 PPT 有密码保护，请先解除密码。', progress: [] })
+})
+
 const tooLarge = '请选择不超过 80 MB 的 PPT、PPTX 或 PDF。'
 test.each([
   ['没有后缀', new Uint8Array(1), tooLarge],

@@ -3,6 +3,7 @@
 import { t } from '../common/i18n.ts'
 import { loadEmbeddedSlideFonts } from '../common/slide-fonts.ts'
 import type { PresentationDocument } from '../slides/types.ts'
+import { isLockedPpt } from './presentation-import/locked-file.ts'
 import { addOriginal } from './presentation-import/original-page.ts'
 import { type OpenPdf, type Progress, rasterize } from './presentation-import/page-pictures.ts'
 import { fitTexts, type MeasuredSlide, shrinkTexts } from './presentation-import/text-fit.ts'
@@ -130,6 +131,7 @@ export async function editableFromPptx(
 async function editableFromPpt(file: File, options: ImportOptions): Promise<ImportedDocument> {
   const { openPdf, convert, progress = () => {} } = options
   const bytes = await readBytes(file)
+  if (isLockedPpt(bytes)) throw new Error(t('这份 PPT 有密码保护，请先解除密码。'))
   const failures: unknown[] = []
   try {
     progress(t('正在将旧版 PPT 转为 PPTX…'))

@@ -22,6 +22,11 @@ export const importMessages: MessageRows = {
     'Drawing the original pages {0} / {1}…',
     '원본 화면 만드는 중 {0} / {1}…',
   ],
+  '这份 PPT 有密码保护，请先解除密码。': [
+    '這份 PPT 有密碼保護，請先解除密碼。',
+    'This PPT is protected by a password. Remove the password first.',
+    '암호로 보호된 PPT입니다. 먼저 암호를 해제하세요.',
+  ],
   '正在将旧版 PPT 转为 PPTX…': [
     '正在將舊版 PPT 轉為 PPTX…',
     'Converting the old PPT to PPTX…',

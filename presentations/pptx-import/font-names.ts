@@ -7,6 +7,13 @@ export const catalogFonts: ReadonlyMap<string, string> = new Map([
   ['DengXian', 'dengxian'],
 ])
 
+const symbolLetters = '!∀#∃%&∋()∗+,−./0123456789:;<=>?≅ΑΒΧΔΕΦΓΗΙϑΚΛΜΝΟΠΘΡΣΤΥςΩΞΨΖ[∴]⊥_‾αβχδεφγηιϕκλμνοπθρστυϖωξψζ{|}∼'
+const symbolSigns = '€ϒ′≤⁄∞ƒ♣♦♥♠↔←↑→↓°±″≥×∝∂•÷≠≡≈…⏐⎯↵ℵℑℜ℘⊗⊕∅∩∪⊃⊇⊄⊂⊆∈∉∠∇®©™∏√⋅¬∧∨⇔⇐⇑⇒⇓◊〈®©™∑⎛⎜⎝⎡⎢⎣⎧⎨⎩⎪'
+
+/** Characters that follow each other in a font, with their codes. */
+const rowFrom = (code: number, characters: string) =>
+  [...characters].map((character, index): [number, string] => [code + index, character])
+
 /** Characters of symbol fonts, by font and code: the bullets that office programs offer, and arrows. */
 export const symbolFonts: ReadonlyMap<string, ReadonlyMap<number, string>> = new Map([
   [
@@ -37,14 +44,5 @@ export const symbolFonts: ReadonlyMap<string, ReadonlyMap<number, string>> = new
       [119, '▷'],
     ]),
   ],
-  [
-    'symbol',
-    new Map([
-      [172, '←'],
-      [173, '↑'],
-      [174, '→'],
-      [175, '↓'],
-      [183, '•'],
-    ]),
-  ],
+  ['symbol', new Map([...rowFrom(0x21, symbolLetters), ...rowFrom(0xa0, symbolSigns)])],
 ])

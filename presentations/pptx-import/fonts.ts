@@ -30,6 +30,8 @@ export function pptxFontValue(reading: SlideReading, typeface: string, isEastAsi
   return catalogFonts.get(name) ?? `family:${name}`
 }
 
+export const isSymbolFont = (font: string): boolean => symbolFonts.has(font.trim().toLowerCase())
+
 /** Files write such characters with their code in the font, or moved into a range for private use. */
 export function symbolCharacter(font: string, code: number): string | undefined {
   const isPrivate = code >= 0xf000 && code <= 0xf0ff

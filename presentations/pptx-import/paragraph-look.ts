@@ -81,10 +81,14 @@ function layBullet(bullet: BulletLook, layer: Element): BulletLook {
   }
 }
 
+/** Decks that were PPT files begin their lists with a stop at the very start, where no tab can lead. */
 const readTabStops = (stops: Element): number[] =>
-  childrenOf(stops, 'tab').map(stop =>
-    (textAttribute(stop, 'algn') ?? 'l') === 'l' ? numberAttribute(stop, 'pos') : 0,
-  )
+  childrenOf(stops, 'tab')
+    .filter(stop => numberAttribute(stop, 'pos') > 0)
+    .map(stop => ((textAttribute(stop, 'algn') ?? 'l') === 'l' ? numberAttribute(stop, 'pos') : 0))
+
+/** An inch, where the file says nothing. */
+const defaultTabInterval = 914_400
 
 function layOver(
   reading: SlideReading,
@@ -122,7 +126,7 @@ export function readParagraphLook(
   options: TextBodyOptions,
 ): ParagraphLook {
   const properties = childOf(paragraph, 'pPr')
-  const lengths = { marginLeft: 0, marginRight: 0, indent: 0, tabInterval: 0, tabStops: [] }
+  const lengths = { marginLeft: 0, marginRight: 0, indent: 0, tabInterval: defaultTabInterval, tabStops: [] }
   let look: ParagraphLook = { style: base, bullet: {}, ...lengths }
   for (const layer of findLayers(reading, body, properties, options)) {
     look = layOver(reading, look, layer, text, !!options.isDetached)

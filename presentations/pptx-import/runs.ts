@@ -2,7 +2,7 @@
 import type { TextRun, TextStyle } from '../../slides/types.ts'
 import { readClickAction } from './click-action.ts'
 import { schemeColorValue } from './colors.ts'
-import { isEmbeddedFont, pptxFontValue, symbolCharacter } from './fonts.ts'
+import { isEmbeddedFont, isSymbolFont, pptxFontValue, symbolCharacter } from './fonts.ts'
 import type { Relationships } from './parts.ts'
 import { type SlideReading, warn } from './reading.ts'
 import { readRunProperties } from './run-style.ts'
@@ -11,6 +11,7 @@ import { allOf, childOf, childrenOf, textAttribute, withoutGaps } from './xml.ts
 
 /** Where programs put the characters of symbol fonts. */
 const symbolCharacters = /[\uf000-\uf0ff]/g
+const letters = /[!-~\u00a1-\u00ff\uf000-\uf0ff]/g
 const symbolsAlone = /^[\s\uf000-\uf0ff]*$/
 
 /** Fields with the page's number show that of this page. */
@@ -19,14 +20,22 @@ export function runText({ slideNumber }: SlideReading, run: Element): string {
   return isNumber ? slideNumber : (childOf(run, 't')?.textContent ?? '')
 }
 
+/** Whole words may be set in a symbol font, which makes a symbol of each letter. */
 function replaceSymbols(
   reading: SlideReading,
   text: string,
-  font: string | undefined,
+  { latin = '', symbol = '' }: { latin?: string; symbol?: string },
 ): { text: string; font?: string } {
-  if (!font || text.search(symbolCharacters) < 0) return { text }
-  const replaced = text.replace(symbolCharacters, symbol => symbolCharacter(font, symbol.charCodeAt(0)) ?? symbol)
-  if (replaced.search(symbolCharacters) < 0) return { text: replaced }
+  const isWhole = isSymbolFont(latin)
+  const font = isWhole ? latin : symbol
+  if (!font) return { text }
+  let isKnown = true
+  const replaced = text.replace(isWhole ? letters : symbolCharacters, letter => {
+    const character = symbolCharacter(font, letter.charCodeAt(0))
+    if (!character) isKnown = false
+    return character ?? letter
+  })
+  if (isKnown) return { text: replaced }
   if (!isEmbeddedFont(reading, font)) warn(reading, warnings.fontText)
   return { text: replaced, ...(symbolsAlone.test(replaced) && { font: pptxFontValue(reading, font) }) }
 }
@@ -63,8 +72,9 @@ export function readRuns(
     if (element.localName !== 'r' && element.localName !== 'fld') continue
     const properties = childrenOf(element, 'rPr')
     const ownText = runText(reading, element)
-    const symbolFont = properties.map(part => textAttribute(childOf(part, 'sym'), 'typeface')).findLast(Boolean)
-    const { text, font } = replaceSymbols(reading, ownText, symbolFont)
+    const fontOf = (name: string) =>
+      properties.map(part => textAttribute(childOf(part, name), 'typeface')).findLast(Boolean)
+    const { text, font } = replaceSymbols(reading, ownText, { latin: fontOf('latin'), symbol: fontOf('sym') })
     const style = properties.reduce((below, part) => readRunProperties(reading, part, below, ownText), base)
     runs.push({
       text,

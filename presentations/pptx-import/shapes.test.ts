@@ -242,6 +242,17 @@ test('a placeholder has the outline and border of its layout, and a picture in i
   expect(page!.conversionWarnings).toEqual([])
 })
 
+test('a film that is a control of its page is told', async () => {
+  const { slides } = await reader.read({
+    slides: [''],
+    files: {
+      'ppt/slides/slide1.xml':
+        '<p:sld xmlns:p="p"><p:cSld><p:spTree/><p:controls><p:control name="ShockwaveFlash1"/></p:controls></p:cSld></p:sld>',
+    },
+  })
+  expect(slides[0]!.conversionWarnings).toEqual(['本页含表格、图表、SmartArt 或其他暂不支持的对象，相关对象已跳过。'])
+})
+
 test('links lead to pages and web addresses, and nowhere else', async () => {
   const targets = {
     page: 'slide slide2.xml',

@@ -71,6 +71,8 @@ async function readLayers(reading: SlideReading): Promise<ImportedObject[]> {
     reading.isInTemplate = isTemplate
     const layer = { relationships, matrix: deck.matrix, isTemplate, isFlipped: false }
     objects.push(...(await readShapeTree(reading, tree, layer)))
+    // Old decks have films and Flash in there.
+    if (childOf(part.root, 'cSld', 'controls')?.firstElementChild) warn(reading, warnings.object)
   }
   return objects
 }

@@ -136,6 +136,12 @@ function readParagraphs(
     const bullet = isBlank ? undefined : readBullet(reading, look.bullet, bulletPlace)
     const runs = bullet ? [{ text: `${bullet.text} `, style: withoutGaps(bullet.style) }, ...words] : words
 
+    // In a narrow cell, a margin that only keeps room for a bullet would break words apart.
+    const isHanging = !!options.cell && !bullet && look.indent < 0 && style.align === 'center'
+    const { marginLeft, indent } = isHanging
+      ? { marginLeft: Math.max(0, look.marginLeft + look.indent), indent: 0 }
+      : look
+
     const tabInterval = findTabInterval(look, words)
     const end = childOf(element, 'endParaRPr')
     const lastRun = words.at(-1)
@@ -149,9 +155,9 @@ function readParagraphs(
           : styleAround(runs, withoutGaps({ ...endStyle, size: (endStyle.size ?? 0) * fontScale })),
       spaceBefore: readSpacing(reading, look.spaceBefore, size * fontScale),
       spaceAfter: readSpacing(reading, look.spaceAfter, size * fontScale),
-      marginLeft: look.marginLeft * scale,
+      marginLeft: marginLeft * scale,
       marginRight: look.marginRight * scale,
-      indent: look.indent * scale,
+      indent: indent * scale,
       bullet: bullet?.text,
       pptxTabInterval: tabInterval > 0 ? tabInterval * scale : undefined,
     })

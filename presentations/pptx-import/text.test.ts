@@ -153,13 +153,15 @@ test('the parts of a service and who leads them stand in columns', async () => {
         line('一\t二\t三', stop(4)),
         line('证道\t10:30', stop(4, 'r')),
         line('祝福', stop(4)),
+        line('诗歌\t123', stop(0), stop(4)),
+        paragraph('诗歌\t123'),
       ].join(''),
     },
   ])
   const inches = objects[0]!.paragraphs!.map(
     ({ pptxTabInterval }) => pptxTabInterval && Math.round(pptxTabInterval / 120),
   )
-  expect(inches).toEqual([4, 2, 1, 1, 1, undefined])
+  expect(inches).toEqual([4, 2, 1, 1, 1, undefined, 4, 1])
 })
 
 test('bullets are as large as the words after them, and have their colour', async () => {
@@ -191,6 +193,8 @@ test('symbols become ordinary characters, and unknown ones keep their font', asy
       text: paragraph(symbols('\uf0fc\uf06c'), '<a:pPr><a:buFont typeface="Wingdings"/><a:buChar char="Ø"/></a:pPr>'),
     },
     { text: paragraph(symbols('\uf021')) },
+    // Written as the letters that lie under the symbols.
+    { text: paragraph(run('m \uf0d6»', '<a:rPr><a:latin typeface="Symbol"/></a:rPr>')) },
     { text: 'x', body: '<a:bodyPr vert="wordArtVert"/>' },
     { text: 'x', body: '<a:bodyPr vert="vert270" wrap="none" numCol="3"/>' },
     { text: 'x', body: '<a:bodyPr numCol="3" spcCol="127000" vertOverflow="clip"/>' },
@@ -199,11 +203,12 @@ test('symbols become ordinary characters, and unknown ones keep their font', asy
   expect(objects.map(({ text, style }) => [text, style?.font])).toEqual([
     ['➢ ✓●', 'family:Arial'],
     ['\uf021', 'family:Wingdings'],
+    ['μ √≈', 'family:Symbol'],
     ...Array(4).fill(['x', 'family:Arial']),
   ])
-  expect(objects[3]).toMatchObject({ pptxTextRotation: -90, wrap: false, pptxFitDefaultSize: true })
-  expect(objects[3]).not.toHaveProperty('pptxTextColumns')
-  expect(objects[4]).toMatchObject({
+  expect(objects[4]).toMatchObject({ pptxTextRotation: -90, wrap: false, pptxFitDefaultSize: true })
+  expect(objects[4]).not.toHaveProperty('pptxTextColumns')
+  expect(objects[5]).toMatchObject({
     pptxTextColumns: { count: 3, gap: expect.closeTo(50 / 3), rtl: false },
     pptxClipText: true,
   })
@@ -369,6 +374,12 @@ test('a table fills its frame, with merged cells and one line between neighbours
     ],
   ])
   expect(cells[0]![1]!.edges).toMatchObject({ lnL: { stroke: '#abcdef', dashed: false } })
+})
+
+test('centred words of a cell have the room that hangs before them', async () => {
+  const centred = cell('Group').replace('<a:p>', '<a:p><a:pPr marL="342900" indent="-342900" algn="ctr"/>')
+  const { objects } = await readTable({ columns: [914_400], rows: [[914_400, centred]] })
+  expect(objects[0]!.tableData!.cells[0]![0]!.paragraphs).toMatchObject([{ marginLeft: 0, indent: 0 }])
 })
 
 test('a built-in style colours header and bands, and a style of the file draws its own lines', async () => {
