@@ -63,6 +63,26 @@ test('a passage and a song become pages, each in one step', async () => {
   expect(await titles()).toEqual(['人若渴了'])
 })
 
+test('what comes in one after the other stays in that order, until another page is chosen', async () => {
+  const context = () => page.textContent('#slide-deck-add-context')
+  await chooseContent('lyrics')
+  await page.click('#slide-insert-confirm')
+  await expect.poll(titles).toEqual(['人若渴了', '活水的江河', '活水的江河'])
+  await chooseContent('scripture')
+  expect(await context()).toBe('选择内容来源，新页面将插入第 3 页之后。')
+  await page.click('#slide-insert-confirm')
+  const inOrder = ['人若渴了', '活水的江河', '活水的江河', '约翰福音 3:16']
+  await expect.poll(titles).toEqual(inOrder)
+  await press('#slide-add')
+  await expect.poll(titles).toEqual([...inOrder, ''])
+
+  await page.evaluate(() => part.editor.operations.selectPage(1))
+  await press('#slide-deck-add')
+  expect(await context()).toBe('选择内容来源，新页面将插入第 2 页之后。')
+  await press('#slide-add')
+  await expect.poll(titles).toEqual(['人若渴了', '活水的江河', '', '活水的江河', '约翰福音 3:16', ''])
+})
+
 test('content that is gone adds nothing, and the panel stays as it was', async () => {
   await chooseContent('lyrics')
   await page.evaluate(() => Object.assign(part.options, { findContent: async () => [] }))

@@ -2,10 +2,8 @@
 
 import { t } from '../common/i18n.ts'
 import { $ } from '../common/ui-actions.ts'
-import { copyRecord, pageLimit } from '../slides/slide-geometry.ts'
-import { orderGroupedSlides } from '../slides/slide-groups.ts'
+import { pageLimit } from '../slides/slide-geometry.ts'
 import { blankSlideAfter } from '../slides/slide-style.ts'
-import type { Slide } from '../slides/types.ts'
 import { assignLayout } from './page-commands/page-background.ts'
 import { createPageOptions } from './page-commands/page-options.ts'
 import { setupRemoval } from './page-commands/removal.ts'
@@ -19,22 +17,6 @@ export function createPageCommands(editor: Editor): PageCommandOperations {
 
   const hasRoom = () => (session.model?.slides.length ?? pageLimit) < pageLimit
 
-  /** Puts the page after the current one, as one step. The caller has checked the limit. */
-  function insertPage(page: Slide): void {
-    session.change(() => {
-      const model = session.model!
-      const { selectedGroup } = session
-      page.flowPageId = crypto.randomUUID()
-      if (selectedGroup) page.groupId = selectedGroup
-      else delete page.groupId
-      page.aspectRatio ??= model.aspectRatio ?? '16:9'
-      model.slides.splice(session.index + 1, 0, page)
-      orderGroupedSlides(model)
-      session.index = model.slides.indexOf(page)
-      editor.operations.renderPage(true)
-    })
-  }
-
   function createBlankPage(layout?: string): void {
     if (!hasRoom()) return
     session.change(() => {
@@ -42,17 +24,21 @@ export function createPageCommands(editor: Editor): PageCommandOperations {
       if (layout) assignLayout(page, layout)
       const wasInOverview = session.viewingGroupPages
       session.viewingGroupPages = false
-      insertPage(page)
+      editor.operations.insertPages([page])
       if (wasInOverview) session.focus($('#slide-back-to-group-pages'))
     })
   }
 
   function copyPage(): void {
     if (!hasRoom()) return
-    const source = session.index + 1
-    const isCopied = session.change(() => insertPage(copyRecord(session.slide()!)))
+    const source = session.index
+    const isCopied = session.change(() => {
+      // Without its id, links to the page still lead there.
+      const { flowPageId: _, ...page } = session.slide()!
+      editor.operations.insertPages([page], source)
+    })
     if (!isCopied) return
-    session.report(t('已将第 {0} 页复制到第 {1} 页，当前已选中副本，可撤销。', [source, session.index + 1]))
+    session.report(t('已将第 {0} 页复制到第 {1} 页，当前已选中副本，可撤销。', [source + 1, session.index + 1]))
   }
 
   $('#slide-add').addEventListener('click', () => createBlankPage())

@@ -183,6 +183,15 @@ test('pages and groups are put in order by dragging', async () => {
   await expect.poll(order).toBe('a3 a1 a2 b1 c1')
   await card('a3').dragTo(card('a2'))
   await expect.poll(order).toBe('a1 a3 a2 b1 c1')
+  const { width } = (await card('a2').boundingBox())!
+  await card('a1').dragTo(card('a2'), { targetPosition: { x: width - 9, y: 9 } })
+  await expect.poll(order).toBe('a3 a2 a1 b1 c1')
+  const { height } = (await page.locator('#slide-page-list').boundingBox())!
+  await card('a3').dragTo(page.locator('#slide-page-list'), { targetPosition: { x: 30, y: height - 9 } })
+  await expect.poll(order).toBe('a2 a1 a3 b1 c1')
+  await card('a3').dragTo(card('a2'))
+  await card('a1').dragTo(card('a3'))
+  await expect.poll(order).toBe('a1 a3 a2 b1 c1')
   await card('a1').dragTo(group('b'))
   await expect.poll(groupsOf).toBe('a a b b c')
   await expect.poll(focusedText).toBe('3 · a1')

@@ -7,6 +7,7 @@ import { setupDragging } from './pages/dragging.ts'
 import { createRailFold } from './pages/fold.ts'
 import { createGroupChanges } from './pages/group-changes.ts'
 import { createGroupDialog } from './pages/group-dialog.ts'
+import { createPageInsertion } from './pages/insert-pages.ts'
 import { setupPageKeys } from './pages/keys.ts'
 import { itemOf, positionOf } from './pages/list-items.ts'
 import { createPageMenus } from './pages/menus.ts'
@@ -14,6 +15,8 @@ import { createNavigation } from './pages/navigation.ts'
 import { createPageActions } from './pages/page-actions.ts'
 import { renderPage } from './pages/render-page.ts'
 import type { Editor, PageOperations } from './types.ts'
+
+export { checkRoom } from './pages/insert-pages.ts'
 
 export function createPages(editor: Editor): PageOperations {
   const { session } = editor
@@ -42,8 +45,9 @@ export function createPages(editor: Editor): PageOperations {
     renderPage: focusPage => renderPage(editor, focusPage),
     storedGroupPage: choices.storedGroupPage,
     ...navigation.operations,
-    ...createChoosing(editor, navigation),
+    ...createChoosing(editor, navigation, choices),
     ...changes.operations,
+    ...createPageInsertion(editor, choices),
     ...createGroupDialog(),
     ...createPageActions(editor),
     ...createRailFold(editor),

@@ -5,7 +5,7 @@ import { $, element } from '../../common/ui-actions.ts'
 import type { SlideCanvas } from '../../slides/slide-objects.ts'
 import type { Editor, IncomingPage, IncomingPages, InsertState } from '../types.ts'
 import { canvasTextColor, canvasTexts } from './canvas-text.ts'
-import { addPages } from './insert-pages.ts'
+import { completePages } from './incoming-pages.ts'
 
 export interface ContentInsertion {
   insertContent(pages: IncomingPages): Promise<void>
@@ -28,11 +28,8 @@ export function createContentInsertion(editor: Editor, state: InsertState): Cont
     session.report(isInSight ? '' : message)
   }
 
-  function insertPages(pages: readonly IncomingPage[]): void {
-    const { index, selectedGroup } = session
-    session.index = addPages(pages, { model: session.model!, index, selectedGroup })
-    editor.operations.renderPage(true)
-  }
+  const insertPages = (pages: readonly IncomingPage[]) =>
+    editor.operations.insertPages(completePages(pages, session.slide()))
 
   function insertTexts(pages: readonly IncomingPage[]): void {
     const color = canvasTextColor(session.slide()!, canvas.editableRegions)

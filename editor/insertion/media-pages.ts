@@ -3,9 +3,9 @@
 import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import { checkMediaFile } from '../../media/media.ts'
+import { checkRoom } from '../pages.ts'
 import { pictureFailure, prepareSlideImage } from '../pictures.ts'
 import type { Editor, IncomingPage } from '../types.ts'
-import { checkRoom } from './insert-pages.ts'
 
 const sizeLimit = 100 * 1024 * 1024
 const loadTimeoutMs = 8000

@@ -50,7 +50,7 @@ export function createOutline(editor: Editor, { addPages, insertPages, report }:
     confirm.textContent = t('生成 {0} 页', [pages.length])
     const mode = readOutline().mode === 'reveal' ? t('同一页逐条显示') : t('分点讲解')
     const count = parseSermonPoints(points.value).length
-    return t('{0} 个要点 · {1} · 添加在第 {2} 页之后', [count, mode, session.index + 1])
+    return t('{0} 个要点 · {1} · 添加在第 {2} 页之后', [count, mode, editor.operations.pageBeforeNext() + 1])
   }
 
   function updateOutline(): void {

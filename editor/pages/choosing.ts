@@ -2,12 +2,14 @@
 
 import { $ } from '../../common/ui-actions.ts'
 import type { Editor, PageOperations } from '../types.ts'
+import type { PageChoices } from './choices.ts'
 import type { Navigation } from './navigation.ts'
 import { groupOf } from './page-label.ts'
 
 export function createChoosing(
   editor: Editor,
   { moveMark }: Navigation,
+  { inserted }: PageChoices,
 ): Pick<PageOperations, 'selectPage' | 'selectGroup' | 'editGroupPage'> {
   const { session } = editor
   const backButton = $('#slide-back-to-group-pages')
@@ -25,6 +27,7 @@ export function createChoosing(
     const slide = session.model?.slides[position]
     if (!slide || !session.isReady()) return
     goElsewhere(() => {
+      inserted.clear()
       const group = groupOf(slide)
       const isInSight = session.viewingGroupPages && group === session.selectedGroup
       session.index = position
@@ -67,6 +70,7 @@ export function createChoosing(
     selectGroup(id) {
       if (!session.isReady()) return
       goElsewhere(() => {
+        inserted.clear()
         session.selectedGroup = id
         session.viewingGroupPages = true
         const page = editor.operations.storedGroupPage(id)

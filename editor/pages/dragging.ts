@@ -1,15 +1,24 @@
-// Pages and groups are put in order by dragging: a page onto another page or a group, a group onto another group.
+// Pages and groups are put in order by dragging: a page between two others or onto a group, a group onto another group.
 
 import { $ } from '../../common/ui-actions.ts'
 import type { Slide, SlideGroup } from '../../slides/types.ts'
 import type { Editor } from '../types.ts'
+import { gapAt } from './card-gaps.ts'
 import type { GroupChanges } from './group-changes.ts'
 import { itemOf, positionOf } from './list-items.ts'
 import { groupOf } from './page-label.ts'
 
-export function setupDragging(editor: Editor, { movePageBefore }: GroupChanges): void {
+/** What letting go does, and what shows it: a group, or the side of a card. */
+interface Drop {
+  item: HTMLElement
+  side?: string
+  run(): void
+}
+
+export function setupDragging(editor: Editor, { movePageBeside }: GroupChanges): void {
   const { session } = editor
-  const lists = [$('#slide-group-list'), $('#slide-page-list')]
+  const groupList = $('#slide-group-list')
+  const pageList = $('#slide-page-list')
   let draggedPage: Slide | undefined
   let draggedGroup: SlideGroup | undefined
   let marked: HTMLElement | undefined
@@ -17,36 +26,47 @@ export function setupDragging(editor: Editor, { movePageBefore }: GroupChanges):
   const groupAt = ({ dataset }: HTMLElement) => session.model?.groups?.find(({ id }) => id === dataset.groupId)
   const pageAt = (item: HTMLElement) => session.model?.slides[positionOf(item)]
 
-  /** What letting go there does; nothing when it would change nothing. */
-  function dropOn(item: HTMLElement | null): (() => void) | undefined {
+  function dropBetween(page: Slide, event: DragEvent): Drop | undefined {
+    const gap = gapAt(pageList, event)
+    const target = gap && pageAt(gap.card)
+    if (!gap || !target || target === page) return undefined
+    const { card: item, isAfter, side } = gap
+    const isInPlace = session.model?.slides[positionOf(item) + (isAfter ? 1 : -1)] === page
+    return isInPlace ? undefined : { item, side, run: () => movePageBeside(page, target, isAfter) }
+  }
+
+  function dropOnGroup(item: HTMLElement): Drop | undefined {
     const page = draggedPage
     const group = draggedGroup
-    if (!item || !session.isReady()) return undefined
-    const { groupId } = item.dataset
-    if (page && groupId !== undefined) {
-      return groupOf(page) === groupId ? undefined : () => editor.operations.movePageToGroup(page, groupId)
-    }
+    const { groupId = '' } = item.dataset
     if (page) {
-      const target = pageAt(item)
-      const isInPlace = target === page || session.model?.slides[positionOf(item) - 1] === page
-      return target && !isInPlace ? () => movePageBefore(page, target) : undefined
+      if (groupOf(page) === groupId) return undefined
+      return { item, run: () => editor.operations.movePageToGroup(page, groupId) }
     }
     const target = groupAt(item)
     if (!group || !target || target === group) return undefined
-    return () => {
+    const run = () => {
       const current = session.slide()
       session.change(() => {
         editor.operations.reorderGroup(group, session.model!.groups!.indexOf(target))
         editor.operations.finishGroupChange(current)
       })
     }
+    return { item, run }
   }
 
-  function mark(item?: HTMLElement): void {
-    if (marked === item) return
-    marked?.removeAttribute('data-drop-target')
-    item?.setAttribute('data-drop-target', '')
-    marked = item
+  /** Nothing where letting go would change nothing. */
+  function dropAt(event: DragEvent): Drop | undefined {
+    if (!session.isReady()) return undefined
+    if (event.currentTarget === pageList) return draggedPage && dropBetween(draggedPage, event)
+    const item = itemOf(event)
+    return item ? dropOnGroup(item) : undefined
+  }
+
+  function mark(drop?: Drop): void {
+    if (marked !== drop?.item) marked?.removeAttribute('data-drop-target')
+    marked = drop?.item
+    marked?.setAttribute('data-drop-target', drop?.side ?? '')
   }
 
   function end(): void {
@@ -54,7 +74,7 @@ export function setupDragging(editor: Editor, { movePageBefore }: GroupChanges):
     mark()
   }
 
-  for (const list of lists) {
+  for (const list of [groupList, pageList]) {
     list.addEventListener('dragstart', event => {
       const item = itemOf(event)
       if (!item || !event.dataTransfer) return
@@ -68,21 +88,20 @@ export function setupDragging(editor: Editor, { movePageBefore }: GroupChanges):
       event.dataTransfer.setData('text/plain', draggedGroup ? 'group' : 'page')
     })
     list.addEventListener('dragover', event => {
-      const item = itemOf(event)
-      const drop = dropOn(item)
-      mark(drop && item ? item : undefined)
+      const drop = dropAt(event)
+      mark(drop)
       if (drop) event.preventDefault()
     })
     list.addEventListener('dragleave', ({ relatedTarget }) => {
       if (!(relatedTarget instanceof Node && list.contains(relatedTarget))) mark()
     })
     list.addEventListener('drop', event => {
-      const drop = dropOn(itemOf(event))
+      const drop = dropAt(event)
       // The dragged element goes with the change, and never hears of the end.
       end()
       if (!drop) return
       event.preventDefault()
-      drop()
+      drop.run()
     })
     list.addEventListener('dragend', end)
   }

@@ -11,8 +11,8 @@ type GroupOperations = Pick<PageOperations, 'finishGroupChange' | 'reorderGroup'
 
 export interface GroupChanges {
   operations: GroupOperations
-  /** Puts the page before another one of its group. */
-  movePageBefore(page: Slide, target: Slide): void
+  /** Puts the page before or after another one of its group. */
+  movePageBeside(page: Slide, target: Slide, isAfter: boolean): void
 }
 
 export function createGroupChanges(editor: Editor): GroupChanges {
@@ -81,12 +81,12 @@ export function createGroupChanges(editor: Editor): GroupChanges {
         })
       },
     },
-    movePageBefore(page, target) {
+    movePageBeside(page, target, isAfter) {
       const current = session.slide()
       session.change(() => {
         const { slides } = session.model!
         slides.splice(slides.indexOf(page), 1)
-        slides.splice(slides.indexOf(target), 0, page)
+        slides.splice(slides.indexOf(target) + (isAfter ? 1 : 0), 0, page)
         finishGroupChange(current)
       })
     },

@@ -35,6 +35,13 @@ export interface PageOperations {
   editGroupPage(position?: number): void
   /** The page that was last chosen in the group, else its first. */
   storedGroupPage(id: string): Slide | undefined
+  /**
+   * Puts copies of the pages into the selected group, and makes the first of them current. Without a position they go
+   * where the next ones belong. Fails with a message for the operator, and then nothing has changed.
+   */
+  insertPages(pages: readonly Slide[], after?: number): void
+  /** The position of the page that the next one follows: the current one, or the last of those that came in with it. */
+  pageBeforeNext(): number
   reorderGroup(group: SlideGroup, target: number): void
   canMovePage(offset: 1 | -1): boolean
   /** Settles document and view after any change of the groups. */

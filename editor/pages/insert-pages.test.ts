@@ -7,25 +7,7 @@ const documentOf = (count: number, fields: Partial<Slide> = {}): PresentationDoc
   title: '文档',
   slides: Array.from({ length: count }, () => ({ ...newSlide(), ...fields })),
 })
-const place = (model: PresentationDocument, selectedGroup = '') => ({ model, index: 0, selectedGroup })
-
-test('pages take from the current one what they lack', () => {
-  const model = documentOf(2, { theme: 'warm', backgroundColor: '#ABCDEF', notes: '讲员稿' })
-  expect(
-    addPages(
-      [
-        { title: '甲', body: '' },
-        { title: '乙', body: '', theme: 'light' },
-      ],
-      place(model),
-    ),
-  ).toBe(1)
-  const [, first, second, last] = model.slides
-  expect(first).toMatchObject({ title: '甲', theme: 'warm', backgroundColor: '#abcdef', aspectRatio: '16:9' })
-  expect(first).not.toHaveProperty('notes')
-  expect(second).toMatchObject({ title: '乙', theme: 'light', backgroundColor: '#abcdef' })
-  expect(last?.notes).toBe('讲员稿')
-})
+const place = (model: PresentationDocument, selectedGroup = '') => ({ model, after: 0, selectedGroup })
 
 test('pages join the group that is shown, wherever the current page is', () => {
   const model = documentOf(2, { groupId: 'a' })
@@ -33,7 +15,7 @@ test('pages join the group that is shown, wherever the current page is', () => {
     { id: 'a', name: '甲' },
     { id: 'b', name: '乙' },
   ]
-  expect(addPages([{ title: '新', body: '' }], place(model, 'b'))).toBe(2)
+  addPages([newSlide('新')], place(model, 'b'))
   expect(model.slides[2]).toMatchObject({ title: '新', groupId: 'b' })
 })
 
@@ -46,8 +28,8 @@ test('links among the pages lead to the new ones, and the given pages stay as th
   const cell = { ...linked('one'), kind: 'text', text: '' } as const
   const table: SlideObject = { ...box, kind: 'table', tableData: { columns: [1], rows: [1], cells: [[cell]] } }
   const pages = [
-    { title: '', body: '', flowPageId: 'one', elements: [{ ...box, ...linked('one') }] },
-    { title: '', body: '', overlays: [{ ...box, ...linked('elsewhere') }, table] },
+    { ...newSlide(), flowPageId: 'one', elements: [{ ...box, ...linked('one') }] },
+    { ...newSlide(), overlays: [{ ...box, ...linked('elsewhere') }, table] },
   ]
   const given = structuredClone(pages)
   const model = documentOf(1)
@@ -66,9 +48,9 @@ test.each([
   ['too many pages', 2, '文档最多保存 500 页，请减少插入数量。'],
 ])('%s changes nothing', (_, count, message) => {
   const model = documentOf(499)
-  const incoming = Array.from({ length: count }, () => ({ title: '', body: '' }))
+  const incoming = Array.from({ length: count }, () => newSlide())
   expect(() => addPages(incoming, place(model))).toThrow(message)
   expect(model.slides).toHaveLength(499)
-  addPages([{ title: '', body: '' }], place(model))
+  addPages([newSlide()], place(model))
   expect(model.slides).toHaveLength(500)
 })
