@@ -44,15 +44,11 @@ export function roleOf(roles: DisplayRoles, display: Pick<Display, 'id'>): Displ
   return roles[display.id] ?? 'audience'
 }
 
-/** In pixels, as a projector's own menu has it: a full-HD one stays one where the system enlarges everything. */
-function sizeOf({ bounds, scaleFactor }: Display) {
-  return { width: Math.round(bounds.width * scaleFactor), height: Math.round(bounds.height * scaleFactor) }
-}
-
-function displayName(display: Display, text: Translate): string {
-  const label = display.label.trim() || text(display.internal ? '内建屏幕' : '外接屏幕')
-  const { width, height } = sizeOf(display)
-  return `${label}（${width} × ${height}）`
+function displayName({ label, internal, bounds, scaleFactor }: Display, text: Translate): string {
+  const name = label.trim() || text(internal ? '内建屏幕' : '外接屏幕')
+  // As a projector's own menu has it: a full-HD one stays one where the system enlarges everything.
+  const [width, height] = [bounds.width, bounds.height].map(length => Math.round(length * scaleFactor))
+  return `${name}（${width} × ${height}）`
 }
 
 export interface DisplayPlaces {
@@ -63,14 +59,14 @@ export interface DisplayPlaces {
 
 export function describeDisplays(displays: Display[], places: DisplayPlaces, text: Translate): DisplayStatus[] {
   const names = displays.map(display => displayName(display, text))
-  return displays.map((display, position) => {
-    const { id, bounds } = display
+  return displays.map(({ id, bounds }, position) => {
     const name = names[position] ?? ''
     const unique = names.indexOf(name) === names.lastIndexOf(name)
     return {
       id,
       name: unique ? name : `${name} · ${text('位置')} ${bounds.x}, ${bounds.y}`,
-      ...sizeOf(display),
+      width: bounds.width,
+      height: bounds.height,
       console: id === places.console,
       primary: id === places.primary,
       number: position + 1,

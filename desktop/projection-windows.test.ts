@@ -243,7 +243,7 @@ test('displays are told apart by their place when they share a name and their pi
   const { outputs } = openOutputs(twins)
   expect(outputs.projectionState().displays).toMatchObject([
     { name: '内建屏幕（1920 × 1080）', console: true, primary: true, number: 1 },
-    { name: 'TV（1920 × 1080） · 位置 1920, 0', console: false, primary: false, width: 1920 },
+    { name: 'TV（1920 × 1080） · 位置 1920, 0', console: false, primary: false, width: 1280 },
     { name: 'TV（1920 × 1080） · 位置 3840, 0', number: 3 },
   ])
 })

@@ -13,7 +13,8 @@ const display = (id: number, name: string, marks: Partial<DisplayStatus> = {}): 
   ...marks,
 })
 const booth = display(1, '控制台', { console: true, primary: true })
-const hall = display(2, '会堂')
+/** Its system enlarges everything by half. */
+const hall = display(2, '会堂', { width: 1280, height: 720 })
 
 test('the list has the connected displays first, then the selected ones that are unplugged', () => {
   const selection = [

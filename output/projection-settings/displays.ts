@@ -10,11 +10,13 @@ export interface DisplayRow {
   details: string
 }
 
-/** The name without its size in full-width brackets, which the details repeat. */
-export const withoutSize = (name: string): string => name.replace(/（\d+ × \d+）/, '')
+/** The pixels, which the host puts behind the name in full-width brackets. */
+const size = /（(\d+ × \d+)）/
+
+export const withoutSize = (name: string): string => name.replace(size, '')
 
 function connectedRow({ id, number, name, width, height, console: isConsole, primary }: DisplayStatus): DisplayRow {
-  const details = [`${width} × ${height}`]
+  const details = [size.exec(name)?.[1] ?? `${width} × ${height}`]
   if (isConsole) details.push(t('控制台所在屏'))
   if (primary) details.push(t('主屏'))
   return { id, number: String(number), name: withoutSize(name), details: details.join(' · ') }
