@@ -251,7 +251,7 @@ test.each([
   {
     props: { expired: true, notice: '无法连接账号服务，请检查网络后重试。' },
     notice: '无法连接账号服务，请检查网络后重试。',
-    english: 'Something went wrong. Please try again.',
+    english: 'Unable to reach the account service. Check your connection and try again.',
   },
   {
     // The menu has translated it into the console's language.

@@ -39,6 +39,7 @@ import { presentationMessages } from './messages/presentations.ts'
 import { reminderMessages } from './messages/reminders.ts'
 import { scriptureMessages } from './messages/scripture.ts'
 import { scripturePanelMessages } from './messages/scripture-panel.ts'
+import { serviceAnswerMessages } from './messages/service-answers.ts'
 import { slideDataMessages } from './messages/slide-data.ts'
 import { slideDrawingMessages } from './messages/slide-drawing.ts'
 import { slideLookMessages } from './messages/slide-look.ts'
@@ -61,6 +62,7 @@ export const messages: MessageRows = {
   ...pageMessages,
   ...outputExtrasMessages,
   ...widgetMessages,
+  ...serviceAnswerMessages,
   ...slideDataMessages,
   ...slideModelMessages,
   ...slideTextMessages,

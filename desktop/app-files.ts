@@ -88,6 +88,7 @@ export const carriedSources: Record<string, string> = {
   'hymns/song-cues.ts': 'hymn-live',
   'scripture/verse-elements.ts': 'stage',
   'presentations/web-address.ts': 'presentations',
+  'slides/document-rules.ts': 'slide-groups',
   'slides/sermon-outline/counts.ts': 'sermon-outline',
   'slides/slide-animation/timeline.ts': 'slide-animation',
   'slides/slide-pptx-chart/chart-xml.ts': 'slide-pptx-chart',

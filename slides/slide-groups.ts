@@ -1,12 +1,13 @@
 // The groups that put a document's pages in order.
 import { t } from '../common/i18n.ts'
 import { cutText } from '../common/ui-actions.ts'
+import { groupLimit, groupNameLimit } from './document-rules.ts'
 import { copyRecord, pageLimit } from './slide-geometry.ts'
 import type { PresentationDocument, Slide, SlideGroup } from './types.ts'
 
+export * from './document-rules.ts'
+
 export const defaultSlideGroupId = 'default'
-export const groupLimit = 500
-export const groupNameLimit = 50
 
 type GroupedDocument = Pick<PresentationDocument, 'slides' | 'groups'>
 

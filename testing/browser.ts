@@ -4,7 +4,7 @@ import { resolve } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { rolldown } from 'rolldown'
 import { pageModules } from '../desktop/app-files.ts'
-import { unusedFeatures } from '../desktop/shell/chromium/browser.ts'
+import { unusedFeatures } from '../desktop/shell/chromium/habits.ts'
 import { editionTable } from '../scripts/texts.ts'
 import { createTestLibrary, preferenceBridge, type TestLibrary } from './library.ts'
 

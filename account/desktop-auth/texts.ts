@@ -1,6 +1,6 @@
-// The words of the sign-in screens. They choose their language by themselves, and know what the service
-// answers: it speaks simplified Chinese.
+// The words of the sign-in screens, which choose their language by themselves.
 import type { Language } from '../../common/i18n.ts'
+import { messages } from '../../common/i18n-messages.ts'
 import type { PasswordProblem } from './rules.ts'
 import { english } from './texts/en.ts'
 import { korean } from './texts/ko.ts'
@@ -48,9 +48,9 @@ export interface AuthMessages {
   resendIn: string
   codeResent: string
   changeRegistration: string
-  /** What the service answers, by its own words. */
-  errors?: Readonly<Partial<Record<string, string>>>
-  /** For every other answer. */
+  /** Of the language in the message table; simplified Chinese stands there as it is. */
+  column?: 0 | 1 | 2
+  /** For an answer that the table lacks. */
   unknownError?: string
 }
 
@@ -68,8 +68,8 @@ export const desktopAuthTexts: Readonly<Record<Language, { loginTitle: string; s
   en: { loginTitle: 'Sign in to Velarion', sessionExpired: 'Your sign-in has expired. Sign in again.' },
 }
 
-/** An answer of the service in the words of a language. */
-export function authMessage({ errors, unknownError = '' }: AuthMessages, message: string): string {
-  if (!errors) return message
-  return (Object.hasOwn(errors, message) && errors[message]) || unknownError
+/** What the service or the program says against it, in the words of a language. */
+export function authMessage({ column, unknownError = '' }: AuthMessages, message: string): string {
+  if (column === undefined) return message
+  return (Object.hasOwn(messages, message) && messages[message]?.[column]) || unknownError
 }

@@ -23,7 +23,7 @@ test('a sign-in outlives the program, encrypted, until the sign-out', async () =
   expect(await later.state()).toEqual({ account: mediaAccount, offline: false })
   expect(await later.logout()).toEqual(signedOut)
   expect(existsSync(file)).toBe(false)
-  expect(asked('POST logout')[0]?.headers.cookie).toBe(cookie)
+  await expect.poll(() => asked('POST logout')[0]?.headers.cookie).toBe(cookie)
   await expect(later.support('badge', undefined)).rejects.toMatchObject({ message: '请先登录账号。', status: 401 })
 })
 
@@ -138,10 +138,10 @@ test('a sign-in that the console can not use is ended at the service, and the on
   const { service, client, asked } = await openSignedIn()
   const operator = { identifier: 'support', password: 'Sunday-morning' }
   await expect(client.login(operator)).rejects.toThrow('请使用机构账号登录，运营账号请到管理后台。')
-  expect(asked('POST logout')).toHaveLength(1)
+  await expect.poll(() => asked('POST logout')).toHaveLength(1)
   service.misbehave('GET me', 429)
   await expect(client.login(youth)).rejects.toMatchObject({ status: 429, message: '账号操作失败，请稍后重试。' })
-  expect(asked('POST logout')).toHaveLength(2)
+  await expect.poll(() => asked('POST logout')).toHaveLength(2)
   // No cookie, so nothing to end.
   service.misbehave('POST login', 200)
   await expect(client.login(youth)).rejects.toThrow('账号服务未返回有效的登录凭证。')

@@ -79,7 +79,10 @@ export function createDesktopAccount(
     return account
   }
 
-  const endAtService = (token: string) => service.request('logout', { body: {}, token }).catch(() => {})
+  /** Nobody waits for it, nor uses its outcome: here the session has ended already. */
+  function endAtService(token: string): void {
+    service.request('logout', { body: {}, token }).catch(() => {})
+  }
 
   async function signIn(route: string, values: unknown): Promise<AccountState | VerificationRequest> {
     session.checkSecureStorage()
@@ -94,7 +97,7 @@ export function createDesktopAccount(
       await session.start(token, account)
       return { account, offline: false }
     } catch (error) {
-      await endAtService(token)
+      endAtService(token)
       throw error
     }
   }
@@ -109,7 +112,7 @@ export function createDesktopAccount(
     async logout() {
       const token = await session.load()
       await session.end(token)
-      if (token) await endAtService(token)
+      if (token) endAtService(token)
       return signedOut
     },
     async changePassword(values) {

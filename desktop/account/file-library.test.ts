@@ -55,14 +55,14 @@ const busy = '已有文件正在传输，请稍候。'
 test('chosen files go up one after another, and what fails is named while the others go on', async () => {
   const { service, fake, folder, progress, files, call, stored } = await openLibrary()
   mkdirSync(join(folder, 'folder.png'))
-  service.misbehave('POST file-library/prepare', { status: 413, error: '云端空间已满。' })
+  service.misbehave('POST file-library/prepare', { status: 413, error: 'Payload Too Large' })
   const others = ['folder.png', 'moved.png'].map(name => join(folder, name))
   fake.dialogAnswers.push([...files('full.mp4', 'a.png'), ...others, ...files('b.pdf', 'empty.mp3')])
   truncateSync(join(folder, 'empty.mp3'))
   expect(await call('upload')).toEqual({
     count: 3,
     failures: [
-      { name: 'full.mp4', message: '»云端空间已满。' },
+      { name: 'full.mp4', message: '»云端空间不足，请删除不需要的云端文件后重试。' },
       { name: 'folder.png', message: '»请选择普通文件。' },
       { name: 'moved.png', message: '»无法读取这个文件，它可能已被移动、更改或锁定，请重新选择。' },
     ],

@@ -57,7 +57,7 @@ test.each([
   ['a page without body', create({ slides: [{ ...slide, body: undefined }] }), '云端页面资料不完整。'],
   ['an unknown format', create({ aspectRatio: '21:9' }), '文档比例无效。'],
   ['a text 41 levels deep', create({ speaker: nest(40) }), '文档内容过于复杂。'],
-  ['250,000 values', create({ groups: Array(250_000).fill(0) }), '文档内容过于复杂。'],
+  ['250,000 values', create({ speaker: Array(250_000).fill(0) }), '文档内容过于复杂。'],
   ['a reference with its size', create({ logo: { ...picture(1), size: 1 } }), '文档附件引用无效。'],
   ['a hash in capitals', create({ logo: { $asset: 'A'.repeat(64) } }), '文档附件引用无效。'],
   ['a prototype', create({ slides: [{ ...slide, look: JSON.parse('{"__proto__":{}}') }] }), '文档包含无效字段。'],

@@ -2,13 +2,12 @@
 // sides' manifests pass.
 import { createHash } from 'node:crypto'
 import { fieldsOf } from '../../common/unchecked.ts'
+import { documentFault } from '../../slides/document-rules.ts'
 import { findAssets, measureAssets } from '../travelling-assets.ts'
 
 export const format = 'languang-slide-cloud-v1'
 
 const mebibyte = 1024 * 1024
-const titleLimit = 80
-const pageLimit = 500
 const assetLimit = 2000
 const assetsByteLimit = 512 * mebibyte
 const manifestByteLimit = 8 * mebibyte
@@ -47,22 +46,14 @@ export const portable = (document: CloudDeck): CloudDeck => structuredClone(with
 
 export const contentHash = (document: CloudDeck): string => hash(Buffer.from(JSON.stringify(withoutLocal(document))))
 
-function isWholeSlide(slide: unknown): boolean {
-  const { title, body, theme, layout } = fieldsOf(slide)
-  return [title, body, theme, layout].every(text => typeof text === 'string')
-}
-
 function checkDocument(document: CloudDeck): void {
-  const { title, slides, aspectRatio } = document
-  const isNamed = typeof title === 'string' && title.trim() !== '' && title.length <= titleLimit
-  if (!isNamed || !Array.isArray(slides) || slides.length < 1 || slides.length > pageLimit) {
-    throw new Error('云端文档名称或页数无效。')
-  }
+  const fault = documentFault(document)
+  if (fault?.part === 'name') throw new Error('云端文档名称或页数无效。')
   if (['deckId', 'revision', 'liveQueue'].some(name => Object.hasOwn(document, name))) {
     throw new Error('云端文档包含本机运行状态。')
   }
-  if (!slides.every(isWholeSlide)) throw new Error('云端页面资料不完整。')
-  if (![undefined, null, '', '16:9', '4:3'].includes(aspectRatio as string)) throw new Error('文档比例无效。')
+  if (fault?.part === 'ratio') throw new Error('文档比例无效。')
+  if (fault) throw new Error('云端页面资料不完整。')
 }
 
 /** The size of all attachments; fails with the first rule that the manifest breaks. */

@@ -2,7 +2,8 @@
 
 import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
-import { ensureSlideGroups, groupLimit, orderGroupedSlides } from '../../slides/slide-groups.ts'
+import { groupLimit } from '../../slides/document-rules.ts'
+import { ensureSlideGroups, orderGroupedSlides } from '../../slides/slide-groups.ts'
 import type { Slide } from '../../slides/types.ts'
 import type { Editor, PageOperations } from '../types.ts'
 import { groupOf } from './page-label.ts'

@@ -3,7 +3,7 @@
 import { t } from '../../common/i18n.ts'
 import { button, dialogFrame, element } from '../../common/ui-actions.ts'
 import { enhanceSelect } from '../../common/widgets/index.ts'
-import { groupNameLimit } from '../../slides/slide-groups.ts'
+import { groupNameLimit } from '../../slides/document-rules.ts'
 import type { GroupQuestion, PageOperations } from '../types.ts'
 
 const messageId = 'slide-group-dialog-message'

@@ -3,18 +3,16 @@
 import { t } from '../../common/i18n.ts'
 import { validEmbeddedSlideFont } from '../../common/slide-fonts.ts'
 import { fieldsOf, isRecord, type Unchecked } from '../../common/unchecked.ts'
+import { documentFault } from '../document-rules.ts'
 import { maxSlideAnimations, validElementAnimation, validPageTransition } from '../slide-animation.ts'
 import { readBackgroundGradient, validImportedGradient } from '../slide-background-gradient.ts'
 import { validChartData, validTableData } from '../slide-data-objects.ts'
-import { pageLimit } from '../slide-geometry.ts'
-import { groupLimit, groupNameLimit } from '../slide-groups.ts'
 import { validPptxChart } from '../slide-pptx-chart.ts'
 import { readSlideBackgroundColor } from '../slide-style.ts'
 import type { PresentationDocument, ReferenceWebLink, Slide, SlideMediaItem, SlideObject } from '../types.ts'
 import { validCueList } from './cue-check.ts'
 import { isFile, isList, isNumber, isOptional } from './value-checks.ts'
 
-const titleLimit = 80
 const webLinkLimit = 500
 const webAddressLimit = 2048
 const fontLimit = 400
@@ -28,17 +26,6 @@ const isInsets = (value: unknown) => isList(value, 4, 4) && value.every(isNumber
 
 function hasOwnIds(entries: readonly { id?: unknown }[]): boolean {
   return new Set(entries.map(({ id }) => id)).size === entries.length
-}
-
-function validGroups(groups: unknown): boolean {
-  const isGroup = (group: unknown): group is { id: string } =>
-    isRecord(group) &&
-    typeof group.id === 'string' &&
-    group.id !== '' &&
-    typeof group.name === 'string' &&
-    group.name.trim() !== '' &&
-    group.name.length <= groupNameLimit
-  return isList(groups, 0, groupLimit) && groups.every(isGroup) && hasOwnIds(groups)
 }
 
 function validWebLink(link: unknown): boolean {
@@ -103,7 +90,6 @@ function validSlide(value: unknown): boolean {
   const isFlag = (flag: unknown) => typeof flag === 'boolean'
   const files = [slide.image, slide.backgroundImage, slide.backgroundVideo, slide.referenceImage, slide.sourceGraphics]
   return (
-    [slide.title, slide.body, slide.theme, slide.layout].every(text => typeof text === 'string') &&
     isOptional(slide.aspectRatio, isRatio) &&
     isOptional(slide.reveal, isFlag) &&
     isOptional(slide.advanceOnClick, isFlag) &&
@@ -123,18 +109,17 @@ function validSlide(value: unknown): boolean {
 /** Throws what the operator is told about the first fault. */
 export function validateSlideDocument(document: unknown): asserts document is PresentationDocument {
   const deck: Unchecked<PresentationDocument> = fieldsOf(document)
-  const { title, slides } = deck
-  const isTitled = typeof title === 'string' && title.trim() !== '' && title.length <= titleLimit
-  if (!isTitled || !isList(slides, 1, pageLimit)) throw new Error(t('文档资料无效：请确认名称和页数（1–500 页）。'))
-  if (!isOptional(deck.aspectRatio, isRatio)) throw new Error(t('文档页面比例无效。'))
-  if (!isOptional(deck.groups, validGroups)) throw new Error(t('文档分组资料无效。'))
+  const fault = documentFault(document)
+  if (fault?.part === 'name') throw new Error(t('文档资料无效：请确认名称和页数（1–500 页）。'))
+  if (fault?.part === 'ratio') throw new Error(t('文档页面比例无效。'))
+  if (fault?.part === 'groups') throw new Error(t('文档分组资料无效。'))
   const isVersion = (version: unknown) => Number.isSafeInteger(version) && Number(version) >= 0
   if (!isOptional(deck.liveQueueVersion, isVersion)) throw new Error(t('待播清单版本无效。'))
   if (deck.liveQueue !== undefined) {
     if (!isList(deck.liveQueue)) throw new Error(t('待播清单资料无效。'))
     if (!validCueList(deck.liveQueue)) throw new Error(t('待播清单资料不完整，请重新导出文档包。'))
   }
-  slides.forEach((slide, index) => {
-    if (!validSlide(slide)) throw new Error(t('第 {0} 页资料不完整，请重新导出文档包。', [index + 1]))
-  })
+  const slides = deck.slides as unknown[]
+  const faultyPage = fault?.page ?? slides.findIndex(slide => !validSlide(slide)) + 1
+  if (faultyPage) throw new Error(t('第 {0} 页资料不完整，请重新导出文档包。', [faultyPage]))
 }

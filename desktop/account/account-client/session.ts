@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import type { AccountRecord } from '../../../common/account-records.ts'
 import { fieldsOf } from '../../../common/unchecked.ts'
 import type { Shell } from '../../shell/api.ts'
+import { tellableError } from '../../storage-error.ts'
 import { renameWhole } from '../../whole-file.ts'
 import { AccountError, otherSession } from './account-error.ts'
 
@@ -104,8 +105,12 @@ export function createSession(directory: string, safeStorage: Shell['safeStorage
       enqueue(async () => {
         checkSecureStorage()
         const draft = `${file}.tmp`
-        await writeFile(draft, safeStorage.encryptString(next), { mode: 0o600, flush: true })
-        await renameWhole(draft, file)
+        try {
+          await writeFile(draft, safeStorage.encryptString(next), { mode: 0o600, flush: true })
+          await renameWhole(draft, file)
+        } catch (error) {
+          throw tellableError(error)
+        }
         token = next
         isLost = false
         session.account = account

@@ -4,9 +4,10 @@ import { assetReferences, type BundleManifest, validateManifest } from './bundle
 const mebibyte = 1024 * 1024
 const id = (number: number) => number.toString(16).padStart(64, '0')
 const file = (number: number) => ({ $asset: id(number), type: 'video/mp4' })
-const slides = (count: number) => Array(count).fill({ title: '页' })
+const slide = { title: '页', body: '', theme: 'dark', layout: 'title' }
+const slides = (count: number) => Array(count).fill(slide)
 
-const deck = (pages = 2, document: object = { slides: slides(pages) }) =>
+const deck = (pages = 2, document: object = { title: '讲道', slides: slides(pages) }) =>
   ({ key: 'deck:1', details: { title: '讲道', pages }, document }) as never
 const film = (number = 1) => ({ key: `film-${number}`, title: '短片', asset: file(number), kind: 'video' }) as const
 const cue = (fields: object) => ({ title: '项目', temporary: false, ...fields }) as never
@@ -61,8 +62,9 @@ test.each([
   ['no cue', create({ cues: [] }), listFault],
   ['1501 cues', create({ cues: Array(1501).fill(filmCue) }), listFault],
   ['501 pages', create({ decks: [deck(501)] }), deckFault],
-  ['a page too few', create({ decks: [deck(2, { slides: slides(1) })] }), deckFault],
-  ['a page that is nothing', create({ decks: [deck(1, { slides: [null] })] }), deckFault],
+  ['a page too few', create({ decks: [deck(2, { title: '讲道', slides: slides(1) })] }), deckFault],
+  ['a page that is nothing', create({ decks: [deck(1, { title: '讲道', slides: [null] })] }), deckFault],
+  ['a broken group', create({ decks: [deck(1, { title: '讲道', slides: [slide], groups: {} })] }), deckFault],
   ['the same document twice', create({ decks: [deck(), deck()] }), deckFault],
   ['a file of another kind', create({ media: [{ ...film(), kind: 'font' }] }), '备播包媒体资料无效。'],
   ['a song', create({ cues: [cue({ kind: 'hymn' })] }), '备播包包含此版本不能使用的流程项。'],
@@ -83,6 +85,7 @@ test.each([
     create({ cues: [cue({ kind: 'quick-page', state: { kind: 'quick-page', imageId: 'film-1' } })] }),
     '备播包缺少临时页图片。',
   ],
+  ['a countdown with an object as its text', create({ cues: [countdown({ text: {} })] }), taskFault],
   ['24:00', create({ cues: [clock('24:00')] }), taskFault],
   ['7:30', create({ cues: [clock('7:30')] }), taskFault],
   ['no seconds', create({ cues: [countdown({ seconds: 0 })] }), taskFault],

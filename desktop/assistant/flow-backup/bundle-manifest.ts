@@ -6,6 +6,8 @@ import type { CountdownTask } from '../../../common/frames/media.ts'
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import type { AssetReference } from '../../../common/storage-types.ts'
 import { fieldsOf, isRecord } from '../../../common/unchecked.ts'
+import { documentFault } from '../../../slides/document-rules.ts'
+import type { PresentationDocument } from '../../../slides/types.ts'
 import { findAssets, measureAssets } from '../../travelling-assets.ts'
 
 export const format = 'languang-flow-v1'
@@ -25,14 +27,12 @@ const textLimit = 400
 const groupIdLimit = 100
 const anchorLimit = 300
 
-type SlideDocument = { slides: { flowPageId?: string }[] }
-
 export type BundleDeck = {
   /** The document's id and revision at home. */
   key: string
   details: PresentationState
   /** The file itself for a document that is kept as PDF. */
-  document: SlideDocument | AssetReference
+  document: PresentationDocument | AssetReference
 }
 
 export type BundleMedia = {
@@ -94,7 +94,7 @@ function checkDecks(decks: readonly unknown[]): Map<unknown, number> {
     const { key, details, document } = fieldsOf(deck)
     const { title, pages } = fieldsOf(details)
     const { slides } = fieldsOf(document)
-    const isWhole = refersToFile(document) || (Array.isArray(slides) && slides.every(isRecord))
+    const isWhole = refersToFile(document) || !documentFault(document)
     const isDeck = isText(key) && !pageCounts.has(key) && isText(title) && isCount(pages, pageLimit) && isWhole
     demand(isDeck && (!Array.isArray(slides) || slides.length === pages), '备播包文档资料不完整。')
     pageCounts.set(key, pages)
@@ -114,9 +114,13 @@ function checkMedia(media: readonly unknown[]): Map<unknown, string> {
   return kinds
 }
 
+/** Anything else than a text would stand on the screens as the name of its kind. */
+const areTexts = (...values: unknown[]) => values.every(value => value === undefined || typeof value === 'string')
+
 function isWholeTask(task: unknown): boolean {
   if (!isRecord(task) || !isText(task.title)) return false
   const { timing, clock, seconds, background, wallpaper, music, soundtrack } = task
+  if (!areTexts(task.text, task.finish, task.reminder)) return false
   const isTimed =
     timing === 'clock'
       ? typeof clock === 'string' && /^([01]\d|2[0-3]):[0-5]\d$/.test(clock)
@@ -132,7 +136,7 @@ interface Known {
 const isKnownClip = ({ kind, mediaId }: Members, { mediaKinds }: Known) => mediaKinds.get(mediaId) === kind
 
 function isWholePage({ state }: Members, { mediaKinds }: Known): boolean {
-  if (!isRecord(state) || state.kind !== 'quick-page') return false
+  if (!isRecord(state) || state.kind !== 'quick-page' || !areTexts(state.title, state.text, state.label)) return false
   return !state.imageId || mediaKinds.get(state.imageId) === 'picture'
 }
 

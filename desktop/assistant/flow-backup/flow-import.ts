@@ -17,6 +17,7 @@ import type { PresentationState } from '../../../common/frames/presentation.ts'
 import type { LibraryHandle, LibraryOperation, StorageSpace } from '../../../common/storage-types.ts'
 import { cutText } from '../../../common/ui-actions/cut-text.ts'
 import { isRecord } from '../../../common/unchecked.ts'
+import { deckDetails } from '../../../slides/deck-details.ts'
 import {
   type BundleCue,
   type BundleDeck,
@@ -37,14 +38,15 @@ interface ImportedDeck {
   pageKeys?: string[]
 }
 
-function importDeck({ details, document }: BundleDeck, put: Put): ImportedDeck {
+/** What is told of a document comes from the document: what the sender says of it may not fit. */
+function importDeck({ details: { title, pages }, document }: BundleDeck, put: Put): ImportedDeck {
   const deckId = randomUUID()
-  const slides = 'slides' in document ? document.slides : undefined
-  const revision = slides && randomUUID()
-  const state = { ...details, deckId, revision, page: 1, step: 1 }
-  put('presentations', deckId, slides ? { ...document, deckId, revision } : document)
+  const stored = 'slides' in document ? { ...document, deckId, revision: randomUUID() } : undefined
+  const details = stored ? deckDetails(stored) : ({ kind: 'presentation', deckId, title, page: 1, pages } as const)
+  const state = { ...details, step: 1 }
+  put('presentations', deckId, stored ?? document)
   put('presentations', deckDetailsKey(deckId), state)
-  return { state, pageKeys: slides?.map(({ flowPageId }, index) => flowPageId ?? pageKeyOf(index + 1)) }
+  return { state, pageKeys: stored?.slides.map(({ flowPageId }, index) => flowPageId ?? pageKeyOf(index + 1)) }
 }
 
 /** Answers the new ids by the keys of the bundle. */

@@ -74,7 +74,7 @@ function createPacker(library: Library) {
     decks.set(deck, {
       key: deck,
       details: { ...rest, kind: 'presentation', page: 1, step: 1, pages },
-      document: content as BundleDeck['document'],
+      document: content as unknown as BundleDeck['document'],
     })
     return { deck, page }
   }

@@ -5,16 +5,11 @@ import { delimiter, join } from 'node:path'
 import type { Readable, Writable } from 'node:stream'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { type Connection, connect } from './connection.ts'
+import { switchOffHabits, unusedFeatures } from './habits.ts'
 
 const closeTimeoutMs = 5000
 const leftoverTimeoutMs = 3000
 const complaintLength = 2000
-
-/**
- * Pages of the browser's own address bar, which cost more at the start than the window itself; and the system's
- * media keys and player controls, which would stop a film on one screen alone.
- */
-export const unusedFeatures = 'WebUIOmniboxPopup,WebUIOmniboxAimPopup,HardwareMediaKeyHandling'
 
 const commonArguments = [
   // A window without the browser's own bars, from which the others are made.
@@ -96,30 +91,6 @@ async function clearLeftovers(profile: string): Promise<void> {
     rmSync(join(profile, name), { force: true })
 }
 
-interface Preferences {
-  partition?: { per_host_zoom_levels?: unknown }
-}
-
-function readPreferences(file: string): Preferences {
-  try {
-    return JSON.parse(readFileSync(file, 'utf8')) ?? {}
-  } catch {
-    // None yet, or none that the browser could read either.
-    return {}
-  }
-}
-
-/** The browser offers to translate the pages of strangers, and keeps the size that somebody once gave them. */
-function writePreferences(profile: string): void {
-  const folder = join(profile, 'Default')
-  mkdirSync(folder, { recursive: true })
-  const file = join(folder, 'Preferences')
-  const { partition, ...preferences } = readPreferences(file)
-  const own = { translate: { enabled: false }, download_bubble: { partial_view_enabled: false } }
-  const text = { ...preferences, ...own, partition: { ...partition, per_host_zoom_levels: {} } }
-  writeFileSync(file, JSON.stringify(text))
-}
-
 /**
  * Until a page has painted, the desktop fills its window with the theme's colour, which would light up a
  * projector. Dialogs keep their own.
@@ -148,7 +119,7 @@ function stop(child: ChildProcess): void {
 export async function startBrowser({ profile, headless, ...options }: BrowserOptions): Promise<Browser> {
   mkdirSync(profile, { recursive: true, mode: 0o700 })
   await clearLeftovers(profile)
-  writePreferences(profile)
+  switchOffHabits(profile)
   const child = spawn(
     findBrowser(),
     [

@@ -1,11 +1,16 @@
+import { globSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { setTimeout as sleep } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { type AccountService, startAccountService } from '../../../testing/account-service.ts'
 import { hasVirtualDisplay, openDisplay, type Point, type VirtualDisplay } from '../../../testing/display.ts'
 import { type Program, startProgram } from '../../../testing/program.ts'
 
 describe.skipIf(!hasVirtualDisplay)('on a real display', () => {
   let display: VirtualDisplay
   let program: Program
+  let service: AccountService
   let page: Page
   const corners: Point[] = [
     [5, 5],
@@ -16,11 +21,13 @@ describe.skipIf(!hasVirtualDisplay)('on a real display', () => {
 
   beforeAll(async () => {
     display = await openDisplay()
-    program = await startProgram({ env: { DISPLAY: display.name } })
+    service = await startAccountService()
+    program = await startProgram({ env: { DISPLAY: display.name, HANXING_SERVICE_ORIGIN: service.origin } })
     await openConsole()
   })
   afterAll(async () => {
     await program?.close()
+    await service?.close()
     display?.close()
   })
 
@@ -92,6 +99,47 @@ describe.skipIf(!hasVirtualDisplay)('on a real display', () => {
     await expect.poll(zoomedWidth).toBe(960)
     await page.evaluate(() => window.consoleWindowControl.setZoom(100))
     await expect.poll(async () => (await size())[0]).toBe(1440)
+  })
+
+  /** At how many points of a grid somebody in front of the display sees something else than the page has drawn. */
+  async function countCovered(): Promise<number> {
+    const picture = (await page.screenshot()).toString('base64')
+    const { colors, left, top } = await page.evaluate(async picture => {
+      const image = await createImageBitmap(await (await fetch(`data:image/png;base64,${picture}`)).blob())
+      const context = new OffscreenCanvas(image.width, image.height).getContext('2d')!
+      context.drawImage(image, 0, 0)
+      const colors: { x: number; y: number; color: string }[] = []
+      for (let y = 20; y < image.height; y += 20) {
+        for (let x = 20; x < image.width; x += 20) {
+          const [red = 0, green = 0, blue = 0] = context.getImageData(x, y, 1, 1).data
+          colors.push({ x, y, color: ((red << 16) | (green << 8) | blue).toString(16).padStart(6, '0') })
+        }
+      }
+      return { colors, left: screenX, top: screenY }
+    }, picture)
+    return colors.filter(({ x, y, color }) => display.colorAt([left + x, top + y]) !== color).length
+  }
+
+  test('after a sign-in nothing of the browser covers the console, and nothing that was typed stays', async () => {
+    await page.click('#subscription-open')
+    await page.click('#my-account-sign-in')
+    await page.getByRole('button', { name: '注册新账号' }).click()
+    await page.fill('#username', 'choir')
+    await page.fill('#email', 'choir@example.org')
+    await page.fill('#account-sign-in #password', 'Sunday-morning')
+    await page.keyboard.press('Enter')
+    await page.waitForSelector('#auth-recipient')
+    await page.fill('#code', service.mails[0]?.code ?? '')
+    await page.keyboard.press('Enter')
+    await page.waitForSelector('#account-dialog', { state: 'hidden' })
+    // Its question comes a moment later; on a slow machine this notices less, and never fails for it.
+    await sleep(2000)
+    // The pointer and a text cursor are no cover.
+    await expect.poll(countCovered).toBeLessThan(10)
+    const profile = join(program.user, 'chromium/Default')
+    const files = globSync('{Login Data,Web Data}*', { cwd: profile })
+    const isKnown = (file: string) => readFileSync(join(profile, file)).includes('choir@example.org')
+    expect(files.filter(isKnown)).toEqual([])
   })
 
   test('the console keeps its least size', async () => {
