@@ -37,7 +37,7 @@ async function timeNext(page: Page): Promise<Measure> {
     await page.evaluate(() => {
       const { groups = [], ranges = [] } = parts.outputState.live as ScriptureFrame
       Object.assign(parts.panelState.preview, { groups, ranges })
-      parts.renderPreview()
+      parts.drawNow()
     })
     pushTimes.push(await timeFrame(page, "document.querySelector('#push').click()"))
   }

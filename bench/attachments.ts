@@ -60,7 +60,7 @@ const push = (page: Page): Promise<number> =>
     const verse = { id: 'JOH', bookName: '约翰福音', chapter: 3, number: index + 1, text: '神爱世人', index }
     const groups = [[{ ...verse, language: 'zh-CN', bibleVersion: 'cuvs' }]]
     Object.assign(parts.panelState.preview, { groups, ranges: [{ from: index, to: index }] })
-    parts.renderPreview()
+    parts.drawNow()
     const start = performance.now()
     document.querySelector<HTMLButtonElement>('#push')!.click()
     do await new Promise(resolve => setTimeout(resolve, 5))

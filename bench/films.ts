@@ -42,11 +42,11 @@ async function previewFilm(page: Page, mediaId: string): Promise<void> {
   await page.evaluate(mediaId => {
     const film: VideoFrame = { kind: 'video', mediaId, title: mediaId }
     const workspace = parts.shell.mediaWorkspace!
-    workspace.current = () => film
-    workspace.selection = () => ({ type: 'video', item: { id: mediaId, title: mediaId } })
-    parts.renderPreview()
+    const selection = () => ({ type: 'video', item: { id: mediaId, title: mediaId } }) as const
+    parts.shell.mediaWorkspace = { ...workspace, current: () => film, selection }
+    parts.drawNow()
   }, mediaId)
-  await page.waitForFunction(() => parts.shell.preview.videoReady)
+  await page.waitForSelector('#push:enabled')
 }
 
 /** Times the push of the previewed film until every screen has answered; nothing when one does not. */

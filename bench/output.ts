@@ -60,26 +60,50 @@ async function clickSending(page: Page, button: string): Promise<number> {
   return timeFrame(page, `document.querySelector('${button}').click()`)
 }
 
+/** From the press until the frame is stored: all that time the console is busy with itself. */
+async function timeStored(page: Page, button: string): Promise<number> {
+  await page.waitForTimeout(restMs)
+  return page.evaluate(
+    button =>
+      new Promise<number>(resolve => {
+        const { setItem } = Storage.prototype
+        Storage.prototype.setItem = function (key, value) {
+          setItem.call(this, key, value)
+          if (key !== 'hanxing-live-v1') return
+          Storage.prototype.setItem = setItem
+          resolve(performance.now() - start)
+        }
+        const start = performance.now()
+        document.querySelector<HTMLElement>(button)!.click()
+      }),
+    button,
+  )
+}
+
 const isDelivered = (page: Page) => page.waitForFunction(() => !parts.outputState.pendingDelivery)
 
 async function timePushes(page: Page): Promise<Measure[]> {
   const times: number[] = []
   const bareTimes: number[] = []
+  const storeTimes: number[] = []
   await page.click('#mode-bible')
   for (let round = 0; round < rounds; round++) {
     await page.evaluate(
       ([verses, from]) => {
         Object.assign(parts.panelState.preview, { groups: [verses], ranges: [{ from, to: from + 3 }] })
-        parts.renderPreview()
+        parts.drawNow()
       },
       [passage(round, 4), round] as const,
     )
     bareTimes.push(await askBare(page))
     times.push(await clickSending(page, '#push'))
     await isDelivered(page)
+    storeTimes.push(await timeStored(page, '#push'))
+    await isDelivered(page)
   }
   return [
     extra('push until three screens have answered', times, bareTimes, 70),
+    { name: 'the console’s own time from the press until the frame is stored', ms: median(storeTimes), limit: 5 },
     await timeLyricScreens(page, median(times)),
   ]
 }
@@ -123,7 +147,7 @@ async function timeSteps(page: Page, outputs: Page[], state: PresentationState):
   const bareTimes: number[] = []
   for (let step = 2; step <= rounds; step++) {
     await page.evaluate(state => parts.shell.presentation!.select(state), { ...state, step })
-    await page.waitForFunction(() => parts.shell.preview.presentationReady)
+    await page.waitForSelector('#push:enabled', { state: 'attached' })
     times.push(await send(step))
     bareTimes.push(await askBare(page, 'draw'))
   }

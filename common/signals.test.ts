@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { change, computed, drawNow, drawn, followed, whenChanged } from './signals.ts'
+import { change, computed, drawAfter, drawNow, drawn, followed, whenChanged } from './signals.ts'
 
 const nextTurn = () => new Promise(resolve => setTimeout(resolve))
 
@@ -35,6 +35,25 @@ test('drawings run in the order of their set-up, whatever changed first', async 
   state.first = 1
   await nextTurn()
   expect(order).toEqual(['a0', 'b0', 'a1', 'b1'])
+})
+
+test('drawings wait for what is more urgent, but not for what another has replaced', async () => {
+  const state = followed({ count: 0 })
+  const seen: number[] = []
+  drawn(() => void seen.push(state.count))
+  state.count = 1
+  const first = Promise.withResolvers<void>()
+  const second = Promise.withResolvers<void>()
+  drawAfter(first.promise)
+  drawAfter(second.promise)
+  first.resolve()
+  await nextTurn()
+  await nextTurn()
+  expect(seen).toEqual([0])
+  second.resolve()
+  await nextTurn()
+  await nextTurn()
+  expect(seen).toEqual([0, 1])
 })
 
 test('fields that change together are never seen apart, and what follows acts at once', () => {

@@ -65,6 +65,8 @@ function apart(action: () => void): void {
 const outdated = new Map<number, () => void>()
 let drawings = 0
 let isAsked = false
+/** The work that goes before all drawing. */
+let urgent: Promise<void> | undefined
 
 /**
  * Draws now, and again in the next turn after anything that it has read has changed: not before a frame that is on its
@@ -87,9 +89,7 @@ export function drawn(draw: () => void): () => void {
 
   function ask(): void {
     outdated.set(place, follow)
-    if (isAsked) return
-    isAsked = true
-    setTimeout(drawNow)
+    askToDraw()
   }
 
   follow()
@@ -99,9 +99,27 @@ export function drawn(draw: () => void): () => void {
   }
 }
 
+function askToDraw(): void {
+  if (isAsked || urgent) return
+  isAsked = true
+  setTimeout(() => {
+    isAsked = false
+    if (!urgent) drawNow()
+  })
+}
+
+/** One thread draws the page and does the work: until it is done nothing is drawn, unless somebody has to measure. */
+export function drawAfter(work: Promise<void>): void {
+  urgent = work
+  void work.then(() => {
+    if (urgent !== work) return
+    urgent = undefined
+    if (outdated.size) askToDraw()
+  })
+}
+
 /** For who is about to measure, scroll or focus what is drawn. */
 export function drawNow(): void {
-  isAsked = false
   const places = [...outdated.keys()].sort((one, other) => one - other)
   for (const place of places) {
     const draw = outdated.get(place)

@@ -5,11 +5,12 @@ import { initializeFileUploads, initializeSelects, mountOutputTools } from '../c
 import { setupOutputTools, startNoticeDisplay } from '../output/output-extras.ts'
 import { initializeScripture, setupPassageQueue, wireScriptureDialogs } from '../scripture/console.ts'
 import { setupAppearance, setupConsoleZoom } from './appearance.ts'
+import { followScreens } from './follow-screens.ts'
 import { acceptLaunches } from './launch.ts'
 import { modeButton, savedMode, setMode } from './modes.ts'
 import { setupNavigation, wireModeButtons } from './navigation.ts'
 import {
-  followScreens,
+  followDisplays,
   listenToOutputs,
   readOutputState,
   startOperatorMonitor,
@@ -25,9 +26,7 @@ import { buildWorkbench, startWorkbench, syncBoothWithPage } from './workbench.t
 import { createAccount, createAccountPages } from './workspaces/account.ts'
 import { createReminders } from './workspaces/reminders.ts'
 import { createScripture } from './workspaces/scripture.ts'
-import { connectOutput, createWorkspaces } from './workspaces.ts'
-
-connectOutput()
+import { createWorkspaces } from './workspaces.ts'
 
 setupAppearance()
 setupSettingsMenu()
@@ -41,6 +40,7 @@ drawPageIcons()
 createScripture()
 readOutputState()
 createWorkspaces()
+followScreens()
 wirePreviewControls()
 wireScriptureDialogs()
 
@@ -50,7 +50,7 @@ setupPassageQueue()
 setupShortcutHelp()
 setupShortcuts(isComposingSearch)
 listenToOutputs()
-followScreens()
+followDisplays()
 startOutputTimers()
 initializeFileUploads()
 initializeSelects()

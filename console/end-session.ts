@@ -2,7 +2,6 @@
 
 import { t } from '../common/i18n.ts'
 import { $, answerOf } from '../common/ui-actions.ts'
-import { changes } from '../output/changes.ts'
 import { displayFeedback, outputError, requestDesktop } from '../output/desktop-windows.ts'
 import { deliveryEnd } from '../output/lock.ts'
 import { closeSession } from '../output/session.ts'
@@ -15,7 +14,6 @@ export async function endScene(): Promise<void> {
   const button = $<HTMLButtonElement>('#end-scene')
   outputState.endingScene = true
   button.disabled = true
-  changes.lockChanged()
   try {
     // A waiting delivery sees the end, puts its previous frame back and settles.
     await deliveryEnd()
@@ -30,7 +28,6 @@ export async function endScene(): Promise<void> {
   } finally {
     outputState.endingScene = false
     button.disabled = false
-    changes.lockChanged()
   }
 }
 

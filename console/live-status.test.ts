@@ -16,11 +16,10 @@ async function send(title: string): Promise<void> {
   await passTime(page, 5000)
 }
 
-test('a countdown’s music hears of a frame only when a screen shows it', async () => {
+test('what follows the screens hears of a frame only when one of them shows it', async () => {
   await page.evaluate(() => {
     Object.assign(window, { heard: [] })
-    const sync = (live?: { title?: string }) => void heard.push(live?.title)
-    part.shell.countdownSound = { arm() {}, sync, stop() {}, enabled: () => true }
+    part.whenChanged(part.screens.shown, shown => void heard.push(shown?.title))
   })
   const silence = (silent: boolean) =>
     page.evaluate(silent => {
@@ -31,7 +30,7 @@ test('a countdown’s music hears of a frame only when a screen shows it', async
   await send('没有显示')
   await silence(false)
   await send('下一项')
-  expect(await page.evaluate(() => [...new Set(heard)].filter(Boolean))).toEqual(['倒计时', '下一项'])
+  expect(await page.evaluate(() => heard)).toEqual(['倒计时', '下一项'])
 })
 
 test('the preview has the shape of what the congregation sees, not of the speaker’s display before it', async () => {
@@ -40,14 +39,14 @@ test('the preview has the shape of what the congregation sees, not of the speake
     Object.assign(part.host.displays[0]!, { role: 'stage', width: 1440 })
     part.host.push()
   })
-  expect(Number(await ratio())).toBeCloseTo(16 / 9)
+  await expect.poll(async () => Number(await ratio())).toBeCloseTo(16 / 9)
   await send('欢迎')
   expect(Number(await ratio())).toBeCloseTo(16 / 9)
   await page.evaluate(() => {
     part.host.displays[1]!.connected = false
     part.host.push()
   })
-  expect(Number(await ratio())).toBeCloseTo(4 / 3)
+  await expect.poll(async () => Number(await ratio())).toBeCloseTo(4 / 3)
 })
 
 test('the top bar names the screen that has gone with its picture, and says when it has it again', async () => {
@@ -55,16 +54,18 @@ test('the top bar names the screen that has gone with its picture, and says when
     page.evaluate(connected => {
       part.host.displays[1]!.connected = connected
       part.host.push()
-      return document.querySelector('#connection-label')?.textContent
     }, connected)
   const label = () => page.locator('#connection-label').textContent()
   await plug(false)
-  expect(await plug(true)).toBe('投影窗口未打开')
+  await plug(true)
+  await expect.poll(label).toBe('投影窗口未打开')
   await send('欢迎')
-  expect(await plug(false)).toBe('已断开：讲台')
-  expect(await plug(true)).toBe('已恢复：讲台')
+  await plug(false)
+  await expect.poll(label).toBe('已断开：讲台')
+  await plug(true)
+  await expect.poll(label).toBe('已恢复：讲台')
   await passTime(page, 10_000)
-  expect(await label()).toBe('2 块屏幕全屏投影')
+  await expect.poll(label).toBe('2 块屏幕全屏投影')
   await plug(false)
   await page.click('#end-scene')
   await page.click('#end-scene-dialog button[value="end"]')

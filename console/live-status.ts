@@ -1,25 +1,20 @@
-// The output status in the top bar and its popover, and the refresh of everything that depends on whether
-// the live frame is on the screens.
+// The output status in the top bar and its popover.
 
 import type { LiveState } from '../common/frames/live-state.ts'
 import { t } from '../common/i18n.ts'
+import { drawn, whenChanged } from '../common/signals.ts'
 import { $, writeHidden, writeIcon, writeText } from '../common/ui-actions.ts'
 import { displayFeedback, outputError, requestDesktop } from '../output/desktop-windows.ts'
 import { awaitsEdit, frameReceiptCount, intendedTargets } from '../output/receipts.ts'
-import { renderScreenStatus } from '../output/screen-panel.ts'
 import { connectionText, type OutputStatusText, outputStatusText } from '../output/screen-status.ts'
 import { screens } from '../output/screens.ts'
 import { reopenSession } from '../output/session.ts'
 import { isProjectorOpen, outputBusy, outputState } from '../output/state.ts'
 import { syncPresentationAudio } from '../presentations/presentations.ts'
 import { sermonLabel } from '../scripture/frame-label.ts'
-import { renderSermonShortcuts } from '../scripture/theme-passage.ts'
-import { screenNews } from './lost-screens.ts'
-import { renderCountdownControls } from './modes/countdown.ts'
+import { followLostScreens, screenNews } from './lost-screens.ts'
 import { runMediaCommand } from './modes/presentation.ts'
-import { matchesLive, renderPreviewStatus } from './preview/status.ts'
 import { followLateScreens } from './push-outcome.ts'
-import { shell } from './shell-state.ts'
 
 /**
  * Size of the first screen that shows the picture itself and not its text, as its window reports it, else as the
@@ -52,8 +47,7 @@ function syncPreviewShape(): void {
   }
 }
 
-export function renderConnection(): void {
-  syncPreviewShape()
+function renderConnection(): void {
   const { version } = outputState.desktopState
   writeText($('#console-version'), version ? t('版本 {0}', [version]) : '')
   writeHidden($('#console-version'), !version)
@@ -73,7 +67,6 @@ export function renderConnection(): void {
   writeIcon($('#open-projector-icon'), isOpen ? 'minimize' : 'screen')
   toggle.title = `${button} · ${label}`
   toggle.disabled = !usable
-  renderLiveStatus()
 }
 
 /** The connection button and the popover's action: shows the output windows, or puts them away. */
@@ -108,7 +101,9 @@ export function projectionOutputStatus(): OutputStatusText {
   })
 }
 
-function renderOutputStatus({ state, status, action, content }: OutputStatusText): void {
+function renderOutputStatus(): void {
+  if (awaitsEdit()) return
+  const { state, status, action, content } = projectionOutputStatus()
   const trigger = $('#show-live')
   const label = state === 'live' ? t('正在上屏') : t('当前投影')
   writeText(trigger, label)
@@ -127,23 +122,19 @@ function renderOutputStatus({ state, status, action, content }: OutputStatusText
   writeText(button, { settings: t('投屏设置'), resume: t('恢复投影'), open: t('打开投影') }[action])
 }
 
-/** Runs after every change of the live frame, the receipts, the status, the mode or the lock. */
-export function renderLiveStatus(): void {
-  if (awaitsEdit()) return
-  const shown = screens.shown()
-  shell.liveAssistant?.sync()
-  renderSermonShortcuts()
+/** The sound of what the screens show comes from the console. */
+function followSound(): void {
+  whenChanged(screens.shown, shown => {
+    syncPresentationAudio(shown?.kind === 'presentation' ? shown : undefined, runMediaCommand)
+  })
+}
 
-  const onAir = matchesLive()
-  shell.hymnLive?.syncProjection({ onAir })
-  syncPresentationAudio(shown?.kind === 'presentation' ? shown : undefined, runMediaCommand)
-  // Behind windows that are away for a moment a countdown goes on, and its music waits.
-  if (shown || !screens.isBusy()) {
-    shell.countdownSound?.sync(shown ?? screens.sent(), shown !== undefined, () => shell.mediaWorkspace?.pauseAudio())
-  }
-  renderCountdownControls(shown !== undefined)
-  renderPreviewStatus(onAir)
-  renderOutputStatus(projectionOutputStatus())
-  renderScreenStatus()
+/** From now on the top bar and its popover follow the screens. */
+export function setupLiveStatus(): void {
+  drawn(syncPreviewShape)
+  drawn(renderConnection)
+  drawn(renderOutputStatus)
+  followSound()
+  followLostScreens()
   followLateScreens()
 }

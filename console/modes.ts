@@ -3,7 +3,6 @@ import { t } from '../common/i18n.ts'
 import { localState, readLocal, saveLater } from '../common/storage.ts'
 import { $, renderIcon } from '../common/ui-actions.ts'
 import { modes } from './modes/index.ts'
-import { renderPreview } from './preview.ts'
 import { setPreviewDeliveryFeedback } from './push-outcome.ts'
 import { showSearchOf } from './search-box.ts'
 import { type ConsoleMode, consoleModes, shell } from './shell-state.ts'
@@ -47,7 +46,7 @@ export function setMode(next: ConsoleMode): void {
   renderIcon($('#library-icon'), modes[next].icon)
   $('#reading-title').textContent = t(modes[next].title)
   showSearchOf(next)
-  if (!modes[next].open()) renderPreview()
+  modes[next].open()
 }
 
 /** The mode of the last run. */

@@ -14,9 +14,9 @@ import { surroundings } from '../output/surroundings.ts'
 import { openScriptureAppearance } from '../scripture/console.ts'
 import { setupBlackout } from './blackout.ts'
 import { setupEndScene } from './end-session.ts'
-import { renderConnection, renderLiveStatus, toggleProjectionWindow } from './live-status.ts'
-import { followLostScreens } from './lost-screens.ts'
+import { toggleProjectionWindow } from './live-status.ts'
 import { stopCountdown, toggleCountdownMusic, toggleCountdownPause } from './modes/countdown.ts'
+import { drawHymn } from './modes/hymns.ts'
 import { followLiveStorage, startHeartbeat } from './output-channel.ts'
 import {
   changeProjectionZoom,
@@ -25,11 +25,10 @@ import {
   renderScrollNavigation,
   scrollPreview,
 } from './preview/text-controls.ts'
-import { renderPreview } from './preview.ts'
 import { push, pushTemporary } from './push.ts'
 import { retryPush } from './push-outcome.ts'
 import { shell } from './shell-state.ts'
-import { handleSlideRequest } from './slide-requests.ts'
+import { followSlideRequests } from './slide-requests.ts'
 
 /** Reads the live state, the session record and the saved zooms. */
 export function readOutputState(): void {
@@ -49,17 +48,14 @@ export function wirePreviewControls(): void {
   onClick('#scripture-push-temporary', pushTemporary)
   onClick('#score-zoom-out', () => changeProjectionZoom(-1))
   onClick('#score-zoom-in', () => changeProjectionZoom(1))
-  onClick('#retry-score', () => renderPreview({ retryScore: true }))
+  onClick('#retry-score', () => drawHymn($('#preview'), true))
   onClick('#text-appearance', () => {
     if (shell.mode === 'hymns') shell.hymnLive?.openAppearance()
     else openScriptureAppearance()
   })
   onClick('#countdown-pause', toggleCountdownPause)
   onClick('#countdown-stop', stopCountdown)
-  onClick('#countdown-music-toggle', () => {
-    toggleCountdownMusic()
-    renderLiveStatus()
-  })
+  onClick('#countdown-music-toggle', toggleCountdownMusic)
   onClick('#open-projector', toggleProjectionWindow)
   onClick('#output-monitor-action', () => {
     if ($('#output-monitor-action').dataset.action !== 'settings') return toggleProjectionWindow()
@@ -99,13 +95,13 @@ function wireScrolling(): void {
 /** Messages of the output pages, changes of the stored live state, and the display settings. */
 export function listenToOutputs(): void {
   window.addEventListener('storage', event => void followLiveStorage(event))
-  listenToWindows(handleSlideRequest)
+  listenToWindows()
+  followSlideRequests()
   setupProjectionSettings()
 }
 
 /** Follows the host's status records and asks once for the current one. */
-export function followScreens(): void {
-  followLostScreens(renderConnection)
+export function followDisplays(): void {
   surroundings.desktop.onStatus(setDesktopStatus)
   void controlDesktop('status')
 }

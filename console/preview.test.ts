@@ -27,6 +27,7 @@ const select = (from: number, to: number) =>
     ([from, to]) => {
       part.panelState.selection = { start: part.panelState.verses[from]!, end: part.panelState.verses[to]! }
       part.updatePreview([])
+      part.drawNow()
     },
     [from, to] as const,
   )
@@ -59,7 +60,7 @@ test('the passage leaves the preview while another mode has nothing to show', as
   const show = (mode: ConsoleMode) =>
     page.evaluate(mode => {
       part.shell.mode = mode
-      part.renderPreview()
+      part.drawNow()
       const stage = document.querySelector<HTMLElement>('#preview')!
       return stage.textContent.includes('诗篇') || stage.dataset.pattern !== undefined
     }, mode)
@@ -140,6 +141,7 @@ test('the push needs a passage, a display and a free output', async () => {
     part.host.displays[1]!.stuck = true
   })
   await page.press('#push', 'Enter')
+  await passTime(page, 100)
   expect(await usable()).toBe(false)
   await page.evaluate(() => {
     part.host.displays[1]!.stuck = false
@@ -153,6 +155,7 @@ test('the push needs a passage, a display and a free output', async () => {
     part.host.displays = []
     part.host.push()
   })
+  await passTime(page, 100)
   expect(await usable()).toBe(false)
 })
 
@@ -170,14 +173,23 @@ test('a push whose document is still being prepared gives way to a newer one', a
     (await storedLive(page)).kind,
     await page.locator('#projection-display-feedback').innerText(),
   ]
-  await page.evaluate(() => {
-    const state = { kind: 'presentation', deckId: 'deck', title: '', page: 1, pages: 1 }
+  await page.evaluate(async () => {
+    const deck = { deckId: 'deck', revision: 'r', title: '' }
+    const slides = [{ title: '欢迎', body: '', theme: 'blue', layout: 'statement' }]
+    await part.storage.write(access => access.put('presentations', 'deck', { ...deck, aspectRatio: '16:9', slides }))
+    const state = { kind: 'presentation', ...deck, page: 1, pages: 1 }
     const prepareDocument = () => new Promise<void>(resolve => setTimeout(resolve, 400))
     Object.assign(part.shell, {
-      presentation: { current: () => state, updateDeleteAvailability() {}, resetScene() {}, enterBroadcast() {} },
+      presentation: { current: () => state, resetScene() {}, enterBroadcast() {}, followLiveProgress() {} },
       liveAssistant: { sync() {}, prepareDocument },
+      mode: 'presentation',
     })
   })
+  const isReady = async () => {
+    await passTime(page, 100)
+    return page.locator('#push').isEnabled()
+  }
+  await expect.poll(isReady).toBe(true)
   await pushIn('presentation', 'presentation')
   await passTime(page, 800)
   expect(await outcome()).toEqual(['presentation', '已上屏 · 2 块屏幕'])
@@ -241,6 +253,7 @@ test('a pushed draft is cleared, unless it was edited meanwhile', async () => {
       ]
       part.panelState.sameScreenDraft = draft
       part.updatePreview(draft)
+      part.drawNow()
     })
     expect(await page.locator('#preview-caption').innerText()).toBe('同屏预览 · 2 段经文 · 尚未投屏')
     await page.click('#push')

@@ -1,32 +1,40 @@
-// The preview pane: what the push would put on the screens in the current mode, or the live frame itself.
+// The preview pane: what the push would put on the screens in the current mode, or what they show.
 
+import { drawn, whenChanged } from '../common/signals.ts'
 import { $, writeHidden } from '../common/ui-actions.ts'
-import { panelState } from '../scripture/panel-state.ts'
-import { renderQueue } from '../scripture/passage-queue.ts'
-import { renderLiveStatus } from './live-status.ts'
+import { setupCountdowns } from './modes/countdown.ts'
+import { writeCaption } from './modes/headings.ts'
+import { hymnStatus } from './modes/hymns.ts'
 import { modes } from './modes/index.ts'
-import { updatePushAvailability } from './preview/status.ts'
+import { setupMedia } from './modes/media.ts'
+import { renderPreviewStatus, renderPush } from './preview/status.ts'
 import { renderScrollNavigation, renderZoom } from './preview/text-controls.ts'
 import { renderPlayerArea, renderTextActions } from './preview/tools.ts'
-import { type ConsoleMode, consoleModes, shell } from './shell-state.ts'
+import { shell } from './shell-state.ts'
 
-/** Draws the preview for the current mode. `retryScore` reads a score again that could not be shown. */
-export function renderPreview({ retryScore = false } = {}): void {
+/** From now on the preview follows the mode, what is chosen in it, and the screens. */
+export function setupPreview(): void {
   const stage = $('#preview')
-  shell.hymnLive?.sync()
-  renderTextActions()
-  if (panelState.selection) renderQueue()
-  for (const mode of consoleModes) if (mode !== shell.mode) modes[mode].release?.(stage)
-  renderPlayerArea()
-  modes[shell.mode].draw(stage, retryScore)
-  writeHidden($('#retry-score'), shell.mode !== 'hymns' || shell.preview.hymnStatus !== 'failed')
-  renderZoom()
-  renderScrollNavigation()
-  updatePushAvailability()
-  renderLiveStatus()
-}
-
-/** A workspace that reports a change moves the preview only while its own mode is shown. */
-export function renderPreviewOf(mode: ConsoleMode): void {
-  if (shell.mode === mode) renderPreview()
+  let { mode } = shell
+  whenChanged(
+    () => shell.mode,
+    next => {
+      modes[mode].release?.(stage)
+      mode = next
+    },
+  )
+  setupMedia()
+  setupCountdowns()
+  drawn(renderTextActions)
+  drawn(renderPlayerArea)
+  drawn(() => modes[shell.mode].draw(stage))
+  drawn(() => {
+    writeCaption(modes[shell.mode].caption())
+    modes[shell.mode].writeLines?.()
+  })
+  drawn(() => writeHidden($('#retry-score'), shell.mode !== 'hymns' || hymnStatus() !== 'failed'))
+  drawn(renderZoom)
+  drawn(renderScrollNavigation)
+  drawn(renderPush)
+  drawn(renderPreviewStatus)
 }

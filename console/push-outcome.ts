@@ -2,6 +2,7 @@
 
 import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'
+import { drawNow, whenChanged } from '../common/signals.ts'
 import { $ } from '../common/ui-actions.ts'
 import { outcomeText } from '../output/confirmation.ts'
 import { displayFeedback, outputError } from '../output/desktop-windows.ts'
@@ -29,9 +30,14 @@ export function setPreviewDeliveryFeedback(
 
 /** A slow screen can follow after the push was reported as incomplete, or after its window was rebuilt. */
 export function followLateScreens(): void {
-  if (outputBusy() || !isIncomplete || !isShownEverywhere()) return
-  const { length } = intendedTargets()
-  setPreviewDeliveryFeedback(outcomeText(length, length), undefined, 'success')
+  whenChanged(
+    () => !outputBusy() && isShownEverywhere(),
+    isComplete => {
+      if (!isComplete || !isIncomplete) return
+      const { length } = intendedTargets()
+      setPreviewDeliveryFeedback(outcomeText(length, length), undefined, 'success')
+    },
+  )
 }
 
 export const retryPush = (): Promise<void> | undefined => storedRetry?.()
@@ -39,6 +45,7 @@ export const retryPush = (): Promise<void> | undefined => storedRetry?.()
 /** The browser has taken the focus from the button that was disabled or hidden for the delivery. */
 function returnFocus(button: HTMLElement): void {
   if (document.activeElement !== document.body || button === document.body) return
+  drawNow()
   const place = button.checkVisibility() ? button : $('#push')
   place.focus({ preventScroll: true })
 }

@@ -4,12 +4,13 @@ import { $ } from '../common/ui-actions.ts'
 import { sermonLabel } from '../scripture/frame-label.ts'
 import { modes } from './modes/index.ts'
 import { scripturePreviewState } from './modes/scripture.ts'
+import { canPush } from './preview/status.ts'
 import { project } from './project.ts'
 import { sendPreview } from './push-outcome.ts'
 import { shell } from './shell-state.ts'
 
 export async function push(): Promise<void> {
-  if ($<HTMLButtonElement>('#push').disabled) return
+  if (!canPush()) return
   const mode = modes[shell.mode]
   const frame = mode.frame()
   if (!frame) return

@@ -5,11 +5,10 @@ import { t } from '../common/i18n.ts'
 import { $, button, element, replaceRows, setFeedback } from '../common/ui-actions.ts'
 import { clampScoreWidth, clampTextZoom } from '../output/stage.ts'
 import { sameScriptureEdition } from '../scripture/bible-versions.ts'
-import { choose, panelState, saveDraftQueue } from '../scripture/console.ts'
+import { choose, currentScreenRanges, panelState, saveDraftQueue } from '../scripture/console.ts'
 import { sameRanges } from '../scripture/ranges.ts'
 import { reference } from '../scripture/scripture.ts'
 import { setMode } from './modes.ts'
-import { renderPreview } from './preview.ts'
 import type { RecentEntry, RecentHymn, RecentPresentation, RecentScripture } from './recent/entries.ts'
 import { recentEntries, rememberQueue } from './recent/store.ts'
 import { clearSearch } from './search-box.ts'
@@ -102,7 +101,6 @@ function restoreScripture(entry: RecentScripture): void {
     preview.snapshot = { ...frame, kind: 'scripture' }
   }
   preview.scriptureZoom = preview.preferredScriptureZoom ?? clampTextZoom(entry.textZoom)
-  renderPreview()
 }
 
 /** Reopens an entry in its workspace. The screens stay as they are until the operator pushes it. */
@@ -110,7 +108,7 @@ export async function restoreRecent(entry: RecentEntry): Promise<void> {
   restoring.abort()
   restoring = new AbortController()
   const { signal } = restoring
-  const { queuedRanges } = panelState
+  const queuedRanges = currentScreenRanges()
   const replacesQueue = !entry.kind && entry.queue && queuedRanges.length > 0 && !sameRanges(queuedRanges, entry.ranges)
   if (replacesQueue && !rememberQueue(queuedRanges, false)) return
   clearSearch()

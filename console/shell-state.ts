@@ -1,7 +1,6 @@
-// What the parts of the console share: the mode, the drawer's layout, what the previews of the modes have come
-// to, and the workspaces.
+// What the parts of the console share: the mode, the drawer's layout, the size of songs, and the workspaces.
 import type { LiveAssistant } from '../assistant/live-assistant.ts'
-import type { CountdownFrame, VideoFrame } from '../common/frames/media.ts'
+import { followed } from '../common/signals.ts'
 import type { HymnLiveControls } from '../hymns/hymn-live.ts'
 import type { HymnWorkspace } from '../hymns/hymns.ts'
 import type { CountdownSound, CountdownWorkspace } from '../media/countdown.ts'
@@ -20,16 +19,11 @@ export interface MonitorSettings {
   layouts: Record<DrawerDensity, { width?: number }>
 }
 
+/** How songs are sized as long as the screens show another one. */
 export interface PreviewState {
   textZoom: number
   preferredHymnTextZoom?: number
   scoreWidth: number
-  hymnStatus?: 'loading' | 'ready' | 'failed'
-  video?: VideoFrame
-  videoReady: boolean
-  videoProjecting: boolean
-  presentationReady: boolean
-  countdown?: CountdownFrame
 }
 
 export interface ShellState {
@@ -46,8 +40,17 @@ export interface ShellState {
   liveAssistant?: LiveAssistant
 }
 
-export const shell: ShellState = {
+const preview = followed<PreviewState>({ textZoom: 100, preferredHymnTextZoom: undefined, scoreWidth: 86 })
+
+export const shell = followed<ShellState>({
   mode: 'bible',
   monitorSettings: { collapsed: false, mode: 'comfortable', layouts: { compact: {}, comfortable: {} } },
-  preview: { textZoom: 100, scoreWidth: 86, videoReady: false, videoProjecting: false, presentationReady: false },
-}
+  preview,
+  hymnWorkspace: undefined,
+  hymnLive: undefined,
+  presentation: undefined,
+  mediaWorkspace: undefined,
+  countdownWorkspace: undefined,
+  countdownSound: undefined,
+  liveAssistant: undefined,
+})

@@ -2,9 +2,10 @@
 
 import type { LiveSlide } from '../common/frames/live-state.ts'
 import type { SlideMediaState } from '../common/frames/presentation.ts'
-import type { SlideRequest } from '../output/channel.ts'
+import { whenChanged } from '../common/signals.ts'
 import { publish } from '../output/delivery.ts'
 import { screens } from '../output/screens.ts'
+import { outputState, type SlideRequest } from '../output/state.ts'
 import { resolveSlideLink } from '../presentations/presentations.ts'
 import { nextPresentationStep } from '../slides/sermon-outline.ts'
 import { showLiveSelection } from './preview/follow.ts'
@@ -15,7 +16,7 @@ import { activateLiveSlideTrigger } from './slide-triggers.ts'
 const startedNow = (): SlideMediaState => ({ mediaPlaying: true, mediaTime: 0, mediaStartedAt: Date.now() })
 
 /** Acts on the live slide, which the sender has confirmed. What cannot be done changes nothing. */
-export function handleSlideRequest(live: LiveSlide, request: SlideRequest): void {
+function handleSlideRequest(live: LiveSlide, request: SlideRequest): void {
   if (request.type === 'slide-step') stepLiveSlide(live, request.direction)
   else if (request.type === 'slide-link') void followLink(live, request.target)
   else if (request.type === 'slide-trigger') void activateLiveSlideTrigger(live, request.id)
@@ -40,4 +41,13 @@ async function followLink(live: LiveSlide, target: string): Promise<void> {
   const { showPosition: _position, activeAnimationTriggers: _triggers, ...kept } = live
   const linked = { ...kept, ...startedNow(), page, step: 1, mediaIndex: 0, mediaTriggered: false }
   if (publish(linked)) await showLiveSelection()
+}
+
+export function followSlideRequests(): void {
+  whenChanged(
+    () => outputState.slideRequest,
+    asked => {
+      if (asked) handleSlideRequest(asked.live, asked.request)
+    },
+  )
 }

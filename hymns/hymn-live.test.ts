@@ -42,7 +42,7 @@ const confirm = (onAir = true) =>
   page.evaluate(onAir => {
     const song = part.shell.hymnLive!.decorate(part.shell.hymnWorkspace!.current())
     if (onAir) part.outputState.shown = { ...song, frameId: 'one', timestamp: 1 } as unknown as LiveState
-    part.shell.hymnLive!.syncProjection({ onAir })
+    part.drawNow()
     const text = (selector: string) => document.querySelector(selector)?.textContent
     return {
       next: text('#hymn-section-next'),

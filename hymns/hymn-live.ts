@@ -2,6 +2,7 @@
 
 import type { HymnFrame } from '../common/frames/hymn.ts'
 import type { Screens } from '../common/screens.ts'
+import { whenChanged } from '../common/signals.ts'
 import { $ } from '../common/ui-actions.ts'
 import { openAppearance } from './hymn-live/appearance.ts'
 import { setupCredits } from './hymn-live/credits.ts'
@@ -16,9 +17,9 @@ export interface HymnLiveOptions {
   screens: Screens
   getBase(): HymnFrame | undefined
   active(): boolean
-  /** Shows the song in the preview. */
-  change(): void
-  /** Puts it on the screens, and then into the preview. */
+  /** The preview shows the very screen that is on air. */
+  isLive(): boolean
+  /** Puts what the preview shows on the screens. */
   send(): void
   canSend(): boolean
 }
@@ -28,45 +29,36 @@ export interface HymnLiveControls {
   decorate<T extends HymnFrame | undefined>(song: T): T
   /** A song that is not being shown, with the look, credits and names that are stored for it. */
   complete<T extends HymnFrame>(song: T): T
-  sync(): void
-  syncProjection(state?: { onAir: boolean }): void
   reset(): void
   /** The dialog of the song's lyric style; nothing without a song. */
   openAppearance(): void
 }
 
 export function createHymnLiveControls(options: HymnLiveOptions): HymnLiveControls {
-  const draft = createDraft(options.screens, () => {
+  let forgetWork = () => {}
+  const draft = createDraft(options.screens, options.getBase, () => forgetWork())
+  const isShown = () => options.active() && isLyricSong(options.getBase())
+  const { report } = createPages(options, draft, isShown)
+  const openDialog = createOpenDialog(draft, report)
+  const cueEditor = setupCueEditor(draft, report)
+  forgetWork = () => {
     cueEditor.close()
-    pages.report()
-  })
-  const pages = createPages(options, draft)
-  const changed = (message = '') => {
-    options.change()
-    pages.report(message)
+    report()
   }
-  const openDialog = createOpenDialog(draft, changed)
-  const cueEditor = setupCueEditor(draft, changed, pages.report)
+  whenChanged(isShown, shown => {
+    if (!shown) cueEditor.close()
+  })
   setupCredits(draft, openDialog)
   const showAppearance = () => openAppearance(draft, openDialog)
   $('#hymn-style-edit').addEventListener('click', showAppearance)
 
   return {
     decorate(base) {
-      if (!isLyricSong(base)) return base
-      draft.take(base)
-      const { sections, lyricStyle, lyricPage, lyricCredits, lyricTitlePage } = draft.song!
+      if (!isLyricSong(base) || !draft.song) return base
+      const { sections, lyricStyle, lyricPage, lyricCredits, lyricTitlePage } = draft.song
       return { ...base, sections, lyricStyle, lyricPage, lyricCredits, lyricTitlePage }
     },
     complete: completeSong,
-    sync() {
-      const base = options.getBase()
-      const isShown = options.active() && isLyricSong(base)
-      if (isShown) draft.take(base)
-      else cueEditor.close()
-      pages.sync(isShown)
-    },
-    syncProjection: pages.syncProjection,
     reset: draft.forget,
     openAppearance: showAppearance,
   }

@@ -45,9 +45,7 @@ export function createHymnWorkspace(options: HymnWorkspaceOptions): HymnWorkspac
     ...createCatalog(area),
     ...selection,
     render() {
-      if (!libraryPane.isShown()) return
-      renderPanes()
-      options.onChange()
+      if (libraryPane.isShown()) renderPanes()
     },
     renderCatalog: libraryPane.renderCatalog,
     clearQuery: libraryPane.clearQuery,

@@ -1,43 +1,26 @@
-// One thread draws the console and hears the screens. What a frame changes in the console is therefore drawn once
-// the screens have answered.
+// Who waits for the screens to answer a frame, and for how long.
 
-import { aside } from './changes.ts'
 import { isShownEverywhere } from './receipts.ts'
+import { outputState } from './state.ts'
 
-/** The console does not wait longer for a slow screen. */
-const patienceMs = 50
+/** What ends a wait, and the frame that it is for. */
+const waits = new Map<() => void, string>()
 
-const waiting = new Set<() => void>()
-/** Ends the wait of the running delivery. */
-let endWait: (() => void) | undefined
-let timer: ReturnType<typeof setTimeout> | undefined
-
-/** Runs `draw` when all screens have answered the live frame, at the latest after a moment; asked for again before that, once. */
-export function afterAnswers(draw: () => void): void {
-  waiting.add(draw)
-  timer ??= setTimeout(drawWaiting, patienceMs)
-}
-
-/** Settles when all screens have answered the live frame, at the latest after so many milliseconds. */
-export function waitForAnswers(ms: number): Promise<void> {
+/** Settles when all screens have answered with the frame, or it is no longer live, at the latest after so long. */
+export function waitForAnswers(frameId: string, ms: number): Promise<void> {
   return new Promise(resolve => {
-    endWait = resolve
-    setTimeout(resolve, ms)
+    const end = () => {
+      waits.delete(end)
+      clearTimeout(timer)
+      resolve()
+    }
+    const timer = setTimeout(end, ms)
+    waits.set(end, frameId)
   })
 }
 
 /** A screen has answered. */
 export function countAnswers(): void {
-  if (!isShownEverywhere()) return
-  endWait?.()
-  if (timer === undefined) return
-  clearTimeout(timer)
-  timer = setTimeout(drawWaiting)
-}
-
-function drawWaiting(): void {
-  timer = undefined
-  const draws = [...waiting]
-  waiting.clear()
-  for (const draw of draws) aside(draw)
+  const isShown = isShownEverywhere()
+  for (const [end, frameId] of waits) if (isShown || frameId !== outputState.live?.frameId) end()
 }

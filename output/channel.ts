@@ -1,23 +1,14 @@
 // What the output pages say, and the heartbeat that keeps their answers fresh.
 
-import type { LiveSlide } from '../common/frames/live-state.ts'
 import { fieldsOf } from '../common/unchecked.ts'
-import { afterAnswers, countAnswers } from './answers.ts'
-import { changes } from './changes.ts'
+import { countAnswers } from './answers.ts'
 import { dropExpiredReceipts, forgetReceipt, keepReceipt } from './receipts.ts'
 import { recoverOutputSession } from './session.ts'
 import { updateShown } from './shown.ts'
-import { outputState, type Receipt } from './state.ts'
+import { outputState, type Receipt, type SlideRequest } from './state.ts'
 import { outputChannel, surroundings } from './surroundings.ts'
 
 const beatMs = 1000
-
-/** What somebody does on a slide of an output window. */
-export type SlideRequest =
-  | { type: 'slide-step'; direction: 1 | -1 }
-  | { type: 'slide-link'; target: string }
-  | { type: 'slide-trigger'; id: string }
-  | { type: 'slide-media-play' }
 
 type ReadMessage = { windowId: string } & (
   | { type: 'hello' }
@@ -49,27 +40,24 @@ function readMessage(data: unknown): ReadMessage | undefined {
   return undefined
 }
 
-type RequestHandler = (live: LiveSlide, request: SlideRequest) => void
-
-/** The slide on air asks for something. A window that does not show it cannot drive it. */
-function passOn(windowId: string, frameId: string, request: SlideRequest, handle: RequestHandler): void {
+/** A window that does not show the live slide cannot drive it. */
+function takeRequest(windowId: string, frameId: string, request: SlideRequest): void {
   const { live, projectorReceipts } = outputState
   if (live?.kind !== 'presentation' || live.frameId !== frameId) return
-  if (projectorReceipts.get(windowId)?.frameId === frameId) handle(live, request)
+  if (projectorReceipts.get(windowId)?.frameId === frameId) outputState.slideRequest = { live, request }
 }
 
-export function handleOutputMessage(data: unknown, handleRequest: RequestHandler = () => {}): void {
+export function handleOutputMessage(data: unknown): void {
   const message = readMessage(data)
   if (!message) return
   const { type, windowId } = message
   if (type === 'hello') surroundings.post({ type: 'sync' })
-  else if (type === 'slide') passOn(windowId, message.frameId, message.request, handleRequest)
+  else if (type === 'slide') takeRequest(windowId, message.frameId, message.request)
   else {
     if (type === 'applied') keepReceipt(windowId, message.receipt)
     else forgetReceipt(windowId)
     updateShown()
     recoverOutputSession()
-    afterAnswers(changes.statusChanged)
     countAnswers()
   }
 }
@@ -81,8 +69,8 @@ function beat(): void {
   updateShown()
 }
 
-export function listenToWindows(handleRequest: RequestHandler): void {
-  outputChannel().addEventListener('message', ({ data }) => handleOutputMessage(data, handleRequest))
+export function listenToWindows(): void {
+  outputChannel().addEventListener('message', ({ data }) => handleOutputMessage(data))
   // What they show is known before the first beat.
   surroundings.post({ type: 'sync' })
   setInterval(beat, beatMs)

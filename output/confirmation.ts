@@ -45,7 +45,7 @@ export async function confirmFrame(
       effects()
     }
     if (hasEveryAnswer() || !isLive() || performance.now() >= deadline) break
-    await waitForAnswers(countPauseMs)
+    await waitForAnswers(frameId, countPauseMs)
   }
   if (!isLive()) throw replacedError()
   return {

@@ -80,13 +80,16 @@ test('a fault in the rest of the console does not take a confirmed frame off the
       calls.add(call)
       throw new Error('broken')
     }
-    const [frameChanged, lockChanged, sessionChanged] = ['frame', 'lock', 'session'].map(fail)
-    part.followOutput({ frameChanged, lockChanged, sessionChanged })
+    const { outputState, whenChanged } = part
+    whenChanged(() => outputState.live, fail('frame'))
+    whenChanged(() => outputState.pendingDelivery, fail('lock'))
+    whenChanged(() => outputState.sceneActive, fail('session'))
     Object.assign(window, { calls })
   })
   expect(await send(page, '欢迎', 300)).toMatchObject({ confirmed: 2, published: 1 })
   expect(await page.evaluate('[...calls].sort()')).toEqual(['frame', 'lock', 'session'])
   expect(await storedLive(page)).toMatchObject({ title: '欢迎' })
+  expect(opened!.errors.splice(0).length).toBeGreaterThan(0)
 })
 
 test('when no screen confirms, the previous frame is back under its old id', async () => {

@@ -6,11 +6,10 @@ import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { setFeedback } from '../common/ui-actions.ts'
 import { scriptureVersionOf } from '../scripture/bible-versions.ts'
-import { aside, changes } from './changes.ts'
 import { confirmFrame } from './confirmation.ts'
 import { outputError, requestDesktop } from './desktop-windows.ts'
 import { startingNow, withSlideMedia } from './frame-rules.ts'
-import { storedLive, writeLive } from './live-store.ts'
+import { changeLive, storedLive, writeLive } from './live-store.ts'
 import { busyError, holdOutput } from './lock.ts'
 import { awaitEdit, hasSilentWindow, intendedTargets } from './receipts.ts'
 import { rebuildSilentWindows, recoverLiveFrame } from './recovery.ts'
@@ -26,7 +25,8 @@ export function publish(state: Frame, { recordScene = true } = {}): boolean {
   if (recordScene && outputBusy()) return false
   const { live } = outputState
   // An output page may have scrolled it since.
-  const replaced = live && { ...live, scroll: storedLive()?.scroll ?? live.scroll ?? 0 }
+  const scroll = storedLive()?.scroll
+  if (live && scroll !== undefined && scroll !== live.scroll) changeLive({ ...live, scroll })
   const next = { ...withEdition(withSlideMedia(state, live, Date.now())), frameId: crypto.randomUUID() }
   try {
     writeLive(next, recordScene)
@@ -38,13 +38,21 @@ export function publish(state: Frame, { recordScene = true } = {}): boolean {
   const isShowing = isProjectorOpen() || outputState.desktopState.status === 'minimized'
   if (recordScene && (isShowing || outputState.sceneActive)) recordOutputScene(next)
   if (recordScene) awaitEdit()
-  changes.frameChanged(replaced)
   return true
 }
 
 function withEdition(state: Frame): Frame {
   if (!('ranges' in state) || !state.ranges?.length || state.bibleVersion) return state
   return { ...state, bibleVersion: scriptureVersionOf(state) }
+}
+
+/** Runs what other parts of the console do at this moment. A fault of theirs must not turn a delivery into a failed one. */
+export function aside(work: () => void): void {
+  try {
+    work()
+  } catch (error) {
+    console.error(error)
+  }
 }
 
 /** `onPublished` runs once, when the first screen shows the frame. Fails with a message for the operator. */
@@ -109,7 +117,6 @@ export function restoreOutputSnapshot(previous: LiveState | undefined, frameId: 
   if (outputState.live?.frameId !== frameId) return
   writeLive(previous)
   updateShown()
-  changes.frameChanged()
 }
 
 function putBackQuietly(previous: LiveState | undefined, frameId: string): void {

@@ -3,7 +3,7 @@
 import { interfaceErrorMessage, t } from '../common/i18n.ts'
 import type { ProjectionStatus } from '../common/projection-status.ts'
 import { $, type FeedbackState, showFeedback } from '../common/ui-actions.ts'
-import { changes } from './changes.ts'
+import { endNativeShow } from '../presentations/native-show.ts'
 import { recoverOutputSession } from './session.ts'
 import { updateShown } from './shown.ts'
 import { outputState } from './state.ts'
@@ -25,13 +25,12 @@ export function setDesktopStatus(state: ProjectionStatus): void {
   outputState.desktopState = state
   updateShown()
   recoverOutputSession()
-  changes.statusChanged()
 }
 
 export async function requestDesktop(action: 'show' | 'close' | 'minimize' | 'status'): Promise<ProjectionStatus> {
   const state = await surroundings.desktop[action]()
   // The host does so before it shows the output windows, and before it closes them.
-  if (action === 'show' || action === 'close') changes.nativeShowEnded()
+  if (action === 'show' || action === 'close') endNativeShow()
   setDesktopStatus(state)
   return state
 }

@@ -2,10 +2,14 @@
 // their own and write scroll positions back: one that still reads an older frame would put it over a newer one.
 
 import type { LiveState } from '../common/frames/live-state.ts'
-import { change } from '../common/signals.ts'
+import { change, drawAfter } from '../common/signals.ts'
 import { liveKey, readLocal } from '../common/storage.ts'
+import { waitForAnswers } from './answers.ts'
 import { outputState } from './state.ts'
 import { surroundings } from './surroundings.ts'
+
+/** What the frame changes in the console is drawn once the screens have answered. It waits no longer for a slow one. */
+const drawingPauseMs = 50
 
 /** A late write follows its frame within moments, so the newest frames are enough. */
 const rememberedFrames = 64
@@ -36,6 +40,7 @@ export function writeLive(next: LiveState | undefined, isEdit = false): void {
   if (next && isEdit) changeLive(next)
   else outputState.live = next
   surroundings.post({ type: 'sync' })
+  if (next) drawAfter(waitForAnswers(next.frameId, drawingPauseMs))
 }
 
 function store(state: LiveState | undefined): void {

@@ -2,21 +2,22 @@
 
 import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'
-import { changes } from './changes.ts'
+import { postponeSaves } from '../common/storage.ts'
 import { outputBusy, outputState } from './state.ts'
 
 export const busyError = (): Error => new Error(t('投影操作正在进行，请稍候。'))
 export const replacedError = (): Error => new Error(t('本次发送已被新的投屏操作替换。'))
 
-/** Takes the lock at once, so that a second call in the same turn is refused, and works from the next turn on. */
+/** Takes the lock at once, so that a second call in the same turn is refused, and works before the page draws again. */
 export function holdOutput(work: () => Promise<DeliveryResult>): Promise<DeliveryResult> {
   if (outputBusy()) return Promise.reject(busyError())
-  const delivery = new Promise(resolve => setTimeout(resolve)).then(work).finally(() => {
-    outputState.pendingDelivery = undefined
-    changes.lockChanged()
-  })
+  const delivery = Promise.resolve()
+    .then(work)
+    .finally(() => {
+      outputState.pendingDelivery = undefined
+    })
   outputState.pendingDelivery = delivery
-  changes.lockChanged()
+  postponeSaves()
   return delivery
 }
 

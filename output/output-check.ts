@@ -4,7 +4,6 @@ import type { OutputReadiness } from '../assistant/live-assistant.ts'
 import type { LiveState } from '../common/frames/live-state.ts'
 import { t } from '../common/i18n.ts'
 import type { OutputStatus } from '../common/projection-status.ts'
-import { changes } from './changes.ts'
 import { confirmFrame } from './confirmation.ts'
 import { restoreOutputSnapshot, sendFrame } from './delivery.ts'
 import { requestDesktop } from './desktop-windows.ts'
@@ -83,7 +82,6 @@ export async function stopOutputTest(): Promise<void> {
   // A send that this ends forgets the test meanwhile.
   const test = outputTest
   outputState.endingScene = true
-  changes.lockChanged()
   try {
     await deliveryEnd()
     // What the operator has sent since stays as it is.
@@ -91,7 +89,6 @@ export async function stopOutputTest(): Promise<void> {
     if (outputTest === test) outputTest = undefined
   } finally {
     outputState.endingScene = false
-    changes.lockChanged()
   }
 }
 

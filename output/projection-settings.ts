@@ -2,8 +2,8 @@
 
 import { t } from '../common/i18n.ts'
 import type { DisplayRole } from '../common/projection-status.ts'
-import { $, holdBusyDialog } from '../common/ui-actions.ts'
-import { followOutput } from './changes.ts'
+import { drawn } from '../common/signals.ts'
+import { $, holdBusyDialog, writeHidden } from '../common/ui-actions.ts'
 import { displayFeedback, setDesktopStatus } from './desktop-windows.ts'
 import { type ProjectionClockSettings, readProjectionClock, saveProjectionClock } from './output-extras.ts'
 import { currentDisplays, displayRows, recommendedDisplay } from './projection-settings/displays.ts'
@@ -157,11 +157,9 @@ export function setupProjectionSettings(): void {
   const settings = dialog()
   const button = $('#projection-settings-button')
   button.addEventListener('click', () => void openProjectionSettings())
-  followOutput({
-    statusChanged() {
-      button.hidden = false
-      renderDisplaySettings()
-    },
+  drawn(() => {
+    writeHidden(button, !outputState.desktopState.version)
+    renderDisplaySettings()
   })
   const form = $<HTMLFormElement>('#projection-settings-form')
   form.addEventListener('change', ({ target }) => {

@@ -1,7 +1,7 @@
 // Which screens show a frame: receipts of the output windows, counted by the host's status record.
 
 import type { ProjectionStatus } from '../common/projection-status.ts'
-import { changes } from './changes.ts'
+import { followed } from '../common/signals.ts'
 import { isProjectorOpen, outputState, type Receipt } from './state.ts'
 
 /** An output window that has not answered for this long no longer counts. */
@@ -72,15 +72,16 @@ export const dropExpiredReceipts = (now = Date.now()): void =>
 
 /** Screens confirm an edit of the frame on air within moments. */
 const settleMs = 200
-let editedAt = Number.NEGATIVE_INFINITY
+const edit = followed({ isSettling: false })
+let settling: ReturnType<typeof setTimeout> | undefined
 
-/** The status is told anew when all screens have confirmed the edit, at the latest after a moment. */
 export function awaitEdit(): void {
-  editedAt = performance.now()
-  setTimeout(changes.statusChanged, settleMs)
+  edit.isSettling = true
+  clearTimeout(settling)
+  settling = setTimeout(() => {
+    edit.isSettling = false
+  }, settleMs)
 }
 
-/** Until then it stays as it is, or every step of a slide would flash a warning and interrupt its sound. */
-export function awaitsEdit(): boolean {
-  return performance.now() - editedAt < settleMs && isProjectorOpen() && !isShownEverywhere()
-}
+/** Until then the status stays as it is, or every step of a slide would flash a warning. */
+export const awaitsEdit = (): boolean => edit.isSettling && isProjectorOpen() && !isShownEverywhere()

@@ -1,7 +1,8 @@
 // The panel with one row for each screen: who shows the live frame, who does not, and what can be done.
 
 import { t } from '../common/i18n.ts'
-import { $, button, element } from '../common/ui-actions.ts'
+import { drawn, followed } from '../common/signals.ts'
+import { $, button, element, type FeedbackState } from '../common/ui-actions.ts'
 import { displayFeedback, outputError } from './desktop-windows.ts'
 import { openProjectionSettings } from './projection-settings.ts'
 import { intendedTargets, screenHasFrame } from './receipts.ts'
@@ -9,18 +10,12 @@ import { recoverProjectionTargets } from './recovery.ts'
 import { type ScreenTarget, screenTargets } from './screen-status.ts'
 import { isProjectorOpen, outputBusy, outputState } from './state.ts'
 
-interface ScreenPanel {
-  panel: HTMLDetailsElement
-  heading: HTMLElement
-  list: HTMLElement
-  feedback: HTMLElement
-  /** What the rows were last drawn from. */
-  drawn: string
-  /** One of its screens is being rebuilt: the windows are opening, and the outcome is still to come. */
-  isRecovering: boolean
-}
-
-const panels: ScreenPanel[] = []
+/** What the operator and a recovery have made of the panel. */
+const panel = followed({
+  isOpen: false,
+  /** One of the screens is being rebuilt: the windows are opening, and the outcome is still to come. */
+  isRecovering: false,
+})
 
 export function projectionTargets(): ScreenTarget[] {
   const frameId = outputState.live?.frameId
@@ -32,57 +27,64 @@ export function projectionTargets(): ScreenTarget[] {
 }
 
 export function mountScreenStatus(after: HTMLElement): void {
-  const panel = element('details', 'screen-status')
+  const details = element('details', 'screen-status')
   const heading = element('summary')
   const list = element('ul', 'screen-status-rows')
   const feedback = element('p', 'screen-status-feedback')
   feedback.setAttribute('role', 'status')
   feedback.hidden = true
-  panel.hidden = true
-  panel.append(heading, list, feedback)
-  panel.addEventListener('toggle', renderScreenStatus)
-  after.after(panel)
-  panels.push({ panel, heading, list, feedback, drawn: '', isRecovering: false })
-}
+  details.append(heading, list, feedback)
+  details.addEventListener('toggle', () => {
+    panel.isOpen = details.open
+  })
+  after.after(details)
 
-export function renderScreenStatus(): void {
-  const targets = projectionTargets()
-  const unconfirmed = targets.filter(target => !target.confirmed)
-  const isLocked = outputBusy()
-  const state = JSON.stringify([targets, isLocked])
-  for (const entry of panels) {
-    const { panel, heading, feedback } = entry
-    const isOpen = isProjectorOpen() || entry.isRecovering
-    const isShown = outputState.live !== undefined && isOpen && (panel.open || (unconfirmed.length > 0 && !isLocked))
-    panel.hidden = !isShown
+  const report = (message: string, state: FeedbackState) => displayFeedback(message, state, feedback)
+  /** What the rows were last drawn from. */
+  let rows = ''
+  drawn(() => {
+    const targets = projectionTargets()
+    const unconfirmed = targets.filter(target => !target.confirmed)
+    const isLocked = outputBusy()
+    const isNeeded = panel.isOpen || (unconfirmed.length > 0 && !isLocked)
+    const isShown = outputState.live !== undefined && (isProjectorOpen() || panel.isRecovering) && isNeeded
+    details.hidden = !isShown
     if (!isShown) {
-      panel.open = false
-      entry.drawn = ''
-      displayFeedback('', '', feedback)
-    } else if (entry.drawn !== state) {
-      entry.drawn = state
-      if (unconfirmed.length && feedback.dataset.feedback === 'success') displayFeedback('', '', feedback)
-      panel.dataset.state = unconfirmed.length ? 'warning' : 'ready'
-      heading.textContent = unconfirmed.length
-        ? t('待确认：{0}', [unconfirmed.map(target => target.role).join('、')])
-        : t('投影屏幕均已确认')
-      drawRows(entry, targets, isLocked)
+      details.open = false
+      rows = ''
+      report('', '')
+      return
     }
-  }
+    const state = JSON.stringify([targets, isLocked])
+    if (rows === state) return
+    rows = state
+    if (unconfirmed.length && feedback.dataset.feedback === 'success') report('', '')
+    details.dataset.state = unconfirmed.length ? 'warning' : 'ready'
+    heading.textContent = unconfirmed.length
+      ? t('待确认：{0}', [unconfirmed.map(target => target.role).join('、')])
+      : t('投影屏幕均已确认')
+    drawRows(
+      list,
+      heading,
+      targets.map(target => screenRow(target, isLocked, report)),
+    )
+  })
 }
 
 /** A redraw takes the focused button away; the same button gets the focus back, else the heading. */
-function drawRows(entry: ScreenPanel, targets: readonly ScreenTarget[], isLocked: boolean): void {
-  const focused = entry.list.contains(document.activeElement)
+function drawRows(list: HTMLElement, heading: HTMLElement, rows: readonly HTMLElement[]): void {
+  const focused = list.contains(document.activeElement)
     ? (document.activeElement as HTMLElement).dataset.screen
     : undefined
-  entry.list.replaceChildren(...targets.map(target => screenRow(entry, target, isLocked)))
+  list.replaceChildren(...rows)
   if (focused === undefined) return
-  const again = entry.list.querySelector<HTMLButtonElement>(`button[data-screen="${focused}"]:enabled`)
-  ;(again ?? entry.heading).focus({ preventScroll: true })
+  const again = list.querySelector<HTMLButtonElement>(`button[data-screen="${focused}"]:enabled`)
+  ;(again ?? heading).focus({ preventScroll: true })
 }
 
-function screenRow(entry: ScreenPanel, target: ScreenTarget, isLocked: boolean): HTMLElement {
+type Report = (message: string, state: FeedbackState) => void
+
+function screenRow(target: ScreenTarget, isLocked: boolean, report: Report): HTMLElement {
   const { id, name, role, connected, confirmed } = target
   const row = element('li', 'screen-status-row')
   row.dataset.state = confirmed ? 'confirmed' : connected ? 'unconfirmed' : 'disconnected'
@@ -94,7 +96,7 @@ function screenRow(entry: ScreenPanel, target: ScreenTarget, isLocked: boolean):
   if (confirmed) return row
   // The dialog closes the popover that the panel lies in: the focus goes back to what opened that.
   const openSettings = () => void openProjectionSettings($('#show-live'))
-  const action = connected ? button(t('重试此屏'), () => retryScreen(entry, id)) : button(t('投屏设置'), openSettings)
+  const action = connected ? button(t('重试此屏'), () => retryScreen(id, report)) : button(t('投屏设置'), openSettings)
   action.setAttribute('aria-label', `${action.textContent} · ${title}`)
   action.dataset.screen = String(id)
   action.disabled = isLocked
@@ -102,16 +104,15 @@ function screenRow(entry: ScreenPanel, target: ScreenTarget, isLocked: boolean):
   return row
 }
 
-async function retryScreen(entry: ScreenPanel, id: number): Promise<void> {
-  const { feedback } = entry
-  displayFeedback(t('正在恢复此屏…'), 'working', feedback)
-  entry.isRecovering = true
+async function retryScreen(id: number, report: Report): Promise<void> {
+  report(t('正在恢复此屏…'), 'working')
+  panel.isRecovering = true
   try {
     const { message, missing } = await recoverProjectionTargets(outputState.live?.frameId ?? '', [id])
-    displayFeedback(message, missing.length ? 'error' : 'success', feedback)
+    report(message, missing.length ? 'error' : 'success')
   } catch (error) {
-    displayFeedback(outputError(error), 'error', feedback)
+    report(outputError(error), 'error')
   } finally {
-    entry.isRecovering = false
+    panel.isRecovering = false
   }
 }

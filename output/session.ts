@@ -3,10 +3,10 @@
 
 import type { Frame } from '../common/frames/live-state.ts'
 import type { ScriptureFrame } from '../common/frames/scripture.ts'
+import { change } from '../common/signals.ts'
 import { deliveredMs, readLocal, saveLater } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
 import { references } from '../scripture/scripture.ts'
-import { changes } from './changes.ts'
 import { type ConfirmedPassage, isProjectorOpen, outputState, type SceneRecord } from './state.ts'
 import { surroundings } from './surroundings.ts'
 
@@ -39,8 +39,8 @@ function saveSceneRecord(record: SceneRecord): void {
 /** Black and the test picture are no part of a service. */
 const opensSession = (frame: Frame): boolean => frame.kind !== 'black' && !frame.screenTest
 
-function showSession(active: boolean): void {
-  outputState.sceneActive = active
+function showSession(active: boolean, isRecovered = false): void {
+  change(outputState, { sceneActive: active, sceneRecovered: isRecovered })
   document.body.classList.toggle('scene-active', active)
   $('#end-scene').hidden = !active
 }
@@ -53,10 +53,7 @@ const recordWith = (frame: Frame): SceneRecord => ({
 /** A frame is on the screens: it opens the session, or goes on with it. */
 export function recordOutputScene(frame: Frame): void {
   if (!opensSession(frame)) return
-  if (!outputState.sceneActive) {
-    showSession(true)
-    changes.sessionChanged('opened')
-  }
+  if (!outputState.sceneActive) showSession(true)
   saveSceneRecord(recordWith(frame))
 }
 
@@ -73,9 +70,8 @@ export function recoverOutputSession(): void {
   )
     return
   if (!isProjectorOpen() || shown !== live) return
-  showSession(true)
   saveSceneRecord(recordWith(sent))
-  changes.sessionChanged('recovered')
+  showSession(true, true)
 }
 
 /** The operator opens the windows again after the end: what they show goes on, and can be ended. */
@@ -85,10 +81,9 @@ export function reopenSession(): void {
 }
 
 export function closeSession(): void {
-  showSession(false)
   saveSceneRecord({ active: false, ppt: null, ended: true })
   outputState.sceneScripture = new Map()
-  changes.sessionChanged('closed')
+  showSession(false)
 }
 
 /** The passages that this service has seen, newest last. */

@@ -1,7 +1,7 @@
 // The state of the output: the live frame, the host's status record, what the output windows have answered,
 // the delivery that holds the screens, and the session.
 
-import type { LiveState } from '../common/frames/live-state.ts'
+import type { LiveSlide, LiveState } from '../common/frames/live-state.ts'
 import type { PresentationState } from '../common/frames/presentation.ts'
 import type { ScriptureFrame } from '../common/frames/scripture.ts'
 import type { ProjectionStatus } from '../common/projection-status.ts'
@@ -17,6 +17,13 @@ export interface Receipt {
   /** Milliseconds since the epoch. No drawing depends on it: a window that says the same again tells nobody. */
   seen: number
 }
+
+/** What somebody does on a slide of an output window. */
+export type SlideRequest =
+  | { type: 'slide-step'; direction: 1 | -1 }
+  | { type: 'slide-link'; target: string }
+  | { type: 'slide-trigger'; id: string }
+  | { type: 'slide-media-play' }
 
 export interface SceneRecord {
   active: boolean
@@ -38,9 +45,13 @@ export interface OutputState {
   desktopState: ProjectionStatus
   /** By the output window's id. */
   projectorReceipts: ReadonlyMap<string, Receipt>
+  /** The last one, about the slide that was live then. */
+  slideRequest: { live: LiveSlide; request: SlideRequest } | undefined
   pendingDelivery: Promise<DeliveryResult> | undefined
   endingScene: boolean
   sceneActive: boolean
+  /** The session was found again after a reload of the console. */
+  sceneRecovered: boolean
   sceneRecord: SceneRecord
   sceneScripture: ReadonlyMap<string, ConfirmedPassage>
 }
@@ -50,9 +61,11 @@ export const outputState = followed<OutputState>({
   shown: undefined,
   desktopState: { status: 'closed', displays: [], targetIds: [], visible: [], selection: null },
   projectorReceipts: new Map(),
+  slideRequest: undefined,
   pendingDelivery: undefined,
   endingScene: false,
   sceneActive: false,
+  sceneRecovered: false,
   sceneRecord: { active: false, ppt: null },
   sceneScripture: new Map(),
 })

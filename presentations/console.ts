@@ -37,7 +37,6 @@ export interface PresentationControls {
   activateTrigger(state: PresentationState, id: string): void
   /** Nothing when the document is not the one in the booth. */
   pageHasMedia(state: PresentationState): boolean | undefined
-  nativeStopped(): void
 }
 
 export function createPresentationControls(given: PresentationOptions): PresentationControls {
@@ -56,7 +55,7 @@ export function createPresentationControls(given: PresentationOptions): Presenta
   const booth: Booth = createBooth(area)
   const library: Library = createLibrary(area)
   keepSelection(selection)
-  const nativeShow = setupNativeShow()
+  setupNativeShow()
 
   /** The selection, if it is still on the state's page. */
   function selectedPage(state: PresentationState): PresentationState | undefined {
@@ -94,6 +93,5 @@ export function createPresentationControls(given: PresentationOptions): Presenta
       else selection.select(scope)
     },
     pageHasMedia: booth.pageHasMedia,
-    nativeStopped: nativeShow.stopped,
   }
 }

@@ -94,7 +94,7 @@ test('the output windows end the show, also while a command is on its way', asyn
   await reply(2)
   await expect.poll(enabled).toEqual(running)
   await ask('下一页')
-  await page.evaluate(() => part.shell.presentation!.nativeStopped())
+  await page.evaluate(() => part.endNativeShow())
   expect(await enabled()).toEqual([])
   await reply(3)
   await expect.poll(enabled).toEqual(chosen)

@@ -2,16 +2,22 @@
 // runs at a time.
 import type { SlideShowAction } from '../common/bridge-api.ts'
 import { interfaceErrorMessage, t } from '../common/i18n.ts'
+import { followed, whenChanged } from '../common/signals.ts'
 import { $, setFeedbackState } from '../common/ui-actions.ts'
 
-export interface NativeShow {
-  /** The output windows were shown again, or closed, which has ended the show. */
-  stopped(): void
+const show = followed({
+  /** 0 while no show runs. */
+  page: 0,
+})
+
+/** The output windows were shown again, or closed, which has ended it. */
+export function endNativeShow(): void {
+  show.page = 0
 }
 
 type PanelAction = 'pick' | SlideShowAction
 
-export function setupNativeShow(): NativeShow {
+export function setupNativeShow(): void {
   const panel = $('#native-presentation')
   const pageField = $<HTMLInputElement>('#native-page')
   const nameLine = $('#native-name')
@@ -20,14 +26,12 @@ export function setupNativeShow(): NativeShow {
   const buttonFor = (action: PanelAction) => buttons.find(({ dataset }) => dataset.nativeAction === action)!
 
   let file = ''
-  /** 0 while no show runs. */
-  let page = 0
   let isBusy = false
 
   function updateButtons(): void {
     for (const button of buttons) {
       const action = button.dataset.nativeAction as PanelAction
-      const isOpen = action === 'pick' || (action === 'start' ? file !== '' : page > 0)
+      const isOpen = action === 'pick' || (action === 'start' ? file !== '' : show.page > 0)
       button.disabled = isBusy || !isOpen
     }
   }
@@ -36,7 +40,7 @@ export function setupNativeShow(): NativeShow {
     const name = await window.presentationControl.pick()
     if (!name) return
     file = name
-    page = 0
+    show.page = 0
     pageField.value = '1'
   }
 
@@ -45,8 +49,8 @@ export function setupNativeShow(): NativeShow {
     const wanted = pageField.validity.valid ? pageField.valueAsNumber : 1
     const shown = await window.presentationControl.command(action, wanted)
     // The output windows may have ended the show meanwhile; only a start begins a new one.
-    if (action === 'start' || page > 0) page = shown
-    if (page > 0) pageField.value = String(page)
+    if (action === 'start' || show.page > 0) show.page = shown
+    if (show.page > 0) pageField.value = String(show.page)
   }
 
   /** A disabled button loses the focus. Whoever has gone elsewhere meanwhile stays there. */
@@ -67,7 +71,7 @@ export function setupNativeShow(): NativeShow {
       await (action === 'pick' ? pick() : command(action))
       nameLine.textContent = file || t('请选择 PowerPoint 文件')
       nameLine.title = file
-      setFeedbackState(feedback, page > 0 ? t('原生放映 · 第 {0} 页', [page]) : '')
+      setFeedbackState(feedback, show.page > 0 ? t('原生放映 · 第 {0} 页', [show.page]) : '')
     } catch (error) {
       setFeedbackState(feedback, interfaceErrorMessage(error), 'error')
     } finally {
@@ -85,11 +89,11 @@ export function setupNativeShow(): NativeShow {
     void run(button.dataset.nativeAction as PanelAction)
   })
 
-  return {
-    stopped() {
-      page = 0
-      setFeedbackState(feedback, '')
+  whenChanged(
+    () => show.page,
+    page => {
+      if (!page) setFeedbackState(feedback, '')
       updateButtons()
     },
-  }
+  )
 }

@@ -9,11 +9,11 @@ import {
   type ProjectionTextFields,
   scriptureTextStyle,
 } from '../common/projection-text-style.ts'
+import { followed } from '../common/signals.ts'
 import { localState, readLocal } from '../common/storage.ts'
 import { $, setFeedbackState } from '../common/ui-actions.ts'
 import { panelState } from './panel-state.ts'
 import { reference } from './scripture.ts'
-import { surroundings } from './surroundings.ts'
 import { normalizeScriptureVerseLayout, renderScriptureVerses } from './verse-elements.ts'
 
 const appearanceKey = 'hanxing-scripture-appearance-v1'
@@ -27,16 +27,16 @@ type ScriptureDisplay = Required<Pick<ScriptureFrame, 'scriptureStyle' | 'script
 
 const defaultDisplay: ScriptureDisplay = { scriptureStyle: null, scriptureVerseLayout: 'per-verse' }
 
-let display = defaultDisplay
+const display = followed({ chosen: defaultDisplay })
 
 /** What every scripture frame of the console carries. */
-export const scriptureDisplay = (): ScriptureDisplay => display
+export const scriptureDisplay = (): ScriptureDisplay => display.chosen
 
 export function readScriptureDisplay(): void {
   const saved =
     readLocal<Partial<ScriptureDisplay> | null>(appearanceKey, null) ??
     ({ scriptureStyle: readLocal(styleKey, null) } as Partial<ScriptureDisplay>)
-  display = {
+  display.chosen = {
     scriptureStyle: saved.scriptureStyle ? scriptureTextStyle(saved.scriptureStyle) : null,
     scriptureVerseLayout: normalizeScriptureVerseLayout(saved.scriptureVerseLayout),
   }
@@ -69,9 +69,8 @@ function save(next: ScriptureDisplay): void {
     setFeedbackState($('#scripture-appearance-status'), interfaceErrorMessage(error), 'error')
     return
   }
-  display = next
+  display.chosen = next
   dialog().close()
-  surroundings.redraw()
 }
 
 let fields: ProjectionTextFields | undefined
@@ -80,7 +79,7 @@ let fields: ProjectionTextFields | undefined
 export function openScriptureAppearance(): void {
   const passage = samplePassage()
   if (!passage?.length) return
-  const { scriptureStyle, scriptureVerseLayout } = display
+  const { scriptureStyle, scriptureVerseLayout } = display.chosen
   for (const choice of form().querySelectorAll<HTMLInputElement>('[name="verseLayout"]')) {
     choice.checked = choice.value === scriptureVerseLayout
   }

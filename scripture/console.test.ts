@@ -101,7 +101,10 @@ test('the theme passage’s button has the focus again once the screens have fol
     part.screens.send = async (...content) => {
       part.screens.send = send
       // Only a painted page takes the focus from a disabled button.
-      await new Promise(painted => requestAnimationFrame(() => setTimeout(painted)))
+      const button = document.querySelector<HTMLButtonElement>('#sermon-topic-show')!
+      const painted = () => new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)))
+      while (!button.disabled) await painted()
+      await painted()
       document.body.dataset.focused = document.activeElement?.id
       return send(...content)
     }
@@ -157,7 +160,7 @@ test('an edition that cannot be read is named, and nothing is applied', async ()
 test('for a passage of another edition the choice changes this preview alone', async () => {
   const before = await preference(choice)
   await page.evaluate(async () => {
-    const { resolveScriptureSnapshot, renderPreview } = part
+    const { resolveScriptureSnapshot, drawNow } = part
     part.panelState.preview.snapshot = await resolveScriptureSnapshot({
       groups: [
         [{ ...part.panelState.selection!.start, bibleVersion: 'niv', text: 'For God so loved', language: 'en' }],
@@ -165,7 +168,7 @@ test('for a passage of another edition the choice changes this preview alone', a
       bibleVersion: 'niv',
       scriptureRevision: 'niv:0',
     })
-    renderPreview()
+    drawNow()
   })
   await openTranslations()
   expect(await page.textContent('#scripture-version-note')).toBe('更改译本仅用于当前预览。')

@@ -4,32 +4,30 @@
 import { getLanguage } from '../common/i18n.ts'
 import { readScriptureDisplay, setupScriptureAppearance } from './appearance.ts'
 import { defaultBibleEdition } from './bible-versions.ts'
-import { renderLibrary, wireResultKeys } from './library-pane.ts'
-import { connectPanes, panelState } from './panel-state.ts'
+import { setupLibraryPane } from './library-pane.ts'
+import { panelState } from './panel-state.ts'
 import { setupPassageEdit } from './passage-edit.ts'
-import { renderReading } from './reading-pane.ts'
+import { setupReadingPane } from './reading-pane.ts'
 import { connectScripture, type ScriptureSurroundings } from './surroundings.ts'
 import { setupSermonTopic } from './theme-passage.ts'
 import { readComparisonChoice, setupTranslations } from './translations.ts'
 
 export { openScriptureAppearance, scriptureDisplay } from './appearance.ts'
-export { renderLibrary, renderSearch, submitScriptureSearch } from './library-pane.ts'
+export { searchScripture, submitScriptureSearch } from './library-pane.ts'
 export { choose, initializeScripture, openInitialScripture, restoreScriptureSelection } from './panel.ts'
 export { panelState } from './panel-state.ts'
-export { renderQueue, saveDraftQueue, saveSameScreenDraft, setupPassageQueue } from './passage-queue.ts'
-export { renderReading } from './reading-pane.ts'
-export { keepSermonScroll, renderSermonShortcuts } from './theme-passage.ts'
+export { currentScreenRanges, saveDraftQueue, saveSameScreenDraft, setupPassageQueue } from './passage-queue.ts'
 export { scriptureComparisonFor } from './translations.ts'
 
 /** Chooses the edition, reads the panel's preferences and wires the theme passage and the search's results. */
 export function setupScripture(surroundings: ScriptureSurroundings): void {
   connectScripture(surroundings)
-  connectPanes({ renderLibrary, renderReading })
   panelState.bibleEdition = defaultBibleEdition(getLanguage())
   readScriptureDisplay()
   readComparisonChoice()
   setupSermonTopic()
-  wireResultKeys()
+  setupLibraryPane()
+  setupReadingPane()
 }
 
 /** The dialogs of the preview: edited copy, appearance and translations. */

@@ -2,6 +2,7 @@
 
 import type { Book, Verse } from '../common/frames/scripture.ts'
 import { t } from '../common/i18n.ts'
+import { drawNow, drawn } from '../common/signals.ts'
 import { $, button, element, namedGroup, renderIcon, setFeedback } from '../common/ui-actions.ts'
 import { choose, jump, openBook, openingChapter, sampleNotice } from './panel.ts'
 import { panelState } from './panel-state.ts'
@@ -19,7 +20,7 @@ function titlePane(icon: string, title: string, count: string): void {
 function testamentTab(testament: Book['testament'], caption: string, label: string): HTMLButtonElement {
   const tab = button(caption, () => {
     panelState.testament = testament
-    renderLibrary()
+    drawNow()
     $('#library-content > .book-list').scrollTop = 0
     $('#library-content [aria-pressed="true"]').focus({ preventScroll: true })
   })
@@ -44,8 +45,8 @@ function keepInSight(list: HTMLElement, shown: Element | null): void {
   else if (box.bottom > frame.bottom) list.scrollTop += box.bottom - frame.bottom
 }
 
-/** Draws the books. Without an edition the pane keeps telling why there is none. */
-export function renderLibrary(): void {
+/** Without an edition the pane keeps telling why there is none. */
+function showBooks(): void {
   titlePane('book', t('经文目录'), t('66 卷'))
   if (!panelState.verses.length) return
   const pane = $('#library-content')
@@ -66,6 +67,7 @@ export function renderLibrary(): void {
 function result(title: string, text: string, follow: () => void): HTMLButtonElement {
   const found = button('', () => {
     follow()
+    drawNow()
     // The button is gone with the list; the passage is where the work goes on.
     document.querySelector<HTMLElement>('#reading-content .verse[aria-pressed="true"]')?.focus({ preventScroll: true })
   })
@@ -97,15 +99,20 @@ function showResults(count: number, results: HTMLElement[], notes: string[]): vo
   $('#library-content').replaceChildren(list)
 }
 
-/** Shows where the text of the search box leads: to a passage, or to the verses that hold it. */
-export function renderSearch(): void {
-  const text = $<HTMLInputElement>('#search').value.trim()
-  if (!text) {
-    setFeedback()
-    renderLibrary()
+/** Shows where the text leads: to a passage, or to the verses that hold it. */
+export function searchScripture(text: string): void {
+  panelState.query = text.trim()
+  if (!panelState.query) setFeedback()
+}
+
+function drawPane(): void {
+  if (!surroundings.isShown()) return
+  const { query } = panelState
+  if (!query) {
+    showBooks()
     return
   }
-  const found = followSearch(text, () => findVerses(text))
+  const found = followSearch(query, () => findVerses(query))
   if (Array.isArray(found)) showVerses(found)
   else if (found.error !== undefined) showResults(0, [], [found.error])
   else showResults(1, [referenceResult(found)], [])
@@ -120,7 +127,7 @@ function showVerses(verses: Verse[]): void {
 }
 
 /** The arrow keys lead from the search box into the results, along them and back. */
-export function wireResultKeys(): void {
+function wireResultKeys(): void {
   const search = $('#search')
   const move = (event: KeyboardEvent) => {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
@@ -138,5 +145,10 @@ export function wireResultKeys(): void {
 export function submitScriptureSearch(text: string): void {
   const found = followSearch(text, () => findVerses(text))
   if (!Array.isArray(found) && found.error === undefined) jump(found)
-  else renderSearch()
+  else searchScripture(text)
+}
+
+export function setupLibraryPane(): void {
+  wireResultKeys()
+  drawn(drawPane)
 }

@@ -32,6 +32,10 @@ export interface PanelState {
   anchor: Verse | undefined
   /** The field whose numbers are open. */
   activeReadingField: ReadingField | undefined
+  /** What the search box looks for; without it the library pane shows the books. */
+  query: string
+  /** Replaced each time that the first chosen verse is to come to the top of the chapter. */
+  revealed: object
 }
 
 const preview = followed<PassagePreview>({
@@ -56,17 +60,6 @@ export const panelState = followed<PanelState>({
   testament: 'new',
   anchor: undefined,
   activeReadingField: undefined,
+  query: '',
+  revealed: {},
 })
-
-/** The panes that show the selection; each of them leads back to choosing verses. */
-export interface ScripturePanes {
-  renderLibrary(): void
-  /** `scroll` brings the first chosen verse to the top of the chapter. */
-  renderReading(options?: { scroll?: boolean }): void
-}
-
-export let panes: ScripturePanes
-
-export function connectPanes(given: ScripturePanes): void {
-  panes = given
-}

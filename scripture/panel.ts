@@ -2,10 +2,11 @@
 
 import type { Book, Verse, VerseRange } from '../common/frames/scripture.ts'
 import { interfaceErrorMessage, t } from '../common/i18n.ts'
+import { change } from '../common/signals.ts'
 import { localState, readLocal, saveLater } from '../common/storage.ts'
 import { $, element, setFeedback } from '../common/ui-actions.ts'
 import { installBibleEdition, loadBibleEdition, scripturePreferenceKey } from './bible-versions.ts'
-import { panelState, panes, type ReadingField } from './panel-state.ts'
+import { panelState, type ReadingField } from './panel-state.ts'
 import { readDraftQueue, readSameScreenDraft } from './passage-queue/records.ts'
 import { ownScripture } from './passage-queue.ts'
 import { groupsFor as groupsIn, rangesOf } from './ranges.ts'
@@ -59,15 +60,12 @@ export function choose(
   end: Verse,
   { navigate = false, scroll = false, previewQueue = [], remember = true }: ChooseOptions = {},
 ): void {
-  panelState.selection = { start, end }
-  panelState.anchor = start
+  change(panelState, { selection: { start, end }, anchor: start })
   if (navigate) {
-    panelState.currentBook = start.id
-    panelState.chapter = start.chapter
-    panelState.testament = bookById.get(start.id)?.testament ?? panelState.testament
-    panes.renderLibrary()
+    const testament = bookById.get(start.id)?.testament ?? panelState.testament
+    change(panelState, { currentBook: start.id, chapter: start.chapter, testament, query: '' })
   }
-  panes.renderReading({ scroll: navigate || scroll })
+  if (navigate || scroll) panelState.revealed = {}
   surroundings.preview(previewQueue)
   if (remember) saveSelection(start, end)
 }
@@ -156,11 +154,7 @@ async function start(): Promise<void> {
   panelState.sameScreenDraft = readSameScreenDraft(edition, panelState.verses)
   await loadChosenTranslations()
 
-  if (surroundings.isShown()) {
-    // A passage that was opened meanwhile waits for its translations.
-    if (panelState.selection) surroundings.redraw()
-    else await openFirstPassage(savedQueue)
-  }
+  if (surroundings.isShown() && !panelState.selection) await openFirstPassage(savedQueue)
   surroundings.editionLoaded()
 }
 

@@ -66,7 +66,6 @@ function applyEdit(): void {
   for (const [position, verse] of edited.groups.flat().entries()) verse.text = texts[position]!.value
   panelState.preview.snapshot = { ...edited, manualEditId: crypto.randomUUID() }
   dialog().close()
-  surroundings.redraw()
 }
 
 export function setupPassageEdit(): void {

@@ -93,7 +93,7 @@ test('a queue on the screens is reordered in place, with its own text and transl
   const focusedAction = () => page.evaluate(() => document.activeElement?.ariaLabel)
   expect(await focusedAction()).toBe('上移 John 3:1–3')
   // Whatever else draws the list anew, the keyboard stays where it was.
-  await page.evaluate(() => part.renderPreview())
+  await page.evaluate(() => part.drawNow())
   expect(await focusedAction()).toBe('上移 John 3:1–3')
   const frame = await live()
   expect(frame.groups[1][0].text).toBe('Edited')

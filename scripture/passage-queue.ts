@@ -4,6 +4,7 @@
 import type { LiveState } from '../common/frames/live-state.ts'
 import type { ScriptureFrame, VerseRange } from '../common/frames/scripture.ts'
 import { t } from '../common/i18n.ts'
+import { drawNow, drawn } from '../common/signals.ts'
 import { $, actionIcon, button, element, replaceRows, setFeedback } from '../common/ui-actions.ts'
 import { sameScriptureEdition } from './bible-versions.ts'
 import { panelState } from './panel-state.ts'
@@ -92,7 +93,7 @@ export function editQueueRanges(ranges: VerseRange[]): boolean {
 function clearQueue(): void {
   const accepted = panelState.sameScreenDraft
     ? editQueueRanges(currentScreenRanges())
-    : !surroundings.screens.isBusy() && surroundings.rememberQueue(panelState.queuedRanges, true) && setScreenRanges([])
+    : !surroundings.screens.isBusy() && surroundings.rememberQueue(currentScreenRanges(), true) && setScreenRanges([])
   if (accepted) $('#add-to-queue').focus()
 }
 
@@ -105,6 +106,7 @@ function moveRange(ranges: VerseRange[], position: number, direction: Direction)
   moved[position] = ranges[next]!
   moved[next] = ranges[position]!
   if (!editQueueRanges(moved)) return
+  drawNow()
   const same = rowButton(next, direction)
   const other = rowButton(next, direction === 'up' ? 'down' : 'up')
   ;(same?.disabled ? other : same)?.focus()
@@ -112,6 +114,7 @@ function moveRange(ranges: VerseRange[], position: number, direction: Direction)
 
 function removeRange(ranges: VerseRange[], position: number): void {
   if (!editQueueRanges(ranges.toSpliced(position, 1))) return
+  drawNow()
   const next = rowButton(Math.min(position, ranges.length - 2), 'remove')
   ;(next ?? $('#add-to-queue')).focus()
 }
@@ -153,8 +156,8 @@ function showAddButton(ranges: VerseRange[]): void {
   actionIcon(add, isAdded ? 'check' : 'plus')
 }
 
-export function renderQueue(): void {
-  panelState.queuedRanges = currentScreenRanges()
+function renderQueue(): void {
+  if (!panelState.selection) return
   const isDraft = panelState.sameScreenDraft !== undefined
   const ranges = shownRanges()
   const list = $('#queue-list')
@@ -184,4 +187,5 @@ export function setupPassageQueue(): void {
   $('#add-to-queue').addEventListener('click', addToQueue)
   $('#preview-queue').addEventListener('click', () => surroundings.preview(shownRanges()))
   $('#clear-queue').addEventListener('click', clearQueue)
+  drawn(renderQueue)
 }

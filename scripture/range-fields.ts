@@ -3,6 +3,7 @@
 
 import type { Book, Verse } from '../common/frames/scripture.ts'
 import { languageTraits, t } from '../common/i18n.ts'
+import { drawNow } from '../common/signals.ts'
 import { $, anchorCommandPopover, button, element, moveInGrid, namedGroup } from '../common/ui-actions.ts'
 import { choose, openBook } from './panel.ts'
 import { panelState, type ReadingField } from './panel-state.ts'
@@ -119,6 +120,7 @@ function createPicker(field: Field): NumberPicker {
     const option = button(number, () => {
       panel.hidePopover()
       field.choose(value)
+      drawNow()
       // A chapter opens the list of its verses.
       $(`#${panelState.activeReadingField ?? field.id}`).focus({ preventScroll: true })
     })
@@ -178,6 +180,7 @@ function stepButton(step: 1 | -1, caption: string, label: string): HTMLButtonEle
   const move = button(caption, () => {
     const end = endAfter(step)
     if (end) choose(panelState.selection!.start, end)
+    drawNow()
     if (move.disabled) $('#end-select').focus({ preventScroll: true })
   })
   move.ariaLabel = move.title = label

@@ -2,11 +2,13 @@
 
 import type { Verse } from '../common/frames/scripture.ts'
 import { t } from '../common/i18n.ts'
-import { $, actionIcon, button, element } from '../common/ui-actions.ts'
+import { drawn } from '../common/signals.ts'
+import { $, actionIcon, button, element, writeText } from '../common/ui-actions.ts'
 import { choose, sampleNotice } from './panel.ts'
 import { panelState } from './panel-state.ts'
 import { createReadingFields, type ReadingFields } from './range-fields.ts'
 import { bookById, bookName, verseLabel } from './scripture.ts'
+import { surroundings } from './surroundings.ts'
 import { isSermonSelection, pinSermonTopic } from './theme-passage.ts'
 
 interface Pane {
@@ -46,17 +48,7 @@ function verseButton(verse: Verse): HTMLButtonElement {
 
 function buildPane(): Pane {
   const actions = element('div', 'column-actions')
-  const pin = actionIcon(
-    button(
-      t('设为主题经文'),
-      () => {
-        pinSermonTopic()
-        renderReading()
-      },
-      'text',
-    ),
-    'pin',
-  )
+  const pin = actionIcon(button(t('设为主题经文'), pinSermonTopic, 'text'), 'pin')
   pin.id = 'pin-theme'
   pin.title = t('固定当前选中的经文，供演示时快速返回')
   actions.append(pin, button(t('选整章'), chooseChapter, 'text'))
@@ -95,10 +87,17 @@ function showChapter(pane: Pane): void {
 const countVerses = (verses: readonly Verse[]): number =>
   verses.reduce((count, { number, endNumber = number }) => count + endNumber - number + 1, 0)
 
-/** Shows the current chapter and selection. `scroll` brings the first chosen verse to the top. */
-export function renderReading({ scroll = false } = {}): void {
+/** The last wish to see the first chosen verse that was met. */
+let revealed: object | undefined
+
+/** Shows the current chapter and selection. */
+function renderReading(): void {
   const { selection, verses } = panelState
-  if (!selection) return
+  if (!surroundings.isShown()) return
+  if (!selection) {
+    writeText($('#selection-count'), '—')
+    return
+  }
   pane ??= buildPane()
   showChapter(pane)
   const from = selection.start.index
@@ -108,10 +107,13 @@ export function renderReading({ scroll = false } = {}): void {
   }
   pane.pin.ariaPressed = String(isSermonSelection())
   $('#selection-count').textContent = t('已选 {0} 节', [countVerses(verses.slice(from, to + 1))])
-  if (scroll) {
+  if (revealed !== panelState.revealed) {
+    revealed = panelState.revealed
     const first = pane.buttons[pane.verses!.indexOf(selection.start)]
     if (first)
       pane.list.scrollTop += first.getBoundingClientRect().top - pane.list.getBoundingClientRect().top - scrollMargin
   }
   pane.fields.refresh()
 }
+
+export const setupReadingPane = (): void => void drawn(renderReading)

@@ -9,8 +9,6 @@ export interface ScriptureSurroundings {
   isShown(): boolean
   /** Previews a queue of passages, or without one the reading selection. */
   preview(queue?: VerseRange[]): void
-  /** Draws the preview as it is once more, after a change of its look or text. */
-  redraw(): void
   /** The previewed passage as the push would send it. */
   previewState(): ScriptureFrame
   /** The preview shows what is live. */

@@ -3,6 +3,7 @@
 import type { FrameContent, LiveState } from '../common/frames/live-state.ts'
 import type { ScriptureFrame, VerseRange } from '../common/frames/scripture.ts'
 import { interfaceErrorMessage, t } from '../common/i18n.ts'
+import { drawNow, drawn, followed, whenChanged } from '../common/signals.ts'
 import { localState, readLocal } from '../common/storage.ts'
 import { $, isAltShortcut, setFeedback, setFeedbackState, writeHidden, writeText } from '../common/ui-actions.ts'
 import { scriptureDisplay } from './appearance.ts'
@@ -20,18 +21,19 @@ export interface SermonTopic extends ScriptureFrame {
   sermonTopicId: string
 }
 
-export let sermonTopic: SermonTopic | undefined
-let sermonSwitching = false
+const pinned = followed<{ topic?: SermonTopic; isSwitching: boolean }>({ topic: undefined, isSwitching: false })
 
 export function isSermonTopic(state: FrameContent | undefined): boolean {
-  return sermonTopic !== undefined && (state as ScriptureFrame | undefined)?.sermonTopicId === sermonTopic.sermonTopicId
+  return (
+    pinned.topic !== undefined && (state as ScriptureFrame | undefined)?.sermonTopicId === pinned.topic.sermonTopicId
+  )
 }
 
 /** The selection is the theme passage already. */
 export function isSermonSelection(): boolean {
   const { selection } = panelState
-  if (!selection || !sermonTopic) return false
-  return sameRanges(sermonTopic.ranges, [{ from: selection.start.index, to: selection.end.index }])
+  if (!selection || !pinned.topic) return false
+  return sameRanges(pinned.topic.ranges, [{ from: selection.start.index, to: selection.end.index }])
 }
 
 /** Fails when the preference cannot be saved. */
@@ -68,33 +70,33 @@ export function pinSermonTopic(): void {
     setFeedback(t('主题经文保存失败，请重试。'))
     return
   }
-  sermonTopic = topic
+  pinned.topic = topic
   setFeedbackState($('#sermon-shortcuts-status'), '')
-  renderSermonShortcuts()
 }
 
-/** Called when another frame comes on: the passage returns later at the place where the screens left it. */
-export function keepSermonScroll(live: LiveState, next: FrameContent): void {
-  if (!sermonTopic || !isSermonTopic(live) || isSermonTopic(next)) return
-  sermonTopic = { ...sermonTopic, scroll: live.scroll ?? 0 }
+/** The passage returns later at the place where the screens left it. */
+function keepScroll(live: LiveState | undefined, next: FrameContent | undefined): void {
+  const { topic } = pinned
+  if (!topic || !live || !isSermonTopic(live) || isSermonTopic(next)) return
+  pinned.topic = { ...topic, scroll: live.scroll ?? 0 }
   try {
-    saveTopic(sermonTopic)
+    saveTopic(pinned.topic)
   } catch {
     // The position holds for this page.
   }
 }
 
-export function renderSermonShortcuts(): void {
-  writeHidden($('#sermon-shortcuts'), !sermonTopic)
-  if (!sermonTopic) return
+function renderSermonShortcuts(): void {
+  writeHidden($('#sermon-shortcuts'), !pinned.topic)
+  if (!pinned.topic) return
   const title = $('#sermon-topic-title')
-  const name = sermonTopic.title ?? ''
+  const name = pinned.topic.title ?? ''
   writeText(title, name)
   title.title = t('主题经文：{0}', [name])
   const show = $<HTMLButtonElement>('#sermon-topic-show')
   const isShown = isSermonTopic(surroundings.screens.shown())
-  const action = sermonSwitching ? t('正在切换…') : isShown ? t('正在上屏') : t('上屏')
-  show.disabled = sermonSwitching
+  const action = pinned.isSwitching ? t('正在切换…') : isShown ? t('正在上屏') : t('上屏')
+  show.disabled = pinned.isSwitching
   show.ariaPressed = String(isShown)
   show.ariaLabel = `${action} ${name}`
   writeText($('#sermon-topic-action'), action)
@@ -121,38 +123,45 @@ function showFailure(message: string): void {
 
 /** Puts the theme passage on the screens; one that is there already is only brought to the front. */
 export async function switchSermonFrame(): Promise<void> {
-  if (sermonSwitching || !sermonTopic) return
+  if (pinned.isSwitching || !pinned.topic) return
   // Behind closed windows it is only the last frame of a session that has ended: sending it opens a new one.
   if (isSermonTopic(surroundings.screens.sent()) && surroundings.screens.status() !== 'closed')
     return surroundings.screens.show()
   const status = $('#sermon-shortcuts-status')
   const show = $('#sermon-topic-show')
   const hadFocus = document.activeElement === show
-  sermonSwitching = true
-  renderSermonShortcuts()
+  pinned.isSwitching = true
   setFeedbackState(status, t('正在切换…'), 'working')
   try {
-    const { confirmed, expected, message } = await surroundings.project(sermonFrame(sermonTopic))
+    const { confirmed, expected, message } = await surroundings.project(sermonFrame(pinned.topic))
     if (confirmed < expected) showFailure(message)
     else setFeedbackState(status, '')
   } catch (error) {
     showFailure(interfaceErrorMessage(error, '无法切换，请重试。'))
   } finally {
-    sermonSwitching = false
-    renderSermonShortcuts()
+    pinned.isSwitching = false
     // The button was disabled meanwhile, which takes the focus from it.
-    if (hadFocus && document.activeElement === document.body) show.focus({ preventScroll: true })
+    if (hadFocus && document.activeElement === document.body) {
+      drawNow()
+      show.focus({ preventScroll: true })
+    }
   }
 }
 
 /** Reads the saved passage and wires its button and its key. */
 export function setupSermonTopic(): void {
-  sermonTopic = readTopic()
+  pinned.topic = readTopic()
   $('#sermon-topic-show').addEventListener('click', () => void switchSermonFrame())
   window.addEventListener('keydown', event => {
-    if (!sermonTopic || !isAltShortcut(event, 't')) return
+    if (!pinned.topic || !isAltShortcut(event, 't')) return
     event.preventDefault()
     void switchSermonFrame()
   })
-  renderSermonShortcuts()
+  const { sent } = surroundings.screens
+  let live = sent()
+  whenChanged(sent, next => {
+    keepScroll(live, next)
+    live = next
+  })
+  drawn(renderSermonShortcuts)
 }

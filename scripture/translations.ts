@@ -3,6 +3,7 @@
 
 import type { ComparisonLayout, ScriptureFrame, Verse } from '../common/frames/scripture.ts'
 import { interfaceErrorMessage, t } from '../common/i18n.ts'
+import { change, followed } from '../common/signals.ts'
 import { localState, readLocal } from '../common/storage.ts'
 import { $, anchorCommandPopover, element, placeCommandPopover, showFeedback } from '../common/ui-actions.ts'
 import {
@@ -15,22 +16,23 @@ import {
   scriptureVersionOf,
 } from './bible-versions.ts'
 import { panelState } from './panel-state.ts'
-import { surroundings } from './surroundings.ts'
 import { loadInTime } from './timed-load.ts'
 import { normalizeScriptureComparisonLayout } from './verse-elements.ts'
 
 const comparisonKey = 'hanxing-scripture-comparison-v1'
 
 interface ComparisonChoice {
-  ids: string[]
+  ids: readonly string[]
   layout: ComparisonLayout
 }
 
-let comparisonIds: string[] = []
-let comparisonLayout: ComparisonLayout = 'stacked'
-let comparisonContexts: EditionContext[] = []
-/** Why the editions of the last run could not be loaded. */
-let comparisonLoadError = ''
+const comparison = followed<ComparisonChoice & { contexts: readonly EditionContext[]; loadError: string }>({
+  ids: [],
+  layout: 'stacked',
+  contexts: [],
+  /** Why the editions of the last run could not be loaded. */
+  loadError: '',
+})
 
 const nameOf = (id: string) => scriptureEditionName(id).join(' · ')
 
@@ -40,8 +42,8 @@ export function readComparisonChoice(): void {
   const saved = readLocal<Partial<ComparisonChoice> | unknown[] | null>(key, null)
   const ids: unknown = Array.isArray(saved) ? saved : saved?.ids
   const known = bibleEditions.map(edition => edition.id).filter(id => id !== panelState.bibleEdition?.id)
-  comparisonIds = Array.isArray(ids) ? [...new Set<string>(ids)].filter(id => known.includes(id)) : []
-  comparisonLayout = normalizeScriptureComparisonLayout(Array.isArray(saved) ? undefined : saved?.layout)
+  comparison.ids = Array.isArray(ids) ? [...new Set<string>(ids)].filter(id => known.includes(id)) : []
+  comparison.layout = normalizeScriptureComparisonLayout(Array.isArray(saved) ? undefined : saved?.layout)
 }
 
 /** All editions at once; a failure names the edition, unless the signal has ended the load. */
@@ -59,7 +61,7 @@ export function loadComparisonEditions(ids: readonly string[], signal: AbortSign
 
 /** Loads the editions of the saved choice. A failure is told when the operator opens the panel. */
 export async function loadChosenTranslations(): Promise<void> {
-  const ids = comparisonIds
+  const ids = comparison.ids
   if (!ids.length) return
   const load = loadInTime(signal => loadComparisonEditions(ids, signal))
   const [contexts, error] = await load.then(
@@ -67,9 +69,8 @@ export async function loadChosenTranslations(): Promise<void> {
     failure => [[], interfaceErrorMessage(failure)] as const,
   )
   // The operator may have chosen others meanwhile.
-  if (comparisonIds !== ids) return
-  comparisonContexts = [...contexts]
-  comparisonLoadError = error
+  if (comparison.ids !== ids) return
+  change(comparison, { contexts, loadError: error })
 }
 
 export function scriptureComparisonFor(
@@ -84,8 +85,8 @@ export function scriptureComparisonFor(
   }
   const primary = state ? scriptureVersionOf(state) : panelState.bibleEdition?.id
   return {
-    scriptureTranslations: compareScriptureEditions(groups, primary ?? '', comparisonContexts),
-    scriptureComparisonLayout: comparisonLayout,
+    scriptureTranslations: compareScriptureEditions(groups, primary ?? '', comparison.contexts),
+    scriptureComparisonLayout: comparison.layout,
   }
 }
 
@@ -131,8 +132,8 @@ function fillPanel(): void {
   const { snapshot } = panelState.preview
   const primary = primaryEdition()
   const own = Array.isArray(snapshot?.scriptureTranslations) ? snapshot : undefined
-  const checked = own?.scriptureTranslations?.map(({ version }) => version) ?? comparisonIds
-  const layout = own ? normalizeScriptureComparisonLayout(own.scriptureComparisonLayout) : comparisonLayout
+  const checked = own?.scriptureTranslations?.map(({ version }) => version) ?? comparison.ids
+  const layout = own ? normalizeScriptureComparisonLayout(own.scriptureComparisonLayout) : comparison.layout
   $('#scripture-version-note').textContent =
     primary === panelState.bibleEdition?.id
       ? t('应用后会记住此主译本的对照译本和排列方式。')
@@ -146,16 +147,13 @@ function fillPanel(): void {
   }
   allowChoices(true)
   showLayoutChoice()
-  showStatus(comparisonLoadError, 'error')
+  showStatus(comparison.loadError, 'error')
 }
 
 /** The choice holds from now on, for this page and the next. Fails when it cannot be saved. */
 function remember(choice: ComparisonChoice, contexts: EditionContext[]): void {
   localState.setItem(scripturePreferenceKey(comparisonKey, panelState.bibleEdition), JSON.stringify(choice))
-  comparisonIds = choice.ids
-  comparisonLayout = choice.layout
-  comparisonContexts = contexts
-  comparisonLoadError = ''
+  change(comparison, { ...choice, contexts, loadError: '' })
 }
 
 function closePanel(): void {
@@ -186,7 +184,6 @@ async function apply(): Promise<void> {
       }
     }
     closePanel()
-    surroundings.redraw()
   } catch (error) {
     if (!own.signal.aborted) showStatus(interfaceErrorMessage(error), 'error')
   } finally {

@@ -2,7 +2,7 @@
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import type { Page } from 'playwright-core'
-import type { renderPreview } from '../console/preview.ts'
+import type { drawNow } from '../common/signals.ts'
 import type { shell } from '../console/shell-state.ts'
 import type { previewCue } from '../console/workspaces/assistant/cue-preview.ts'
 import type { playCue } from '../console/workspaces/assistant/play.ts'
@@ -14,7 +14,7 @@ import type { panelState } from '../scripture/panel-state.ts'
 export interface ConsoleParts {
   outputState: typeof outputState
   panelState: typeof panelState
-  renderPreview: typeof renderPreview
+  drawNow: typeof drawNow
   screens: typeof screens
   shell: typeof shell
   playCue: typeof playCue
@@ -29,7 +29,7 @@ export async function exposeConsole(page: Page): Promise<void> {
   await page.route('**/app.js', route =>
     route.fulfill({
       contentType: 'text/javascript; charset=utf-8',
-      body: `${code}\nwindow.parts = { outputState, panelState, renderPreview, screens, shell, playCue, previewCue, restoreFrame, captureLive }\n`,
+      body: `${code}\nwindow.parts = { outputState, panelState, drawNow, screens, shell, playCue, previewCue, restoreFrame, captureLive }\n`,
     }),
   )
   await page.reload()

@@ -2,8 +2,9 @@
 // output windows that the test commands.
 
 import type { DisplayRole, ProjectionStatus } from '../common/projection-status.ts'
+import { followScreens } from '../console/follow-screens.ts'
 import {
-  followScreens,
+  followDisplays,
   listenToOutputs,
   readOutputState,
   startOperatorMonitor,
@@ -11,19 +12,17 @@ import {
   wirePreviewControls,
 } from '../console/output-controls.ts'
 import { createScripture } from '../console/workspaces/scripture.ts'
-import { connectOutput } from '../console/workspaces.ts'
 import { outputChannelName } from '../output/messages.ts'
 
+export { drawNow, whenChanged } from '../common/signals.ts'
 export { storage } from '../common/storage.ts'
 export { pausedCountdown, resumedCountdown } from '../console/modes/countdown.ts'
 export { nextVideoState } from '../console/modes/media.ts'
 export { updatePreview } from '../console/modes/scripture.ts'
 export { matchesLive } from '../console/preview/status.ts'
-export { renderPreview } from '../console/preview.ts'
 export { setPreviewDeliveryFeedback } from '../console/push-outcome.ts'
 export { recentEntries } from '../console/recent/store.ts'
 export { shell } from '../console/shell-state.ts'
-export { followOutput } from '../output/changes.ts'
 export { monitorLeft } from '../output/operator-monitor.ts'
 export { inspectOutputReadiness, runOutputCheck, stopOutputTest } from '../output/output-check.ts'
 export { noticeKey, save } from '../output/output-extras.ts'
@@ -35,12 +34,12 @@ export { saveSameScreenDraft } from '../scripture/passage-queue.ts'
 
 /** The part of the start-up that the output stands on. */
 export function startOutput(): void {
-  connectOutput()
   createScripture()
   readOutputState()
+  followScreens()
   wirePreviewControls()
   listenToOutputs()
-  followScreens()
+  followDisplays()
   startOutputTimers()
   startOperatorMonitor()
 }

@@ -12,7 +12,7 @@ eachOutput(async opened => {
   await page.evaluate(task => {
     part.shell.mode = 'countdown'
     Object.assign(part.shell, { countdownWorkspace: { current: () => task, isEmpty: () => false } })
-    part.renderPreview()
+    part.drawNow()
   }, countdownTask)
 })
 
@@ -65,8 +65,8 @@ test('at midnight the preview of a time of day says “today”', async () => {
   await page.clock.pauseAt(new Date().setHours(47, 59, 58, 0))
   await page.evaluate(
     task => {
-      Object.assign(part.shell.countdownWorkspace!, { current: () => task })
-      part.renderPreview()
+      Object.assign(part.shell, { countdownWorkspace: { current: () => task, isEmpty: () => false } })
+      part.drawNow()
     },
     { ...countdownTask, timing: 'clock', clock: '00:30' } as const,
   )

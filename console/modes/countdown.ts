@@ -3,6 +3,7 @@
 import type { LiveState } from '../../common/frames/live-state.ts'
 import type { CountdownFrame } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
+import { drawn, followed, whenChanged } from '../../common/signals.ts'
 import { $, showFeedback, writeHidden, writeText } from '../../common/ui-actions.ts'
 import {
   countdownIsActive,
@@ -13,9 +14,8 @@ import {
 } from '../../media/countdown.ts'
 import { publish } from '../../output/delivery.ts'
 import { screens } from '../../output/screens.ts'
-import { redrawPreview } from '../redraw.ts'
 import { shell } from '../shell-state.ts'
-import { titleLibrary, writeCaption, writePage } from './headings.ts'
+import { titleLibrary, writePage } from './headings.ts'
 import { showsCountdown } from './matching.ts'
 import type { Mode } from './mode.ts'
 
@@ -30,9 +30,9 @@ const liveCountdown = (): LiveCountdown | undefined =>
   countdownIsLive() ? (screens.shown() as LiveCountdown) : undefined
 
 /** The same, while its run has not ended. */
-function runningCountdown(): LiveCountdown | undefined {
+function runningCountdown(now = Date.now()): LiveCountdown | undefined {
   const live = liveCountdown()
-  return live && countdownIsActive(live) ? live : undefined
+  return live && countdownIsActive(live, now) ? live : undefined
 }
 
 export function pausedCountdown(live: LiveCountdown, now: number): CountdownFrame {
@@ -68,29 +68,34 @@ export function toggleCountdownMusic(): void {
   else shell.countdownSound?.arm(live, task)
 }
 
-function drawCountdown(stage: HTMLElement): void {
-  const task = currentTask()
-  const frame = liveCountdown() ?? (task && countdownState(task, { preview: true }))
-  shell.preview.countdown = frame
-  void renderCountdown(stage, frame, task).catch(() => {})
-  writeCaption(task?.title || t('请选择倒计时任务'))
-  writePage(frame ? countdownPage(frame) : '')
+/** How the chosen task would run. It is worked out anew when its hour has passed, and counts then for the next day. */
+const previewed = followed<{ frame?: CountdownFrame }>({ frame: undefined })
+const clock = followed({ now: Date.now() })
+
+/** For what changes with the time: a run ends by itself, and at midnight “tomorrow” becomes “today”. */
+const followedTime = (): number => Math.max(clock.now, Date.now())
+
+function previewTask(task: ReturnType<typeof currentTask>): void {
+  previewed.frame = task && countdownState(task, { preview: true })
 }
 
-function countdownPage(frame: CountdownFrame): string {
+const previewedFrame = () => liveCountdown() ?? previewed.frame
+
+function drawCountdown(stage: HTMLElement): void {
+  void renderCountdown(stage, previewedFrame(), currentTask()).catch(() => {})
+}
+
+function countdownPage(frame: CountdownFrame, now: number): string {
   if (countdownIsLive()) {
     if (frame.pausedMs) return t('倒计时已暂停')
-    if (!countdownIsActive(frame)) return t('倒计时已结束')
+    if (!countdownIsActive(frame, now)) return t('倒计时已结束')
   }
-  return countdownTarget(frame)
+  return countdownTarget(frame, now)
 }
 
-export function renderCountdownControls(rendered: boolean): void {
-  const live = shell.mode === 'countdown' ? runningCountdown() : undefined
+function drawControls(): void {
+  const live = shell.mode === 'countdown' ? runningCountdown(followedTime()) : undefined
   writeHidden($('#countdown-controls'), !live)
-  // Asked every second: the run ends by itself, and at midnight “tomorrow” becomes “today”.
-  const shown = shell.mode === 'countdown' ? (liveCountdown() ?? shell.preview.countdown) : undefined
-  if (shown) writeText($('#preview-page'), countdownPage(shown))
   if (!live) return
   const isPaused = Boolean(live.pausedMs)
   const pause = $('#countdown-pause')
@@ -98,14 +103,15 @@ export function renderCountdownControls(rendered: boolean): void {
   writeText(pause, isPaused ? t('继续倒计时') : t('暂停倒计时'))
   const music = $<HTMLButtonElement>('#countdown-music-toggle')
   writeHidden(music, !live.music || live.music === 'none' || !live.volume)
-  music.disabled = !rendered || isPaused
+  music.disabled = isPaused
   const playing = isPaused ? t('音乐已暂停') : t('暂停音乐')
   writeText(music, shell.countdownSound?.enabled() ? playing : t('播放音乐'))
 }
 
-/** A clock-time countdown whose hour has come is previewed for the next day. */
-const previewHasPassed = (now = Date.now()): boolean =>
-  !countdownIsLive() && shell.preview.countdown?.timing === 'clock' && (shell.preview.countdown.endAt ?? now) < now
+export function setupCountdowns(): void {
+  whenChanged(currentTask, previewTask)
+  drawn(drawControls)
+}
 
 /** The task that the last push sent; the operator may have chosen another one when the screens show it. */
 let pushedTask: ReturnType<typeof currentTask>
@@ -118,22 +124,22 @@ export const countdown: Mode = {
   open() {
     titleLibrary(t('倒计时任务'), t('本机'))
     shell.countdownWorkspace?.open()
-    return false
   },
-  async restore(live, { enter }) {
-    if (live.kind !== 'countdown') return false
-    enter()
-    if (!(await shell.countdownWorkspace?.selectLive(live))) return false
-    redrawPreview()
-    return true
+  find(live) {
+    if (live.kind !== 'countdown') return undefined
+    return async () => (await shell.countdownWorkspace?.selectLive(live)) ?? false
   },
+  caption: () => currentTask()?.title || t('请选择倒计时任务'),
   draw: drawCountdown,
-  release(stage) {
-    releaseCountdown(stage)
-    shell.preview.countdown = undefined
+  writeLines() {
+    const frame = previewedFrame()
+    writePage(frame ? countdownPage(frame, followedTime()) : '')
   },
+  release: releaseCountdown,
   tick() {
-    if (previewHasPassed()) redrawPreview()
+    clock.now = Date.now()
+    const { timing, endAt = clock.now } = previewed.frame ?? {}
+    if (timing === 'clock' && endAt < clock.now) previewTask(currentTask())
   },
   isLive: countdownIsLive,
   isReady: () => currentTask() !== undefined,

@@ -30,13 +30,11 @@ const showHymn = (hymn: Partial<HymnFrame>) =>
     part.shell.hymnLive = {
       decorate: song => song,
       complete: song => song,
-      sync() {},
-      syncProjection() {},
       reset() {},
       openAppearance() {},
     }
     Object.assign(part.shell, { hymnWorkspace: { current: () => song } })
-    part.renderPreview()
+    part.drawNow()
   }, hymn)
 
 test('a song is pushed with its size, and a changed style is no longer what the screens show', async () => {

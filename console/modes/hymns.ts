@@ -5,11 +5,11 @@ import type { FrameMarks } from '../../common/frames/live-state.ts'
 import { t } from '../../common/i18n.ts'
 import { screens } from '../../output/screens.ts'
 import { clampScoreWidth, clampTextZoom, hymnFormatLabel, renderHymnStage, renderStage } from '../../output/stage.ts'
-import { redrawPreview } from '../redraw.ts'
 import { shell } from '../shell-state.ts'
-import { titleLibrary, writeCaption } from './headings.ts'
+import { titleLibrary } from './headings.ts'
 import { showsHymn } from './matching.ts'
 import type { Mode } from './mode.ts'
+import { createOutcomes, type Outcome } from './outcome.ts'
 import { previewReadingScroll } from './scripture.ts'
 
 export const previewedHymn = (): HymnFrame | undefined => shell.hymnLive?.decorate(shell.hymnWorkspace?.current())
@@ -51,44 +51,27 @@ function hymnPushState(): (HymnFrame & FrameMarks) | undefined {
   return hymn && { ...hymn, ...interruptionOf(hymn), scroll: previewReadingScroll(hymnIsLive()), ...hymnSizes() }
 }
 
-/** The score that is loading or has loaded; only its own outcome changes the state of the preview. */
-let shownScore: { key: string } | undefined
+const scores = createOutcomes()
 
-function forgetHymnPreview(): void {
-  shownScore = undefined
-  shell.preview.hymnStatus = undefined
+const scoreKey = ({ songId, songRevision, format, sections, slides }: HymnFrame): string =>
+  JSON.stringify([songId, songRevision, format, sections ?? slides])
+
+/** Words stand at once; the pages of a score have to be read. */
+export function hymnStatus(hymn = previewedHymn()): Outcome | undefined {
+  if (!hymn) return undefined
+  return isScore(hymn) ? scores.of(scoreKey(hymn)) : 'ready'
 }
 
-function drawHymn(stage: HTMLElement, retry: boolean): void {
+/** `retry` reads a score again that could not be shown. */
+export function drawHymn(stage: HTMLElement, retry = false): void {
   const hymn = previewedHymn()
   if (!hymn) {
-    forgetHymnPreview()
     renderStage(stage, undefined)
-    writeCaption(t('请先选择诗歌'))
     return
   }
   const live = liveHymn()
   const rendered = renderHymnStage(stage, { ...hymn, ...hymnSizes(live), scroll: live?.scroll }, { retry })
-  if (isScore(hymn)) followScore(hymn, rendered, retry)
-  else {
-    shownScore = undefined
-    shell.preview.hymnStatus = 'ready'
-  }
-  writeCaption(hymn.title)
-}
-
-function followScore({ songId, songRevision, format, ...hymn }: HymnFrame, rendered: Promise<boolean>, retry: boolean) {
-  const key = JSON.stringify([songId, songRevision, format, hymn.sections ?? hymn.slides])
-  if (shownScore?.key === key && !retry) return
-  const score = { key }
-  shownScore = score
-  shell.preview.hymnStatus = 'loading'
-  const settle = (isReady: boolean) => {
-    if (shownScore !== score) return
-    shell.preview.hymnStatus = isReady ? 'ready' : 'failed'
-    redrawPreview()
-  }
-  rendered.then(settle, () => settle(false))
+  if (isScore(hymn)) scores.follow(scoreKey(hymn), rendered)
 }
 
 export const hymns: Mode = {
@@ -100,20 +83,18 @@ export const hymns: Mode = {
     titleLibrary(t('诗歌目录'))
     shell.hymnWorkspace?.search('')
     void shell.hymnWorkspace?.open()
-    return false
   },
-  async restore(live, { enter }) {
-    if (live.kind !== 'hymn') return false
-    enter()
-    shell.hymnLive?.reset()
-    if (!(await shell.hymnWorkspace?.restore(live, '', { liveSnapshot: true }))) return false
-    redrawPreview()
-    return true
+  find(live) {
+    if (live.kind !== 'hymn') return undefined
+    return async () => {
+      shell.hymnLive?.reset()
+      return (await shell.hymnWorkspace?.restore(live, '', { liveSnapshot: true })) ?? false
+    }
   },
   search: (text, submitted) => shell.hymnWorkspace?.search(text, submitted),
-  draw: drawHymn,
-  release: forgetHymnPreview,
+  caption: () => previewedHymn()?.title ?? t('请先选择诗歌'),
+  draw: stage => drawHymn(stage),
   isLive: hymnIsLive,
-  isReady: () => shell.preview.hymnStatus === 'ready',
+  isReady: () => hymnStatus() === 'ready',
   frame: hymnPushState,
 }

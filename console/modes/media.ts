@@ -2,21 +2,34 @@
 
 import type { VideoFrame } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
+import { computed, followed, whenChanged } from '../../common/signals.ts'
 import { $, writeText } from '../../common/ui-actions.ts'
 import { releaseVideo, renderVideo, videoPosition } from '../../media/media.ts'
 import { publish } from '../../output/delivery.ts'
 import { screens } from '../../output/screens.ts'
-import { redrawPreview, redrawStatus } from '../redraw.ts'
 import { shell } from '../shell-state.ts'
-import { titleLibrary, writeCaption, writePage } from './headings.ts'
+import { titleLibrary, writePage } from './headings.ts'
 import { showsVideo } from './matching.ts'
 import type { Mode } from './mode.ts'
+import { createOutcomes } from './outcome.ts'
 
 const currentVideo = (): VideoFrame | undefined => shell.mediaWorkspace?.current()
 
 const videoIsLive = (): boolean => showsVideo(screens.shown(), currentVideo())
 
 const videoOnAir = (): VideoFrame | undefined => (videoIsLive() ? (screens.shown() as VideoFrame) : undefined)
+
+/** How the film stands in the preview while the screens show something else. */
+const film = followed<{ frame?: VideoFrame }>({ frame: undefined })
+const pictures = createOutcomes()
+
+const isReady = (item = currentVideo()): boolean => item !== undefined && pictures.of(item.mediaId) === 'ready'
+
+/** What the preview plays: the screens' film while it is the chosen one. */
+function previewedVideo(): VideoFrame | undefined {
+  const onAir = videoOnAir()
+  return onAir ? { ...onAir, projecting: true } : (film.frame ?? currentVideo())
+}
 
 /** Endless while the preview does not know it. */
 function previewDuration(): number {
@@ -47,105 +60,102 @@ export function nextVideoState(
 
 export function controlVideo(action: VideoCommand, value?: number | boolean): void {
   const item = currentVideo()
-  if (!item || (!shell.preview.videoReady && action !== 'loop')) return
+  if (!item || (!isReady(item) && action !== 'loop')) return
   const onAir = videoOnAir()
-  const reference = onAir ?? shell.preview.video ?? item
+  const reference = onAir ?? film.frame ?? item
   const next = nextVideoState(reference, item, previewDuration(), Date.now(), action, value)
   if (onAir) {
-    if (!publish(next)) redrawPreview()
+    // The slider goes back to where the film is.
+    if (!publish(next)) shell.mediaWorkspace?.sync(previewedVideo())
     else if (action === 'toggle' && next.playing) shell.mediaWorkspace?.pauseAudio()
     return
   }
-  shell.preview.video = next
-  redrawPreview()
+  film.frame = next
 }
 
 /** The frame that the push sends: the preview's video from where it stands, or from its start when it has ended. */
 function videoPushState(): VideoFrame | undefined {
   const item = currentVideo()
   if (!item) return undefined
-  const reference = videoOnAir() ?? shell.preview.video ?? item
+  const reference = videoOnAir() ?? film.frame ?? item
   const duration = previewDuration()
   const position = videoPosition(reference, duration)
   return { ...item, loop: reference.loop ?? item.loop, playing: true, time: position >= duration ? 0 : position }
 }
 
-/** The live frame that the preview showed last. */
-let projected: VideoFrame | undefined
-let latest: Promise<boolean> | undefined
-let loadedVideo = ''
-/** Length of the film that the preview loaded last. */
-let filmSeconds = Number.POSITIVE_INFINITY
+/** Of the film that the preview loaded last. */
+let length = { mediaId: '', seconds: Number.POSITIVE_INFINITY }
+
+/** Endless while the preview has not loaded the film. */
+const knownSeconds = (mediaId: string): number =>
+  length.mediaId === mediaId ? length.seconds : Number.POSITIVE_INFINITY
+
+/** Another film begins at its beginning; one that was renamed goes on. */
+function followChoice(item: VideoFrame | undefined): void {
+  if (film.frame?.mediaId !== item?.mediaId) film.frame = undefined
+  else if (film.frame && item && film.frame.title !== item.title) film.frame = { ...film.frame, title: item.title }
+}
 
 /** A video that has left the screens stands still in the preview, where it was. */
-function keepProjectedPosition(item: VideoFrame | undefined): void {
-  if (projected && item?.mediaId === projected.mediaId) {
-    const time = videoPosition(projected, filmSeconds)
-    shell.preview.video = { ...item, loop: projected.loop, playing: false, time, startedAt: Date.now() }
-  }
-  projected = undefined
+function followScreens(): void {
+  let projected = videoOnAir()
+  whenChanged(videoOnAir, onAir => {
+    const item = currentVideo()
+    if (!onAir && projected && item?.mediaId === projected.mediaId) {
+      const time = videoPosition(projected, knownSeconds(projected.mediaId))
+      film.frame = { ...item, loop: projected.loop, playing: false, time, startedAt: Date.now() }
+    }
+    projected = onAir
+  })
+}
+
+export function setupMedia(): void {
+  whenChanged(currentVideo, followChoice)
+  followScreens()
+  const transported = computed(previewedVideo)
+  whenChanged(transported, state => shell.mediaWorkspace?.sync(state))
 }
 
 function drawMedia(stage: HTMLElement): void {
-  const selection = shell.mediaWorkspace?.selection()
-  const isAudio = selection?.type === 'audio'
-  const item = currentVideo()
-  const onAir = videoOnAir()
-  if (!onAir) keepProjectedPosition(item)
-  projected = onAir
-  shell.preview.videoProjecting = onAir !== undefined
-  const state = onAir ? { ...onAir, projecting: true } : (shell.preview.video ?? item)
-  shell.mediaWorkspace?.sync(state)
-  showVideo(stage, state)
-  const title = isAudio ? (selection.item as { title?: string } | undefined)?.title : item?.title
-  writeCaption(title || (isAudio ? t('请选择音频') : t('请选择视频')))
-  writePage(isAudio ? t('在控制台播放') : '')
-  writeText($('#selection-count'), item ? t('视频') : '—')
-}
-
-function showVideo(stage: HTMLElement, state: VideoFrame | undefined): void {
-  const id = state?.mediaId ?? ''
-  if (id !== loadedVideo) {
-    shell.preview.videoReady = false
-    filmSeconds = Number.POSITIVE_INFINITY
-  }
-  loadedVideo = id
+  const state = previewedVideo()
   const render = renderVideo(stage, state, { preview: true })
-  latest = render
-  const settle = (isReady: boolean) => {
-    if (latest !== render || shell.mode !== 'media') return
-    shell.preview.videoReady = isReady
-    if (isReady) {
-      filmSeconds = previewDuration()
+  if (!state) return
+  pictures.follow(state.mediaId, render)
+  void render.then(isShown => {
+    if (isShown) {
+      length = { mediaId: state.mediaId, seconds: previewDuration() }
       // A damaged film can break off in the middle, and the screens keep its last picture.
-      const film = stage.querySelector('video')
-      if (film) film.onerror = () => writePage(t('无法读取视频'), true)
-    }
-    if (state && !isReady) {
-      writePage(t('无法读取视频'), true)
+      const player = stage.querySelector('video')
+      if (player) player.onerror = () => pictures.fail(state.mediaId)
+    } else if (currentVideo()?.mediaId === state.mediaId) {
       // Its length may have been read before its picture failed, and the transport has believed it.
       shell.mediaWorkspace?.sync(state)
     }
-    redrawStatus()
-  }
-  render.then(settle, () => settle(false))
+  })
 }
 
-/** The preview turns to the screens' video, or away from it, as soon as they do; out of sight it keeps its place. */
-export function syncVideoPreview(): void {
-  const onAir = videoOnAir()
-  if (shell.mode === 'media') {
-    if ((onAir !== undefined) !== shell.preview.videoProjecting) redrawPreview()
-  } else if (onAir) projected = onAir
-  else keepProjectedPosition(currentVideo())
+function writeLines(): void {
+  const item = currentVideo()
+  const hasFailed = item !== undefined && pictures.of(item.mediaId) === 'failed'
+  if (hasFailed) writePage(t('无法读取视频'), true)
+  else writePage(isAudio() ? t('在控制台播放') : '')
+  writeText($('#selection-count'), item ? t('视频') : '—')
+}
+
+const isAudio = (): boolean => shell.mediaWorkspace?.selection().type === 'audio'
+
+function caption(): string {
+  const { item } = shell.mediaWorkspace?.selection() ?? {}
+  return item?.title || (isAudio() ? t('请选择音频') : t('请选择视频'))
 }
 
 /** The preview's own film stops with it, so that it does not sound by itself on the way back. */
 function leavePreview(stage: HTMLElement): void {
-  const { video } = shell.preview
-  if (video?.playing) {
+  const { frame } = film
+  if (frame?.playing) {
     const now = Date.now()
-    shell.preview.video = { ...video, playing: false, time: videoPosition(video, filmSeconds, now), startedAt: now }
+    const time = videoPosition(frame, knownSeconds(frame.mediaId), now)
+    film.frame = { ...frame, playing: false, time, startedAt: now }
   }
   releaseVideo(stage)
 }
@@ -158,22 +168,22 @@ export const media: Mode = {
   open() {
     titleLibrary(t('媒体'), t('本机'))
     shell.mediaWorkspace?.open()
-    return false
   },
-  restore(live, { enter }) {
-    if (live.kind !== 'video') return false
-    enter()
-    shell.mediaWorkspace?.selectVideo(live)
-    if (shell.preview.video?.mediaId !== live.mediaId) shell.preview.video = undefined
-    redrawPreview()
-    return videoIsLive()
+  find(live) {
+    if (live.kind !== 'video') return undefined
+    return () => {
+      shell.mediaWorkspace?.selectVideo(live)
+      return currentVideo()?.mediaId === live.mediaId
+    }
   },
+  caption,
   draw: drawMedia,
+  writeLines,
   release: leavePreview,
   tick() {
     shell.mediaWorkspace?.refreshProgress()
   },
   isLive: videoIsLive,
-  isReady: () => shell.preview.videoReady,
+  isReady: () => isReady(),
   frame: videoPushState,
 }

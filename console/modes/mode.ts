@@ -2,12 +2,8 @@
 
 import type { Frame, LiveState } from '../../common/frames/live-state.ts'
 
-export interface RestoreOptions {
-  /** Changes to the mode, with an empty search. */
-  enter(): void
-  /** The passages that are live also become the queue. */
-  restoreQueue: boolean
-}
+/** Shows what was found in the workspace of its mode, once that is open; answers whether it stands there now. */
+export type WayBack = () => boolean | Promise<boolean>
 
 export interface Mode {
   icon: string
@@ -16,18 +12,21 @@ export interface Mode {
   /** The heading of the reading column. */
   title: string
   pushLabel: string
-  /** Opens the workspace. True when that has drawn the preview already. */
-  open(): boolean
-  /** Brings the live content back into its workspace; answers whether that shows it now. */
-  restore(live: LiveState, options: RestoreOptions): boolean | Promise<boolean>
+  open(): void
+  /** How the live content comes back into its workspace; with `restoreQueue` its passages also become the queue. */
+  find(live: LiveState, restoreQueue: boolean): WayBack | undefined | Promise<WayBack | undefined>
   search?(text: string, submitted: boolean): void
-  /** Draws the preview and writes the lines about it. `retry` reads again what could not be shown. */
-  draw(stage: HTMLElement, retry: boolean): void
+  /** What stands under the preview. */
+  caption(): string
+  /** Draws the preview. */
+  draw(stage: HTMLElement): void
+  /** Writes the lines about it that no other part of the preview writes. */
+  writeLines?(): void
   /** Another mode takes the stage. */
   release?(stage: HTMLElement): void
   /** Every second, for what moves on by itself. */
   tick?(stage: HTMLElement): void
-  /** The preview shows what is live. */
+  /** The preview shows what is on the screens. */
   isLive(): boolean
   isReady(): boolean
   /** What a push sends. */

@@ -11,12 +11,12 @@ import {
   releasePresentation,
   renderPresentation,
 } from '../../presentations/presentations.ts'
-import { redrawStatus } from '../redraw.ts'
 import { shell } from '../shell-state.ts'
 import { activateLiveSlideTrigger } from '../slide-triggers.ts'
-import { titleLibrary, writeCaption, writePage } from './headings.ts'
+import { titleLibrary, writePage } from './headings.ts'
 import { showsSlide } from './matching.ts'
 import type { Mode } from './mode.ts'
+import { createOutcomes } from './outcome.ts'
 
 const slideIsLive = (): boolean => showsSlide(screens.shown(), shell.presentation?.current())
 
@@ -40,47 +40,33 @@ const callbacks: PresentationRenderOptions = {
   command: runMediaCommand,
 }
 
-/** The latest full render; an older one that settles later says nothing about the preview. */
-let latest: Promise<boolean> | undefined
-let shownState = ''
+const pictures = createOutcomes()
+
+/** What the preview shows: the page on the screens while it is the chosen one. */
+const previewedSlide = () => slideOnAir() ?? shell.presentation?.current()
+
+const slideKey = ({ deckId, revision, page, step }: PresentationState): string =>
+  JSON.stringify([deckId, revision, page, step])
+
+const outcomeOf = (state: PresentationState | undefined) => (state ? pictures.of(slideKey(state)) : 'loading')
 
 function drawSlide(stage: HTMLElement): void {
-  const current = shell.presentation?.current()
-  const onAir = slideOnAir()
-  const state = onAir ?? current
-  const key = state ? JSON.stringify([state.deckId, state.revision, state.page, state.step]) : ''
-  if (key !== shownState) shell.preview.presentationReady = false
-  shownState = key
-  const page = state ? t('{0} / {1} 页', [state.page, state.pages]) : t('暂无文件')
-  const render = renderPresentation(stage, state, { preview: true, onAir: onAir !== undefined, ...callbacks })
-  latest = render
-  const settle = (isReady: boolean) => {
-    if (latest !== render || shell.mode !== 'presentation') return
-    shell.preview.presentationReady = isReady
-    const count = state?.revealCounts?.[state.page - 1] ?? 1
-    const steps = count > 1 ? ` · ${t('{0} / {1} 项', [state?.step ?? 1, count])}` : ''
-    if (state) writePage(isReady ? page + steps : t('无法读取幻灯片'), !isReady)
-    redrawStatus()
-  }
-  render.then(settle, () => settle(false))
-  writeCaption(state?.title || t('请选择演示文件'))
-  writePage(page)
-  writeText($('#selection-count'), state ? `${state.page} / ${state.pages}` : '—')
+  const state = previewedSlide()
+  const render = renderPresentation(stage, state, { preview: true, onAir: slideOnAir() !== undefined, ...callbacks })
+  if (state) pictures.follow(slideKey(state), render)
 }
 
-/** The heartbeat's redraw. */
-function redrawSlide(stage: HTMLElement): void {
-  const onAir = slideOnAir()
-  renderPresentation(stage, onAir ?? shell.presentation?.current(), {
-    preview: true,
-    onAir: onAir !== undefined,
-    ...callbacks,
-  })
-    .then(isReady => {
-      // A page that failed before stands now.
-      if (isReady && !shell.preview.presentationReady && shell.mode === 'presentation') drawSlide(stage)
-    })
-    .catch(() => {})
+function writeLines(): void {
+  const state = previewedSlide()
+  writeText($('#selection-count'), state ? `${state.page} / ${state.pages}` : '—')
+  const outcome = outcomeOf(state)
+  if (!state) writePage(t('暂无文件'))
+  else if (outcome === 'failed') writePage(t('无法读取幻灯片'), true)
+  else {
+    const count = state.revealCounts?.[state.page - 1] ?? 1
+    const steps = count > 1 ? ` · ${t('{0} / {1} 项', [state.step ?? 1, count])}` : ''
+    writePage(t('{0} / {1} 页', [state.page, state.pages]) + steps)
+  }
 }
 
 const isSelected = (frame: Frame): boolean =>
@@ -94,20 +80,23 @@ export const presentation: Mode = {
   open() {
     titleLibrary(t('文档库'), 'PPT')
     shell.presentation?.enter()
-    return false
   },
-  restore(live, { enter }) {
-    if (live.kind !== 'presentation' || live.quickUse) return false
-    enter()
-    shell.presentation?.select(live)
-    return true
+  find(live) {
+    if (live.kind !== 'presentation' || live.quickUse) return undefined
+    return () => {
+      shell.presentation?.select(live)
+      return true
+    }
   },
+  caption: () => previewedSlide()?.title || t('请选择演示文件'),
   draw: drawSlide,
+  writeLines,
   // The sound of a slide on air plays on.
   release: stage => releasePresentation(stage, { preserveAudio: true }),
-  tick: redrawSlide,
+  // A page that could not be read may stand by now.
+  tick: drawSlide,
   isLive: slideIsLive,
-  isReady: () => shell.preview.presentationReady,
+  isReady: () => outcomeOf(previewedSlide()) === 'ready',
   frame: () => shell.presentation?.current(),
   async prepare(frame) {
     await shell.liveAssistant?.prepareDocument(frame as PresentationState)

@@ -12,22 +12,18 @@ import {
   choose,
   openInitialScripture,
   panelState,
-  renderLibrary,
-  renderReading,
-  renderSearch,
   restoreScriptureSelection,
   saveDraftQueue,
   saveSameScreenDraft,
   scriptureComparisonFor,
   scriptureDisplay,
+  searchScripture,
   submitScriptureSearch,
 } from '../../scripture/console.ts'
 import { groupsFor, rangesOf, sameRanges } from '../../scripture/ranges.ts'
 import { reference, references } from '../../scripture/scripture.ts'
-import { redrawPreview } from '../redraw.ts'
-import { writeCaption } from './headings.ts'
 import { showsPassage } from './matching.ts'
-import type { Mode, RestoreOptions } from './mode.ts'
+import type { Mode, WayBack } from './mode.ts'
 
 /** What is previewed, before the console's settings and the comparison editions come in. */
 function previewedPassage(): ScriptureFrame {
@@ -93,7 +89,6 @@ export function updatePreview(queue: VerseRange[] = panelState.preview.queue ? p
     preview.ranges = ranges
     preview.groups = groupsFor(ranges, panelState.verses)
   }
-  redrawPreview()
 }
 
 function caption(): string {
@@ -127,53 +122,47 @@ function drawPassage(stage: HTMLElement): void {
   const editions = $('#scripture-versions')
   editions.setAttribute('aria-pressed', String(count > 0))
   writeText(editions, count ? t('译本（{0} 种）', [count + 1]) : t('译本'))
-  writeCaption(caption())
 }
 
-function openScripture(): boolean {
-  writeText($('#selection-count'), '—')
-  if (!panelState.selection && panelState.verses.length) {
-    if (!restoreScriptureSelection()) openInitialScripture()
-    return true
-  }
-  renderLibrary()
-  if (panelState.selection) renderReading()
-  return false
+function openScripture(): void {
+  searchScripture('')
+  if (panelState.selection || !panelState.verses.length) return
+  if (!restoreScriptureSelection()) openInitialScripture()
 }
 
 function previewSnapshot(snapshot: ScriptureFrame): void {
   const { preview } = panelState
   preview.snapshot = snapshot
   preview.scriptureZoom = preview.preferredScriptureZoom ?? clampTextZoom(snapshot.textZoom)
-  redrawPreview()
 }
 
 /** A passage of an edition that the console has not opened is previewed with its own verses. */
-async function restoreForeignPassage(live: LiveState & ScriptureFrame, enter: () => void): Promise<boolean> {
+async function findForeignPassage(live: LiveState & ScriptureFrame): Promise<WayBack> {
   const snapshot = await resolveScriptureSnapshot(live)
-  if (screens.sent()?.frameId !== live.frameId) return false
-  enter()
-  previewSnapshot(snapshot)
-  return true
+  return () => {
+    previewSnapshot(snapshot)
+    return true
+  }
 }
 
-function restorePassage(live: LiveState & ScriptureFrame, { enter, restoreQueue }: RestoreOptions): boolean {
+function findPassage(live: LiveState & ScriptureFrame, restoreQueue: boolean): WayBack | undefined {
   const { verses } = panelState
   const ranges = rangesOf(live)
   const [first] = ranges
-  if (!first || ranges.some(({ from, to }) => !verses[from] || !verses[to])) return false
-  enter()
+  if (!first || ranges.some(({ from, to }) => !verses[from] || !verses[to])) return undefined
   const queue = live.queue || ranges.length > 1 ? ranges : []
-  if (restoreQueue && queue.length) saveDraftQueue(queue)
-  choose(verses[first.from]!, verses[first.to]!, {
-    navigate: true,
-    scroll: true,
-    previewQueue: queue,
-    remember: false,
-  })
-  const isOwnText = live.manualEditId !== undefined || Boolean(live.scriptureTranslations?.length)
-  if (isOwnText && hasScriptureSnapshot(live)) previewSnapshot(live)
-  return true
+  return () => {
+    if (restoreQueue && queue.length) saveDraftQueue(queue)
+    choose(verses[first.from]!, verses[first.to]!, {
+      navigate: true,
+      scroll: true,
+      previewQueue: queue,
+      remember: false,
+    })
+    const isOwnText = live.manualEditId !== undefined || Boolean(live.scriptureTranslations?.length)
+    if (isOwnText && hasScriptureSnapshot(live)) previewSnapshot(live)
+    return true
+  }
 }
 
 const isOfActiveEdition = (frame: ScriptureFrame): boolean =>
@@ -199,11 +188,12 @@ export const bible: Mode = {
   title: '选择经文',
   pushLabel: '上屏经文',
   open: openScripture,
-  restore(live, options) {
-    if (live.kind !== undefined && live.kind !== 'scripture') return false
-    return isOfActiveEdition(live) ? restorePassage(live, options) : restoreForeignPassage(live, options.enter)
+  find(live, restoreQueue) {
+    if (live.kind !== undefined && live.kind !== 'scripture') return undefined
+    return isOfActiveEdition(live) ? findPassage(live, restoreQueue) : findForeignPassage(live)
   },
-  search: (text, submitted) => (submitted ? submitScriptureSearch(text) : renderSearch()),
+  search: (text, submitted) => (submitted ? submitScriptureSearch : searchScripture)(text),
+  caption,
   draw: drawPassage,
   isLive: passageIsLive,
   isReady: passageReady,
@@ -212,8 +202,6 @@ export const bible: Mode = {
     return scripturePreviewState()
   },
   onAir(frame) {
-    if (!sendsDraft(frame as ScriptureFrame)) return
-    saveSameScreenDraft([])
-    redrawPreview()
+    if (sendsDraft(frame as ScriptureFrame)) saveSameScreenDraft([])
   },
 }

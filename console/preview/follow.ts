@@ -20,11 +20,11 @@ export async function showLiveSelection({ restoreQueue = false } = {}): Promise<
   const live = screens.sent()
   const mode = live && modeOfKind[live.kind ?? 'scripture']
   if (!mode) return false
-  const enter = () => {
-    setMode(mode)
-    if (modes[mode].search) clearSearch()
-  }
-  const isShown = await modes[mode].restore(live, { enter, restoreQueue })
+  const show = await modes[mode].find(live, restoreQueue)
   // The search for it may have taken its time.
-  return isShown && screens.sent()?.frameId === live.frameId
+  const isLive = () => screens.sent()?.frameId === live.frameId
+  if (!show || !isLive()) return false
+  setMode(mode)
+  if (modes[mode].search) clearSearch()
+  return (await show()) && isLive()
 }

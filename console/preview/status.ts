@@ -13,12 +13,15 @@ export const matchesLive = (): boolean => modes[shell.mode].isLive()
 /** Whether the current mode's preview can be pushed. */
 export const previewReady = (): boolean => modes[shell.mode].isReady()
 
-export function updatePushAvailability(): void {
+export const canPush = (): boolean => !outputBusy() && previewReady() && outputState.desktopState.targetIds.length > 0
+
+export function renderPush(): void {
   const push = $<HTMLButtonElement>('#push')
-  const isUsable = !outputBusy() && previewReady() && outputState.desktopState.targetIds.length > 0
+  const mode = modes[shell.mode]
+  const isUsable = canPush()
   push.disabled = !isUsable
-  writeText(push, t(modes[shell.mode].pushLabel))
-  const caption = $('#preview-caption').textContent
+  writeText(push, t(mode.pushLabel))
+  const caption = mode.caption()
   push.title = isUsable ? `${caption}${t('（Alt + Enter）')}` : caption
   const temporary = $<HTMLButtonElement>('#scripture-push-temporary')
   writeHidden(temporary, shell.mode !== 'bible' || !outputState.sceneActive)
@@ -26,7 +29,8 @@ export function updatePushAvailability(): void {
 }
 
 /** Tells the preview from the screens: the frame round the picture, the heading's icon, the tag and the push button. */
-export function renderPreviewStatus(isOnAir: boolean): void {
+export function renderPreviewStatus(): void {
+  const isOnAir = matchesLive()
   const pane = $('#console-projection')
   pane.toggleAttribute('data-live', isOnAir)
   $('#preview-frame').dataset.state = isOnAir ? 'live' : 'ready'

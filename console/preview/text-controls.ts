@@ -19,10 +19,9 @@ import {
 } from '../../output/stage.ts'
 import { surroundings } from '../../output/surroundings.ts'
 import { panelState } from '../../scripture/panel-state.ts'
-import { hymnIsLive, hymnSections, hymnSizes, isScore, previewedHymn } from '../modes/hymns.ts'
+import { hymnIsLive, hymnSections, hymnSizes, hymnStatus, isScore, previewedHymn } from '../modes/hymns.ts'
 import { modes } from '../modes/index.ts'
 import { passageIsLive, passageReady, passageZoom } from '../modes/scripture.ts'
-import { redrawPreview } from '../redraw.ts'
 import { shell } from '../shell-state.ts'
 
 const hymnZoomKey = 'hanxing-hymn-text-zoom-v1'
@@ -53,7 +52,7 @@ function zoomControl(): ZoomControl | undefined {
   if (shell.mode === 'bible') {
     return passageReady() ? { words: zoomWords.scripture, ...text, value: passageZoom() } : undefined
   }
-  const hymn = shell.mode === 'hymns' && shell.preview.hymnStatus === 'ready' ? previewedHymn() : undefined
+  const hymn = shell.mode === 'hymns' && hymnStatus() === 'ready' ? previewedHymn() : undefined
   if (!hymnSections(hymn).length) return undefined
   const { textZoom, scoreWidth } = hymnSizes()
   if (!isScore(hymn)) return { words: zoomWords.lyrics, ...text, value: textZoom }
@@ -90,7 +89,6 @@ export function changeProjectionZoom(direction: 1 | -1): void {
   const isOnAir = shell.mode === 'bible' ? passageIsLive() : hymnIsLive()
   if (isOnAir && !publish({ ...screens.sent(), [control.field]: value } as LiveState)) return
   keepZoom(isWidth, value)
-  if (!isOnAir) redrawPreview()
 }
 
 /** The width of a score is for this day's picture; the size of text is the operator's habit. */
@@ -130,9 +128,9 @@ export function readSavedZooms(): void {
 function pageLine(scrolls: boolean, screen: string | undefined): string {
   const scrollable = scrolls ? t('可上下滚动') : ''
   if (shell.mode !== 'hymns') return scrollable
-  const { hymnStatus } = shell.preview
-  if (hymnStatus === 'loading') return t('正在载入歌谱…')
-  if (hymnStatus === 'failed') return t('歌谱读取失败')
+  const status = hymnStatus()
+  if (status === 'loading') return t('正在载入歌谱…')
+  if (status === 'failed') return t('歌谱读取失败')
   if (screen) return [screen, scrollable].filter(Boolean).join(' · ')
   return scrollable || (previewedHymn() ? t('整首预览') : t('暂无诗歌'))
 }
@@ -152,7 +150,7 @@ export function renderScrollNavigation(): void {
   if (!isText) return
   const page = $('#preview-page')
   writeText(page, pageLine(scrolls, screen))
-  page.toggleAttribute('data-failed', mode === 'hymns' && shell.preview.hymnStatus === 'failed')
+  page.toggleAttribute('data-failed', mode === 'hymns' && hymnStatus() === 'failed')
   const { up, down } = scrollWords[mode]
   for (const selector of ['#prev', '#preview-scroll-up']) labelButton(selector, t(up), above <= 1)
   for (const selector of ['#next', '#preview-scroll-down']) labelButton(selector, t(down), below <= 1)

@@ -1,22 +1,35 @@
 // What the countdown tasks and their music are given.
 
+import { whenChanged } from '../../common/signals.ts'
 import { $, showFeedback } from '../../common/ui-actions.ts'
-import { createCountdownSound, createCountdownWorkspace } from '../../media/countdown.ts'
+import { type CountdownSound, createCountdownSound, createCountdownWorkspace } from '../../media/countdown.ts'
 import { screens } from '../../output/screens.ts'
-import { renderPreviewOf } from '../preview.ts'
 import { shell } from '../shell-state.ts'
 
 /** They play the console's own sound, which would mix with the music of a countdown. */
 const audioPlayers = '#media-audio-play, #audio-console-play, #assistant-audio-toggle'
 
+/** The music follows the screens from the moment at which it is armed. */
+function createMusic(): CountdownSound {
+  const sound = createCountdownSound(message => showFeedback($('#countdown-music-feedback'), message))
+  const sync = (shown = screens.shown()) => {
+    // Behind windows that are away for a moment a countdown goes on, and its music waits.
+    if (!shown && screens.isBusy()) return
+    sound.sync(shown ?? screens.sent(), shown !== undefined, () => shell.mediaWorkspace?.pauseAudio())
+  }
+  whenChanged(screens.shown, sync)
+  return {
+    ...sound,
+    arm(...run) {
+      sound.arm(...run)
+      sync()
+    },
+  }
+}
+
 export function createCountdowns(): void {
-  shell.countdownWorkspace = createCountdownWorkspace({
-    change: () => renderPreviewOf('countdown'),
-    screens,
-  })
-  shell.countdownSound = createCountdownSound(message => {
-    showFeedback($('#countdown-music-feedback'), message)
-  })
+  shell.countdownWorkspace = createCountdownWorkspace({ screens })
+  shell.countdownSound = createMusic()
   // Captured, so that the countdown's music has stopped before the other sound begins.
   document.addEventListener(
     'click',

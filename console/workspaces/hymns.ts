@@ -4,10 +4,10 @@ import { $, anchorCommandPopover, setFeedback } from '../../common/ui-actions.ts
 import { renderHymnLibraryMenu } from '../../common/widgets/index.ts'
 import { createHymnLiveControls } from '../../hymns/hymn-live.ts'
 import { createHymnWorkspace } from '../../hymns/hymns.ts'
-import { afterAnswers } from '../../output/answers.ts'
 import { screens } from '../../output/screens.ts'
 import { loadScore } from '../../output/stage.ts'
-import { renderPreview, renderPreviewOf } from '../preview.ts'
+import { hymnIsLive } from '../modes/hymns.ts'
+import { canPush } from '../preview/status.ts'
 import { push } from '../push.ts'
 import { shell } from '../shell-state.ts'
 import { setMonitorCollapsed } from '../workbench.ts'
@@ -27,7 +27,6 @@ export function createHymns(): void {
   shell.hymnWorkspace = createHymnWorkspace({
     loadScore,
     addHymn: addHymnToFlow,
-    onChange: () => renderPreviewOf('hymns'),
     onFeedback(message) {
       if (shell.mode === 'hymns') setFeedback(message)
     },
@@ -36,11 +35,8 @@ export function createHymns(): void {
     getBase: () => shell.hymnWorkspace?.current(),
     screens,
     active: () => shell.mode === 'hymns',
-    change: () => renderPreview(),
-    send() {
-      void push()
-      afterAnswers(renderPreview)
-    },
-    canSend: () => !$<HTMLButtonElement>('#push').disabled,
+    isLive: hymnIsLive,
+    send: () => void push(),
+    canSend: canPush,
   })
 }

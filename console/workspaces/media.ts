@@ -5,19 +5,11 @@ import { createMediaWorkspace } from '../../media/media.ts'
 import { screens } from '../../output/screens.ts'
 import { controlVideo } from '../modes/media.ts'
 import { setMode } from '../modes.ts'
-import { renderPreviewOf } from '../preview.ts'
 import { shell } from '../shell-state.ts'
 
 export function createMedia(): void {
   shell.mediaWorkspace = createMediaWorkspace({
     renderIcon,
-    change({ preservePlayback = false } = {}) {
-      const { preview, mediaWorkspace } = shell
-      const title = mediaWorkspace?.current()?.title
-      if (!preservePlayback) preview.video = undefined
-      else if (preview.video && title !== undefined) preview.video = { ...preview.video, title }
-      renderPreviewOf('media')
-    },
     videoCommand: controlVideo,
     preview: $('#preview'),
     screens,

@@ -12,7 +12,6 @@ import { createPresentationControls, quickSlideSnapshot } from '../../presentati
 import type { Slide } from '../../slides/types.ts'
 import { coveredFrame } from '../blackout.ts'
 import { modes } from '../modes/index.ts'
-import { renderPreview } from '../preview.ts'
 import { project, turnPage } from '../project.ts'
 import { forgetRecentDocument } from '../recent/store.ts'
 import { shell } from '../shell-state.ts'
@@ -22,12 +21,12 @@ import { contentLibrary, findContent, searchScripture } from './slide-content.ts
 const slideOf = (frame: LiveState | undefined): LiveSlide | undefined =>
   frame?.kind === 'presentation' ? frame : undefined
 
-/** The selection has changed: the screens follow when asked to, else the preview shows it. */
+/** The selection has changed: the screens follow when asked to. */
 function followSelection(state: PresentationState | undefined, advance: boolean): void {
   shell.liveAssistant?.context()
   if (shell.mode !== 'presentation') return
   const isOnScreens = sameRevision(slideOf(screens.shown()), state)
-  if (!advance || !state || !isOnScreens || !turnPage(state)) renderPreview()
+  if (advance && state && isOnScreens) turnPage(state)
 }
 
 /** One page that needs no document: onto the screens now, or into the service. */

@@ -6,7 +6,6 @@ import { setupScripture } from '../../scripture/console.ts'
 import { scripturePreviewState, updatePreview } from '../modes/scripture.ts'
 import { showLiveSelection } from '../preview/follow.ts'
 import { matchesLive } from '../preview/status.ts'
-import { renderPreview } from '../preview.ts'
 import { project } from '../project.ts'
 import { recentEntries, rememberQueue, rememberRecent } from '../recent/store.ts'
 import { renderRecent } from '../recent.ts'
@@ -18,7 +17,6 @@ export function createScripture(): void {
     screens,
     isShown: () => shell.mode === 'bible',
     preview: updatePreview,
-    redraw: () => renderPreview(),
     previewState: scripturePreviewState,
     showsLive: matchesLive,
     showLive: showLiveSelection,

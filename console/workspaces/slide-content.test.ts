@@ -32,7 +32,8 @@ test('words of a song fill pages of six lines, and no page has lines of two sect
   const pages = await opened.page.evaluate(async () => {
     const lines = (count: number) => ({ lines: Array.from({ length: count }, (_, line) => String(line)) })
     const song = { title: '晨光颂', book: '旧诗', format: 'lyrics', sections: [lines(13), lines(0), lines(2)] }
-    Object.assign(part.shell, { hymnWorkspace: { slideMatches: async () => [song] } })
+    const hymnWorkspace = { ...part.shell.hymnWorkspace, slideMatches: async () => [song] }
+    Object.assign(part.shell, { hymnWorkspace })
     const [match] = await part.findContent('lyrics', { songId: 's' })
     const found = await (match!.pages as () => Promise<{ body: string }[]>)()
     return [match!.title, ...found.map(({ body }) => body.split('\n').length)]

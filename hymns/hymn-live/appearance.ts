@@ -1,5 +1,5 @@
 // The dialog of the lyrics' look: layout, what is shown and colours, with a sample of the previewed screen.
-import type { HymnFrame, LyricStyle } from '../../common/frames/hymn.ts'
+import type { LyricStyle } from '../../common/frames/hymn.ts'
 import { t, uiHTML } from '../../common/i18n.ts'
 import { mountProjectionTextFields } from '../../common/projection-text-style.ts'
 import { localState } from '../../common/storage.ts'
@@ -197,7 +197,7 @@ export function openAppearance(draft: Draft, openDialog: OpenDialog): void {
     localState.setItem(songStyleKey(song!.songId), stored)
     if (input('default').checked) localState.setItem(defaultKey, stored)
     const lyricPage = previewedPage(lyricPages({ ...song, lyricStyle: style }).length)
-    Object.assign(draft.song!, { lyricStyle: style, lyricPage } satisfies Partial<HymnFrame>)
+    draft.edit({ lyricStyle: style, lyricPage })
   }
 
   const presets = createPresetBar(form, song.lyricStyle, { readStyle, applyStyle })

@@ -15,10 +15,9 @@ const fields = () =>
 export function setupCredits(draft: Draft, openDialog: OpenDialog): void {
   function save(text: string, hideCreditLines: boolean): void {
     if (hideCreditLines && !text) throw new Error(t('请先填写署名，或取消隐藏署名行。'))
-    const { song } = draft
     const lyricCredits = { text, hideCreditLines }
-    localState.setItem(creditsKey(song!.songId), JSON.stringify(lyricCredits))
-    Object.assign(song!, { lyricCredits, lyricTitlePage: true, lyricPage: undefined })
+    localState.setItem(creditsKey(draft.song!.songId), JSON.stringify(lyricCredits))
+    draft.edit({ lyricCredits, lyricTitlePage: true, lyricPage: undefined })
   }
 
   $('#hymn-credits-edit').addEventListener('click', () => {

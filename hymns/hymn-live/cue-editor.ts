@@ -13,11 +13,7 @@ import { lyricSections, selectedLyricPage } from '../lyrics.ts'
 import { type CueEntry, saveCues } from '../song-cues.ts'
 import type { Draft } from './draft.ts'
 
-export function setupCueEditor(
-  draft: Draft,
-  changed: (message: string) => void,
-  clearMessage: () => void,
-): { close(): void } {
+export function setupCueEditor(draft: Draft, report: (message?: string) => void): { close(): void } {
   const form = $<HTMLFormElement>('#hymn-cue-editor')
   const opener = $('#hymn-cue-edit')
   const feedback = $('#hymn-cue-feedback')
@@ -38,7 +34,7 @@ export function setupCueEditor(
     if (!song || isConsoleCovered() || isDialogOpen()) return
     identity = draft.identity
     const initialSection = selectedLyricPage(song)?.sectionIndex ?? 0
-    clearMessage()
+    report()
     setFeedbackState(feedback, '')
     unmount = mountHymnCueFields($('#hymn-cue-fields'), {
       sections: lyricSections(song),
@@ -73,10 +69,9 @@ export function setupCueEditor(
       setFeedbackState(feedback, interfaceErrorMessage(error), 'error')
       return
     }
-    // A frame that was sent holds the former list.
-    song.sections = song.sections.map((section, index) => ({ ...section, ...entries[index] }))
+    draft.edit({ sections: song.sections.map((section, index) => ({ ...section, ...entries[index] })) })
     close(true)
-    changed(t('段名与舞台提示已保存到预览。'))
+    report(t('段名与舞台提示已保存到预览。'))
   })
   form.addEventListener('keydown', event => {
     if (event.key !== 'Escape' || event.isComposing) return

@@ -14,7 +14,7 @@ export interface DialogContent {
 
 export type OpenDialog = (content: DialogContent) => HTMLFormElement
 
-export function createOpenDialog(draft: Draft, changed: () => void): OpenDialog {
+export function createOpenDialog(draft: Draft, saved: () => void): OpenDialog {
   return ({ title, body, save, className = '' }) => {
     const { identity } = draft
     const opener = document.activeElement
@@ -39,7 +39,7 @@ export function createOpenDialog(draft: Draft, changed: () => void): OpenDialog 
         return
       }
       dialog.close()
-      changed()
+      saved()
     })
     dialog.addEventListener('close', () => {
       dialog.remove()

@@ -1,6 +1,7 @@
 // The operator's copy of the song being shown: its screens, names, credits and look, until they are pushed.
 import type { HymnFrame, LyricCredits, LyricSection, LyricStyle } from '../../common/frames/hymn.ts'
 import type { Screens } from '../../common/screens.ts'
+import { change, followed, whenChanged } from '../../common/signals.ts'
 import { readLocal } from '../../common/storage.ts'
 import { alternatesLanguages, lyricPages, lyricStyle } from '../lyrics.ts'
 import { linesSignature, readCues } from '../song-cues.ts'
@@ -53,23 +54,40 @@ export function completeSong(song: HymnFrame): HymnFrame | LyricSong {
   }
 }
 
+/** Another look may leave the song fewer screens. */
+function fitting(song: LyricSong): LyricSong {
+  const { lyricPage } = song
+  const last = Math.max(0, lyricPages(song).length - 1)
+  return lyricPage === undefined || lyricPage <= last ? song : { ...song, lyricPage: last }
+}
+
 export interface Draft {
   /** Nothing until a song's words were shown. */
-  song?: LyricSong
+  readonly song?: Readonly<LyricSong>
   /** Stands for exactly the song and the words that the copy was made of. */
-  identity: string
+  readonly identity: string
   /** Signature of its lines. */
-  source: string
-  /** Takes up the song if it is another one. `onChange` runs before the copy is replaced. */
-  take(base: HymnFrame | undefined): void
-  /** The operator's last choice: the next song begins as this one is led. */
-  isSplit: boolean
+  readonly source: string
+  edit(changes: Partial<LyricSong>): void
+  /** To this screen, or without one to the whole song as one text. The next song begins as this one is led. */
+  lead(lyricPage: number | undefined): void
   forget(): void
 }
 
-export function createDraft(screens: Pick<Screens, 'shown'>, onChange: () => void): Draft {
+/** Takes up the song that `getBase` answers. `onChange` runs before the copy of another one is replaced. */
+export function createDraft(
+  screens: Pick<Screens, 'shown'>,
+  getBase: () => HymnFrame | undefined,
+  onChange: () => void,
+): Draft {
+  const draft = followed<{ song?: LyricSong; identity: string; source: string }>({
+    song: undefined,
+    identity: '',
+    source: '',
+  })
   /** The sections that were compared last: the same list needs no second comparison. */
   let known: unknown
+  let isSplit = false
 
   /** What is on the screens, if it shows these very words. */
   function liveFrameOf({ format, songId, songRevision }: HymnFrame, source: string): HymnFrame | undefined {
@@ -78,35 +96,51 @@ export function createDraft(screens: Pick<Screens, 'shown'>, onChange: () => voi
     return live.songRevision === songRevision && signatureOf(live) === source ? live : undefined
   }
 
-  const draft: Draft = {
-    identity: '',
-    source: '',
-    isSplit: false,
-    take(base) {
-      if (!isLyricSong(base)) return
-      const { songId, songRevision } = base
-      const sections = sectionsOf(base)
-      const { song } = draft
-      const wasShown = draft.identity !== ''
-      const isSameSong = wasShown && song?.songId === songId && song.songRevision === songRevision
-      if (isSameSong && known === sections) return
-      const identity = JSON.stringify([songId, songRevision, sections])
-      known = sections
-      if (identity === draft.identity) return
-      onChange()
-      draft.identity = identity
-      draft.source = signatureOf(base)
-      const live = liveFrameOf(base, draft.source)
-      const lyricPage = live ? live.lyricPage : (base.lyricPage ?? (draft.isSplit ? 0 : undefined))
-      const taken = { ...completeSong(live ?? base), lyricPage } as LyricSong
-      // A corrected word changes a word: whoever leads the song goes on at the same screen.
-      const isCorrected = wasShown && !live && song?.songId === songId
-      if (isCorrected && lyricPages(song).length === lyricPages(taken).length) taken.lyricPage = song.lyricPage
-      draft.song = taken
+  function take(base: HymnFrame | undefined): void {
+    if (!isLyricSong(base)) return
+    const { songId, songRevision } = base
+    const sections = sectionsOf(base)
+    const { song } = draft
+    const wasShown = draft.identity !== ''
+    const isSameSong = wasShown && song?.songId === songId && song.songRevision === songRevision
+    if (isSameSong && known === sections) return
+    const identity = JSON.stringify([songId, songRevision, sections])
+    known = sections
+    if (identity === draft.identity) return
+    onChange()
+    const source = signatureOf(base)
+    const live = liveFrameOf(base, source)
+    const lyricPage = live ? live.lyricPage : (base.lyricPage ?? (isSplit ? 0 : undefined))
+    const taken = { ...completeSong(live ?? base), lyricPage } as LyricSong
+    // A corrected word changes a word: whoever leads the song goes on at the same screen.
+    const isCorrected = wasShown && !live && song?.songId === songId
+    if (isCorrected && lyricPages(song).length === lyricPages(taken).length) taken.lyricPage = song.lyricPage
+    change(draft, { song: fitting(taken), identity, source })
+  }
+
+  function edit(changes: Partial<LyricSong>): void {
+    if (draft.song) draft.song = fitting({ ...draft.song, ...changes })
+  }
+
+  take(getBase())
+  whenChanged(getBase, take)
+  return {
+    get song() {
+      return draft.song
+    },
+    get identity() {
+      return draft.identity
+    },
+    get source() {
+      return draft.source
+    },
+    edit,
+    lead(lyricPage) {
+      isSplit = lyricPage !== undefined
+      edit({ lyricTitlePage: false, lyricPage })
     },
     forget() {
       draft.identity = ''
     },
   }
-  return draft
 }

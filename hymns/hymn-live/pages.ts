@@ -1,18 +1,11 @@
 // The screens of the song: choosing one, stepping from one to the next, and the marks of what is shown where.
 import type { HymnFrame } from '../../common/frames/hymn.ts'
 import { t } from '../../common/i18n.ts'
+import { drawNow, drawn } from '../../common/signals.ts'
 import { $, button, isConsoleCovered, isDialogOpen, writeHidden, writeText } from '../../common/ui-actions.ts'
 import type { HymnLiveOptions } from '../hymn-live.ts'
 import { type LyricPage, lyricPages, lyricSections, selectedLyricPage } from '../lyrics.ts'
 import type { Draft } from './draft.ts'
-
-export interface Pages {
-  /** Brings the controls in line with the draft. */
-  sync(isShown: boolean): void
-  /** Brings the marks and buttons in line with the screens; without a state the buttons alone. */
-  syncProjection(state?: { onAir: boolean }): void
-  report(message?: string): void
-}
 
 const isSplit = (song: HymnFrame | undefined): boolean => Number.isInteger(song?.lyricPage)
 
@@ -31,7 +24,11 @@ const setUnavailable = (control: HTMLElement, isUnavailable: boolean) => {
 const digitOf = ({ key, code }: KeyboardEvent): number =>
   Number(/^[1-9]$/.test(key) ? key : (/^Digit([1-9])$/.exec(code)?.[1] ?? Number.NaN))
 
-export function createPages({ screens, active, change, send, canSend }: HymnLiveOptions, draft: Draft): Pages {
+export function createPages(
+  { screens, active, isLive, send, canSend }: HymnLiveOptions,
+  draft: Draft,
+  isShown: () => boolean,
+): { report(message?: string): void } {
   const controls = $('#hymn-live-controls')
   const region = $('#hymn-lyrics-content')
   const reading = $('#hymn-reading')
@@ -45,19 +42,35 @@ export function createPages({ screens, active, change, send, canSend }: HymnLive
   const splitPreview = $<HTMLButtonElement>('#hymn-split-preview')
   const tools = ['#hymn-style-edit', '#hymn-cue-edit', '#hymn-credits-edit'].map(selector => $(selector))
   let labels: string[] = []
-  /** The preview shows the very screen that is on air, so the next step goes there at once. */
-  let isSteppingLive = false
   /** To be scrolled into sight. */
   let chosenSection: number | undefined
 
   const buttons = () => [...pageButtons.children] as HTMLButtonElement[]
   const report = (message = '') => writeText($('#hymn-live-feedback'), message)
 
-  function edit(changes: { lyricPage?: number }, show = change): void {
-    Object.assign(draft.song!, { lyricTitlePage: false, ...changes })
-    draft.isSplit = changes.lyricPage !== undefined
+  /** What is on the screens, when it is this song in the same form. */
+  function liveSong(): HymnFrame | undefined {
+    const { song } = draft
+    const shown = screens.shown()
+    const isSameSong =
+      shown?.kind === 'hymn' &&
+      shown.songId === song?.songId &&
+      shown.songRevision === song.songRevision &&
+      shown.format === song.format
+    return isSameSong ? shown : undefined
+  }
+
+  function livePage(): LyricPage | undefined {
+    const live = liveSong()
+    return live && !live.lyricTitlePage ? selectedLyricPage(live) : undefined
+  }
+
+  /** The preview shows the very screen that is on air, so the next step goes there at once. */
+  const isSteppingLive = () => livePage() !== undefined && isLive() && canSend()
+
+  function lead(lyricPage: number | undefined): void {
+    draft.lead(lyricPage)
     report()
-    show()
   }
 
   function revealChosen(): void {
@@ -77,21 +90,20 @@ export function createPages({ screens, active, change, send, canSend }: HymnLive
     scroller.scrollTop += (shown.top - top) / scale
   }
 
-  function choose(index: number, show = change): boolean {
+  function choose(index: number): boolean {
     const page = draft.song && !screens.isBusy() ? lyricPages(draft.song)[index] : undefined
     if (!page) return false
-    edit({ lyricPage: index }, show)
+    lead(index)
     chosenSection = page.sectionIndex
-    if (!screens.isBusy()) revealChosen()
     return true
   }
 
   function step(control: HTMLElement, offset: number): void {
     if (!draft.song || screens.isBusy() || control.ariaDisabled === 'true') return
     // Choosing another screen already ends the stepping on air.
-    const pushes = isSteppingLive && canSend()
+    const pushes = isSteppingLive()
     const { lyricTitlePage, lyricPage = 0 } = draft.song
-    choose(lyricTitlePage ? 0 : lyricPage + offset, pushes ? send : change)
+    if (choose(lyricTitlePage ? 0 : lyricPage + offset) && pushes) send()
   }
 
   previous.addEventListener('click', () => step(previous, -1))
@@ -100,10 +112,12 @@ export function createPages({ screens, active, change, send, canSend }: HymnLive
     if (!screens.isBusy()) send()
   })
   modeSelect.addEventListener('change', () => {
-    if (draft.song && !screens.isBusy()) edit({ lyricPage: modeSelect.value === 'sections' ? 0 : undefined })
+    if (draft.song && !screens.isBusy()) lead(modeSelect.value === 'sections' ? 0 : undefined)
   })
   splitPreview.addEventListener('click', () => {
-    if (choose(0)) buttons()[0]?.focus()
+    if (!choose(0)) return
+    drawNow()
+    buttons()[0]?.focus()
   })
   window.addEventListener('keydown', event => {
     const { altKey, ctrlKey, metaKey, repeat, isComposing, target } = event
@@ -147,45 +161,35 @@ export function createPages({ screens, active, change, send, canSend }: HymnLive
     }
   }
 
-  function renderSteps(): void {
-    const { song } = draft
-    if (!song) return
+  function renderSteps(song: HymnFrame): void {
     const { lyricTitlePage, lyricPage = 0 } = song
     const isBusy = screens.isBusy()
+    const stepsLive = isSteppingLive()
     const isAtEnd = !lyricTitlePage && (!isSplit(song) || lyricPage >= labels.length - 1)
     setUnavailable(previous, isBusy || lyricTitlePage || !isSplit(song) || lyricPage === 0)
     setUnavailable(next, isBusy || labels.length === 0 || isAtEnd)
-    writeText(previous, isSteppingLive ? t('上一屏') : t('预览上一屏'))
-    writeText(next, isSteppingLive ? t('下一屏') : t('预览下一屏'))
+    writeText(previous, stepsLive ? t('上一屏') : t('预览上一屏'))
+    writeText(next, stepsLive ? t('下一屏') : t('预览下一屏'))
     writeText(sendButton, lyricTitlePage ? t('上屏歌名与署名') : t('上屏这一屏'))
-    next.classList.toggle('primary', isSteppingLive)
-    sendButton.classList.toggle('primary', !isSteppingLive)
+    next.classList.toggle('primary', stepsLive)
+    sendButton.classList.toggle('primary', !stepsLive)
     sendButton.disabled = isBusy || !canSend() || (!lyricTitlePage && labels.length === 0)
     if (isBusy || !held) return
     if (document.activeElement === document.body) held.focus({ preventScroll: true })
     held = undefined
   }
 
-  function markScreens(song: HymnFrame, { onAir }: { onAir: boolean }): void {
-    const live = screens.shown()
-    const isSameSong =
-      live?.kind === 'hymn' &&
-      live.songId === song.songId &&
-      live.songRevision === song.songRevision &&
-      live.format === song.format
-    const livePage = isSameSong && !live.lyricTitlePage ? selectedLyricPage(live) : undefined
-    isSteppingLive = livePage !== undefined && onAir && canSend()
-
-    const isPreviewMarked = !song.lyricTitlePage && !(onAir && livePage)
+  function markScreens(song: HymnFrame): void {
+    const page = livePage()
+    const onAir = isLive()
+    const isPreviewMarked = !song.lyricTitlePage && !(onAir && page)
     markStanza('data-preview', isPreviewMarked ? selectedLyricPage(song) : undefined)
-    markStanza('aria-current', livePage)
-    writeText($('#hymn-section-on-air'), livePage ? t('正在上屏 · {0}', [livePage.screenLabel]) : '')
+    markStanza('aria-current', page)
+    writeText($('#hymn-section-on-air'), page ? t('正在上屏 · {0}', [page.screenLabel]) : '')
 
     let liveIndex = -1
-    if (livePage && isSplit(song)) {
-      liveIndex = onAir
-        ? (live as HymnFrame).lyricPage!
-        : lyricPages(song).findIndex(page => isSamePage(page, livePage))
+    if (page && isSplit(song)) {
+      liveIndex = onAir ? liveSong()!.lyricPage! : lyricPages(song).findIndex(each => isSamePage(each, page))
     }
     for (const [index, each] of buttons().entries()) {
       if (index === liveIndex) each.setAttribute('aria-current', 'true')
@@ -193,41 +197,33 @@ export function createPages({ screens, active, change, send, canSend }: HymnLive
     }
   }
 
-  return {
-    report,
-    sync(isShown) {
-      const { song } = draft
-      for (const control of [controls, modeSelect, ...tools]) writeHidden(control, !isShown)
-      if (!isShown || !song) {
-        held = undefined
-        writeHidden(splitPreview, true)
-        markStanza('data-preview', undefined)
-        markStanza('aria-current', undefined)
-        return
-      }
-      for (const [index, { label }] of lyricSections(song).entries()) {
-        const heading = stanzas.querySelector<HTMLElement>(`[data-section-index="${index}"] > h4`)
-        if (heading) writeText(heading, label)
-      }
-      const pages = lyricPages(song)
-      if (isSplit(song) && song.lyricPage! >= pages.length) song.lyricPage = Math.max(0, pages.length - 1)
-      const split = isSplit(song)
-      if (split || song.lyricTitlePage) writeHidden(splitPreview, true)
-      modeSelect.value = split ? 'sections' : 'continuous'
-      writeHidden(pageButtons, !split)
-      writeHidden(actions, !split && !song.lyricTitlePage)
-      renderPageButtons(pages)
-      lock()
-      renderSteps()
-      // Measuring would hold up a screen on its way to the screens.
-      if (chosenSection !== undefined && !screens.isBusy()) revealChosen()
-    },
-    syncProjection(state) {
-      const { song } = draft
-      if (controls.hidden || !song) return
-      if (state && !screens.isBusy()) markScreens(song, state)
-      lock()
-      renderSteps()
-    },
+  function drawControls(): void {
+    const song = isShown() ? draft.song : undefined
+    for (const control of [controls, modeSelect, ...tools]) writeHidden(control, !song)
+    if (!song) {
+      held = undefined
+      writeHidden(splitPreview, true)
+      markStanza('data-preview', undefined)
+      markStanza('aria-current', undefined)
+      return
+    }
+    for (const [index, { label }] of lyricSections(song).entries()) {
+      const heading = stanzas.querySelector<HTMLElement>(`[data-section-index="${index}"] > h4`)
+      if (heading) writeText(heading, label)
+    }
+    const split = isSplit(song)
+    if (split || song.lyricTitlePage) writeHidden(splitPreview, true)
+    modeSelect.value = split ? 'sections' : 'continuous'
+    writeHidden(pageButtons, !split)
+    writeHidden(actions, !split && !song.lyricTitlePage)
+    renderPageButtons(lyricPages(song))
+    markScreens(song)
+    lock()
+    renderSteps(song)
+    // Measuring would hold up a screen on its way to the screens.
+    if (chosenSection !== undefined && !screens.isBusy()) revealChosen()
   }
+
+  drawn(drawControls)
+  return { report }
 }

@@ -14,8 +14,6 @@ export interface HymnWorkspaceOptions {
   ): Promise<HTMLElement>
   /** Hands the current song to the playback assistant. */
   addHymn(destination: unknown): Promise<void>
-  /** What `current` answers may have changed. */
-  onChange(): void
   /** Shows the message in the console's general line. */
   onFeedback(message: string): void
 }
@@ -58,7 +56,7 @@ export interface HymnCalls {
   /** Waits for the catalog, and starts its first load when nobody has. */
   loaded(): Promise<void>
 
-  /** Draws both panes, then tells the console. Does nothing in another mode. */
+  /** Draws both panes. Does nothing in another mode. */
   render(): void
   /** Draws the list alone and gives the songs that match. */
   renderCatalog(): Song[]

@@ -1,5 +1,6 @@
 // What the other parts of the program ask of the hymn library.
 import type { HymnFormat, HymnFrame, LyricSection } from '../../common/frames/hymn.ts'
+import { change } from '../../common/signals.ts'
 import { readLocal } from '../../common/storage.ts'
 import { formats } from '../lyrics.ts'
 import type { Song } from '../records.ts'
@@ -116,8 +117,8 @@ export function createRequests(area: HymnArea): HymnRequests {
         if (!copy.length) return refuse()
       }
       if (song) area.setChosenBook(song.book)
-      clearSelection(state)
-      Object.assign(state, { selected: song ?? snapshotSong(saved, copy), restored: saved, format, sections: copy })
+      const selected = song ?? snapshotSong(saved, copy)
+      change(state, { selected, restored: saved, format, sections: copy, formatFallback: '' })
       area.render()
       return true
     },

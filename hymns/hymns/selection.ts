@@ -1,6 +1,7 @@
 // The selected song, the chosen hymnal and the favourites, with their preferences.
 import type { HymnFormat } from '../../common/frames/hymn.ts'
 import { t } from '../../common/i18n.ts'
+import { change } from '../../common/signals.ts'
 import { localState, saveLater } from '../../common/storage.ts'
 import { $ } from '../../common/ui-actions.ts'
 import { hymnFormatLabel } from '../lyrics.ts'
@@ -64,7 +65,7 @@ export function createSelection(area: HymnArea): SelectionCalls {
 
   function show(song: Song, requested: HymnFormat): void {
     const material = songMaterial(song, requested, state.overrides)
-    Object.assign(state, { selected: song, restored: undefined, formatFallback: '', ...material })
+    change(state, { selected: song, restored: undefined, formatFallback: '', ...material })
   }
 
   function setChosenBook(id: string): void {

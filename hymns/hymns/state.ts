@@ -2,6 +2,7 @@
 // among it are read here once.
 
 import type { HymnFormat, HymnFrame } from '../../common/frames/hymn.ts'
+import { change, followed } from '../../common/signals.ts'
 import { localState, readLocal } from '../../common/storage.ts'
 import { formats } from '../lyrics.ts'
 import type { HymnOverride, Song, UserHymnal } from '../records.ts'
@@ -63,7 +64,7 @@ function readFavorites(): ReadonlySet<string> {
 export function createHymnState(): HymnState {
   const book = localState.getItem(preferenceKeys.book) ?? ''
   const format = localState.getItem(preferenceKeys.format)
-  return {
+  return followed<HymnState>({
     chosenBook: isBuiltInBook(book) ? book : 'new',
     savedUserBook: isUserBook(book) ? book : undefined,
     userBooks: new Map(),
@@ -76,14 +77,17 @@ export function createHymnState(): HymnState {
     catalogReload: false,
     unavailableBooks: new Set(),
     libraryMessage: '',
+    loading: undefined,
+    selected: undefined,
     choices: 0,
     format: 'lyrics',
     sections: [],
     preferredFormat: formats.find(id => id === format),
     formatFallback: '',
-  }
+    restored: undefined,
+  })
 }
 
 export function clearSelection(state: HymnState): void {
-  Object.assign(state, { selected: undefined, restored: undefined, sections: [], formatFallback: '' })
+  change(state, { selected: undefined, restored: undefined, sections: [], formatFallback: '' })
 }

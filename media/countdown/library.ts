@@ -2,6 +2,7 @@
 import type { CountdownFrame } from '../../common/frames/media.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import type { Screens } from '../../common/screens.ts'
+import { change, followed } from '../../common/signals.ts'
 import { localState } from '../../common/storage.ts'
 import { $, answerOf, type FeedbackState, showFeedback, writeHidden, writeText } from '../../common/ui-actions.ts'
 import { createTaskEditor } from './editor.ts'
@@ -10,8 +11,6 @@ import { createTaskMenu, type TaskActions } from './task-menu.ts'
 import { isSameVersion, readTasks, readVersion, type StoredTask, writeTask } from './versions.ts'
 
 export interface CountdownWorkspaceOptions {
-  /** Another selection, or a library that was read again. */
-  change(): void
   /** Says which task's version the screens still need. */
   screens: Screens
 }
@@ -40,20 +39,22 @@ function saveSelection(task: StoredTask | undefined): void {
   } catch {}
 }
 
-export function createCountdownWorkspace({ change, screens }: CountdownWorkspaceOptions): CountdownWorkspace {
+export function createCountdownWorkspace({ screens }: CountdownWorkspaceOptions): CountdownWorkspace {
   const search = $<HTMLInputElement>('#countdown-search')
   const create = $('#countdown-create')
-  let tasks: StoredTask[] = []
-  let selected: StoredTask | undefined
+  const state = followed<{ tasks: readonly StoredTask[]; selected?: StoredTask; isLoaded: boolean }>({
+    tasks: [],
+    selected: undefined,
+    isLoaded: false,
+  })
   let loading: Promise<void> | undefined
-  let isLoaded = false
 
   const report = (message = '', state?: FeedbackState) => showFeedback($('#countdown-feedback'), message, state)
 
   const editor = createTaskEditor({
     sent: screens.sent,
     saved(task) {
-      tasks = [task, ...tasks.filter(({ id }) => id !== task.id)]
+      state.tasks = [task, ...state.tasks.filter(({ id }) => id !== task.id)]
       search.value = ''
       select(task)
       report(t('倒计时任务已保存。'), 'success')
@@ -77,6 +78,7 @@ export function createCountdownWorkspace({ change, screens }: CountdownWorkspace
 
   function render(): void {
     menu.close()
+    const { tasks, selected } = state
     const found = findTasks(tasks, search.value)
     list.draw(found, selected)
     const hasTasks = tasks.length > 0
@@ -93,10 +95,9 @@ export function createCountdownWorkspace({ change, screens }: CountdownWorkspace
   }
 
   function select(task: StoredTask | undefined): void {
-    selected = task
+    state.selected = task
     saveSelection(task)
     render()
-    change()
   }
 
   /** To where the selected task is, else to what begins one. */
@@ -112,17 +113,17 @@ export function createCountdownWorkspace({ change, screens }: CountdownWorkspace
 
   async function load(): Promise<void> {
     try {
-      tasks = await readTasks()
+      state.tasks = await readTasks()
     } catch {
       loading = undefined
       report(t('无法读取倒计时任务，请检查本机存储。'))
       return
     }
-    isLoaded = true
+    state.isLoaded = true
     report()
     const savedId = localState.getItem(selectedKey)
-    if (selected) render()
-    else select(tasks.find(({ id }) => id === savedId) ?? tasks[0])
+    if (state.selected) render()
+    else select(state.tasks.find(({ id }) => id === savedId) ?? state.tasks[0])
   }
 
   function open(): Promise<void> {
@@ -142,8 +143,8 @@ export function createCountdownWorkspace({ change, screens }: CountdownWorkspace
       report(interfaceErrorMessage(error, '无法删除任务。'))
       return
     }
-    tasks = tasks.filter(({ id }) => id !== task.id)
-    if (selected?.id === task.id) select(tasks[0])
+    state.tasks = state.tasks.filter(({ id }) => id !== task.id)
+    if (state.selected?.id === task.id) select(state.tasks[0])
     else render()
     report(t('倒计时任务已删除。'), 'success')
     focusLibrary()
@@ -170,7 +171,7 @@ export function createCountdownWorkspace({ change, screens }: CountdownWorkspace
   }
   const withSelected = (id: string, act: (task: StoredTask) => void) => {
     $(id).addEventListener('click', () => {
-      if (selected) act(selected)
+      if (state.selected) act(state.selected)
     })
   }
   withSelected('#countdown-edit', actions.edit)
@@ -181,15 +182,13 @@ export function createCountdownWorkspace({ change, screens }: CountdownWorkspace
     open,
     select,
     async refreshLibrary() {
-      tasks = await readTasks()
-      isLoaded = true
+      change(state, { tasks: await readTasks(), isLoaded: true })
       render()
-      change()
     },
-    current: () => selected,
-    isEmpty: () => isLoaded && !tasks.length && !selected,
-    async selectLive(state) {
-      const task = await readVersion(state)
+    current: () => state.selected,
+    isEmpty: () => state.isLoaded && !state.tasks.length && !state.selected,
+    async selectLive(frame) {
+      const task = await readVersion(frame)
       if (task) select(task)
       return task !== undefined
     },

@@ -3,6 +3,7 @@
 import type { LiveState } from '../../common/frames/live-state.ts'
 import type { CountdownFrame } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
+import { followed } from '../../common/signals.ts'
 import { element } from '../../common/ui-actions.ts'
 import { disposeMedia } from '../media.ts'
 import { countdownIsActive } from './timing.ts'
@@ -33,7 +34,7 @@ export function createCountdownSound(report: (message: string) => void): Countdo
   player.hidden = true
   document.body.append(player)
 
-  let armed: Run | undefined
+  const sound = followed<{ armed?: Run }>({ armed: undefined })
   let source: string | undefined
   let endAt: number | undefined
   let endTimer: ReturnType<typeof setTimeout> | undefined
@@ -54,7 +55,7 @@ export function createCountdownSound(report: (message: string) => void): Countdo
   }
 
   function stop(): void {
-    armed = undefined
+    sound.armed = undefined
     syncAgain = () => {}
     suspend()
     if (source) disposeMedia(player, source)
@@ -82,8 +83,8 @@ export function createCountdownSound(report: (message: string) => void): Countdo
   /** False when there is no music to play. */
   function load({ volume }: CountdownFrame): boolean {
     if (source) return true
-    if (!armed?.track) return false
-    source = URL.createObjectURL(armed.track)
+    if (!sound.armed?.track) return false
+    source = URL.createObjectURL(sound.armed.track)
     player.volume = volume / 100
     player.src = source
     return true
@@ -105,12 +106,12 @@ export function createCountdownSound(report: (message: string) => void): Countdo
   }
 
   function sync(state: LiveState | undefined, connected: boolean, beforePlay?: () => void): void {
-    if (!armed) return
+    if (!sound.armed) return
     // Under a blackout the run goes on unseen, and its music waits.
     const run = state?.kind === 'black' ? state.covered : state
-    if (run?.kind !== 'countdown' || !countdownIsActive(run) || runIdOf(run) !== armed.id) stop()
+    if (run?.kind !== 'countdown' || !countdownIsActive(run) || runIdOf(run) !== sound.armed.id) stop()
     else if (connected && run === state && !run.pausedMs) {
-      if (!armed.isReading) proceed(run, beforePlay)
+      if (!sound.armed.isReading) proceed(run, beforePlay)
     } else if (endAt !== undefined) suspend()
   }
 
@@ -119,7 +120,7 @@ export function createCountdownSound(report: (message: string) => void): Countdo
       stop()
       if (state.music === 'none' || !state.volume) return
       const run: Run = { id: runIdOf(state), isReading: false }
-      armed = run
+      sound.armed = run
       if (state.music !== 'file') {
         run.track = builtInTrack(state.music)
         return
@@ -127,7 +128,7 @@ export function createCountdownSound(report: (message: string) => void): Countdo
       run.isReading = true
       const proceed = (track?: Blob) => {
         Object.assign(run, { track, isReading: false })
-        if (armed === run) syncAgain()
+        if (sound.armed === run) syncAgain()
       }
       readAttachment(soundtrack).then(proceed, () => proceed())
     },
@@ -136,6 +137,6 @@ export function createCountdownSound(report: (message: string) => void): Countdo
       syncAgain()
     },
     stop,
-    enabled: () => armed !== undefined,
+    enabled: () => sound.armed !== undefined,
   }
 }

@@ -114,9 +114,10 @@ export function createListUpdate({ options, state, audio, calls }: MediaContext)
     const query = normalizeText(state.queries[type])
     const entries = next.items.filter(item => imported.some(([id]) => id === item.id))
     // The preview has given the lost file up.
-    if (type === 'video' && imported.some(([id]) => id === state.selected?.id)) {
+    const found = entries.find(({ id }) => id === state.selected?.id)
+    if (type === 'video' && found) {
       releaseVideo(options.preview)
-      options.change({ preservePlayback: true })
+      state.selected = found
     }
     const isHidden = entries.some(item => !normalizeText(item.title).includes(query))
     if (isHidden) {
@@ -140,7 +141,7 @@ export function createListUpdate({ options, state, audio, calls }: MediaContext)
   async function takeOver(type: MediaType): Promise<void> {
     const stored = (await storage.get('mediaLists', `default-${type}`).catch(() => undefined)) as MediaList | undefined
     if (stored) {
-      state.lists[type] = stored
+      state.lists = { ...state.lists, [type]: stored }
       const isLost = !stored.items.some(item => item.id === state.selected?.id)
       if (state.type === type && state.selected && isLost) void calls.select(undefined)
     }
@@ -165,7 +166,7 @@ export function createListUpdate({ options, state, audio, calls }: MediaContext)
         ? await compareFiles(before.items, items, added, text => calls.report(text, 'working'))
         : { items: [...items], imported: [], duplicates: [] }
       const next = await writeList(before, comparison.items, comparison.imported, removed)
-      state.lists[type] = next
+      state.lists = { ...state.lists, [type]: next }
       forgetRemoved(type, removed)
       if (added.length && state.type === type) showImported(before, next, comparison, skipped)
       if (removed.length) calls.report(t('已从列表移除文件。'))

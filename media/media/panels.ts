@@ -12,7 +12,7 @@ const quiet = { preventScroll: true }
 const rowPart = (id: string, selector: string) =>
   document.querySelector<HTMLElement>(`#media-items > [data-media-id="${CSS.escape(id)}"] ${selector}`)
 
-export function createPanels({ options, state, calls }: MediaContext) {
+export function createPanels({ state, calls }: MediaContext) {
   /** The entry that a panel is about. */
   let removing: { item: MediaItem; type: MediaType } | undefined
   let renaming: { item: MediaItem; type: MediaType } | undefined
@@ -100,7 +100,6 @@ export function createPanels({ options, state, calls }: MediaContext) {
     if (!normalizeText(title).includes(normalizeText(state.queries[type]))) state.queries[type] = ''
     closeRename()
     calls.render()
-    options.change({ preservePlayback: true })
     calls.report(t('已更新列表名称，原文件保持不变。'))
     $('#media-rename').focus(quiet)
   }

@@ -8,7 +8,7 @@ export interface MediaState {
   /** The shown type. */
   type: MediaType
   /** As this window last read or wrote them; absent until the first load. */
-  lists: Partial<Record<MediaType, MediaList>>
+  lists: Readonly<Partial<Record<MediaType, MediaList>>>
   selected: MediaItem | undefined
   /** The id that was selected last, by type. */
   remembered: Partial<Record<MediaType, string>>

@@ -7,8 +7,6 @@ export interface MediaWorkspaceOptions {
   /** Says which film is on air, and which file the screens still need. */
   screens: Screens
   renderIcon(element: Element, name: string): void
-  /** Another selection, or with `preservePlayback` another title of the same. */
-  change(options?: { preservePlayback?: boolean }): void
   /** Moves the selected film, on the screens while it is there, else in the preview. */
   videoCommand(action: 'seek' | 'toggle' | 'loop', value?: number | boolean): void
   preview: HTMLElement

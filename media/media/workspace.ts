@@ -1,5 +1,6 @@
 // The media workspace: the library pane with its two lists, and what is chosen in it.
 import { interfaceErrorMessage, joinTexts, t } from '../../common/i18n.ts'
+import { drawn, followed } from '../../common/signals.ts'
 import { localState, readLocal, saveLater, storage } from '../../common/storage.ts'
 import { $, button, element, setFeedbackState, writeHidden, writeIcon, writeText } from '../../common/ui-actions.ts'
 import type { MediaItem, MediaType } from '../records.ts'
@@ -72,7 +73,7 @@ export function createMediaWorkspace(options: MediaWorkspaceOptions): MediaWorks
   const status = $('#media-status')
   const saved = readSelection()
   const audio = createConsoleAudio()
-  const state: MediaState = {
+  const state = followed<MediaState>({
     type: saved.type ?? 'audio',
     lists: {},
     selected: undefined,
@@ -82,7 +83,7 @@ export function createMediaWorkspace(options: MediaWorkspaceOptions): MediaWorks
     listFailed: false,
     liveVideo: undefined,
     repeatVideo: readPlaybackSettings().videoLoop,
-  }
+  })
   const calls = {} as MediaCalls
   const context: MediaContext = { options, state, audio, calls }
   const update = createListUpdate(context)
@@ -149,7 +150,6 @@ export function createMediaWorkspace(options: MediaWorkspaceOptions): MediaWorks
     if (isAudio && !isLoaded) audio.element.pause()
     remember(item)
     render()
-    options.change()
     if (!isAudio || isLoaded) return
     if (item) await loadAudio(item)
     else {
@@ -354,6 +354,8 @@ export function createMediaWorkspace(options: MediaWorkspaceOptions): MediaWorks
   })
   $<HTMLInputElement>('#media-video-loop').checked = state.repeatVideo
   render()
+  // Badges and what may be removed depend on the screens.
+  drawn(refresh)
 
   return {
     open,
@@ -376,7 +378,6 @@ export function createMediaWorkspace(options: MediaWorkspaceOptions): MediaWorks
       state.type = 'audio'
       remember(item)
       render()
-      options.change()
       $('#media-audio-play').focus({ preventScroll: true })
     },
     sync(live) {

@@ -4,6 +4,7 @@
 import { samePage, sameRevision } from '../../common/deck-records.ts'
 import type { LiveState } from '../../common/frames/live-state.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
+import { followed } from '../../common/signals.ts'
 import { nextPresentationStep, presentationStep } from '../../slides/sermon-outline.ts'
 
 export interface SelectionChange {
@@ -35,13 +36,13 @@ function placeOf(frame: PresentationState & Partial<LiveState>): PresentationSta
 
 export function createSelection(change: (state?: PresentationState, advance?: boolean) => void): Selection {
   const followers: ((change: SelectionChange) => void)[] = []
-  let selected: PresentationState | undefined
+  const chosen = followed<{ state?: PresentationState }>({ state: undefined })
 
   function select(given?: PresentationState, advance = false): void {
     const place = given && placeOf(given)
     const state = place?.revealCounts ? { ...place, step: presentationStep(place).step } : place
-    const previous = selected
-    selected = state
+    const previous = chosen.state
+    chosen.state = state
     const isOtherDocument = !sameRevision(previous, state)
     for (const follow of followers) follow({ state, previous, isOtherDocument })
     if (state) change(state, advance)
@@ -49,16 +50,17 @@ export function createSelection(change: (state?: PresentationState, advance?: bo
   }
 
   return {
-    current: () => selected,
+    current: () => chosen.state,
     select,
     move(page, advance = true) {
+      const selected = chosen.state
       if (!selected || !Number.isInteger(page) || page < 1 || page > selected.pages) return
       const { activeAnimationTriggers, showPosition: _position, ...kept } = selected
       const isSame = page === selected.page && (selected.step ?? 1) === 1 && !activeAnimationTriggers?.length
       if (!isSame) select({ ...kept, page, step: 1 }, advance)
     },
     step(direction) {
-      const next = nextPresentationStep(selected, direction)
+      const next = nextPresentationStep(chosen.state, direction)
       if (next) select(next, true)
     },
     follow: follower => void followers.push(follower),

@@ -11,7 +11,6 @@ import { screens } from '../../../output/screens.ts'
 import { checkPresentation } from '../../../presentations/presentations.ts'
 import type { Slide } from '../../../slides/types.ts'
 import { project } from '../../project.ts'
-import { redrawPreview } from '../../redraw.ts'
 import { clearSearch } from '../../search-box.ts'
 import { shell } from '../../shell-state.ts'
 import { checkClip } from './clips.ts'
@@ -54,7 +53,6 @@ export async function openSong(): Promise<void> {
     if (shell.mode === 'hymns') clearSearch()
     shell.hymnLive?.reset()
     await shell.hymnWorkspace?.restore(song, '', { liveSnapshot: true })
-    redrawPreview()
   } catch (error) {
     console.error(error)
   }
