@@ -18,3 +18,12 @@ export const isInText = (target: EventTarget | null): boolean =>
 /** Everywhere but in an open field or dialog. */
 export const isCanvasMeant = (target: EventTarget | null = document.activeElement): boolean =>
   !isDialogOpen() && !isInText(target)
+
+/** Back or forth, if the key asks for that. */
+export function historyStep({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): 1 | -1 | undefined {
+  if (altKey || !(ctrlKey || metaKey)) return undefined
+  const letter = key.toLowerCase()
+  if (letter === 'y') return 1
+  if (letter === 'z') return shiftKey ? 1 : -1
+  return undefined
+}

@@ -1,250 +1,36 @@
 // The one place where text is written on the canvas, be it the page's own or that of an object. The page draws every
 // letter; an unseen text area takes the keys, and caret and selection are laid over what is drawn.
 
-import { t } from '../common/i18n.ts'
-import { $, element } from '../common/ui-actions.ts'
-import { type CaretStep, caretAfterKey } from './canvas-text/caret-keys.ts'
-import { createMarks, placeInText } from './canvas-text/marks.ts'
-import { selectByPointer } from './canvas-text/pointer.ts'
-import type { CanvasText, CanvasTextOperations, Editor, ScreenPoint, TextRange } from './types.ts'
+import { $ } from '../common/ui-actions.ts'
+import { type OpenText, openText } from './canvas-text/open-text.ts'
+import type { CanvasTextOperations, Editor } from './types.ts'
 
-/** While these are used, the text stays open with its caret and selection. */
-const tools = '.slide-floating-tools, .slide-layer-menu, #slide-format-fields, .kit-popups'
-
-interface OpenText {
-  text: CanvasText
-  input: HTMLTextAreaElement
-  /** Places caret and selection anew. */
-  follow(): void
-  /** What has been written so far can't be taken back by Escape any more. */
-  accept(): void
-  end(): void
-}
-
-function createInput({ label, maxLength, read }: CanvasText): HTMLTextAreaElement {
-  const input = element('textarea', 'slide-canvas-text-editor')
-  input.ariaLabel = label
-  input.spellcheck = false
-  if (maxLength !== undefined) input.maxLength = maxLength
-  input.value = read()
-  return input
-}
-
-/** What both texts end with is left out: the caret comes to where they differ. */
-function endOfChange(before: string, after: string): number {
-  let same = 0
-  while (same < Math.min(before.length, after.length) && before.at(-1 - same) === after.at(-1 - same)) same += 1
-  return after.length - same
-}
-
-const historyStep = ({ key, shiftKey }: KeyboardEvent): 1 | -1 | undefined => {
-  const letter = key.toLowerCase()
-  if (letter === 'y') return 1
-  return letter === 'z' ? (shiftKey ? 1 : -1) : undefined
-}
+const movingKeys: readonly string[] = ['Backspace', 'Delete', 'ArrowLeft', 'ArrowRight']
 
 export function createCanvasText(editor: Editor): CanvasTextOperations {
-  const { session } = editor
   const canvas = $<HTMLCanvasElement>('#slide-editor-preview')
   let open: OpenText | undefined
 
-  const finishCanvasText = () => open?.end()
-
-  function writeOnCanvas(text: CanvasText, place?: ScreenPoint | TextRange): void {
-    finishCanvasText()
-    const slide = session.slide()!
-    const isHere = () => session.slide() === slide && !session.busy
-    const input = createInput(text)
-    const marks = createMarks(canvas, input, slide)
-    const listeners = new AbortController()
-    const { signal } = listeners
-    let look = text.look()
-    let composed: TextRange | undefined
-    let step: CaretStep = {}
-    let start = input.value
-    let putBack = text.keep()
-
-    const caretOf = () => (input.selectionDirection === 'backward' ? input.selectionStart : input.selectionEnd)
-
-    function showMarks(): void {
-      const { selectionStart, selectionEnd } = input
-      // A line's end is meant only until the caret goes elsewhere.
-      if (step.caret !== caretOf()) step = {}
-      const meansEnd = step.meansEnd === true
-      marks.show(look, { start: selectionStart, end: selectionEnd, caret: caretOf(), meansEnd, composed })
-    }
-
-    function follow(): void {
-      if (!isHere()) return
-      look = text.look()
-      showMarks()
-    }
-
-    function select(from: number, to: number, next: CaretStep = {}): void {
-      input.setSelectionRange(Math.min(from, to), Math.max(from, to), to < from ? 'backward' : 'forward')
-      step = { ...next, caret: to }
-      showMarks()
-    }
-
-    function remember(): void {
-      if (isHere()) text.selected({ start: input.selectionStart, end: input.selectionEnd })
-    }
-
-    function write(): void {
-      if (!isHere()) return
-      text.write(input.value)
-      const written = text.read()
-      if (written !== input.value) {
-        const { selectionStart, selectionEnd } = input
-        input.value = written
-        input.setSelectionRange(selectionStart, selectionEnd)
-      }
-      follow()
-      remember()
-    }
-
-    function accept(): void {
-      start = input.value
-      putBack = text.keep()
-    }
-
-    function end(): void {
-      if (open?.input !== input) return
-      remember()
-      // First, since removing the text area makes it lose the focus once more.
-      open = undefined
-      listeners.abort()
-      marks.frame.remove()
-      if (isHere()) text.ended()
-      session.typingEnded()
-    }
-    open = { text, input, follow, accept, end }
-
-    function leave(): void {
-      canvas.focus({ preventScroll: true })
-      end()
-    }
-
-    function takeBack(): void {
-      if (!isHere() || input.value === start) return
-      // The key may have been a slip, so the words stay a step of their own.
-      session.typingEnded()
-      session.captureCheckpoint()
-      putBack()
-      input.value = start
-      session.captureCheckpoint()
-      session.report(t('已取消刚才输入的文字，按 Ctrl / ⌘ + Z 可以找回。'))
-    }
-
-    function travel(delta: 1 | -1): void {
-      const { value: before, selectionStart, selectionEnd } = input
-      session.travelHistory(delta)
-      text.openAgain(after => {
-        if (after === before) return { start: selectionStart, end: selectionEnd }
-        const caret = endOfChange(before, after)
-        return { start: caret, end: caret }
-      })
-    }
-
-    function press(event: KeyboardEvent): boolean {
-      const { key, ctrlKey, metaKey, altKey, shiftKey } = event
-      const isCommand = ctrlKey || metaKey
-      const delta = isCommand && !altKey ? historyStep(event) : undefined
-      if (delta) travel(delta)
-      else if (key === 'Escape') {
-        takeBack()
-        leave()
-      } else if (key === 'Enter' && isCommand) leave()
-      else if (key === 'F10' && shiftKey) openMenu(marks.frame.querySelector('.slide-canvas-caret')!)
-      else {
-        const next = isCommand || altKey ? undefined : caretAfterKey(key, look.lines, caretOf(), step)
-        if (!next) return false
-        const anchor = caretOf() === input.selectionStart ? input.selectionEnd : input.selectionStart
-        select(shiftKey ? anchor : next.caret, next.caret, next)
-      }
-      return true
-    }
-
-    function openMenu(place: Element | MouseEvent): void {
-      if (!isHere()) return
-      if (place instanceof MouseEvent) text.openMenu(input, place)
-      else {
-        const { left, bottom } = place.getBoundingClientRect()
-        text.openMenu(input, { clientX: left, clientY: bottom })
-      }
-    }
-
-    input.addEventListener('input', write)
-    input.addEventListener('blur', remember)
-    input.addEventListener('keydown', event => {
-      if (event.defaultPrevented || event.isComposing || !press(event)) return
-      event.preventDefault()
-      event.stopPropagation()
-    })
-    for (const type of ['compositionstart', 'compositionupdate', 'compositionend'] as const) {
-      input.addEventListener(type, ({ data }) => {
-        const start = type === 'compositionstart' ? input.selectionStart : (composed?.start ?? input.selectionStart)
-        composed = type === 'compositionend' ? undefined : { start, end: start + data.length }
-        if (type === 'compositionend') showMarks()
-      })
-    }
-    document.addEventListener(
-      'selectionchange',
-      () => {
-        if (document.activeElement !== input) return
-        showMarks()
-        remember()
-      },
-      { signal },
-    )
-    marks.surface.addEventListener('contextmenu', event => {
-      event.preventDefault()
-      event.stopPropagation()
-      openMenu(event)
-    })
-    selectByPointer(marks.surface, input, {
-      placeOf: point => placeInText(canvas, slide, look, point),
-      select: (from, to, meansEnd) => select(from, to, { meansEnd }),
-      signal,
-    })
-
-    const endElsewhere = ({ target }: Event) => {
-      if (target instanceof Element && !marks.frame.contains(target) && !target.closest(tools)) end()
-    }
-    document.addEventListener('focusin', endElsewhere, { capture: true, signal })
-    document.addEventListener('pointerdown', endElsewhere, { capture: true, signal })
-
-    canvas.parentElement!.append(marks.frame)
-    input.focus({ preventScroll: true })
-    if (place && 'clientX' in place) {
-      const { offset, meansEnd } = placeInText(canvas, slide, look, place)
-      select(offset, offset, { meansEnd })
-    } else select(place?.start ?? 0, place?.end ?? input.value.length)
-    remember()
-    editor.operations.syncEmptyPlaceholders(slide)
-    // What was cut off at the edge of its box can be read while somebody writes there.
-    editor.operations.refreshPreview()
-  }
-
   return {
-    writeOnCanvas,
+    writeOnCanvas(text, place) {
+      open?.end()
+      open = openText(editor, canvas, text, place, () => {
+        open = undefined
+      })
+    },
     isWritingOnCanvas: () => open !== undefined,
-    finishCanvasText,
+    finishCanvasText: () => open?.end(),
     followCanvasText: () => open?.follow(),
     resumeCanvasText(takesFocus = true) {
-      if (!open) return false
-      open.accept()
-      open.follow()
-      if (takesFocus) open.input.focus({ preventScroll: true })
-      return true
+      open?.accept()
+      open?.follow()
+      if (takesFocus) open?.focus()
     },
     takeCanvasKey({ key, ctrlKey, metaKey }) {
-      if (!open) return false
-      const writes =
-        (key.length === 1 && key !== ' ') || ['Backspace', 'Delete', 'ArrowLeft', 'ArrowRight'].includes(key)
+      const writes = (key.length === 1 && key !== ' ') || movingKeys.includes(key)
       // The browser gives the key to what has the focus by then.
-      if (writes && !ctrlKey && !metaKey) open.input.focus({ preventScroll: true })
-      return true
+      if (writes && !ctrlKey && !metaKey) open?.focus()
+      return open !== undefined
     },
   }
 }

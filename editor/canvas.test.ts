@@ -96,6 +96,21 @@ test('the canvas follows changes that never pause, and stops at the last of them
   await close()
 })
 
+test('the small picture of the current page follows it while the pages of its group show', async () => {
+  const { page, close } = await open({ pages: [{ title: '一' }, { title: '二' }] })
+  await page.locator('#slide-back-to-group-pages').click()
+  await page.evaluate(async () => {
+    const { operations, session } = part.editor
+    const slide = session.slide()!
+    const { canvas: thumbnail } = operations.pageThumbnail(slide)
+    await until(() => operations.pageThumbnail(slide).ready)
+    slide.backgroundColor = '#ff0000'
+    operations.refreshPreview()
+    await until(() => pixel(thumbnail).startsWith('255,0,0'))
+  })
+  await close()
+})
+
 test('a missing title, text or picture can be begun where it will stand, on the current page alone', async () => {
   const { page, close } = await open({
     pages: [{ title: '  ' }, { title: '图文', body: '正文', layout: 'feature', aspectRatio: '4:3' }],

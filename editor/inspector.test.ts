@@ -93,6 +93,19 @@ test('new objects lie beside each other, and words stand in the middle of a shap
   }
 })
 
+test('the tools for the body leave its title to be read where there is room below', async () => {
+  await canvas.show([], { title: '人若渴了', body: '渴，是一份邀请' })
+  const title = await canvas.page.evaluate(() => {
+    const preview = document.querySelector('#slide-editor-preview') as import('./types.ts').EditorCanvas
+    const [title, body] = preview.editableRegions!
+    return { end: title!.y + title!.height, body: body!.y + body!.height / 2 }
+  })
+  await canvas.click(800, title.body)
+  const page = (await canvas.page.locator('#slide-editor-preview').boundingBox())!
+  const top = async () => ((await tools().boundingBox())!.y - page.y) * (1600 / page.width)
+  await expect.poll(top).toBeGreaterThan(title.end)
+})
+
 test('a table size chosen after a change of page inserts nothing', async () => {
   const { page } = canvas
   await canvas.show([])

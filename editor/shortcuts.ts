@@ -2,16 +2,8 @@
 // and redo.
 
 import { $, isDialogOpen } from '../common/ui-actions.ts'
-import { isCanvasMeant, isInText } from './canvas-meant.ts'
+import { historyStep, isCanvasMeant, isInText } from './canvas-meant.ts'
 import type { Editor } from './types.ts'
-
-function historyStep({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): 1 | -1 | undefined {
-  if (altKey || !(ctrlKey || metaKey)) return undefined
-  const letter = key.toLowerCase()
-  if (letter === 'y') return 1
-  if (letter === 'z') return shiftKey ? 1 : -1
-  return undefined
-}
 
 function asksForPage({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): boolean {
   if (altKey) return false
@@ -49,14 +41,17 @@ export function setupShortcuts(editor: Editor): void {
     return true
   }
 
+  /** A text that is written comes before the object that holds it. */
+  const pressOnCanvas = (event: KeyboardEvent) =>
+    !operations.takeCanvasKey(event) && operations.objectEditor.pressKey(event)
+
   function press(event: KeyboardEvent): boolean {
     if (!event.defaultPrevented && !session.quickMode && asksForPage(event)) {
       $('#slide-add').click()
       return true
     }
     const isMeant = isCanvasMeant(event.target)
-    const isTaken = isMeant && !event.defaultPrevented && operations.takeCanvasKey(event)
-    if (isMeant && !event.defaultPrevented && !isTaken && operations.objectEditor.pressKey(event)) return true
+    if (isMeant && !event.defaultPrevented && pressOnCanvas(event)) return true
     const step = isMeant ? historyStep(event) : undefined
     if (step) {
       session.travelHistory(step)

@@ -29,6 +29,8 @@ export function createMarks(canvas: HTMLCanvasElement, input: HTMLTextAreaElemen
   const letters = element('div')
   const caretMark = element('span', 'slide-canvas-caret')
   frame.append(surface, letters, caretMark, input)
+  // Once: with every letter it would have the browser lay out the page.
+  const shownScale = canvas.getBoundingClientRect().width / slidePageSize(slide).width
   const blinking = caretMark.animate(
     [{ opacity: 1 }, { opacity: 1, offset: 0.5 }, { opacity: 0, offset: 0.5 }, { opacity: 0 }],
     { duration: blinkMs, iterations: Infinity },
@@ -75,7 +77,7 @@ export function createMarks(canvas: HTMLCanvasElement, input: HTMLTextAreaElemen
       for (const mark of [caretMark, input]) place(mark, x, middle - height / 2, 0, height)
       caretMark.hidden = end > start
       caretMark.style.backgroundColor = beside?.color || color
-      input.style.fontSize = `${((beside?.size ?? size) * canvas.getBoundingClientRect().width) / slidePageSize(slide).width}px`
+      input.style.fontSize = `${(beside?.size ?? size) * shownScale}px`
       blinking.currentTime = 0
     },
   }

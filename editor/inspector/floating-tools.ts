@@ -60,7 +60,7 @@ export function createFloatingTools(editor: Editor): FloatingTools {
     apply(changes, options) {
       editor.operations.formatFloatingText(changes, options)
       // A menu or list that closes now would keep the keys from the text that is written.
-      setTimeout(() => isInText(document.activeElement) || editor.operations.resumeCanvasText())
+      setTimeout(() => editor.operations.resumeCanvasText(!isInText(document.activeElement)))
     },
     populateFonts: populateSlideFonts,
     includeFont: includeSlideFont,

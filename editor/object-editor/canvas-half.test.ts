@@ -279,6 +279,20 @@ test('a copied object is pasted until something else is copied, and only where t
   expect(await page.locator('#slide-body').textContent()).toBe('一段正文')
 })
 
+test('a second finger leaves the choice and the drag of the first one alone', async () => {
+  await canvas.show([shape('one')])
+  await canvas.click(300, 300)
+  await canvas.page.locator('#slide-editor-preview').dispatchEvent('pointerdown', {
+    pointerId: 9,
+    pointerType: 'touch',
+    isPrimary: false,
+    button: 0,
+    clientX: 0,
+    clientY: 0,
+  })
+  expect(await canvas.selected()).toBe('one')
+})
+
 test('a key and a paste are meant for the canvas after a press on a button, and an object never becomes text', async () => {
   const { page } = canvas
   const { keyboard } = page

@@ -50,8 +50,8 @@ export interface CanvasTextOperations {
   finishCanvasText(): void
   /** The page has been drawn: caret and selection follow their letters. */
   followCanvasText(): void
-  /** A tool has changed the look of the text, which now goes on. False when none is written. */
-  resumeCanvasText(takesFocus?: boolean): boolean
+  /** A tool has changed the look of the text, which now goes on. */
+  resumeCanvasText(takesFocus?: boolean): void
   /** A key that is pressed on a tool is meant for the text that is written. False when none is. */
   takeCanvasKey(event: KeyboardEvent): boolean
 }
