@@ -189,6 +189,7 @@ test('a PDF becomes pages of its format', async () => {
     { size: [720, 540], content: '1 0 0 rg 0 0 720 540 re f' },
     { size: [960, 540] },
     { size: [width, height], content: line },
+    { size: [960, 0.001] },
   ]
   const { aspectRatio, slides, importSource, progress } = await importFile('诗篇.pdf', makePdf(pages))
   expect(aspectRatio).toBe('4:3')
@@ -196,9 +197,10 @@ test('a PDF becomes pages of its format', async () => {
     { sourcePage: 1, aspectRatio: '4:3', referenceImage: 'image/webp 1600 × 1200 #f00', title: '', overlays: [] },
     { sourcePage: 2, aspectRatio: '16:9', referenceImage: 'image/webp 1600 × 900 #fff' },
     { sourcePage: 3, aspectRatio: '16:9', referenceImage: 'image/webp 1600 × 900 #fff in #000' },
+    { sourcePage: 4, aspectRatio: '16:9' },
   ])
   expect(importSource).toMatchObject({ filename: '诗篇.pdf', extension: '.pdf', pdf: '', notes: [] })
-  expect(progress).toEqual([1, 2, 3].map(page => `正在生成原稿画面 ${page} / 3…`))
+  expect(progress).toEqual([1, 2, 3, 4].map(page => `正在生成原稿画面 ${page} / 4…`))
 })
 
 test('a faulty PDF harms neither its own pages nor what comes in after it', async () => {

@@ -48,11 +48,21 @@ const diamond: Preset = {
 }
 const cloudMargins = (): FractionInsets => [2977 / 21_600, 3262 / 21_600, 4513 / 21_600, 4263 / 21_600]
 
+/** A round corner leaves its part of what a circle does; it is given as a share of the shorter side. */
+function cornerMargins({ width, height }: Size, share: number): FractionInsets {
+  const margin = 2 * diskMargins()[0] * clamp(share, 0, 0.5) * Math.min(width, height)
+  return even(margin / width, margin / height)
+}
+const roundRect: Preset = {
+  shape: 'roundRect',
+  margins: (geometry, size) => cornerMargins(size, readPresetAdjust(geometry, 'adj', 16_667)),
+}
+
 const presets: Readonly<Record<string, Preset>> = {
   rect: { shape: 'rect' },
   flowChartProcess: { shape: 'rect' },
-  roundRect: { shape: 'roundRect' },
-  flowChartAlternateProcess: { shape: 'roundRect' },
+  roundRect,
+  flowChartAlternateProcess: roundRect,
   ellipse: disk,
   flowChartConnector: disk,
   diamond,
@@ -177,6 +187,7 @@ const presets: Readonly<Record<string, Preset>> = {
   wedgeRectCallout: { path: (geometry, size) => bubblePath(geometry, size, 0) },
   wedgeRoundRectCallout: {
     path: (geometry, size) => bubblePath(geometry, size, readPresetAdjust(geometry, 'adj3', 16_667)),
+    margins: (geometry, size) => cornerMargins(size, readPresetAdjust(geometry, 'adj3', 16_667)),
   },
   cloud: { path: () => whole(cloudOutline), margins: cloudMargins },
   cloudCallout: { path: cloudCalloutPath, margins: cloudMargins },

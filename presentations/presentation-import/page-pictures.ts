@@ -52,7 +52,7 @@ interface DrawnPage {
 const pictureQuality = 0.94
 
 /** What only the calculation leaves over is no pixel: one more would move the page by half of it, and blur it. */
-const wholePixels = (length: number) => Math.ceil(length - 0.001)
+const wholePixels = (length: number) => Math.max(1, Math.ceil(length - 0.001))
 
 const savePicture = (canvas: HTMLCanvasElement, type: 'image/webp' | 'image/png') =>
   saveCanvas(canvas, t('无法保存原稿页面。'), type, pictureQuality)
