@@ -9,7 +9,7 @@ import { downloadAsset, requestLibrary, uploadAsset } from './storage/requests.t
 
 export type { ReadOptions, StorageClient, StorageTransaction } from './storage/client.ts'
 export { liveKey, type PreferenceStore } from './storage/preferences.ts'
-export { isStorageConflict, storageConflict } from './storage/requests.ts'
+export { isStorageConflict, isTooLarge, storageConflict } from './storage/requests.ts'
 export { deliveredMs, postponeSaves, saveLater } from './storage/save-later.ts'
 export * from './storage-types.ts'
 

@@ -2,7 +2,7 @@
 
 export { checkMedia, checkMediaFile, checkPicture } from './media/checks.ts'
 export { readMediaFile } from './media/files.ts'
-export { acceptedFiles } from './media/lists.ts'
+export { acceptedFiles, listMedia, mediaTypeOf } from './media/lists.ts'
 export { disposeMedia, keepInStep } from './media/player.ts'
 export { releaseVideo, renderVideo, videoPosition } from './media/surface.ts'
 export type { MediaWorkspace, MediaWorkspaceOptions } from './media/surroundings.ts'

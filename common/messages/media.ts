@@ -2,6 +2,11 @@
 import type { MessageRows } from '../message-rows.ts'
 
 export const mediaMessages: MessageRows = {
+  '无法读取文件，请重新连接存储设备后再导入。': [
+    '無法讀取檔案，請重新連接儲存裝置後再匯入。',
+    'The file cannot be read. Connect its drive again, then import it.',
+    '파일을 읽을 수 없습니다. 저장 장치를 다시 연결한 후 가져오세요.',
+  ],
   '无法播放音频，请检查文件格式。': [
     '無法播放音訊，請檢查檔案格式。',
     'The audio cannot be played. Check the file format.',

@@ -1,23 +1,9 @@
 // Background audio for the playback assistant: a cue's file plays in the console while the screens keep their frame.
 import { t } from '../../common/i18n.ts'
 import { storage } from '../../common/storage.ts'
-import type { AudioCue, BackgroundAudio, MediaList } from '../records.ts'
-import { loadDefaultLists } from './lists.ts'
+import type { AudioCue, BackgroundAudio } from '../records.ts'
+import { listMedia, loadDefaultLists } from './lists.ts'
 import type { MediaContext } from './state.ts'
-
-/** The library keeps the cue's file and lists it, so that it is found there later. */
-async function keepCue({ mediaId, title, duration }: AudioCue, file: Blob): Promise<void> {
-  await storage.write(async access => {
-    const id = 'default-audio'
-    if ((await access.get('mediaFiles', mediaId, { files: false })) === undefined) {
-      access.put('mediaFiles', mediaId, file)
-    }
-    const list = ((await access.get('mediaLists', id)) ?? { id, type: 'audio', items: [] }) as MediaList
-    if (list.items.some(item => item.id === mediaId)) return
-    const entry = { id: mediaId, title, size: file.size, duration }
-    access.put('mediaLists', id, { ...list, items: [...list.items, entry] })
-  })
-}
 
 export function createBackground({ state, audio, calls }: MediaContext) {
   const { element } = audio
@@ -35,7 +21,9 @@ export function createBackground({ state, audio, calls }: MediaContext) {
       const file = stored instanceof Blob ? stored : cue.file
       if (!file) throw new Error(t('找不到音频文件，请重新导入。'))
       const kept = keeping.then(async () => {
-        await keepCue(cue, file)
+        // The library keeps the cue's file and lists it, so that it is found there later.
+        const { mediaId: id, title, duration } = cue
+        await listMedia('audio', { id, title, duration, file })
         state.lists = await loadDefaultLists()
       })
       keeping = kept.catch(() => {})

@@ -1,6 +1,6 @@
 // Every change of a list: import, move, purpose, rename and removal go through `updateItems`, one at a time.
 import { interfaceErrorMessage, joinTexts, t } from '../../common/i18n.ts'
-import { isStorageConflict, storage, storageConflict } from '../../common/storage.ts'
+import { isStorageConflict, isTooLarge, storage, storageConflict } from '../../common/storage.ts'
 import { $ } from '../../common/ui-actions.ts'
 import { normalizeText } from '../../scripture/scripture.ts'
 import type { MediaItem, MediaList, MediaType } from '../records.ts'
@@ -16,6 +16,22 @@ interface Comparison {
   /** New files under the ids that keep them. */
   imported: NewFile[]
   duplicates: string[]
+  /** Why files stay out, each with its name. */
+  failures: string[]
+}
+
+/** The content's hash; a text that says why, where the file itself is at fault: the others come in all the same. */
+async function readHash(file: File): Promise<{ hash: string } | { fault: string }> {
+  try {
+    return { hash: await storage.assetHash(file) }
+  } catch (error) {
+    const canRead = await file
+      .slice(0, 1)
+      .arrayBuffer()
+      .then(Boolean, () => false)
+    if (canRead && !isTooLarge(error)) throw error
+    return { fault: isTooLarge(error) ? interfaceErrorMessage(error) : t('无法读取文件，请重新连接存储设备后再导入。') }
+  }
 }
 
 async function compareFiles(
@@ -27,19 +43,28 @@ async function compareFiles(
   /** By content hash, the entry and whether its file is there. */
   const known = new Map<string, { id: string; isStored: boolean }>()
   const hashes = new Map<string, string>()
+  const stored = new Set(await storage.keys('mediaFiles'))
   for (const { id, contentHash } of before) {
-    const stored = await storage.storedAssetHash('mediaFiles', id)
-    const hash = contentHash ?? stored
+    const isStored = stored.has(id)
+    // Only entries of older versions have to be asked for.
+    const hash = contentHash ?? (isStored ? await storage.storedAssetHash('mediaFiles', id) : undefined)
     if (!hash) continue
     hashes.set(id, hash)
-    if (!known.get(hash)?.isStored) known.set(hash, { id, isStored: stored !== undefined })
+    if (!known.get(hash)?.isStored) known.set(hash, { id, isStored })
   }
   const imported: NewFile[] = []
   const duplicates: string[] = []
+  const failures: string[] = []
   const dropped = new Set<string>()
   for (const [position, [id, file]] of added.entries()) {
     progress(t('{0}：{1}', [t('正在核对并导入 {0}', [`${position + 1}/${added.length}`]), file.name]))
-    const hash = await storage.assetHash(file)
+    const read = await readHash(file)
+    if ('fault' in read) {
+      dropped.add(id)
+      failures.push(t('{0}：{1}', [file.name, read.fault]))
+      continue
+    }
+    const { hash } = read
     const twin = known.get(hash)
     if (twin) dropped.add(id)
     if (twin?.isStored) {
@@ -58,6 +83,7 @@ async function compareFiles(
       .map(item => (hashes.has(item.id) ? { ...item, contentHash: hashes.get(item.id) } : item)),
     imported,
     duplicates,
+    failures,
   }
 }
 
@@ -110,7 +136,7 @@ export function createListUpdate({ options, state, audio, calls }: MediaContext)
   /** What an import says, and how it brings the new entries into view. */
   function showImported(before: MediaList, next: MediaList, comparison: Comparison, skipped: readonly string[]): void {
     const { type } = next
-    const { imported, duplicates } = comparison
+    const { imported, duplicates, failures } = comparison
     const query = normalizeText(state.queries[type])
     const entries = next.items.filter(item => imported.some(([id]) => id === item.id))
     // The preview has given the lost file up.
@@ -132,8 +158,10 @@ export function createListUpdate({ options, state, audio, calls }: MediaContext)
         imported.length && t('已导入 {0} 份文件。', [imported.length]),
         duplicates.length && t('已跳过 {0} 份重复文件：{1}。', [duplicates.length, duplicates.join('、')]),
         skipped.length && t('已跳过不适用或为空的文件：{0}。', [skipped.join('、')]),
+        failures.length && t('未导入：{0}', [failures.join('；')]),
         isHidden && t('已清除筛选，显示新导入的文件。'),
       ),
+      failures.length ? 'error' : '',
     )
   }
 
@@ -164,7 +192,7 @@ export function createListUpdate({ options, state, audio, calls }: MediaContext)
     try {
       const comparison = added.length
         ? await compareFiles(before.items, items, added, text => calls.report(text, 'working'))
-        : { items: [...items], imported: [], duplicates: [] }
+        : { items: [...items], imported: [], duplicates: [], failures: [] }
       const next = await writeList(before, comparison.items, comparison.imported, removed)
       state.lists = { ...state.lists, [type]: next }
       forgetRemoved(type, removed)

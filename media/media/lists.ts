@@ -1,5 +1,5 @@
 // The two lists of the library, one of sounds and one of films, and which files they take.
-import { storage } from '../../common/storage.ts'
+import { type AssetReference, isAssetReference, type StorageTransaction, storage } from '../../common/storage.ts'
 import type { MediaItem, MediaList, MediaType } from '../records.ts'
 
 interface MediaKind {
@@ -22,6 +22,55 @@ export function isAccepted(type: MediaType, file: File): boolean {
   if (file.type) return file.type.startsWith(mimeType)
   const name = file.name.toLowerCase()
   return extensions.some(extension => name.endsWith(extension))
+}
+
+/** The type of a file, or nothing when neither list takes it. */
+export const mediaTypeOf = (file: File): MediaType | undefined =>
+  (['audio', 'video'] as const).find(type => isAccepted(type, file))
+
+/** A file on its way into a list. */
+export interface NewMedia extends Pick<MediaItem, 'title' | 'originalName' | 'duration'> {
+  /** Who plays the file under an id of its own finds it there, whatever the list calls it. */
+  id?: string
+  /** None when it is stored under the id already. */
+  file?: Blob | AssetReference
+}
+
+async function storedHash(access: StorageTransaction, id: string): Promise<string | undefined> {
+  const stored = await access.get('mediaFiles', id, { files: false })
+  return isAssetReference(stored) ? stored.$asset : undefined
+}
+
+/**
+ * Lists a file unless its content is in the list, and stores it where the library lacks it. Answers its entry; nothing
+ * when there is no file.
+ */
+export async function listMedia(
+  type: MediaType,
+  { id, file, ...texts }: NewMedia,
+): Promise<{ item: MediaItem; file: AssetReference } | undefined> {
+  const hashOfFile = file instanceof Blob ? await storage.assetHash(file) : file?.$asset
+  const size = file instanceof Blob ? { size: file.size } : {}
+  const item = await storage.write(async access => {
+    const contentHash = hashOfFile ?? (id && (await storedHash(access, id)))
+    if (!contentHash) return undefined
+    if (id && file && !(await storedHash(access, id))) access.put('mediaFiles', id, file)
+    const key = `default-${type}`
+    const list = ((await access.get('mediaLists', key)) ?? { id: key, type, items: [] }) as MediaList
+    for (const known of list.items) {
+      // Entries of older versions don't tell their content.
+      const isSame = known.id === id || (known.contentHash ?? (await storedHash(access, known.id))) === contentHash
+      if (!isSame) continue
+      if (file && !(await storedHash(access, known.id))) access.put('mediaFiles', known.id, file)
+      return known
+    }
+    const entry: MediaItem = { id: id ?? crypto.randomUUID(), ...texts, ...size, contentHash }
+    if (!id) access.add('mediaFiles', entry.id, file)
+    access.put('mediaLists', key, { ...list, items: [...list.items, entry] })
+    return entry
+  })
+  const stored = item && (await storage.get('mediaFiles', id ?? item.id, { files: false }))
+  return item && isAssetReference(stored) ? { item, file: stored } : undefined
 }
 
 /** Each id once: at its first place, with its last fields. */

@@ -89,6 +89,25 @@ test('an import takes each content once and names what it left out', async () =>
   await expect.poll(status).toBe('无法导入。请检查文件类型及文件是否为空。')
 })
 
+test('a file that can no longer be read is named, and costs itself alone', async () => {
+  await page.evaluate(() => {
+    const { fetch } = window
+    const { slice } = File.prototype
+    const isLost = (body: unknown) => body instanceof File && body.name === 'lost.mp4'
+    window.fetch = (address, init) => (isLost(init?.body) ? Promise.reject(new TypeError()) : fetch(address, init))
+    File.prototype.slice = function (...range) {
+      if (isLost(this)) return { arrayBuffer: () => Promise.reject(new DOMException()) } as unknown as Blob
+      return slice.apply(this, range)
+    }
+  })
+  await pick('clip.mp4>lost.mp4', 'clip.mp4>kept.mp4')
+  await expect.poll(status).toBe('已导入 1 份文件。未导入：lost.mp4：无法读取文件，请重新连接存储设备后再导入。')
+  expect(await names()).toEqual(['片头', 'film.mp4', 'kept.mp4'])
+  await page.click('[aria-label="移除 kept.mp4"]')
+  await page.click('#media-remove-accept')
+  await expect.poll(names).toHaveLength(2)
+})
+
 test('a lost file comes back under its entry, with its name and place', async () => {
   const { items } = await stored('video')
   await page.evaluate(id => part.storage.write(access => access.delete('mediaFiles', id)), items[1]!.id)
@@ -181,7 +200,11 @@ test('music plays on in every mode until its bar or other sound stops it', async
 test('of two cues the later one is heard, and none after a stop', async () => {
   const result = await page.evaluate(async () => {
     const { mediaWorkspace } = part.shell
-    const cue = (mediaId: string) => ({ mediaId, title: mediaId, file: sample('music.mp3') })
+    const cue = (mediaId: string) => {
+      // Each another content, which the library lists by itself.
+      const file = new File([sample('music.mp3'), mediaId], `${mediaId}.mp3`, { type: 'audio/mpeg' })
+      return { mediaId, title: mediaId, file }
+    }
     await Promise.all([mediaWorkspace!.playBackground(cue('a')), mediaWorkspace!.playBackground(cue('b'))])
     const heard = mediaWorkspace!.backgroundState()
     const late = mediaWorkspace!.playBackground(cue('c'))

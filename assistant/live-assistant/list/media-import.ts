@@ -2,23 +2,14 @@
 
 import type { CueContent } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
-import { type AssetReference, storage } from '../../../common/storage.ts'
-import type { MediaItem, MediaList, MediaType } from '../../../media/records.ts'
+import type { AssetReference } from '../../../common/storage.ts'
+import { listMedia, mediaTypeOf } from '../../../media/media.ts'
+import type { MediaType } from '../../../media/records.ts'
 
 const metadataMs = 12000
 
-const fileKinds: Readonly<Record<MediaType, RegExp>> = {
-  audio: /\.(mp3|wav|m4a|ogg|flac)$/i,
-  video: /\.(mp4|webm|mov|m4v)$/i,
-}
-
 /** A clip of the media library. `file` is the reference that the library has for it. */
 export type StoredMedia = Extract<CueContent, { kind: MediaType }> & { file: AssetReference }
-
-function mediaKind({ type, name }: File): MediaType | undefined {
-  const kinds = ['audio', 'video'] as const
-  return kinds.find(kind => type.startsWith(`${kind}/`) || fileKinds[kind].test(name))
-}
 
 /** Seconds, or nothing when the file doesn't tell. */
 export async function mediaDuration(file: Blob, kind: MediaType): Promise<number | undefined> {
@@ -44,25 +35,11 @@ export async function mediaDuration(file: Blob, kind: MediaType): Promise<number
 
 /** Answers the entry that the library has for this content, which may be an older one with another title. */
 export async function storeLocalMedia(file: File, expectedKind?: MediaType): Promise<StoredMedia> {
-  const kind = mediaKind(file)
-  if (!kind || !file.size) throw new Error(t('文件为空或类型不支持'))
+  const kind = mediaTypeOf(file)
+  if (!kind) throw new Error(t('文件为空或类型不支持'))
   if (expectedKind && kind !== expectedKind) throw new Error(t('请选择同类型的素材。'))
   const duration = await mediaDuration(file, kind)
-  const contentHash = await storage.assetHash(file)
-  const key = `default-${kind}`
-  const { id, title } = await storage.write(async access => {
-    const list = ((await access.get('mediaLists', key)) as MediaList | undefined) ?? { id: key, type: kind, items: [] }
-    const known = list.items.find(item => item.contentHash === contentHash)
-    if (known) {
-      if (!(await access.get('mediaFiles', known.id, { files: false }))) access.put('mediaFiles', known.id, file)
-      return known
-    }
-    const { name, size } = file
-    const item: MediaItem = { id: crypto.randomUUID(), title: name, originalName: name, size, contentHash, duration }
-    access.add('mediaFiles', item.id, file)
-    access.put('mediaLists', key, { ...list, items: [...list.items, item] })
-    return item
-  })
-  const stored = (await storage.get('mediaFiles', id, { files: false })) as AssetReference
-  return { kind, title, mediaId: id, duration, file: stored }
+  const listed = await listMedia(kind, { title: file.name, originalName: file.name, duration, file })
+  const { item, file: stored } = listed!
+  return { kind, title: item.title, mediaId: item.id, duration, file: stored }
 }

@@ -3,8 +3,8 @@
 import type { CueOf } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
-import { checkMedia, readMediaFile } from '../../../media/media.ts'
-import type { MediaList, MediaType } from '../../../media/records.ts'
+import { checkMedia, listMedia, readMediaFile } from '../../../media/media.ts'
+import type { MediaType } from '../../../media/records.ts'
 
 export type Clip = Omit<CueOf<'video' | 'audio'>, 'id'>
 
@@ -16,19 +16,8 @@ export const releaseFiles = (): void => heldFiles.clear()
 export const readClip = ({ mediaId, file }: Clip): Promise<Blob | undefined> => readMediaFile(mediaId, file)
 
 /** Puts back what the operator has removed from the media library since. */
-export async function listClip({ kind, mediaId, title, file }: Clip): Promise<void> {
-  const listId = `default-${kind}`
-  await storage.write(async access => {
-    const isStored = (await access.get('mediaFiles', mediaId, { files: false })) !== undefined
-    if (!isStored && !file) throw new Error(t('视频文件已移除，请重新导入。'))
-    if (!isStored) access.put('mediaFiles', mediaId, file)
-    const stored = (await access.get('mediaLists', listId)) as MediaList | undefined
-    const list = stored ?? { id: listId, type: kind, items: [] }
-    if (list.items.some(({ id }) => id === mediaId)) return
-    const own = (await storage.files<unknown>(file)) as Blob | undefined
-    const entry = { id: mediaId, title, ...(own && { size: own.size }) }
-    access.put('mediaLists', listId, { ...list, items: [...list.items, entry] })
-  })
+export async function listClip({ kind, mediaId: id, title, duration, file }: Clip): Promise<void> {
+  if (!(await listMedia(kind, { id, title, duration, file }))) throw new Error(t('视频文件已移除，请重新导入。'))
 }
 
 /** Fails unless the clip is listed and plays here. Its file is held until `releaseFiles`. */
