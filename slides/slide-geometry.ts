@@ -1,6 +1,7 @@
 // The page of a slide and its objects: sizes, limits, places and layers.
 export { copyRecord } from './slide-geometry/copy.ts'
-export { activeObjects, moveSlideLayer, objectKindNames, slideLayerItems } from './slide-geometry/layers.ts'
+export { carriesText, kindOf, objectKindName } from './slide-geometry/kinds.ts'
+export { activeObjects, moveSlideLayer, slideLayerItems } from './slide-geometry/layers.ts'
 export {
   bodyLineLimit,
   imageTypes,

@@ -149,9 +149,11 @@ export interface TablePart {
   edge?: TableSide
 }
 
+export type ObjectKind = 'text' | 'shape' | 'image' | 'table' | 'chart'
+
 export interface SlideObject extends ObjectFields {
   /** Absent is drawn like a shape. */
-  kind?: 'text' | 'shape' | 'image' | 'table' | 'chart'
+  kind?: ObjectKind
   shape?: string
   lineHorizontal?: boolean
   arrowDepth?: number

@@ -2,7 +2,7 @@
 
 import { t } from '../../common/i18n.ts'
 import { $, writeIcon } from '../../common/ui-actions.ts'
-import { objectKindNames } from '../../slides/slide-geometry.ts'
+import { objectKindName } from '../../slides/slide-geometry.ts'
 import type { SlideObject } from '../../slides/types.ts'
 import { bindFormatSegmentArrows } from '../canvas.ts'
 import type { Editor, InspectorMode, InspectorOperations } from '../types.ts'
@@ -55,7 +55,7 @@ export function createModes(editor: Editor): ModeOperations {
   function headingOf(mode: InspectorMode, element: SlideObject | undefined): Heading {
     if (mode !== 'resource') {
       const { title, icon } = headings[mode]
-      return { title: element ? objectKindNames[element.kind ?? 'shape'] : title, icon }
+      return { title: element ? objectKindName(element) : title, icon }
     }
     const isScripture = $<HTMLSelectElement>('#slide-insert-kind').value === 'scripture'
     return isScripture ? { title: '插入经文', icon: 'book' } : { title: '插入诗歌', icon: 'audio' }

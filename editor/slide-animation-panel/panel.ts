@@ -4,7 +4,7 @@ import { t } from '../../common/i18n.ts'
 import { cutText } from '../../common/ui-actions.ts'
 import type { AnimationPhase, ElementAnimation } from '../../slides/animation-types.ts'
 import { type AnimationTarget, animationTargets } from '../../slides/slide-animation.ts'
-import { objectKindNames } from '../../slides/slide-geometry.ts'
+import { objectKindName } from '../../slides/slide-geometry.ts'
 import type { Slide } from '../../slides/types.ts'
 import type { AnimationPanelOptions } from '../types.ts'
 
@@ -51,7 +51,7 @@ export function targetName(target: AnimationTarget | undefined): string {
   if (!target) return t('元素')
   if ('base' in target) return t(target.name)
   const text = cutText((target.text ?? '').trim().replace(/\s+/g, ' '), nameLength)
-  return text || target.name || t((target.kind && objectKindNames[target.kind]) ?? '元素')
+  return text || target.name || t(target.kind ? objectKindName(target) : '元素')
 }
 
 /** Focuses the first of them that can take the focus: the control that was pressed may be gone or at its end. */

@@ -1,14 +1,5 @@
-// The objects of a page from back to front, and what their kinds are called.
+// The objects of a page from back to front.
 import type { Slide, SlideObject } from '../types.ts'
-
-/** Translated where they are shown. */
-export const objectKindNames: Readonly<Record<NonNullable<SlideObject['kind']>, string>> = {
-  text: '文字框',
-  image: '图片',
-  shape: '形状',
-  table: '表格',
-  chart: '图表',
-}
 
 export type LayerMove = 'front' | 'back' | 'up' | 'down'
 

@@ -6,12 +6,11 @@ import { fieldsOf, isRecord, type Unchecked } from '../../common/unchecked.ts'
 import { documentFault } from '../document-rules.ts'
 import { maxSlideAnimations, validElementAnimation, validPageTransition } from '../slide-animation.ts'
 import { readBackgroundGradient, validImportedGradient } from '../slide-background-gradient.ts'
-import { validChartData, validTableData } from '../slide-data-objects.ts'
-import { validPptxChart } from '../slide-pptx-chart.ts'
 import { readSlideBackgroundColor } from '../slide-style.ts'
 import type { PresentationDocument, ReferenceWebLink, Slide, SlideMediaItem, SlideObject } from '../types.ts'
 import { validCueList } from './cue-check.ts'
-import { isFile, isList, isNumber, isOptional } from './value-checks.ts'
+import { drawingOf } from './kinds.ts'
+import { isFile, isList, isMissing, isNumber, isOptional } from './value-checks.ts'
 
 const webLinkLimit = 500
 const webAddressLimit = 2048
@@ -21,7 +20,6 @@ const objectLimit = 5000
 const webLinkEdge = { right: 1600.01, bottom: 1200.01 }
 
 const isRatio = (value: unknown) => value === '16:9' || value === '4:3'
-const isMissing = (value: unknown) => value === undefined || value === null
 const isInsets = (value: unknown) => isList(value, 4, 4) && value.every(isNumber(-1, 1))
 
 function hasOwnIds(entries: readonly { id?: unknown }[]): boolean {
@@ -46,16 +44,8 @@ function validMedia(item: unknown): boolean {
 function validObject(object: unknown): boolean {
   if (!isRecord(object) || isFile(object)) return false
   const item: Unchecked<SlideObject> = object
-  const { tableData, chartData, pptxChart } = item
-  if (item.kind === 'image' && !isFile(item.blob)) return false
-  if (item.kind === 'chart' && !(isMissing(pptxChart) ? validChartData(chartData) : validPptxChart(pptxChart)))
-    return false
-  if (item.kind === 'table') {
-    if (!validTableData(tableData)) return false
-    const fills = tableData.cells.flat().map(cell => cell.fillGradient)
-    if (!fills.every(fill => isOptional(fill, validImportedGradient))) return false
-  }
   return (
+    drawingOf(item).isWhole(item) &&
     isOptional(item.fillGradient, validImportedGradient) &&
     isOptional(item.fillImage, isFile) &&
     isOptional(item.fillImageInsets, isInsets) &&

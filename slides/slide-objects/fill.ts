@@ -7,6 +7,7 @@ import {
   validImportedGradient,
   validImportedPattern,
 } from '../slide-background-gradient.ts'
+import { carriesText } from '../slide-geometry.ts'
 import type { Box, ObjectFields, ObjectShadow, SlideObject } from '../types.ts'
 import type { DrawingContext } from './context.ts'
 import { hasRectangularPath, rectangleCornerRadius } from './outlines.ts'
@@ -22,9 +23,9 @@ export function complexFill({ fillGradient, fillPattern, fillImage }: ObjectFiel
 
 /** Whether the object is, apart from its text and border, a box of one solid colour. */
 export function hasPlainFill(element: SlideObject): boolean {
-  const { kind, fill, opacity = 1, fillOpacity = 1, outerShadow, outerGlow } = element
+  const { fill, opacity = 1, fillOpacity = 1, outerShadow, outerGlow } = element
   return (
-    (kind === 'shape' || kind === 'text') &&
+    carriesText(element) &&
     !!fill &&
     fill !== 'none' &&
     opacity === 1 &&

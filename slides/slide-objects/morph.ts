@@ -1,7 +1,7 @@
 // The morph between two imported pages: objects that both pages name alike move from one place to the other while
 // the rest cross-fades.
 import type { PictureDecoder } from '../slide-animation.ts'
-import { activeObjects, slidePageSize } from '../slide-geometry.ts'
+import { activeObjects, carriesText, slidePageSize } from '../slide-geometry.ts'
 import type { SlideObject, SteppedSlide, TextStyle } from '../types.ts'
 import { resizeCanvas } from './context.ts'
 import { drawAuthoredSlide } from './page.ts'
@@ -23,7 +23,7 @@ export type MorphPainter = (
 function looksAlike(one: SlideObject, other: SlideObject): boolean {
   return (
     one.kind === other.kind &&
-    (one.kind === 'shape' || one.kind === 'text') &&
+    carriesText(one) &&
     one.shape === other.shape &&
     (one.text ?? '') === (other.text ?? '') &&
     one.fill === other.fill &&

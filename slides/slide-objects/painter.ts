@@ -1,15 +1,10 @@
 // The painter of slide objects: each one in its place, turned, mirrored and as its animation has it.
 import { type AnimationState, transformAnimatedElement } from '../slide-animation.ts'
-import { tableDrawing } from '../slide-data-objects.ts'
-import { slideShape } from '../slide-shapes.ts'
 import type { SlideObject } from '../types.ts'
 import { decodePicture } from './bitmap.ts'
-import { drawChart } from './chart.ts'
-import { type DrawingContext, drawApart } from './context.ts'
-import { complexFill, hasPlainFill } from './fill.ts'
-import { drawPicture } from './picture.ts'
-import { drawShape } from './shape.ts'
-import { fillTableCells } from './table.ts'
+import type { DrawingContext } from './context.ts'
+import { hasPlainFill } from './fill.ts'
+import { drawingOf } from './kinds.ts'
 
 const defaultTimerSeconds = 600
 const clockFormat = new Intl.DateTimeFormat('zh-CN', {
@@ -42,32 +37,19 @@ function enterFrame(ctx: DrawingContext, object: SlideObject, state: AnimationSt
   ctx.translate(-width / 2, -height / 2)
 }
 
-/** The one picture that drawing the object takes. */
-function pictureOf(object: SlideObject): Blob | undefined {
-  const { kind, blob, pptxChart, shape } = object
-  if (kind === 'image' && blob) return blob
-  if (!object.fillImage || kind === 'table' || (kind === 'chart' ? !pptxChart : slideShape(shape)?.line))
-    return undefined
-  const fill = complexFill(object)
-  return fill && 'picture' in fill ? fill.picture : undefined
-}
-
-function drawContent(ctx: DrawingContext, object: SlideObject, bitmap: ImageBitmap | undefined): void {
-  if (object.kind === 'chart') drawChart(ctx, object, bitmap)
-  else if (object.kind !== 'image' || !object.blob) drawShape(ctx, object, bitmap)
-  else if (bitmap) drawPicture(ctx, object, bitmap)
-}
-
-function drawSingle(
+async function drawObject(
   ctx: DrawingContext,
   object: SlideObject,
   state: AnimationState | undefined,
   bitmap?: ImageBitmap,
-): void {
-  drawApart(ctx, () => {
+): Promise<void> {
+  ctx.save()
+  try {
     enterFrame(ctx, object, state)
-    drawContent(ctx, object, bitmap)
-  })
+    await drawingOf(object).draw(ctx, object, bitmap, drawObjects)
+  } finally {
+    ctx.restore()
+  }
 }
 
 async function drawWithPicture(
@@ -78,19 +60,9 @@ async function drawWithPicture(
 ): Promise<void> {
   const bitmap = await decodePicture(ctx, picture)
   try {
-    drawSingle(ctx, object, state, bitmap)
+    await drawObject(ctx, object, state, bitmap)
   } finally {
     if (!ctx.animationBitmap) bitmap?.close()
-  }
-}
-
-async function drawTable(ctx: DrawingContext, table: SlideObject, state: AnimationState | undefined): Promise<void> {
-  ctx.save()
-  try {
-    enterFrame(ctx, table, state)
-    await drawObjects(ctx, fillTableCells(ctx, tableDrawing(table)))
-  } finally {
-    ctx.restore()
   }
 }
 
@@ -114,10 +86,9 @@ export async function drawObjects(ctx: DrawingContext, objects: readonly SlideOb
       }
       const { widget } = object
       const shown = widget ? { ...object, text: widgetText(object, ctx.widgetStartedAt) } : object
-      const picture = pictureOf(shown)
-      if (shown.kind === 'table') await drawTable(ctx, shown, state)
-      else if (picture) await drawWithPicture(ctx, shown, state, picture)
-      else drawSingle(ctx, shown, state)
+      const picture = drawingOf(shown).picture(shown)
+      if (picture) await drawWithPicture(ctx, shown, state, picture)
+      else await drawObject(ctx, shown, state)
     }
   } finally {
     ctx.restore()

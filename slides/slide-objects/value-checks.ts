@@ -2,6 +2,8 @@
 
 export const isFile = (value: unknown): value is Blob => value instanceof Blob
 
+export const isMissing = (value: unknown): value is undefined | null => value === undefined || value === null
+
 export const isOptional = (value: unknown, isValid: (value: unknown) => boolean): boolean =>
   value === undefined || isValid(value)
 

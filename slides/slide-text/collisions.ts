@@ -1,4 +1,5 @@
 // Finds imported text that runs into an object drawn over it.
+import { carriesText } from '../slide-geometry.ts'
 import type { SlideObject } from '../types.ts'
 import { fittedObjectText } from './fitting.ts'
 import { isVerticalLayout } from './measure.ts'
@@ -22,8 +23,8 @@ const isUpright = ({ hidden, rotation, flipH, flipV }: SlideObject) => !hidden &
 const isNone = (color: string | undefined) => !color || color === 'none' || color === 'transparent'
 
 function isPainted(object: SlideObject): boolean {
-  const { kind, fill, fillOpacity = 1, stroke, strokeWidth = 0, shape } = object
-  if (kind === 'image' || kind === 'table' || kind === 'chart') return true
+  const { fill, fillOpacity = 1, stroke, strokeWidth = 0, shape } = object
+  if (!carriesText(object)) return true
   if (object.fillGradient || object.fillImage || object.fillPattern) return true
   if (!isNone(fill) && fillOpacity >= opaqueFill) return true
   return !isNone(stroke) && strokeWidth > 0 && shape !== 'line'

@@ -1,4 +1,5 @@
 // Shrinks imported text until it fits its box, and tells what still doesn't.
+import { carriesText } from '../slide-geometry.ts'
 import type { SlideObject } from '../types.ts'
 import { measureObjectText, type TextMeasure } from './measure.ts'
 import { createTextMemory } from './memory.ts'
@@ -106,8 +107,8 @@ export type TextOverflow = Pick<TextMeasure, 'overflow' | 'horizontal' | 'requir
 
 /** Nothing for what carries no text of its own. */
 export function objectTextOverflow(ctx: TextContext, element: SlideObject): TextOverflow | null {
-  const { kind, text, widget, hidden } = element
-  if (!text || widget || hidden || kind === 'image' || kind === 'table' || kind === 'chart') return null
+  const { text, widget, hidden } = element
+  if (!text || widget || hidden || !carriesText(element)) return null
   const { overflow, horizontal, requiredHeight } = fittedObjectText(ctx, rotatedTextFrame(element))
   return { overflow, horizontal, requiredHeight: Math.ceil(requiredHeight) }
 }

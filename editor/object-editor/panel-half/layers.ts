@@ -2,7 +2,7 @@
 
 import { t } from '../../../common/i18n.ts'
 import { button, cutText, element, namedGroup } from '../../../common/ui-actions.ts'
-import { activeObjects, objectKindNames } from '../../../slides/slide-geometry.ts'
+import { activeObjects, objectKindName } from '../../../slides/slide-geometry.ts'
 import type { SlideObject } from '../../../slides/types.ts'
 import type { ObjectEditing } from '../../types.ts'
 import { createLayerActions } from './layer-actions.ts'
@@ -37,7 +37,7 @@ function newRow(): LayerRow {
 }
 
 function layerTitle(object: SlideObject, position: number): string {
-  const name = objectName(object) || t(objectKindNames[object.kind ?? 'shape'])
+  const name = objectName(object) || t(objectKindName(object))
   return `${object.locked ? `${t('已锁定')} · ` : ''}${position} · ${name}`
 }
 
