@@ -79,7 +79,7 @@ export const outputExtrasMessages: MessageRows = {
   下一页: ['下一頁', 'Next', '다음'],
   文档已到最后一页: ['文件已到最後一頁', 'End of the document', '문서의 마지막 페이지입니다'],
   视频播放中: ['影片播放中', 'Video playing', '동영상 재생 중'],
-  讲员稿: ['講員稿', 'Speaker notes', '강사 원고'],
+  讲员稿: ['講員稿', 'Notes', '강사 원고'],
   演讲提词: ['演講提詞', 'Prompter', '프롬프터'],
   滚动速度: ['捲動速度', 'Speed', '속도'],
   开始滚动: ['開始捲動', 'Start', '시작'],

@@ -100,6 +100,7 @@ export const icons: Readonly<Record<string, string>> = {
   flipVertical: '<path d="M3.5 12h17M7 8.5h10v-5zM7 15.5h10v5z"/>',
   chart: '<path d="M4 4v14a2 2 0 0 0 2 2h14M8.5 16v-3.5M13 16V7.5M17.5 16v-6"/>',
   text: '<path d="M5 8V5h14v3M12 5v14M9.5 19h5"/>',
+  textFormat: '<path d="M6.5 15.5L12 4l5.5 11.5M8.4 11.5h7M4 20h16"/>',
   bold: '<path d="M7 4.5h6a3.75 3.75 0 0 1 0 7.5H7zM7 12h7a3.75 3.75 0 0 1 0 7.5H7z"/>',
   italic: '<path d="M10.5 4.5h7M6.5 19.5h7M14.5 4.5l-5 15"/>',
   underline: '<path d="M7 4v7a5 5 0 0 0 10 0V4M5.5 20h13"/>',

@@ -23,7 +23,7 @@ interface Heading {
 }
 
 const headings: Readonly<Record<Exclude<InspectorMode, 'resource'>, Heading>> = {
-  text: { title: '文字格式', icon: 'text' },
+  text: { title: '文字格式', icon: 'textFormat' },
   page: { title: '页面外观', icon: 'slides' },
   insert: { title: '添加内容', icon: 'plus' },
   object: { title: '图层', icon: 'panel' },
