@@ -138,7 +138,7 @@ test('files become a page each, or none does', async () => {
   const choose = async (input: string, files: (typeof photo)[], outcome: string) => {
     await press('#slide-deck-add')
     await page.setInputFiles(input, files)
-    await expect.poll(() => page.textContent('#slide-rich-status')).toBe(outcome)
+    await expect.poll(() => page.textContent('#slide-editor-status')).toBe(outcome)
   }
 
   await choose('#slide-insert-picture', [photo, { ...photo, buffer: damaged }], '无法处理这张图片。')
@@ -150,18 +150,14 @@ test('files become a page each, or none does', async () => {
   await choose('#slide-insert-media', [file('坏.mp4', 'video/mp4', damaged)], '无法播放 坏.mp4')
   expect(await titles()).toEqual(['人若渴了'])
 
-  // Where the inspector is out of sight, the editor tells it, until the operator goes on.
+  // Until the operator goes on.
   const status = () => page.textContent('#slide-editor-status')
-  const showInspector = (isShown: boolean) =>
-    page.locator('#slide-rich-status').evaluate((line, isShown) => line.toggleAttribute('hidden', !isShown), isShown)
-  await showInspector(false)
   for (const next of ['[data-page-source="audio"]', '#slide-deck-add-close']) {
     await page.setInputFiles('#slide-insert-picture', [{ ...photo, buffer: damaged }])
     await expect.poll(status).toBe('无法处理这张图片。')
     await press(next)
     expect(await status()).toBe('')
   }
-  await showInspector(true)
 
   const done = '内容已插入当前页之后，可在画布中继续编辑。'
   await choose('#slide-insert-audio', [sound], done)
@@ -212,7 +208,7 @@ test('a song becomes text on the page, and the panel goes back to where pages ar
   await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('slide-editor-preview')
   await page.click('#slide-edit-undo')
   expect((await texts()) ?? []).toEqual([])
-  expect(await page.textContent('#slide-rich-status')).toBe('')
+  expect(await page.textContent('#slide-editor-status')).toBe('')
 })
 
 test('Escape leaves what is open one after the other, never the editor', async () => {

@@ -1,6 +1,5 @@
 // Pages and texts made from scripture, songs, files and notes.
 
-import { $ } from '../common/ui-actions.ts'
 import { createAddPages } from './insertion/add-pages.ts'
 import { startingSelection } from './insertion/insert-choice.ts'
 import { createContentInsertion } from './insertion/insert-content.ts'
@@ -17,9 +16,9 @@ export function createInsertion(editor: Editor): InsertionOperations {
     insertToCanvas: false,
   }
   const addPages = createAddPages(editor)
-  const { insertContent, insertPages, report } = createContentInsertion(editor, state)
+  const { insertContent, insertPages } = createContentInsertion(editor, state)
   const picker = createInsertPicker(editor, state)
-  const outline = createOutline(editor, { addPages, insertPages, report })
+  const outline = createOutline(editor, { addPages, insertPages })
   setupMediaPages(editor)
 
   return {
@@ -29,8 +28,6 @@ export function createInsertion(editor: Editor): InsertionOperations {
     ...outline,
     insertContent,
     updateOutline() {
-      // The last insertion may have been undone, or its page left.
-      $('#slide-rich-status').textContent = ''
       addPages.syncContext()
       outline.updateOutline()
     },

@@ -215,8 +215,8 @@ export function createEditorSession(editor: Editor): EditorSession {
       if (!model) return
       for (const slide of writeSpeaker(model, fields.read())) editor.operations.invalidateStyleThumbnail(slide)
     },
-    report(message) {
-      $('#slide-editor-status').textContent = message
+    report(message, place = $('#slide-editor-status')) {
+      place.textContent = message
     },
     focus: focus.focus,
   }

@@ -11,22 +11,12 @@ export interface ContentInsertion {
   insertContent(pages: IncomingPages): Promise<void>
   /** Fails with a message for the operator, and then nothing has changed. */
   insertPages(pages: readonly IncomingPage[]): void
-  /** The outcome, in the inspector or, where it would not be seen there, in the status line. */
-  report(message: string): void
 }
 
 export function createContentInsertion(editor: Editor, state: InsertState): ContentInsertion {
   const { session } = editor
   const canvas = $<SlideCanvas>('#slide-editor-preview')
   const panel = $('#slide-insert-panel')
-  const panelStatus = $('#slide-insert-status')
-
-  function report(message: string): void {
-    const line = $('#slide-rich-status')
-    line.textContent = message
-    const isInSight = line.checkVisibility() && line.getBoundingClientRect().bottom <= window.innerHeight
-    session.report(isInSight ? '' : message)
-  }
 
   const insertPages = (pages: readonly IncomingPage[]) =>
     editor.operations.insertPages(completePages(pages, session.slide()))
@@ -42,7 +32,8 @@ export function createContentInsertion(editor: Editor, state: InsertState): Cont
     if (!session.isReady()) return
     const { operations } = editor
     const { insertToCanvas } = state
-    const say = panel.hidden ? report : (message: string) => (panelStatus.textContent = message)
+    const place = panel.hidden ? undefined : $('#slide-insert-status')
+    const say = (message: string) => session.report(message, place)
     const working = t('正在插入…')
     const progress = (done: number, all: number) => say(all > 1 ? `${working} ${done} / ${all}` : working)
     try {
@@ -60,10 +51,11 @@ export function createContentInsertion(editor: Editor, state: InsertState): Cont
       say(t(failureMessage(error)) || t('无法插入内容。'))
       return
     }
-    panelStatus.textContent = insertToCanvas ? t('内容已插入当前页画布。') : t('内容已插入当前页之后。')
-    report(insertToCanvas ? t('内容已插入当前页画布，可继续编辑。') : t('内容已插入当前页之后，可在画布中继续编辑。'))
+    session.report(
+      insertToCanvas ? t('内容已插入当前页画布，可继续编辑。') : t('内容已插入当前页之后，可在画布中继续编辑。'),
+    )
     session.focus($('#slide-tool-text'))
   }
 
-  return { insertContent, insertPages, report }
+  return { insertContent, insertPages }
 }

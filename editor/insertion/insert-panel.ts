@@ -17,7 +17,6 @@ export function createInsertPanel(
   const panel = $('#slide-insert-panel')
   const kindSelect = $<HTMLSelectElement>('#slide-insert-kind')
   const heading = $('#slide-insert-heading')
-  const outcome = $('#slide-rich-status')
   const canvasOpener = $('#slide-insert-menu-toggle')
   const kindButtons = [...document.querySelectorAll<HTMLButtonElement>('[data-insert-kind]')]
   let insertOpener: HTMLElement | undefined
@@ -33,8 +32,6 @@ export function createInsertPanel(
   function closeInsertPanel(focus = true): void {
     picker.close()
     panel.hidden = true
-    // Whatever closes the panel has something else to say than the last insertion.
-    outcome.textContent = ''
     if (state.insertToCanvas) {
       state.insertToCanvas = false
       state.insertLibrary = undefined

@@ -13,7 +13,6 @@ export interface OutlineOptions {
   addPages: AddPages
   /** Fails with a message for the operator, and then nothing has changed. */
   insertPages(pages: readonly Slide[]): void
-  report(message: string): void
 }
 
 type OutlineOperations = Pick<InsertionOperations, 'updateOutline' | 'closeOutline' | 'revealOutline'>
@@ -26,7 +25,7 @@ function isNumberedList(body: string): boolean {
   return lines.length > 1 && lines.every(line => numberedLine.test(line))
 }
 
-export function createOutline(editor: Editor, { addPages, insertPages, report }: OutlineOptions): OutlineOperations {
+export function createOutline(editor: Editor, { addPages, insertPages }: OutlineOptions): OutlineOperations {
   const { session } = editor
   const panel = $('#slide-outline-panel')
   const opener = $('#slide-outline-open')
@@ -108,7 +107,7 @@ export function createOutline(editor: Editor, { addPages, insertPages, report }:
       const next = pages.some(({ reveal }) => reveal)
         ? t('上屏后点下一步逐条显示，上一步可撤回。')
         : t('按顺序翻页即可展示。')
-      report(t('已生成 {0} 页演示提纲，{1}', [pages.length, next]))
+      session.report(t('已生成 {0} 页演示提纲，{1}', [pages.length, next]))
     } catch (error) {
       status.textContent = (error as Error).message
     }

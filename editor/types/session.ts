@@ -133,8 +133,11 @@ export interface EditorSession extends SessionState {
   typingEnded(): void
   /** Copies the fields for speaker and chapter into the document and onto its first page. */
   syncSpeaker(): void
-  /** The outcome of a command, in the editor's status line; the next command takes it away. */
-  report(message: string): void
+  /**
+   * The outcome of a command, in the editor's status line; the next command takes it away. An open panel that would
+   * lie under that line has a place of its own.
+   */
+  report(message: string, place?: HTMLElement): void
   /** Focuses the control if it can take the focus, else the canvas or the current card: the editor always hears keys. */
   focus(control?: Element | null): void
 }
