@@ -13,7 +13,7 @@ import type { Editor, ObjectDialogOperations } from './types.ts'
 declare const part: typeof dialogs
 declare const tools: ObjectDialogOperations
 /** What the rest of the editor holds. */
-declare const scene: { slide: Slide; current?: SlideObject; isReady: boolean; steps: number }
+declare const scene: { slide: Slide; current?: SlideObject; isReady: boolean; steps: number; mayLeave?: true }
 
 let opened: PartPage
 let page: Page
@@ -37,6 +37,7 @@ beforeAll(async () => {
       refreshPreview() {},
       finishCanvasText() {},
       positionFloatingTools() {},
+      askGroup: async () => scene.mayLeave ?? null,
     }
     const session = {
       slide: () => scene.slide,
@@ -97,6 +98,59 @@ test('a merged cell has one field, what it covers keeps its text, and the grid g
   ])
   expect(object?.width).toBeCloseTo((table.width * 12) / 11)
   expect(steps).toBe(1)
+})
+
+/** Pastes into the field as from a spreadsheet, which also gives the cells as a table. */
+const paste = (name: string, text: string) =>
+  dialog()
+    .getByLabel(name, { exact: true })
+    .evaluate((field, text) => {
+      const clipboardData = new DataTransfer()
+      clipboardData.setData('text/plain', text)
+      clipboardData.setData('text/html', '<table><td>')
+      field.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+    }, text)
+
+test('cells from a spreadsheet spread over the grid from the field on, as far as it can grow', async () => {
+  const table = newSlideTable('日程', 2, 2)
+  await openData({ ...table, id: 'table' })
+  await paste('第 2 行，第 2 列', '时间\t内容\r\n9:30\t"唱诗\n""活水""的江河"\r\n')
+  await press('应用')
+  await dialog().waitFor({ state: 'hidden' })
+  const { object } = await stored()
+  expect(object?.tableData?.cells.map(row => row.map(({ text }) => text))).toEqual([
+    ['', '', ''],
+    ['', '时间', '内容'],
+    ['', '9:30', '唱诗\n"活水"的江河'],
+  ])
+
+  await openData({ ...newSlideChart('柱状图', number => `类别 ${number}`), id: 'chart' })
+  await paste(
+    '第 2 行，第 1 列',
+    Array.from({ length: 20 }, (_, index) => `${index}年\t1,${index + 100}.5\t多余`).join('\n'),
+  )
+  await dialog().getByText('只能粘贴到第 20 行、第 2 列，其余内容未粘贴。').waitFor()
+  await press('应用')
+  await dialog().waitFor({ state: 'hidden' })
+  const { chartData } = (await stored()).object!
+  expect(chartData).toHaveLength(20)
+  expect(chartData?.slice(0, 2)).toEqual([expect.anything(), { label: '0年', value: 1100.5 }])
+})
+
+test('Escape asks before it drops what was typed', async () => {
+  await openData({ ...newSlideTable('日程', 2, 2), id: 'table' })
+  await dialog().getByLabel('第 1 行，第 1 列', { exact: true }).fill('上午')
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('Escape')
+  expect(await dialog().getByLabel('第 1 行，第 1 列', { exact: true }).inputValue()).toBe('上午')
+  await page.evaluate(() => {
+    scene.mayLeave = true
+  })
+  await page.keyboard.press('Escape')
+  await dialog().waitFor({ state: 'hidden' })
+  await openData({ ...newSlideTable('日程', 2, 2), id: 'table' })
+  await page.keyboard.press('Escape')
+  await dialog().waitFor({ state: 'hidden' })
 })
 
 test('rows grow with what is written into them', async () => {

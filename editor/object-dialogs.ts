@@ -44,9 +44,29 @@ export function createObjectDialogs(editor: Editor): ObjectDialogOperations {
     if (document.activeElement === document.body) session.focus()
   })
 
-  /** `submit` answers false while the dialog is to stay. */
-  function showObjectDialog(title: string, body: HTMLElement, submit: () => boolean, applyLabel = t('应用')): void {
+  let holdsWork = (): boolean => false
+  // Not when it is asked to close: a browser asks only once, and closes it at the next Escape.
+  dialog.addEventListener('keydown', event => {
+    if (event.key !== 'Escape' || event.isComposing || !holdsWork()) return
+    event.preventDefault()
+    void askToLeave()
+  })
+
+  async function askToLeave(): Promise<void> {
+    const action = t('放弃修改')
+    const message = t('有尚未保存的修改，是否放弃？')
+    if (await editor.operations.askGroup({ title: action, action, message })) dialog.close()
+  }
+
+  /** `submit` answers false while the dialog is to stay. Escape asks before it drops the work that the dialog holds. */
+  function showObjectDialog(
+    title: string,
+    body: HTMLElement,
+    submit: () => boolean,
+    { applyLabel = t('应用'), hasWork = (): boolean => false } = {},
+  ): void {
     editor.operations.finishCanvasText()
+    holdsWork = hasWork
     const form = element('form')
     const cancel = button(t('取消'), () => dialog.close())
     form.append(...dialogFrame(dialog, title, [body], [cancel, element('button', 'primary', applyLabel)]))
@@ -73,7 +93,9 @@ export function createObjectDialogs(editor: Editor): ObjectDialogOperations {
   }
 
   function showGrid(title: string, grid: DataGrid, submit: () => boolean, applyLabel?: string): void {
-    showObjectDialog(title, grid.element, submit, applyLabel)
+    const before = JSON.stringify(grid.read())
+    const hasWork = () => JSON.stringify(grid.read()) !== before
+    showObjectDialog(title, grid.element, submit, { ...(applyLabel && { applyLabel }), hasWork })
     const { row = 0, column = 0 } = editor.operations.objectEditor.readTable().range ?? {}
     grid.focus(row, column)
   }

@@ -1,8 +1,10 @@
-// A grid of fields for the texts of a table or the numbers of a chart. It grows and shrinks at its ends.
+// A grid of fields for the texts of a table or the numbers of a chart. It grows and shrinks at its ends, and takes cells
+// from a spreadsheet.
 import { t } from '../../common/i18n.ts'
 import { button, element } from '../../common/ui-actions.ts'
 import { fitTableMerges, tableGrid } from '../../slides/slide-data-objects.ts'
 import type { TableMerge } from '../../slides/types.ts'
+import { copiedCells } from './copied-cells.ts'
 
 const valueLimit = 999_999_999
 
@@ -58,6 +60,10 @@ function createField({ kind, maxLength, required = false }: GridColumn): Field {
   return field
 }
 
+/** A number as spreadsheets show it has its thousands parted. */
+const fittingText = ({ kind, maxLength }: GridColumn, text: string): string =>
+  kind === 'number' ? text.replace(/,(?=\d{3}(?!\d))/g, '') : text.slice(0, maxLength)
+
 export function createDataGrid(content: GridContent): DataGrid {
   const { column: columnAt } = content
   let values = content.values
@@ -108,17 +114,55 @@ export function createDataGrid(content: GridContent): DataGrid {
     table.replaceChildren(renderHead(columns), body)
   }
 
+  const newRow = (number: number) => content.newRow?.(number) ?? values[0]?.map(() => '') ?? []
+
+  function redraw(): void {
+    render()
+    notice.textContent = ''
+    for (const sync of syncs) sync()
+  }
+
+  /** From that field on, as far as the grid can grow. */
+  function spread(cells: readonly (readonly string[])[], top: number, left: number): void {
+    const old = read()
+    const neededRows = Math.max(old.length, top + cells.length)
+    const neededColumns = Math.max(old[0]!.length, left + Math.max(...cells.map(({ length }) => length)))
+    const rowCount = Math.min(content.rows.limit, neededRows)
+    const columnCount = Math.min(content.columns?.limit ?? old[0]!.length, neededColumns)
+    values = Array.from({ length: rowCount }, (_, y) => {
+      const row = old[y] ?? newRow(y + 1)
+      return Array.from({ length: columnCount }, (_, x) => {
+        const text = cells[y - top]?.[x - left]
+        return text === undefined ? (row[x] ?? '') : fittingText(columnAt(x), text)
+      })
+    })
+    redraw()
+    if (rowCount < neededRows || columnCount < neededColumns) {
+      notice.textContent = t('只能粘贴到第 {0} 行、第 {1} 列，其余内容未粘贴。', [rowCount, columnCount])
+    }
+    fields[top]?.[left]?.focus()
+  }
+
+  table.addEventListener('paste', event => {
+    const cells = event.clipboardData && copiedCells(event.clipboardData)
+    const top = fields.findIndex(row => row.includes(event.target as Field))
+    if (!cells || top < 0) return
+    event.preventDefault()
+    spread(cells, top, fields[top]!.indexOf(event.target as Field))
+  })
+
   const scroller = element('div', 'data-grid-scroller')
   scroller.append(table)
   const actions = element('div', 'data-grid-actions')
+  const notice = element('small')
+  notice.role = 'status'
   const syncs: (() => void)[] = []
 
   function addEnd({ limit, add, remove }: GridEnd, count: () => number, resize: (grow: boolean) => void): void {
     const change = (grow: boolean) => () => {
       values = read()
       resize(grow)
-      render()
-      for (const sync of syncs) sync()
+      redraw()
       if (grow) scroller.scrollTo({ top: scroller.scrollHeight, left: content.columns ? scroller.scrollWidth : 0 })
     }
     const [grow, shrink] = [button(add, change(true)), button(remove, change(false))]
@@ -132,8 +176,7 @@ export function createDataGrid(content: GridContent): DataGrid {
     content.rows,
     () => values.length,
     grow => {
-      const row = content.newRow?.(values.length + 1) ?? Array(values[0]?.length ?? 0).fill('')
-      values = grow ? [...values, row] : values.slice(0, -1)
+      values = grow ? [...values, newRow(values.length + 1)] : values.slice(0, -1)
     },
   )
   if (content.columns) {
@@ -146,8 +189,8 @@ export function createDataGrid(content: GridContent): DataGrid {
     )
   }
 
-  render()
-  for (const sync of syncs) sync()
+  actions.append(notice)
+  redraw()
   const grid = element('div', 'data-grid')
   grid.append(scroller, actions)
   return {
