@@ -1,5 +1,6 @@
 // Command bar, inspector and floating tools, as the operator works with them.
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { newSlideTable } from '../slides/slide-data-objects.ts'
 import type { SlideObject } from '../slides/types.ts'
 import { closeBrowser } from '../testing/browser.ts'
 import { type EditorCanvas, openEditorCanvas } from '../testing/editor-canvas.ts'
@@ -210,6 +211,29 @@ test('the floating tools fit what is selected, and go with it', async () => {
   expect(await canvas.focused()).toBe('slide-canvas-text-editor')
   expect(await tools().getByText('垂直对齐').isVisible()).toBe(true)
   await canvas.page.evaluate(() => part.editor.operations.finishCanvasText())
+})
+
+test('chosen cells take their look from the text bar, as one step each', async () => {
+  const table = { ...newSlideTable('日程', 2, 2), id: 'table', x: 200, y: 300, width: 600, height: 200 }
+  for (const cell of table.tableData.cells.flat()) cell.text = '人若渴了'
+  await canvas.show([table])
+  const looks = async (key: 'weight' | 'align') =>
+    (await canvas.objects())[0]!.tableData!.cells.map(row => row.map(({ style }) => style?.[key]).join(' '))
+  await canvas.click(650, 450)
+  const bold = tools().getByRole('button', { name: '加粗' })
+  expect(await bold.isVisible()).toBe(false)
+  await canvas.click(650, 450)
+  await canvas.page.keyboard.down('Shift')
+  await canvas.click(350, 450)
+  await canvas.page.keyboard.up('Shift')
+  await bold.click()
+  await expect.poll(() => looks('weight')).toEqual(['700 700', '700 700'])
+  await tools().getByRole('button', { name: '对齐' }).click()
+  await tools().getByRole('menuitemradio', { name: '右对齐' }).click()
+  await expect.poll(() => looks('align')).toEqual(['left left', 'right right'])
+  await undo()
+  await undo()
+  expect(await looks('weight')).toEqual(['700 700', '400 400'])
 })
 
 test('the colour of the text is marked among those to choose from', async () => {

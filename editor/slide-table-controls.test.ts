@@ -16,6 +16,7 @@ let page: Page
 
 beforeAll(async () => {
   opened = await openPart('editor/slide-table-controls.ts', {
+    height: 2000,
     css: pageStyles,
     html: '<button id="insert">表格</button><div id="tools" style="margin-top: 450px"></div><aside></aside>',
   })
@@ -89,6 +90,22 @@ test('merging, splitting and equal columns are offered where they do something',
   expect(await page.locator('#tools [aria-label="拆分单元格"]').isEnabled()).toBe(true)
   await command('拆分单元格').click()
   expect((await table()).merges).toEqual([])
+})
+
+test('a chosen column gets a width of its own, as far as the others keep theirs', async () => {
+  await show([1, 2, 3], 1)
+  const width = inspector().getByLabel('列宽（%）')
+  expect(await width.isVisible()).toBe(false)
+  await show([1, 2, 3], 1, { row: 0, column: 1, rowSpan: 1, columnSpan: 1 })
+  expect(await width.inputValue()).toBe('33')
+  for (const [typed, columns] of [
+    ['50', [0.75, 3, 2.25]],
+    ['91', [0.75, 3, 2.25]],
+  ] as const) {
+    await width.fill(typed)
+    await width.press('Enter')
+    expect((await table()).columns).toEqual(columns)
+  }
 })
 
 test('a fill reaches the selected cells, or all of them', async () => {

@@ -92,6 +92,12 @@ export const editorWidgetMessages: MessageRows = {
   '类别 {0}': ['類別 {0}', 'Category {0}', '항목 {0}'],
   数值: ['數值', 'Value', '값'],
   气泡大小: ['泡泡大小', 'Bubble size', '거품 크기'],
+  '只能粘贴到第 {0} 行、第 {1} 列，其余内容未粘贴。': [
+    '只能貼到第 {0} 列、第 {1} 欄，其餘內容未貼上。',
+    'Pasted as far as row {0}, column {1}. The rest was left out.',
+    '{0}행 {1}열까지만 붙여 넣었습니다. 나머지는 제외되었습니다.',
+  ],
+  '列宽（%）': ['欄寬（%）', 'Column width (%)', '열 너비(%)'],
   添加数据项: ['新增資料項', 'Add item', '데이터 추가'],
   删除末项: ['刪除最後一項', 'Remove last item', '마지막 데이터 삭제'],
   裁剪图片: ['裁剪圖片', 'Crop picture', '그림 자르기'],

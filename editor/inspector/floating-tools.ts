@@ -199,7 +199,8 @@ export function createFloatingTools(editor: Editor): FloatingTools {
   function syncFloatingTools(object = currentObject()): void {
     wasLocked = isLocked()
     const shown = object?.locked || object?.hidden ? undefined : object
-    const textObject = shown && hasFormattedText(shown) ? shown : undefined
+    const hasText = shown && (hasFormattedText(shown) || editor.operations.objectEditor.readTable().range)
+    const textObject = hasText ? shown : undefined
     syncText(object ? textObject : session.selectedBaseField)
     syncTable(shown?.kind === 'table' ? shown : undefined)
     writeHidden(replace, shown?.kind !== 'image')
@@ -226,7 +227,7 @@ export function createFloatingTools(editor: Editor): FloatingTools {
       isMenuOpen = isOpen
       positionFloatingTools()
     },
-    syncTable: table.sync,
+    syncTable: () => syncFloatingTools(),
     close: () => tools.hidePopover(),
   }
 }

@@ -87,6 +87,13 @@ export function tableCellAt(data: TableData, x: number, y: number): CellPlace {
   return { row: slotAt(data.rows, y), column: slotAt(data.columns, x) }
 }
 
+/** All cells of the range or of the whole table, those under a merge too, so that a split shows the same look. */
+export function tableCells(data: TableData, range?: TableMerge): TableCell[] {
+  if (!range) return data.cells.flat()
+  const { row, column, rowSpan, columnSpan } = range
+  return data.cells.slice(row, row + rowSpan).flatMap(slots => slots.slice(column, column + columnSpan))
+}
+
 const sameRange = (one: TableMerge, other: TableMerge) =>
   one.row === other.row &&
   one.column === other.column &&
@@ -131,6 +138,15 @@ export function fitTableMerges(
 export function equalizeTableColumns(data: TableData): void {
   const mean = sumOf(data.columns) / data.columns.length
   data.columns = data.columns.map(() => mean)
+}
+
+/** Each column of the range gets that share of the table's width; the others keep their proportions in the rest. */
+export function setColumnShare(data: TableData, { column, columnSpan }: TableMerge, share: number): void {
+  const isChosen = (index: number) => index >= column && index < column + columnSpan
+  const total = sumOf(data.columns)
+  const others = sumOf(data.columns.filter((_, index) => !isChosen(index)))
+  const rest = 1 - share * columnSpan
+  data.columns = data.columns.map((size, index) => (isChosen(index) ? share * total : (size / others) * rest * total))
 }
 
 /** Exchanges the contents of two cells; the lines belong to their places and stay. */

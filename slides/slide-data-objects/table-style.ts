@@ -2,6 +2,7 @@
 import { isHexColor } from '../../common/ui-actions.ts'
 import type { ImportedGradient } from '../background-types.ts'
 import type { SlideTable, TableBorder, TableCell, TableData, TableMerge } from '../types.ts'
+import { tableCells } from './table-grid.ts'
 import { borderWidthLimit } from './table-record.ts'
 
 export interface TablePreset {
@@ -164,16 +165,9 @@ export function tableBorder(data: TableData): TableBorder {
   }
 }
 
-/** Fills the range, or the whole table; cells under a merge too, so that a split shows the same fill. */
+/** Fills the range, or the whole table. */
 export function setTableFill(data: TableData, range: TableMerge | undefined, fill: string | ImportedGradient): void {
-  const { row, column, rowSpan, columnSpan } = range ?? {
-    row: 0,
-    column: 0,
-    rowSpan: data.rows.length,
-    columnSpan: data.columns.length,
-  }
-  const cells = data.cells.slice(row, row + rowSpan).flatMap(slots => slots.slice(column, column + columnSpan))
-  for (const cell of cells) {
+  for (const cell of tableCells(data, range)) {
     clearFills(cell)
     if (typeof fill === 'string') cell.fill = fill
     else {

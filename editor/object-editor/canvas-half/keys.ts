@@ -1,5 +1,6 @@
 // What the keys do that are meant for the canvas. The first rule that fits holds.
 
+import { tableCells } from '../../../slides/slide-data-objects.ts'
 import { writeObjectText } from '../../../slides/slide-text.ts'
 import type { SlideObject, TableData, TableMerge } from '../../../slides/types.ts'
 import type { ObjectCanvas, ObjectEditing } from '../../types.ts'
@@ -19,11 +20,7 @@ const isBracket = ({ key, code, shiftKey }: KeyboardEvent, bracket: '[' | ']'): 
   key === bracket || (shiftKey && code === (bracket === ']' ? 'BracketRight' : 'BracketLeft'))
 
 function emptyCells(data: TableData, range?: TableMerge): void {
-  if (!range) return
-  const { row, column, rowSpan, columnSpan } = range
-  for (const cells of data.cells.slice(row, row + rowSpan)) {
-    for (const cell of cells.slice(column, column + columnSpan)) writeObjectText(cell, '')
-  }
+  for (const cell of range ? tableCells(data, range) : []) writeObjectText(cell, '')
 }
 
 /** Keys that a control answers itself: a button is pressed, a list or slider goes on. */

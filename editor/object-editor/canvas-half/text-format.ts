@@ -1,7 +1,8 @@
-// The look of the selected object's text. Settings of single letters go to those that are selected, all others to the
-// whole object.
+// The look of the selected object's text, or of the chosen cells of a table. Settings of single letters go to those that
+// are selected, all others to the whole text.
 
 import { t } from '../../../common/i18n.ts'
+import { tableCells } from '../../../slides/slide-data-objects.ts'
 import {
   clearImportedListMarkers,
   formatTextRange,
@@ -9,7 +10,7 @@ import {
   objectTextRuns,
   writeObjectRuns,
 } from '../../../slides/slide-text.ts'
-import type { SlideObject, TextStyle } from '../../../slides/types.ts'
+import type { SlideObject, TextFields, TextStyle } from '../../../slides/types.ts'
 import type { ObjectCanvas, ObjectEditing, TextChanges, TextRange } from '../../types.ts'
 
 const paragraphWide: readonly string[] = ['align', 'lineHeight', 'verticalAlign', 'list', 'paragraphIndent']
@@ -28,7 +29,7 @@ function setProperty(style: TextStyle, [property, value]: Change): void {
 }
 
 /** Answers whether the text itself changed. */
-function formatWhole(object: SlideObject, changes: TextChanges): boolean {
+function formatText(object: TextFields, changes: TextChanges): boolean {
   const { verticalAlign, ...styleChanges } = changes
   if (verticalAlign === '') delete object.verticalAlign
   else if (verticalAlign) object.verticalAlign = verticalAlign
@@ -39,14 +40,7 @@ function formatWhole(object: SlideObject, changes: TextChanges): boolean {
   for (const change of Object.entries(styleChanges) as Change[]) {
     const [property] = change
     if (property === 'list') isTextChanged = clearImportedListMarkers(object) || isTextChanged
-    const before = style.size ?? 0
     setProperty(style, change)
-    if (property === 'size' && object.pdfBaseline !== undefined && before > 0 && (style.size ?? 0) > 0) {
-      const scale = style.size! / before
-      object.pdfBaseline *= scale
-      object.width *= scale
-      object.height *= scale
-    }
     const older = outranked[property]
     if (older) delete style[older]
     const parts = object.paragraphs?.flatMap(paragraph => [paragraph, ...paragraph.runs]) ?? []
@@ -55,6 +49,20 @@ function formatWhole(object: SlideObject, changes: TextChanges): boolean {
       delete own[property]
       if (older) delete own[older]
     }
+  }
+  return isTextChanged
+}
+
+/** The box of a text from a PDF grows with its letters. */
+function formatWhole(object: SlideObject, changes: TextChanges): boolean {
+  const { size: before = 0 } = object.style ?? {}
+  const isTextChanged = formatText(object, changes)
+  const { size = 0 } = object.style ?? {}
+  if (object.pdfBaseline !== undefined && before > 0 && size > 0) {
+    const scale = size / before
+    object.pdfBaseline *= scale
+    object.width *= scale
+    object.height *= scale
   }
   return isTextChanged
 }
@@ -91,8 +99,10 @@ export function createTextFormat(editing: ObjectEditing): FormatOperations {
     textStyle() {
       const object = editing.canvas.current()
       if (!object) return undefined
-      const { verticalAlign } = object
-      const look = { ...object.style, list: objectListStyle(object), ...(verticalAlign && { verticalAlign }) }
+      const { data, range } = editing.canvas.readTable()
+      const text = (data && range && tableCells(data, range)[0]) ?? object
+      const { verticalAlign } = text
+      const look = { ...text.style, list: objectListStyle(text), ...(verticalAlign && { verticalAlign }) }
       const letters = selectedLetters(object)
       if (!letters) return look
       let end = 0
@@ -104,6 +114,11 @@ export function createTextFormat(editing: ObjectEditing): FormatOperations {
     },
     updateStyles(changes, { whole = false } = {}) {
       const object = editing.canvas.current()
+      if (editing.canvas.readTable().range) {
+        return editing.canvas.mutateTable((data, range) => {
+          for (const cell of tableCells(data, range)) formatText(cell, changes)
+        })
+      }
       if (object?.kind !== 'text' && object?.kind !== 'shape') return false
       if (object.locked) return true
       options.beforeChange()
