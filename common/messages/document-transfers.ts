@@ -124,7 +124,7 @@ export const documentTransferMessages: MessageRows = {
   ],
   '文档包已生成。复制到另一台电脑后，用「导入幻灯片…」打开。': [
     '文件包已產生。複製到另一台電腦後，用「匯入投影片…」開啟。',
-    'The package is ready. Copy it to another computer and open it there with “Import slides…”.',
+    'The package is ready. Copy it to another computer and open it there with “Import…”.',
     '문서 패키지를 만들었습니다. 다른 컴퓨터에 복사한 다음 ‘슬라이드 가져오기…’로 여세요.',
   ],
   '无法导出文档，请重试。': [

@@ -14,7 +14,7 @@ export const editorContentMessages: MessageRows = {
     'The picture of this template cannot be read. Try again.',
     '템플릿 배경을 읽을 수 없습니다. 다시 시도하세요.',
   ],
-  未命名文档: ['未命名文件', 'Untitled document', '제목 없는 문서'],
+  未命名文档: ['未命名文件', 'Untitled', '제목 없는 문서'],
   '1 页 · 自由添加文字、图片和内容': [
     '1 頁 · 自由新增文字、圖片和內容',
     '1 page · add texts, pictures and content freely',

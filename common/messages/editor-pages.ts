@@ -97,7 +97,7 @@ export const editorPageMessages: MessageRows = {
   展开目录: ['展開目錄', 'Show contents', '목록 펼치기'],
   收起目录: ['收合目錄', 'Hide contents', '목록 접기'],
   '编辑第 {0} 页': ['編輯第 {0} 頁', 'Edit page {0}', '{0}페이지 편집'],
-  '默认分组 {0}': ['預設群組 {0}', 'Default group {0}', '기본 그룹 {0}'],
+  '默认分组 {0}': ['預設群組 {0}', 'Default {0}', '기본 그룹 {0}'],
   '管理分组 {0}': ['管理群組 {0}', 'Actions for group {0}', '그룹 {0} 관리'],
   重命名分组: ['重新命名群組', 'Rename group', '그룹 이름 바꾸기'],
   分组名称: ['群組名稱', 'Group name', '그룹 이름'],

@@ -4,7 +4,7 @@ import type { MessageRows } from '../message-rows.ts'
 export const presentationMessages: MessageRows = {
   快速使用: ['快速使用', 'Quick use', '빠른 사용'],
   导入说明: ['匯入說明', 'About importing', '가져오기 안내'],
-  '导入幻灯片…': ['匯入投影片…', 'Import slides…', '슬라이드 가져오기…'],
+  '导入幻灯片…': ['匯入投影片…', 'Import…', '슬라이드 가져오기…'],
   '支持 PPTX、PPT、PDF 和岚光文档包，可一次选择多份。': [
     '支援 PPTX、PPT、PDF 和岚光文件包，可一次選擇多份。',
     'PPTX, PPT, PDF and document packages, several at once.',

@@ -4,7 +4,7 @@ import type { MessageRows } from '../message-rows.ts'
 export const slideModelMessages: MessageRows = {
   白色: ['白色', 'White', '흰색'],
   墨绿: ['墨綠', 'Dark green', '짙은 초록'],
-  '居中 · 欢迎、演示标题': ['置中 · 歡迎、簡報標題', 'Centered · welcome, title', '가운데 · 환영, 발표 제목'],
+  '居中 · 欢迎、演示标题': ['置中 · 歡迎、簡報標題', 'Centered · welcome', '가운데 · 환영, 발표 제목'],
   '封面 · 大标题': ['封面 · 大標題', 'Cover · large title', '표지 · 큰 제목'],
   图文分栏: ['圖文分欄', 'Text beside picture', '글과 그림 나란히'],
   '左对齐 · 活动公告': ['靠左 · 活動公告', 'Left-aligned · announcement', '왼쪽 맞춤 · 행사 안내'],
@@ -56,7 +56,7 @@ export const slideModelMessages: MessageRows = {
   向上: ['向上', 'Up', '위로'],
   向下: ['向下', 'Down', '아래로'],
 
-  默认分组: ['預設群組', 'Default group', '기본 그룹'],
+  默认分组: ['預設群組', 'Default', '기본 그룹'],
   '{0}（副本）': ['{0}（副本）', '{0} (copy)', '{0} (사본)'],
   '分组最多 500 个。': ['群組最多 500 個。', 'A document can have up to 500 groups.', '그룹은 최대 500개입니다.'],
   '文档最多保存 500 页。': [
