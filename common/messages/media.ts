@@ -188,6 +188,6 @@ export const mediaMessages: MessageRows = {
   '音频在操作台播放，视频可预览后投屏。': [
     '音訊在操作台播放，影片可預覽後投影。',
     'Play audio; preview and show videos.',
-    '오디오는 콘솔에서 재생하고 동영상은 화면에 송출합니다.',
+    '오디오 재생, 동영상 미리보기와 송출',
   ],
 }
