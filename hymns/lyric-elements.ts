@@ -3,7 +3,7 @@
 import type { LyricStyle } from '../common/frames/hymn.ts'
 import { t } from '../common/i18n.ts'
 import { projectionFont } from '../common/projection-text-style.ts'
-import { element } from '../common/ui-actions.ts'
+import { element, screenText } from '../common/ui-actions.ts'
 import { type DisplaySection, type LyricPage, lyricUnits, nextCue } from './lyrics.ts'
 
 const languageFont = (font: string): string => (font === 'serif' || font === 'sans-serif' ? font : projectionFont(font))
@@ -34,7 +34,7 @@ export function textLanguage(text: string): string {
 
 /** In a bilingual song the first line of a unit is Chinese, the second English. */
 function renderLine(className: string, text: string, position: number, style: LyricStyle): HTMLElement {
-  const line = element('div', className, text)
+  const line = element('div', className, screenText(text))
   line.lang = textLanguage(text)
   if (style.bilingual) {
     line.lang = position === 0 ? 'zh-CN' : 'en'

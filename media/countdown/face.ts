@@ -2,7 +2,7 @@
 // each face, which wakes when the second changes.
 import type { CountdownFrame } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
-import { element, writeHidden, writeText } from '../../common/ui-actions.ts'
+import { element, screenText, writeHidden, writeText } from '../../common/ui-actions.ts'
 import { createClock } from './clock.ts'
 import { hasHours, secondsUntil } from './timing.ts'
 
@@ -34,7 +34,7 @@ export function createFace(scene: HTMLElement, lines: HTMLElement): Face {
     const leftMs = pausedMs ?? (endAt === undefined ? seconds * 1000 : Math.max(0, endAt - now))
     const remaining = secondsUntil(leftMs, 0)
     const isFinished = remaining === 0 && endAt !== undefined
-    writeText(message, isFinished ? finish : text)
+    writeText(message, screenText(isFinished ? finish : text))
     writeHidden(digits, isFinished)
     writeHidden(reminder, isFinished || !showReminder)
     paint(remaining)
@@ -46,7 +46,7 @@ export function createFace(scene: HTMLElement, lines: HTMLElement): Face {
   return {
     update(state) {
       clearTimeout(timer)
-      writeText(reminder, state.reminder || t(usualReminder))
+      writeText(reminder, screenText(state.reminder || t(usualReminder)))
       const hours = hasHours(state, Date.now())
       if (hours !== showsHours) paint = createClock(digits, hours)
       showsHours = hours

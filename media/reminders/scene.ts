@@ -1,7 +1,7 @@
 // The picture of a reminder, on the screens and small in its editor. All sizes are shares of the scene, so that
 // both break their lines alike; a long text is drawn smaller until it fits.
 import { createStagePattern } from '../../common/stage-patterns.ts'
-import { contrastingTextColor, element, isHexColor } from '../../common/ui-actions.ts'
+import { contrastingTextColor, element, isHexColor, screenText } from '../../common/ui-actions.ts'
 import type { ActiveReminder } from '../records.ts'
 import { scaleValue } from '../reminders-schedule.ts'
 
@@ -56,7 +56,7 @@ export function reminderScene(frame: HTMLElement, title: HTMLElement, text: HTML
     frame.style.setProperty('--reminder-color', color)
     frame.style.setProperty('--reminder-title-scale', String(titleScale / 100))
     frame.style.setProperty('--reminder-text-scale', String(textScale / 100))
-    text.textContent = look.text
+    text.textContent = screenText(look.text)
     fitText()
     // Once more when a font that the text needs has come.
     fitSoon()

@@ -4,7 +4,7 @@
 
 import type { LiveState } from '../../common/frames/live-state.ts'
 import type { DisplayRole } from '../../common/projection-status.ts'
-import { element } from '../../common/ui-actions.ts'
+import { element, screenText } from '../../common/ui-actions.ts'
 import { largestFit } from '../stage.ts'
 import type { RoleText } from './role-text.ts'
 import { createSeenText } from './seen-text.ts'
@@ -115,7 +115,7 @@ export function createCurrentText(role: DisplayRole): CurrentText {
       const next = JSON.stringify(text)
       if (next === shownText) return follow()
       shownText = next
-      words.textContent = text.text
+      words.textContent = screenText(text.text)
       refit()
     },
     refit,

@@ -2,7 +2,7 @@
 
 import { t } from '../../common/i18n.ts'
 import type { DisplayRole } from '../../common/projection-status.ts'
-import { element, reducedMotion } from '../../common/ui-actions.ts'
+import { element, reducedMotion, screenText } from '../../common/ui-actions.ts'
 import { fitStage } from '../stage.ts'
 import { followSetting, normalizeNotice, noticeChanges, noticeKey, noticePalettes, read } from './settings.ts'
 
@@ -73,10 +73,11 @@ export function createNoticeView(role: DisplayRole, host: HTMLElement): NoticeVi
         banner.style.setProperty('--notice-background', palette.background)
         banner.style.setProperty('--notice-color', palette.color)
       }
-      const changed = line.textContent !== notice.text
+      const text = screenText(notice.text)
+      const changed = line.textContent !== text
       if (changed) {
-        line.textContent = notice.text
-        line.dataset.copy = notice.text
+        line.textContent = text
+        line.dataset.copy = text
         viewport.scrollLeft = 0
         banner.removeAttribute('data-overflow')
       }

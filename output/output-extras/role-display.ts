@@ -3,7 +3,7 @@
 import type { LiveState } from '../../common/frames/live-state.ts'
 import { getLanguage, t } from '../../common/i18n.ts'
 import type { DisplayRole } from '../../common/projection-status.ts'
-import { contrastingTextColor, element } from '../../common/ui-actions.ts'
+import { contrastingTextColor, element, screenText } from '../../common/ui-actions.ts'
 import { references } from '../../scripture/scripture.ts'
 import { textLanguage } from '../stage.ts'
 import { type CurrentText, createCurrentText } from './current-text.ts'
@@ -97,7 +97,7 @@ function createStageDisplay(stage: HTMLElement): RoleRender {
   new ResizeObserver(current.refit).observe(message)
 
   const showMessage = (value: unknown) => {
-    message.textContent = String(value ?? '')
+    message.textContent = screenText(String(value ?? ''))
     // Beside an English text a Chinese message keeps its own commas.
     message.lang = textLanguage(message.textContent)
   }
@@ -122,8 +122,8 @@ function createStageDisplay(stage: HTMLElement): RoleRender {
     const source = prompterSource(live)
     const isInterrupted = script !== '' && source !== live
     for (const part of [current.element, next, notes]) part.hidden = script !== ''
-    next.textContent = text.next ? `${t('下一页')}\n${text.next}` : ''
-    notes.textContent = text.notes ?? ''
+    next.textContent = text.next ? screenText(`${t('下一页')}\n${text.next}`) : ''
+    notes.textContent = screenText(text.notes ?? '')
     cue.hidden = !isInterrupted
     cue.textContent = isInterrupted ? references(verseGroups(live) ?? []) || t('经文') : ''
     // Behind black the speaker's notes keep their place.

@@ -2,7 +2,7 @@
 
 import type { QuickPageFrame } from '../../common/frames/live-state.ts'
 import { storage } from '../../common/storage.ts'
-import { element } from '../../common/ui-actions.ts'
+import { element, screenText } from '../../common/ui-actions.ts'
 import { largestFit } from './fit-lines.ts'
 import { dropScrollView } from './scroll-view.ts'
 
@@ -45,8 +45,8 @@ export async function renderQuickPage(stage: HTMLElement, frame: QuickPageFrame,
   const page = element('div', 'stage-quick-page')
   if (frame.title || frame.text) {
     const copy = element('div', 'stage-quick-copy')
-    if (frame.title) copy.append(element('strong', undefined, frame.title))
-    if (frame.text) copy.append(element('p', undefined, frame.text))
+    if (frame.title) copy.append(element('strong', undefined, screenText(frame.title)))
+    if (frame.text) copy.append(element('p', undefined, screenText(frame.text)))
     page.append(copy)
   }
   const hasPicture = Boolean(frame.imageId || file)
