@@ -70,6 +70,7 @@ test('what comes in one after the other stays in that order, until another page 
   await expect.poll(titles).toEqual(['人若渴了', '活水的江河', '活水的江河'])
   await chooseContent('scripture')
   expect(await context()).toBe('选择内容来源，新页面将插入第 3 页之后。')
+  expect(await page.textContent('#slide-insert-selection')).toBe('约翰福音 3:16 · 将插入第 3 页之后')
   await page.click('#slide-insert-confirm')
   const inOrder = ['人若渴了', '活水的江河', '活水的江河', '约翰福音 3:16']
   await expect.poll(titles).toEqual(inOrder)

@@ -41,7 +41,9 @@ function confirmLabel(choice: InsertChoice | undefined, insertToCanvas: boolean)
   return t('插入{0}页（{1} 页）', [name, choice.pages])
 }
 
-function placeLabel({ title, pages }: InsertChoice, room: number): string {
+/** `before` is the number of the page that it follows, where that isn't the current one. */
+function placeLabel({ title, pages }: InsertChoice, room: number, before?: number): string {
+  if (pages <= room && before) return t('{0} · 将插入第 {1} 页之后', [title, before])
   if (pages <= room) return t('{0} · 将插入当前页之后', [title])
   return t('{0} · 将插入当前页之后（还可添加 {1} 页，请减少选择范围）', [title, room])
 }
@@ -114,7 +116,9 @@ export function createInsertPicker(editor: Editor, state: InsertState): InsertPi
     const fits = insertToCanvas || !choice || choice.pages <= room
     confirm.disabled = session.busy || !choice || !fits
     confirm.textContent = confirmLabel(choice, insertToCanvas)
-    writeText($('#slide-insert-selection'), choice && !insertToCanvas ? placeLabel(choice, room) : '')
+    const previous = session.model ? editor.operations.pageBeforeNext() : session.index
+    const before = previous === session.index ? undefined : previous + 1
+    writeText($('#slide-insert-selection'), choice && !insertToCanvas ? placeLabel(choice, room, before) : '')
     const excerpt = !insertToCanvas && choice?.kind === 'scripture' ? choice.excerpt : ''
     writeHidden($('#slide-insert-excerpt'), !excerpt)
     $('#slide-insert-excerpt').replaceChildren(...(excerpt ? excerptLines(excerpt) : []))
