@@ -13,6 +13,7 @@ import {
   hiddenText,
   readStageScroll,
   saveStageScroll,
+  scoreTurn,
   scoreWidths,
   stageViewport,
   textZooms,
@@ -156,10 +157,10 @@ export function renderScrollNavigation(): void {
   for (const selector of ['#next', '#preview-scroll-down']) labelButton(selector, t(down), below <= 1)
 }
 
-/** Scrolls by a share of what is visible: 1 is nearly a whole screen. */
-export function scrollPreview(delta: number): void {
+/** Scrolls by nearly a whole screen, a score by whole systems. */
+export function scrollPreview(direction: 1 | -1): void {
   const viewport = stageViewport($('#preview'))
-  viewport?.scrollBy({ top: delta * 0.72 * viewport.clientHeight })
+  viewport?.scrollBy({ top: scoreTurn(viewport, direction) ?? direction * 0.72 * viewport.clientHeight })
 }
 
 /** The operator scrolled the preview; while it shows the live frame the screens follow. */
