@@ -26,10 +26,11 @@ export function createCanvasText(editor: Editor): CanvasTextOperations {
       open?.follow()
       if (takesFocus) open?.focus()
     },
-    takeCanvasKey({ key, ctrlKey, metaKey }) {
+    takeCanvasKey({ key, ctrlKey, metaKey, target }) {
       const writes = (key.length === 1 && key !== ' ') || movingKeys.includes(key)
+      const isForField = target instanceof Element && target.matches('input, select')
       // The browser gives the key to what has the focus by then.
-      if (writes && !ctrlKey && !metaKey) open?.focus()
+      if (writes && !ctrlKey && !metaKey && !isForField) open?.focus()
       return open !== undefined
     },
   }

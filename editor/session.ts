@@ -96,11 +96,16 @@ export function createEditorSession(editor: Editor): EditorSession {
     scheduleDraft(signature, draft)
   }
 
-  /** Somebody who types without a pause has no step yet, but a draft all the same. */
   function tick(): void {
     if (!isShown() || !session.isReady()) return
-    if (performance.now() - typedAt < pauseMs) scheduleDraft(snapshot())
-    else session.captureCheckpoint()
+    if (performance.now() - typedAt >= pauseMs) {
+      session.captureCheckpoint()
+      return
+    }
+    // Somebody who types without a pause has no step yet, but a draft and a way back all the same.
+    const signature = snapshot()
+    scheduleDraft(signature)
+    undoButton.disabled = !history.at(-1) && sameSignature(signature, history.current()?.signature)
   }
 
   const isHeld = watchHeldPointer({ pressed: () => isShown() && record(), released: () => isShown() && record() })

@@ -1,7 +1,7 @@
 // A text while it is written: its text area, its caret and selection, its keys and its end.
 
 import { t } from '../../common/i18n.ts'
-import { element } from '../../common/ui-actions.ts'
+import { $, element } from '../../common/ui-actions.ts'
 import { historyStep } from '../canvas-meant.ts'
 import type { CanvasText, Editor, ScreenPoint, TextRange } from '../types.ts'
 import { type CaretStep, caretAfterKey } from './caret-keys.ts'
@@ -10,6 +10,8 @@ import { selectByPointer } from './pointer.ts'
 
 /** While these are used, the text stays open with its caret and selection. */
 const tools = '.slide-floating-tools, .slide-layer-menu, #slide-format-fields, .kit-popups'
+
+const edgeGapPx = 12
 
 export interface OpenText {
   focus(): void
@@ -34,6 +36,19 @@ function endOfChange(before: string, after: string): number {
   let same = 0
   while (same < Math.min(before.length, after.length) && before.at(-1 - same) === after.at(-1 - same)) same += 1
   return after.length - same
+}
+
+/** In a page that is shown larger than its place. */
+function revealCaret(input: HTMLTextAreaElement): void {
+  const well = $('.slide-canvas-well')
+  const caret = input.getBoundingClientRect()
+  const room = well.getBoundingClientRect()
+  const missing = (start: number, end: number, from: number, to: number) =>
+    Math.min(0, start - edgeGapPx - from) || Math.max(0, end + edgeGapPx - to)
+  well.scrollBy(
+    missing(caret.left, caret.right, room.left, room.right),
+    missing(caret.top, caret.bottom, room.top, room.bottom),
+  )
 }
 
 export function openText(
@@ -194,8 +209,10 @@ export function openText(
   document.addEventListener(
     'selectionchange',
     () => {
+      if (document.activeElement !== input) return
+      revealCaret(input)
       // A letter moves the caret, too, and all have followed it by then.
-      if (document.activeElement !== input || isRemembered()) return
+      if (isRemembered()) return
       showMarks()
       remember()
     },

@@ -23,11 +23,13 @@ function emptyCells(data: TableData, range?: TableMerge): void {
   for (const cell of range ? tableCells(data, range) : []) writeObjectText(cell, '')
 }
 
-/** Keys that a control answers itself: a button is pressed, a list or slider goes on. */
-function isForControl({ key, target }: KeyboardEvent): boolean {
+/** Keys that a control answers itself: a button is pressed, a list or slider goes on, a search is emptied. */
+function isForControl(event: KeyboardEvent): boolean {
+  const { key, target } = event
   if (!(target instanceof Element)) return false
   if (target.closest(':popover-open:not([popover="manual"])')) return true
-  return ['Enter', 'Escape', 'F10', 'ContextMenu'].includes(key) || (key in steps && target.matches('input, select'))
+  const isForField = (key in steps || isDelete(event)) && target.matches('input, select')
+  return isForField || ['Enter', 'Escape', 'F10', 'ContextMenu'].includes(key)
 }
 
 export function createKeys(editing: ObjectEditing): Pick<ObjectCanvas, 'pressKey'> {

@@ -44,10 +44,12 @@ export function objectTextLook(object: SlideObject): CanvasTextLook {
   const isVertical = isVerticalLayout(layout)
   const lines = isVertical
     ? verticalLines(element, layout)
-    : positionedTextLines(element, layout).map(({ runs, x, y, height, direction }) => {
+    : positionedTextLines(element, layout).map(({ runs, x, y, height, direction, limit }) => {
         const foot = element.pdfBaseline
         const middle = y + (foot === undefined ? height / 2 : foot - (runs[0]?.size ?? size) * middleAboveFoot)
-        const drawn = runs.map(run => ({ ...run, width: run.advance }))
+        // Letters from a PDF are made narrower where they wouldn't fit.
+        const room = foot !== undefined && limit > 0 ? limit : Infinity
+        const drawn = runs.map(run => ({ ...run, width: Math.min(run.advance, room) }))
         return { runs: drawn, x, middle, isRightToLeft: direction === 'rtl' }
       })
   // Vertical text has no column before its first letter.
