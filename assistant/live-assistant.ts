@@ -17,7 +17,6 @@ import { addShortcut } from './live-assistant/list/shortcuts.ts'
 import { initialize } from './live-assistant/list/store.ts'
 import { openScripture } from './live-assistant/lookup/lookup.ts'
 import type { AssistantOptions, HymnCue, ScriptureCue } from './live-assistant/options.ts'
-import { sync } from './live-assistant/play/follow.ts'
 import { start } from './live-assistant/play/runner.ts'
 import { revealFlowItem } from './live-assistant/section/panel.ts'
 import { advanceDocument } from './live-assistant/section/steps.ts'
@@ -27,8 +26,6 @@ import { type Direction, state } from './live-assistant/state.ts'
 export { isBackground } from './live-assistant/list/cues.ts'
 export type * from './live-assistant/options.ts'
 
-const syncMs = 500
-
 export interface LiveAssistant {
   /** Ends when the first list is there, or could not be read. Never fails. */
   readonly ready: Promise<void>
@@ -36,7 +33,6 @@ export interface LiveAssistant {
   readonly returnPanel: HTMLElement
   /** Where the console shows the film that it plays in the background. */
   readonly audioDock: HTMLElement
-  sync(): void
   /** The session on the screens has ended. */
   end(): void
   /** A copy of the list. */
@@ -71,7 +67,6 @@ export interface LiveAssistant {
 export function setupLiveAssistant(options: AssistantOptions): LiveAssistant {
   setupParts(options)
   const ready = initialize()
-  setInterval(sync, syncMs)
 
   const busyError = () => new Error(t('正在执行，请稍候。'))
   const switchedError = () => new Error(t('文档已切换，请重新操作。'))
@@ -80,7 +75,6 @@ export function setupLiveAssistant(options: AssistantOptions): LiveAssistant {
     ready,
     returnPanel: $('#assistant-return-panel'),
     audioDock: $('#assistant-audio-dock'),
-    sync,
     end() {
       change(state, { returnState: undefined, retryOutput: undefined })
     },

@@ -21,8 +21,6 @@ export interface Screens {
   shown(): LiveState | undefined
   /** The frame that was sent last, to be edited, or compared after a wait. It stays after the end of a session. */
   sent(): LiveState | undefined
-  /** The same, for the playback assistant. */
-  live(): LiveState | undefined
   status(): OutputStatus
   /** A delivery or the end of the session holds the screens; nothing else may change them. */
   isBusy(): boolean

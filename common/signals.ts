@@ -27,10 +27,14 @@ export function followed<T extends object>(fields: T & { [Field in keyof Require
 let changes = 0
 /** What is to be done about a change, once every drawing that it concerns knows of it: it may want to draw at once. */
 const acts: (() => void)[] = []
+let isActing = false
 
+/** One after another, also when one of them changes something itself. */
 function act(): void {
-  if (changes) return
+  if (changes || isActing) return
+  isActing = true
   for (let next = acts.shift(); next; next = acts.shift()) apart(next)
+  isActing = false
 }
 
 /** Several fields at once: nobody sees half of it. */

@@ -8,7 +8,6 @@ import { outputBusy, outputState } from './state.ts'
 export const screens: Screens = {
   shown: () => outputState.shown,
   sent: () => outputState.live,
-  live: () => outputState.live,
   status: () => outputState.desktopState.status,
   isBusy: outputBusy,
   publish: frame => publish(frame),

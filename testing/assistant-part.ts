@@ -121,7 +121,6 @@ setupParts({
   screens: {
     shown: () => (stage.isOpen ? stage.live : undefined),
     sent: () => stage.live,
-    live: () => stage.live,
     status: () => (stage.isOpen ? 'visible' : 'closed'),
     isBusy: () => stage.isBusy,
     publish: () => false,
@@ -141,8 +140,6 @@ setupParts({
     },
     chooseDisplay: async () => {},
   },
-  hasLiveOutput: () => stage.isOpen && stage.live !== undefined && stage.live.kind !== 'black',
-  getOnAir: () => (stage.isOpen && stage.silent.length < targets.length ? stage.live : undefined),
   missingScreens: () => stage.silent,
   describe: frame => frame.title ?? '',
   searchScripture: query => stage.search(query),

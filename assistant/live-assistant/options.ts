@@ -64,13 +64,8 @@ export interface PlayOptions {
 }
 
 export interface AssistantOptions {
-  /** The live frame (`live`), and whether a delivery holds the screens (`isBusy`). */
   screens: Screens
   outputChecks: OutputChecks
-  /** Something other than black is live, and an output window is open. */
-  hasLiveOutput(): boolean
-  /** The live frame, when at least one screen shows it. */
-  getOnAir(): LiveState | undefined
   /** The displays that are to show the frame and don't. */
   missingScreens(frame: LiveState): number[]
   /** One line for any frame. */

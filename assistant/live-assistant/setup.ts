@@ -4,8 +4,10 @@ import { setupDialog } from './dialog.ts'
 import { setupFlowManager } from './flow-manager/flow-manager.ts'
 import { give } from './given.ts'
 import { setupLibrary } from './library/library.ts'
+import { setupDocuments } from './list/documents.ts'
 import { setupLookup } from './lookup/lookup.ts'
 import type { AssistantOptions } from './options.ts'
+import { setupFollow } from './play/follow.ts'
 import { setupReadiness } from './readiness/readiness.ts'
 import { setupBackgroundAudio } from './section/background-audio.ts'
 import { setupBooth } from './section/booth.ts'
@@ -21,6 +23,8 @@ import { setupViews } from './section/views.ts'
 export function setupParts(options: AssistantOptions): void {
   give(options)
   setupDialog()
+  setupDocuments()
+  setupFollow()
   setupViews()
   setupPreview()
   setupBooth()

@@ -82,6 +82,7 @@ interface AssistantState {
   // The documents: `documents`, `flow-updates`.
   /** What the booth has opened last, or the operator has chosen as the source. */
   requestedDocument?: PresentationState
+  isBoothOpen: boolean
   /** The saved flow holds pages of an older version of their document. */
   staleSavedFlow: boolean
 
@@ -91,6 +92,8 @@ interface AssistantState {
   /** The position in the list. */
   lastPlayed?: string
   playedCueIds: Readonly<Partial<Record<CueKind, string>>>
+  /** The countdown on the screens has come to its end. */
+  hasRunOut: boolean
   /** The last frame that the position has followed. */
   observedFrame?: string
   returnState?: ReturnState
@@ -134,9 +137,6 @@ interface AssistantState {
   managerForm?: FlowForm
   /** The line to show while a bundle is written or read; else empty. */
   carrying: string
-
-  /** Grows when the screens, the sound or the opened document have changed, which can't be followed themselves. */
-  outside: number
 }
 
 export const defaultFlow = (): FlowEntry => ({ id: defaultFlowKey, name: t('本场流程') })
@@ -156,10 +156,12 @@ export const state = followed<AssistantState>({
   contextLoading: false,
   queueLoaded: false,
   requestedDocument: undefined,
+  isBoothOpen: false,
   staleSavedFlow: false,
   playing: false,
   lastPlayed: undefined,
   playedCueIds: {},
+  hasRunOut: false,
   observedFrame: undefined,
   returnState: undefined,
   retryOutput: undefined,
@@ -183,5 +185,4 @@ export const state = followed<AssistantState>({
   managerSelection: undefined,
   managerForm: undefined,
   carrying: '',
-  outside: 0,
 })

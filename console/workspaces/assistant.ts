@@ -32,12 +32,6 @@ export function createAssistant(): void {
       stopTest: stopOutputTest,
       chooseDisplay: openProjectionSettings,
     },
-    // A moment of black doesn't free the screens for another list.
-    hasLiveOutput() {
-      const shown = screens.shown()
-      return shown !== undefined && (shown.kind !== 'black' || shown.covered !== undefined)
-    },
-    getOnAir: () => (screens.shown() === screens.sent() ? screens.shown() : undefined),
     missingScreens: ({ frameId }) => intendedTargets().filter(id => !screenHasFrame(id, frameId)),
     describe: sermonLabel,
     ...passages,

@@ -1,6 +1,7 @@
 // The console's own player for sounds. It plays in every mode, never on the screens, and serves the media
 // workspace as well as the playback assistant.
 import { t } from '../../common/i18n.ts'
+import { followed } from '../../common/signals.ts'
 import { localState, readLocal } from '../../common/storage.ts'
 import { disposeMedia } from './player.ts'
 
@@ -30,8 +31,9 @@ export function readPlaybackSettings(): PlaybackSettings {
 
 export interface ConsoleAudio {
   readonly element: HTMLAudioElement
-  /** Media id of the loaded file. */
+  /** Media id of the loaded file. Can be followed, and so can its course. */
   loadedId(): string | undefined
+  course(): Pick<HTMLAudioElement, 'paused' | 'ended' | 'volume' | 'muted'>
   /** Begins something new; an older load or call then finds itself overtaken. */
   begin(): () => boolean
   /** Takes the place of the loaded file; never starts to play. */
@@ -59,29 +61,40 @@ export function createConsoleAudio(): ConsoleAudio {
   element.hidden = true
   document.body.append(element)
 
-  let loaded: { id: string; url: string } | undefined
+  const player = followed<{ loaded?: { id: string; url: string }; events: number }>({ loaded: undefined, events: 0 })
+  for (const event of ['play', 'pause', 'ended', 'volumechange']) {
+    element.addEventListener(event, () => {
+      player.events += 1
+    })
+  }
   let begun = 0
   let silences = 0
 
   function release(): void {
-    if (loaded) disposeMedia(element, loaded.url)
-    loaded = undefined
+    if (player.loaded) disposeMedia(element, player.loaded.url)
+    player.loaded = undefined
   }
 
   return {
     element,
-    loadedId: () => loaded?.id,
+    loadedId: () => player.loaded?.id,
+    course() {
+      void player.events
+      const { paused, ended, volume, muted } = element
+      return { paused, ended, volume, muted }
+    },
     begin() {
       const own = ++begun
       return () => own === begun
     },
     load(id, file) {
       release()
-      loaded = { id, url: URL.createObjectURL(file) }
-      element.src = loaded.url
+      const url = URL.createObjectURL(file)
+      element.src = url
+      player.loaded = { id, url }
     },
     release,
-    isPlaying: () => loaded !== undefined && !element.paused,
+    isPlaying: () => player.loaded !== undefined && !element.paused,
     async play() {
       try {
         await element.play()

@@ -39,8 +39,7 @@ export function createBackground({ state, audio, calls }: MediaContext) {
       const id = audio.loadedId()
       if (!id) return undefined
       const entry = state.lists.audio?.items.find(item => item.id === id)
-      const { paused, ended, volume, muted } = element
-      return { id, title: entry?.title || backgroundTitle || t('音频'), paused, ended, volume, muted }
+      return { id, title: entry?.title || backgroundTitle || t('音频'), ...audio.course() }
     },
     async toggleBackground(): Promise<void> {
       if (!audio.loadedId()) return

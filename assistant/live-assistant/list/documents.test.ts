@@ -41,7 +41,6 @@ test('the document that the booth opens becomes the list, unless something is on
       operations.documentContext(deck as PresentationState)
       const refused = await prepare()
       stage.live = undefined
-      operations.sync()
       const ready = await prepare()
       show({ kind: 'video', mediaId: 'm', title: film as string })
       return [refused, ready, await prepare({ revision: 'second' })]

@@ -12,7 +12,9 @@ import {
 } from '../../../common/flow-records.ts'
 import type { DeckDetails, PresentationState } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
+import { whenChanged } from '../../../common/signals.ts'
 import { localState, storage } from '../../../common/storage.ts'
+import { $ } from '../../../common/ui-actions.ts'
 import { listDocuments } from '../../../presentations/presentations.ts'
 import { controlsBusy, feedback, guarded } from '../busy.ts'
 import { given } from '../given.ts'
@@ -20,23 +22,24 @@ import { state } from '../state.ts'
 import { copyDocumentOrder, isPageOf, queuedPages } from './cues.ts'
 import { type DeckVersion, hasFlowUpdate } from './outdated.ts'
 import { pagesFromDocument, readDocumentOrder, readStoredVersion } from './play-order.ts'
-import { matches } from './position.ts'
+import { holdsScreens, matches } from './position.ts'
 import { initialize, mutate, setFlow } from './store.ts'
 import { forgetInsertion } from './undo.ts'
 
 const recentDocuments = 12
 const withoutFiles = { files: false }
 
+const booth = $('#presentation-booth')
 let running: Promise<unknown> | undefined
 
 /** After a reload the screens show the document already, and no list stands that could be lost. */
-function goesOn(deck: PresentationState): boolean {
-  const live = given.screens.live()
-  return live?.kind === 'presentation' && sameRevision(live, deck) && !state.items.length
+function goesOn(deck: PresentationState | undefined): boolean {
+  const shown = given.screens.shown()
+  return shown?.kind === 'presentation' && sameRevision(shown, deck) && !state.items.length
 }
 /** The operator would lose what is being used. */
-const isHeld = (deck: PresentationState) =>
-  state.usingSavedFlow || state.managing !== undefined || (given.hasLiveOutput() && !goesOn(deck))
+const isHeld = (deck: PresentationState | undefined) =>
+  state.usingSavedFlow || state.managing !== undefined || (holdsScreens() && !goesOn(deck))
 
 /** The play order of this version of the document is the list. */
 export function sameDocument(deck: DeckVersion | undefined): boolean {
@@ -132,14 +135,14 @@ export async function activateDocument(deck?: PresentationState, { explicit = fa
 export const queuedDocument = (deck: DeckVersion | undefined): boolean =>
   deck !== undefined && queuedPages(state.items, deck).size > 0
 
-/** The booth has opened the document; without one what it shows may have changed. */
+/** The booth has opened the document; without one it may itself have been opened or closed. */
 export function documentContext(deck?: PresentationState): void {
   if (deck?.deckId && !deck.quickUse && !state.isLegacy) {
     state.requestedDocument = deck
     if (!state.usingSavedFlow) void guarded(() => activateDocument(deck))
     else if (hasFlowUpdate(deck)) state.staleSavedFlow = true
   }
-  state.outside += 1
+  state.isBoothOpen = !booth.hidden
 }
 
 /** The operator has chosen the document as the source; what is on the screens stays. */
@@ -148,11 +151,11 @@ export function chooseDocument(deck: PresentationState): Promise<boolean> {
   return activateDocument(deck, { explicit: true })
 }
 
-/** Begins what `documentContext` had to put off, once nothing stands in its way. */
-export function activateRequested(): void {
+/** Begins what `documentContext` had to put off. */
+function activateRequested(): void {
   const { requestedDocument } = state
-  if (!requestedDocument || running || controlsBusy() || isHeld(requestedDocument)) return
-  if (!sameDocument(requestedDocument)) void guarded(() => activateDocument(requestedDocument))
+  if (!requestedDocument || running || sameDocument(requestedDocument)) return
+  void guarded(() => activateDocument(requestedDocument))
 }
 
 export async function prepareDocument(deck: PresentationState): Promise<void> {
@@ -208,3 +211,12 @@ export function documentAddedMessage({ deckId, title }: PresentationState, cues:
 
 /** Every stored document that can be played from. */
 export const listLocalDocuments = async (): Promise<DeckDetails[]> => (await listDocuments()).documents
+
+export function setupDocuments(): void {
+  whenChanged(
+    () => !controlsBusy() && !isHeld(state.requestedDocument),
+    isFree => {
+      if (isFree) activateRequested()
+    },
+  )
+}

@@ -275,21 +275,23 @@ test('pinned items are there once, the newest first', async () => {
 
 test('a refused name leaves the focus in its field', async () => {
   await open(library => storeFlow(library, [], { id: sunday, name: '主日崇拜' }))
-  await opened.page.route('**/storage**', async route => {
-    await new Promise(resolve => setTimeout(resolve, 60))
+  const { page } = opened
+  const reading = Promise.withResolvers<void>()
+  await page.route('**/storage**', async route => {
+    await reading.promise
     await route.fallback()
   })
-  const focused = await opened.page.evaluate(async () => {
+  await page.evaluate(() => {
     const manager = document.querySelector<HTMLElement>('#flow-manager-screen')!
     manager.hidden = false
     const field = document.createElement('input')
     manager.append(field)
     field.focus()
     const refusal = part.operations.chooseFlow('new', { name: '主日崇拜' }).catch((error: Error) => error.message)
-    await new Promise(requestAnimationFrame)
-    await new Promise(requestAnimationFrame)
-    const meanwhile = document.activeElement === field
-    return [meanwhile, await refusal, document.activeElement === field]
+    Object.assign(window, { refusal })
   })
-  expect(focused).toEqual([false, '已有同名流程，请换一个名称。', true])
+  await page.waitForFunction(() => document.activeElement === document.body)
+  reading.resolve()
+  expect(await page.evaluate('refusal')).toBe('已有同名流程，请换一个名称。')
+  await page.waitForSelector('#flow-manager-screen input:focus')
 })

@@ -35,20 +35,27 @@ export async function saveCursor({ id: cursor, kind }: Pick<Cue, 'id' | 'kind'>,
   }
 }
 
-/** The frame is the live one unless another is given. */
-export const matches = (cue: Cue, frame: Frame | undefined = given.screens.live()): boolean =>
+/** The screens show it, unless another frame is given. */
+export const matches = (cue: Cue, frame: Frame | undefined = given.screens.shown()): boolean =>
   matchesFrame(cue, frame, given.audio.state())
 
 /** The cues of the list that are on the screens or sound in the console, one of each kind. */
 export function cuesOnAir(): Set<string> {
-  const frame = given.getOnAir()
+  const frame = given.screens.shown()
   const audio = given.audio.state()
   const matching = state.items.filter(cue => matchesFrame(cue, frame, audio))
   return new Set(pickOnAir(matching, state.playedCueIds).map(({ id }) => id))
 }
 
 /**
- * What the next or the last step would play. The list goes on from what is interrupted, not from what interrupts it.
+ * What the next or the last step would play. The list goes on from what is interrupted, not from what interrupts it,
+ * and from the line that was sent last, also after the windows have been away.
  */
 export const flowTarget = (direction: Direction): Cue | undefined =>
-  targetFrom(state, uncovered(state.returnState?.original ?? given.screens.live()), direction)
+  targetFrom(state, uncovered(state.returnState?.original ?? given.screens.sent()), direction)
+
+/** Another list would take something from people. A moment of black doesn't free the screens for it. */
+export function holdsScreens(): boolean {
+  const frame = uncovered(given.screens.shown())
+  return frame !== undefined && frame.kind !== 'black'
+}

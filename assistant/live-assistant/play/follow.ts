@@ -1,49 +1,41 @@
-// Keeps the position in step with what the screens show, whoever has sent it. Runs twice a second and with every
-// redraw of the console's status: so it never fails, never waits, and never starts that redraw.
+// Keeps the position in step with what the screens show, whoever has sent it.
 
 import type { Cue } from '../../../common/flow-records.ts'
 import type { LiveState } from '../../../common/frames/live-state.ts'
 import { t } from '../../../common/i18n.ts'
 import type { DeliveryResult } from '../../../common/screens.ts'
+import { whenChanged } from '../../../common/signals.ts'
 import { feedback, ownerId } from '../busy.ts'
 import { given } from '../given.ts'
 import { isBackground } from '../list/cues.ts'
-import { activateRequested } from '../list/documents.ts'
 import { saveCursor } from '../list/position.ts'
 import { hasRunOut, matchesFrame, pickOnAir } from '../list/targets.ts'
 import { state } from '../state.ts'
 
-let seen = ''
-/** The screens as they were set up when the operator went on without some of them. */
-let setup = ''
-
-/** Who answers again counts again, and so does everybody once other screens are chosen. */
-function updateWaived(live: LiveState | undefined): void {
-  const revision = given.outputChecks.revision()
-  if (revision !== setup && state.waivedScreens.size) state.waivedScreens = new Set()
-  setup = revision
-  if (!state.waivedScreens.size || !live || given.screens.isBusy()) return
-  const missing = given.missingScreens(live)
+/** Who answers again counts again. */
+function updateWaived(sent: LiveState): void {
+  if (!state.waivedScreens.size || given.screens.isBusy()) return
+  const missing = given.missingScreens(sent)
   state.waivedScreens = new Set([...state.waivedScreens].filter(id => missing.includes(id)))
 }
 
 /** Some screen shows the frame, and every other one that counts. */
 function isConfirmed(frame: LiveState): boolean {
-  return given.getOnAir()?.frameId === frame.frameId && isShownWhereItCounts(frame)
+  return given.screens.shown()?.frameId === frame.frameId && isShownWhereItCounts(frame)
 }
 
 const isShownWhereItCounts = (frame: LiveState) => given.missingScreens(frame).every(id => state.waivedScreens.has(id))
 
-/** The screens have something else by now. */
-function dropOvertaken(live: LiveState | undefined): void {
+/** The screens have something else by now. What no screen has shown yet may still fail, and ends no way back. */
+function dropOvertaken(sent: LiveState | undefined): void {
   const { returnState, retryOutput } = state
+  const shown = given.screens.shown()
   const isReplaced =
-    returnState !== undefined &&
-    live?.assistantInterruption !== returnState.interruption &&
-    live?.frameId !== returnState.retryFrame
-  if (isReplaced) state.returnState = undefined
-  const isOver = retryOutput !== undefined && retryOutput.frameId !== live?.frameId
-  if (isOver) state.retryOutput = undefined
+    shown !== undefined &&
+    shown.assistantInterruption !== returnState?.interruption &&
+    shown.frameId !== returnState?.retryFrame
+  if (returnState && isReplaced) state.returnState = undefined
+  if (retryOutput && retryOutput.frameId !== sent?.frameId) state.retryOutput = undefined
 }
 
 async function confirmLate(item: Cue, owner: string): Promise<void> {
@@ -54,57 +46,71 @@ async function confirmLate(item: Cue, owner: string): Promise<void> {
 }
 
 /** A screen that was missing has answered after all. */
-function settleRetry(live: LiveState): void {
+function settleRetry(sent: LiveState): void {
   const { retryOutput } = state
-  if (!retryOutput?.partial || retryOutput.frameId !== live.frameId || !isConfirmed(live)) return
+  if (!retryOutput?.partial || retryOutput.frameId !== sent.frameId || !isConfirmed(sent)) return
   state.retryOutput = undefined
   if (retryOutput.queued) void confirmLate(retryOutput.item, ownerId())
   else feedback(t('投影屏幕均已确认'))
 }
 
 /** Something else was sent, and stands in the list. The position stays where it is while that fits. */
-function followFrame(live: LiveState): void {
-  if (live.frameId === state.observedFrame || !isConfirmed(live)) return
-  state.observedFrame = live.frameId
+function followFrame(sent: LiveState): void {
+  if (sent.frameId === state.observedFrame || !isConfirmed(sent)) return
+  state.observedFrame = sent.frameId
   const { playing, returnState, retryOutput, queueLoaded, contextLoading } = state
   if (playing || returnState || retryOutput || !queueLoaded || contextLoading) return
-  const shown = state.items.filter(cue => cue.kind !== 'audio' && !isBackground(cue) && matchesFrame(cue, live))
+  const shown = state.items.filter(cue => cue.kind !== 'audio' && !isBackground(cue) && matchesFrame(cue, sent))
   if (shown.some(({ id }) => id === state.lastPlayed)) return
   const [cue] = pickOnAir(shown, state.playedCueIds)
   if (cue) void saveCursor(cue, ownerId())
 }
 
-/** Whatever the section shows of what lies outside. */
-function lookOutside(live: LiveState | undefined): string {
-  const isOnAir = given.getOnAir() !== undefined
-  const { deckId, revision, page } = given.getPresentation() ?? {}
-  const outputs = [live?.frameId, hasRunOut(live), isOnAir, given.screens.isBusy(), setup]
-  return JSON.stringify([outputs, deckId, revision, page, given.audio.state()])
-}
-
-/** Every screen that counts shows the live frame, which this delivery has sent. */
+/** Every screen that counts shows the frame that this delivery has sent. */
 export function isComplete({ confirmed, expected }: DeliveryResult): boolean {
-  const live = given.screens.live()
-  return confirmed > 0 && (confirmed === expected || (live !== undefined && isShownWhereItCounts(live)))
+  const sent = given.screens.sent()
+  return confirmed > 0 && (confirmed === expected || (sent !== undefined && isShownWhereItCounts(sent)))
 }
 
-/** The screens that lack the live frame don't count until they answer again. */
+/** The screens that lack the frame don't count until they answer again. */
 export function waiveMissing(): void {
-  const live = given.screens.live()
-  if (live) state.waivedScreens = new Set([...state.waivedScreens, ...given.missingScreens(live)])
+  const sent = given.screens.sent()
+  if (sent) state.waivedScreens = new Set([...state.waivedScreens, ...given.missingScreens(sent)])
 }
 
-export function sync(): void {
-  activateRequested()
-  const live = given.screens.live()
-  updateWaived(live)
-  if (!state.playing) dropOvertaken(live)
+function follow(): void {
+  const sent = given.screens.sent()
+  if (!state.playing) dropOvertaken(sent)
   // A position that moved while the list is being changed would be lost to the change.
-  if (live && !state.saving) {
-    if (!state.playing && !given.screens.isBusy()) settleRetry(live)
-    followFrame(live)
-  }
-  const current = lookOutside(live)
-  if (current !== seen) state.outside += 1
-  seen = current
+  if (!sent || state.saving) return
+  updateWaived(sent)
+  if (!state.playing && !given.screens.isBusy()) settleRetry(sent)
+  followFrame(sent)
+}
+
+/** Of everything that can make a difference to it. */
+function situation(): string {
+  const { playing, saving, contextLoading, queueLoaded, returnState, retryOutput } = state
+  const { screens, missingScreens } = given
+  const [sent, shown] = [screens.sent(), screens.shown()]
+  const list = [playing, saving, contextLoading, queueLoaded, returnState?.interruption, retryOutput?.frameId]
+  return JSON.stringify([sent?.frameId, shown?.frameId, sent && missingScreens(sent), screens.isBusy(), ...list])
+}
+
+let countdownEnd: ReturnType<typeof setTimeout> | undefined
+
+function watchCountdown(shown: LiveState | undefined): void {
+  clearTimeout(countdownEnd)
+  state.hasRunOut = hasRunOut(shown)
+  if (shown?.kind !== 'countdown' || shown.pausedMs !== undefined || state.hasRunOut) return
+  countdownEnd = setTimeout(watchCountdown, (shown.endAt ?? 0) - Date.now(), shown)
+}
+
+export function setupFollow(): void {
+  whenChanged(situation, follow)
+  whenChanged(given.screens.shown, watchCountdown)
+  // Once other screens are chosen, everybody counts again.
+  whenChanged(given.outputChecks.revision, () => {
+    state.waivedScreens = new Set()
+  })
 }

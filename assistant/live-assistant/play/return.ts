@@ -13,7 +13,7 @@ async function restore(resumeMedia: boolean): Promise<void> {
   const { returnState } = state
   if (!returnState) return
   const result = await given.restore(returnState.original, { resumeMedia })
-  const frameId = given.screens.live()?.frameId
+  const frameId = given.screens.sent()?.frameId
   state.observedFrame = frameId
   if (!isComplete(result)) {
     state.returnState = { ...returnState, retryFrame: frameId }

@@ -92,7 +92,6 @@ test('a frame from elsewhere ends the way back; sound in the background does not
       await operations.start(sound!)
       const afterSound = state.returnState !== undefined
       show({ ...(passage as Extract<Cue, { kind: 'scripture' }>).state, kind: 'scripture' })
-      operations.sync()
       return [afterSound, state.returnState !== undefined, state.lastPlayed]
     },
     [hymnCue('b', '阿们颂'), passageCue('c', 16, '神爱世人'), mediaCue('m', 'audio', '安静等候')],
@@ -120,13 +119,11 @@ test('a screen that does not answer holds the list until the operator goes on wi
     const without = [box(), state.lastPlayed]
     // It answers again, and counts again.
     stage.silent = []
-    operations.sync()
     stage.silent = [2]
     await operations.moveFlow(1)
     const again = [box() !== '', state.lastPlayed]
     // Late, but after all.
     stage.silent = []
-    operations.sync()
     return { held, without, again, late: [box(), state.lastPlayed], played: stage.played }
   })
   expect(result).toEqual({
@@ -144,11 +141,9 @@ test('a screen that answers while the list is being changed moves the position a
     const { operations, stage, state } = part
     stage.silent = [2]
     await operations.moveFlow(1)
-    stage.silent = []
     const change = operations.mutate(list => list.toReversed())
-    operations.sync()
+    stage.silent = []
     await change
-    operations.sync()
     while (state.playing) await new Promise(resolve => setTimeout(resolve, 5))
     return state.lastPlayed
   })
@@ -190,14 +185,11 @@ test('of a song that stands twice the one that was played keeps the position whe
     for (let count = 0; count < 3; count++) await operations.moveFlow(1)
     const song = stage.live!
     show(song)
-    operations.sync()
     const zoomed = [state.lastPlayed, [...operations.cuesOnAir()]]
     show((state.items[1] as Extract<Cue, { kind: 'scripture' }>).state)
-    operations.sync()
     const passage = state.lastPlayed
     await new Promise(resolve => setTimeout(resolve, 50))
     show(song)
-    operations.sync()
     const { owner, items: liveQueue, lastPlayed } = state
     operations.setFlow(owner, { liveQueue, cursor: lastPlayed })
     return [zoomed, passage, lastPlayed, [...operations.cuesOnAir()]]

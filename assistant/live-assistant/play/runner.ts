@@ -12,7 +12,7 @@ import { saveCursor } from '../list/position.ts'
 import { failureReason } from '../named-failure.ts'
 import type { CapturedFrame } from '../options.ts'
 import { type OutputRetry, state } from '../state.ts'
-import { isComplete, sync, waiveMissing } from './follow.ts'
+import { isComplete, waiveMissing } from './follow.ts'
 
 /** Something to play, from a list or not. */
 export type Playable = CueContent & { id?: string }
@@ -48,7 +48,7 @@ async function prepare(cue: Playable, attempt: OutputRetry | undefined): Promise
 
 function offerRetry(attempt: Attempt, message: string, { confirmed = 0, retry = attempt.retry } = {}): void {
   const { item, queued, interruption, original } = attempt
-  const frameId = given.screens.live()?.frameId
+  const frameId = given.screens.sent()?.frameId
   state.retryOutput = { item, queued, message, partial: confirmed > 0, frameId, retry, interruption, original }
 }
 
@@ -67,7 +67,7 @@ async function settle(attempt: Attempt, result: DeliveryResult | undefined): Pro
   const isDone = !result || isComplete(result)
   let isSaved = true
   if (!isDone) {
-    state.observedFrame = given.screens.live()?.frameId
+    state.observedFrame = given.screens.sent()?.frameId
     offerRetry(attempt, resultMessage(result), { confirmed: result.confirmed, retry: result.retry })
   } else if (queued) isSaved = await saveCursor(item, owner)
 
@@ -75,7 +75,6 @@ async function settle(attempt: Attempt, result: DeliveryResult | undefined): Pro
   else if (isSaved) {
     feedback(background ? t('正在后台播放，大屏保持原画面。') : result && resultMessage(result))
   }
-  sync()
   return isDone
 }
 

@@ -50,7 +50,6 @@ let scanning = new AbortController()
 
 /** Changes with everything that a report depends on. */
 export function context(): string {
-  void state.outside
   const { deckId, revision } = given.getPresentation() ?? {}
   const pinned = state.shortcuts.map(item => [
     item.id,
@@ -93,7 +92,7 @@ export function setShown(isShown: boolean): void {
 
 /** What is to be checked now: nothing while something is on the screens. */
 function dueContext(): string | undefined {
-  if (!state.queueLoaded || !state.items.length || check.isShown || given.getOnAir()) return undefined
+  if (!state.queueLoaded || !state.items.length || check.isShown || given.screens.shown()) return undefined
   const current = context()
   return check.last?.context === current ? undefined : current
 }

@@ -5,7 +5,6 @@ import { $, actionIcon, anchorCommandPopover, writeHidden, writeText, writeTitle
 import type { BackgroundAudio } from '../../../media/records.ts'
 import { guarded } from '../busy.ts'
 import { given } from '../given.ts'
-import { sync } from '../play/follow.ts'
 import { drawnInPlace } from './kept-focus.ts'
 
 function courseOf({ ended, paused }: BackgroundAudio): 'ended' | 'paused' | 'playing' {
@@ -64,18 +63,9 @@ function renderAudio(): void {
 
 export function setupBackgroundAudio(): void {
   anchorCommandPopover(trigger, panel, { align: 'end' })
-  toggle.addEventListener('click', async () => {
-    await guarded(() => given.audio.toggle())
-    sync()
-  })
-  mute.addEventListener('click', () => {
-    given.audio.mute()
-    sync()
-  })
-  stop.addEventListener('click', () => {
-    given.audio.stop()
-    sync()
-  })
+  toggle.addEventListener('click', () => void guarded(() => given.audio.toggle()))
+  mute.addEventListener('click', () => given.audio.mute())
+  stop.addEventListener('click', () => given.audio.stop())
   volume.addEventListener('input', () => given.audio.volume(volume.valueAsNumber))
   drawnInPlace(renderAudio)
 }

@@ -17,7 +17,7 @@ import {
   sameDocument,
 } from '../list/documents.ts'
 import { hasFlowUpdate } from '../list/outdated.ts'
-import { flowTarget } from '../list/position.ts'
+import { flowTarget, holdsScreens } from '../list/position.ts'
 import { focusRow } from '../row-focus.ts'
 import { state } from '../state.ts'
 import { showFlowUpdates } from './flow-updates.ts'
@@ -34,7 +34,7 @@ function updateBoothFlowButton(): void {
   const isBusy = controlsBusy()
   const deck = given.getPresentation()
   const { isLegacy, usingSavedFlow, requestedDocument, owner } = state
-  const isOnAir = given.hasLiveOutput()
+  const isOnAir = holdsScreens()
   const isStale = deck !== undefined && hasFlowUpdate(deck)
   const isCurrent = sameDocument(deck)
   const isPending = !isLegacy && deck !== undefined && sameRevision(deck, requestedDocument) && !isCurrent

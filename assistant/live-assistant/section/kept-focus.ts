@@ -5,7 +5,6 @@ import { drawn } from '../../../common/signals.ts'
 import { $ } from '../../../common/ui-actions.ts'
 import { controlsBusy } from '../busy.ts'
 import { sameControl } from '../row-focus.ts'
-import { state } from '../state.ts'
 
 const regions = ['#live-assistant', '#assistant-return-panel', '#assistant-return-quick', '#booth-play-next'].map(
   part => $(part),
@@ -19,8 +18,8 @@ let isSettling = false
 
 /** The button on which an open menu hangs that has the focus. The menu doesn't survive when its row is replaced. */
 function menuOpener(): HTMLElement | undefined {
-  const menu = list.querySelector<HTMLElement>(':popover-open')
-  if (!menu?.contains(document.activeElement)) return undefined
+  const menu = document.activeElement?.closest('[role="menu"]')
+  if (!menu) return undefined
   return list.querySelector<HTMLElement>(`[aria-controls="${CSS.escape(menu.id)}"]`) ?? undefined
 }
 
@@ -55,9 +54,5 @@ function keepFocus(draw: () => void): void {
 
 /** Draws a part of the section, and again whenever what it has read has changed. Answers what ends it. */
 export function drawnInPlace(draw: () => void): () => void {
-  return drawn(() => {
-    // What lies outside can't be followed itself.
-    void state.outside
-    keepFocus(draw)
-  })
+  return drawn(() => keepFocus(draw))
 }

@@ -10,7 +10,6 @@ import { given } from '../given.ts'
 import { deckExpanded, listedShortcuts } from '../list/choice.ts'
 import { type FlowSection, flowSections } from '../list/play-order.ts'
 import { cuesOnAir, flowTarget } from '../list/position.ts'
-import { hasRunOut } from '../list/targets.ts'
 import { state } from '../state.ts'
 import { deckRow } from './deck-row.ts'
 import { drawnInPlace } from './kept-focus.ts'
@@ -113,7 +112,7 @@ function readBasis(): unknown[] {
   }
   if (tab === 'scripture') return [tab, results, selected]
   const { shortcutFilter, managingShortcuts, query, returnState } = state
-  const mark = given.getOnAir()?.assistantInterruption
+  const mark = given.screens.shown()?.assistantInterruption
   return [tab, shortcuts, selected, shortcutFilter, managingShortcuts, query, returnState, mark, course]
 }
 
@@ -131,7 +130,7 @@ function updateRows(): void {
 
 function drawRows(): void {
   const { paused, ended, id } = given.audio.state() ?? {}
-  course = JSON.stringify([id, paused, ended, hasRunOut(given.screens.live())])
+  course = JSON.stringify([id, paused, ended, state.hasRunOut])
   onAir = cuesOnAir()
   const current = readBasis()
   const isSame = current.length === basis.length && current.every((value, index) => value === basis[index])

@@ -18,11 +18,10 @@ const transport = $('#assistant-transport')
 const target = $('#assistant-next-target')
 const previous = $<HTMLButtonElement>('#assistant-previous')
 const next = $<HTMLButtonElement>('#assistant-next')
-const booth = $('#presentation-booth')
 
 /** Sounds and films in the background are not on the screens. */
 function cueOnScreens(): Cue | undefined {
-  const frame = given.getOnAir()
+  const frame = given.screens.shown()
   if (!frame) return undefined
   const isShown = (cue: Cue) => !isBackground(cue) && matches(cue, frame)
   const current = state.items.find(({ id }) => id === state.lastPlayed)
@@ -58,7 +57,7 @@ function drawStrip(): void {
   drawOnAir()
   const hasSteps = tab === 'queue' && items.length > 0
   // Pinned items are put on the screens while the list waits: what it goes on with stays in sight.
-  const hasTarget = hasSteps || (tab === 'shortcuts' && booth.hidden)
+  const hasTarget = hasSteps || (tab === 'shortcuts' && !state.isBoothOpen)
   writeHidden(transport, !hasTarget)
   for (const step of [previous, next]) writeHidden(step, !hasSteps)
   writeHidden(strip, !hasTarget && !retryOutput)

@@ -270,7 +270,7 @@ test('the panel of the background music goes with it, and the slider belongs to 
     opened.page.evaluate(volume => {
       const sound = { id: 'm', title: '安静等候', paused: false, ended: false, muted: false }
       part.stage.audio = volume === undefined ? undefined : { ...sound, volume }
-      part.operations.sync()
+      part.operations.drawNow()
     }, volume)
   await play(0.5)
   await press('#assistant-background-music')

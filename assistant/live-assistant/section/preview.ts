@@ -138,7 +138,7 @@ function selectedPassage(): Passage | undefined {
 /** A passage looks the same in the preview as on the screens; of pages and songs these show one part at a time. */
 function isOnScreens(): boolean {
   const entry = selectedCue()
-  const shown = given.getOnAir()
+  const shown = given.screens.shown()
   if (entry?.kind !== 'scripture' || !shown) return false
   return matches(entry, { ...shown, assistantInterruption: undefined })
 }

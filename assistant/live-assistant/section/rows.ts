@@ -5,7 +5,6 @@ import { t } from '../../../common/i18n.ts'
 import { button, element } from '../../../common/ui-actions.ts'
 import { given } from '../given.ts'
 import { documentPage, durationText, isBackground, isPageOf } from '../list/cues.ts'
-import { hasRunOut } from '../list/targets.ts'
 import { start } from '../play/runner.ts'
 import { state } from '../state.ts'
 import { mountFlowDrag, mountFlowDrop } from './dragging.ts'
@@ -41,7 +40,7 @@ function statusTag(cue: Cue, isCurrent: boolean, isNext: boolean): HTMLElement |
   if (isBackgroundAudio(cue)) {
     return stateTag(given.audio.state()?.paused ? t('已暂停') : t('播放中'), undefined, 'audio')
   }
-  const hasEnded = cue.kind === 'countdown' && hasRunOut(given.screens.live())
+  const hasEnded = cue.kind === 'countdown' && state.hasRunOut
   return stateTag(hasEnded ? t('已结束') : t('正在上屏'), 'live')
 }
 

@@ -32,7 +32,7 @@ const startLabels: Readonly<Record<ShortcutKind, [label: string, icon: string]>>
 /** It was started from here, and nothing else has taken its place. */
 function isOnScreens({ id }: Shortcut): boolean {
   const { returnState } = state
-  return returnState?.itemId === id && given.getOnAir()?.assistantInterruption === returnState.interruption
+  return returnState?.itemId === id && given.screens.shown()?.assistantInterruption === returnState.interruption
 }
 
 function soundOf(item: Shortcut) {

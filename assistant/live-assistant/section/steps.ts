@@ -2,10 +2,9 @@
 
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import { ownerId } from '../busy.ts'
-import { given } from '../given.ts'
 import { documentPage } from '../list/cues.ts'
 import { queuedDocument, sameDocument } from '../list/documents.ts'
-import { flowTarget, matches } from '../list/position.ts'
+import { flowTarget, holdsScreens, matches } from '../list/position.ts'
 import { type Playable, start } from '../play/runner.ts'
 import { type Direction, type OutputRetry, state } from '../state.ts'
 import { revealFlowItem } from './panel.ts'
@@ -28,7 +27,7 @@ export function advanceDocument(
 ): boolean {
   const isPlayed = sameDocument(deck) || (state.usingSavedFlow && queuedDocument(deck))
   const current = state.items.find(({ id }) => id === state.lastPlayed)
-  if (state.isLegacy || !isPlayed || !given.hasLiveOutput() || !current) return false
+  if (state.isLegacy || !isPlayed || !holdsScreens() || !current) return false
   if (fromOutput && !(documentPage(current) && matches(current, deck))) return false
   void moveFlow(direction)
   return true
