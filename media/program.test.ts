@@ -44,11 +44,23 @@ const send = (mediaId: string) =>
     mediaId,
   )
 
-test('a film plays on every screen in step, and one without a picture is refused', async () => {
+test('a film starts with its first word on every screen, in step, and one without a picture is refused', async () => {
   await storeValue('mediaFiles', 'film', "sample('film.mp4')")
   await storeValue('mediaFiles', 'phone', "sample('phone.mp4')")
-  expect(await send('film')).toMatchObject({ confirmed: 3, expected: 3 })
+  await page.evaluate(() => window.projectionWindowControl.show())
   const [hall, side] = await program.outputs(3)
+  for (const output of [hall!, side!]) {
+    await output.evaluate(() => {
+      const starts: number[] = []
+      const note = ({ target }: Event) => starts.push((target as HTMLVideoElement).currentTime)
+      document.addEventListener('play', note, { capture: true })
+      Object.assign(window, { starts })
+    })
+  }
+  // The first film of all waits for the players themselves.
+  await send('film')
+  for (const output of [hall!, side!]) await expect.poll(() => output.evaluate('starts[0]'), soon).toBeLessThan(0.1)
+  expect(await send('film')).toMatchObject({ confirmed: 3, expected: 3 })
   const positions = () =>
     Promise.all([hall!, side!].map(output => output.evaluate(() => document.querySelector('video')!.currentTime)))
   const distance = async () => {

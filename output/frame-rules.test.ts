@@ -21,11 +21,11 @@ test.each<[string, Partial<PresentationState>, object]>([
   expect(withSlideMedia({ ...slide, ...change }, live, 900)).toMatchObject(expected)
 })
 
-test('what plays starts when it is delivered, unless the page only moves to its next step', () => {
+test('slide media start when they are delivered, unless the page only moves on; a film waits for its screens', () => {
   const startedAt = (frame: ReturnType<typeof startingNow>) =>
     frame.kind === 'video' ? frame.startedAt : frame.kind === 'presentation' ? frame.mediaStartedAt : undefined
   const video = { kind: 'video', mediaId: 'v', title: '', startedAt: 1 } as const
-  expect(startedAt(startingNow({ ...video, playing: true }, live, 900))).toBe(900)
+  expect(startedAt(startingNow({ ...video, playing: true }, live, 900))).toBeUndefined()
   expect(startedAt(startingNow({ ...video, playing: false }, live, 900))).toBe(1)
   expect(startedAt(startingNow({ ...slide, ...playing, page: 3 }, live, 900))).toBe(900)
   expect(startedAt(startingNow({ ...slide, ...playing, step: 2 }, live, 900))).toBe(500)

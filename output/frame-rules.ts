@@ -24,9 +24,12 @@ export function withSlideMedia(state: Frame, live: LiveState | undefined, now: n
   return { ...state, mediaPlaying: true, mediaTime: 0, mediaStartedAt: now }
 }
 
-/** What plays starts at the moment of its delivery, not when the operator prepared it. */
+/**
+ * What plays starts at the moment of its delivery, not when the operator prepared it. A film waits at its place until
+ * a screen is ready for it.
+ */
 export function startingNow(state: Frame, live: LiveState | undefined, now: number): Frame {
-  if (state.kind === 'video') return state.playing ? { ...state, startedAt: now } : state
+  if (state.kind === 'video') return state.playing ? { ...state, startedAt: undefined } : state
   if (state.kind === 'countdown') return { ...state, endAt: state.endAt ?? now + state.seconds * 1000 }
   if (state.kind !== 'presentation' || !state.mediaPlaying || state.mediaStartedAt === undefined) return state
   const before = liveOfSamePage(state, live)

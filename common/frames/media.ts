@@ -11,6 +11,7 @@ export interface VideoFrame {
   playing?: boolean
   /** Seconds at `startedAt`; whoever changes `playing`, `time` or `loop` writes both anew. */
   time?: number
+  /** Absent while a film that is to play waits for its first screen. */
   startedAt?: number
   /** Only in the console's preview, never published: it mirrors the screens, and stays silent. */
   projecting?: boolean

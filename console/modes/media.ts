@@ -2,7 +2,7 @@
 
 import type { VideoFrame } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
-import { computed, followed, whenChanged } from '../../common/signals.ts'
+import { change, computed, followed, whenChanged } from '../../common/signals.ts'
 import { $, writeText } from '../../common/ui-actions.ts'
 import { releaseVideo, renderVideo, videoPosition } from '../../media/media.ts'
 import { publish } from '../../output/delivery.ts'
@@ -19,8 +19,18 @@ const videoIsLive = (): boolean => showsVideo(screens.shown(), currentVideo())
 
 const videoOnAir = (): VideoFrame | undefined => (videoIsLive() ? (screens.shown() as VideoFrame) : undefined)
 
-/** How the film stands in the preview while the screens show something else. */
-const film = followed<{ frame?: VideoFrame }>({ frame: undefined })
+type Playback = Pick<VideoFrame, 'playing' | 'time' | 'startedAt' | 'loop'>
+
+/** The chosen film in the preview. */
+interface PreviewedFilm {
+  /** How it stands while the screens show something else; absent while nobody has moved it. */
+  playback?: Playback
+  /** Endless while the preview has not loaded it. */
+  seconds: number
+}
+
+const untouched = { playback: undefined, seconds: Number.POSITIVE_INFINITY }
+const film = followed<PreviewedFilm>({ ...untouched })
 const pictures = createOutcomes()
 
 const isReady = (item = currentVideo()): boolean => item !== undefined && pictures.of(item.mediaId) === 'ready'
@@ -28,13 +38,15 @@ const isReady = (item = currentVideo()): boolean => item !== undefined && pictur
 /** What the preview plays: the screens' film while it is the chosen one. */
 function previewedVideo(): VideoFrame | undefined {
   const onAir = videoOnAir()
-  return onAir ? { ...onAir, projecting: true } : (film.frame ?? currentVideo())
+  if (onAir) return { ...onAir, projecting: true }
+  const item = currentVideo()
+  return item && { ...item, ...film.playback }
 }
 
-/** Endless while the preview does not know it. */
-function previewDuration(): number {
-  const duration = $('#preview').querySelector('video')?.duration
-  return duration !== undefined && Number.isFinite(duration) ? duration : Number.POSITIVE_INFINITY
+/** Stops the film in the preview where the frame has it. */
+function standStill(frame: VideoFrame): void {
+  const now = Date.now()
+  film.playback = { loop: frame.loop, playing: false, time: videoPosition(frame, film.seconds, now), startedAt: now }
 }
 
 export type VideoCommand = 'seek' | 'toggle' | 'loop'
@@ -62,55 +74,42 @@ export function controlVideo(action: VideoCommand, value?: number | boolean): vo
   const item = currentVideo()
   if (!item || (!isReady(item) && action !== 'loop')) return
   const onAir = videoOnAir()
-  const reference = onAir ?? film.frame ?? item
-  const next = nextVideoState(reference, item, previewDuration(), Date.now(), action, value)
+  const reference = onAir ?? { ...item, ...film.playback }
+  const next = nextVideoState(reference, item, film.seconds, Date.now(), action, value)
   if (onAir) {
     // The slider goes back to where the film is.
     if (!publish(next)) shell.mediaWorkspace?.sync(previewedVideo())
     else if (action === 'toggle' && next.playing) shell.mediaWorkspace?.pauseAudio()
     return
   }
-  film.frame = next
+  const { playing, time, startedAt, loop } = next
+  film.playback = { playing, time, startedAt, loop }
 }
 
 /** The frame that the push sends: the preview's video from where it stands, or from its start when it has ended. */
 function videoPushState(): VideoFrame | undefined {
   const item = currentVideo()
   if (!item) return undefined
-  const reference = videoOnAir() ?? film.frame ?? item
-  const duration = previewDuration()
-  const position = videoPosition(reference, duration)
-  return { ...item, loop: reference.loop ?? item.loop, playing: true, time: position >= duration ? 0 : position }
-}
-
-/** Of the film that the preview loaded last. */
-let length = { mediaId: '', seconds: Number.POSITIVE_INFINITY }
-
-/** Endless while the preview has not loaded the film. */
-const knownSeconds = (mediaId: string): number =>
-  length.mediaId === mediaId ? length.seconds : Number.POSITIVE_INFINITY
-
-/** Another film begins at its beginning; one that was renamed goes on. */
-function followChoice(item: VideoFrame | undefined): void {
-  if (film.frame?.mediaId !== item?.mediaId) film.frame = undefined
-  else if (film.frame && item && film.frame.title !== item.title) film.frame = { ...film.frame, title: item.title }
+  const reference = videoOnAir() ?? { ...item, ...film.playback }
+  const position = videoPosition(reference, film.seconds)
+  return { ...item, loop: reference.loop ?? item.loop, playing: true, time: position >= film.seconds ? 0 : position }
 }
 
 /** A video that has left the screens stands still in the preview, where it was. */
 function followScreens(): void {
   let projected = videoOnAir()
   whenChanged(videoOnAir, onAir => {
-    const item = currentVideo()
-    if (!onAir && projected && item?.mediaId === projected.mediaId) {
-      const time = videoPosition(projected, knownSeconds(projected.mediaId))
-      film.frame = { ...item, loop: projected.loop, playing: false, time, startedAt: Date.now() }
-    }
+    if (!onAir && projected && currentVideo()?.mediaId === projected.mediaId) standStill(projected)
     projected = onAir
   })
 }
 
 export function setupMedia(): void {
-  whenChanged(currentVideo, followChoice)
+  // Another film begins at its beginning; one that was renamed goes on.
+  whenChanged(
+    () => currentVideo()?.mediaId,
+    () => change(film, untouched),
+  )
   followScreens()
   const transported = computed(previewedVideo)
   whenChanged(transported, state => shell.mediaWorkspace?.sync(state))
@@ -123,10 +122,11 @@ function drawMedia(stage: HTMLElement): void {
   pictures.follow(state.mediaId, render)
   void render.then(isShown => {
     if (isShown) {
-      length = { mediaId: state.mediaId, seconds: previewDuration() }
-      // A damaged film can break off in the middle, and the screens keep its last picture.
       const player = stage.querySelector('video')
-      if (player) player.onerror = () => pictures.fail(state.mediaId)
+      if (!player || currentVideo()?.mediaId !== state.mediaId) return
+      film.seconds = player.duration || Number.POSITIVE_INFINITY
+      // A damaged film can break off in the middle, and the screens keep its last picture.
+      player.onerror = () => pictures.fail(state.mediaId)
     } else if (currentVideo()?.mediaId === state.mediaId) {
       // Its length may have been read before its picture failed, and the transport has believed it.
       shell.mediaWorkspace?.sync(state)
@@ -151,12 +151,8 @@ function caption(): string {
 
 /** The preview's own film stops with it, so that it does not sound by itself on the way back. */
 function leavePreview(stage: HTMLElement): void {
-  const { frame } = film
-  if (frame?.playing) {
-    const now = Date.now()
-    const time = videoPosition(frame, knownSeconds(frame.mediaId), now)
-    film.frame = { ...frame, playing: false, time, startedAt: now }
-  }
+  const state = previewedVideo()
+  if (film.playback?.playing && state && !state.projecting) standStill(state)
   releaseVideo(stage)
 }
 

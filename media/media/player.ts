@@ -5,8 +5,10 @@ const checkPauseMs = 100
 const steadyChecks = 5
 /** Nobody sees or hears less between two screens. */
 const closeSeconds = 0.04
-/** What is farther off, after the computer has slept for instance, is sought. */
-const farSeconds = 5
+/** Speed makes good no more than this, since the sound goes with it; what is farther off is sought. */
+export const farSeconds = 0.5
+/** A seek costs time as well: what it leaves is made good by speed, up to this. */
+const farAfterSeekSeconds = 5
 /** How soon a difference is to be made good, as far as the rates allow. */
 const makeGoodSeconds = 0.5
 const slowest = 0.5
@@ -19,6 +21,7 @@ const fastest = 2
 export function keepInStep(player: HTMLMediaElement, position: () => number): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined
   let fittingChecks = 0
+  let hasSought = false
 
   function behind(): number {
     const seconds = position() - player.currentTime
@@ -29,11 +32,15 @@ export function keepInStep(player: HTMLMediaElement, position: () => number): ()
 
   function adjust(): void {
     clearTimeout(timer)
+    // It begins anew with the picture that is sought.
+    if (player.seeking) return
     const seconds = behind()
     const fits = player.paused || Math.abs(seconds) < closeSeconds
     fittingChecks = fits ? fittingChecks + 1 : 0
-    if (Math.abs(seconds) > farSeconds && !fits) player.currentTime += seconds
-    player.playbackRate = fits ? 1 : Math.min(fastest, Math.max(slowest, 1 + seconds / makeGoodSeconds))
+    const isFar = !fits && Math.abs(seconds) > (hasSought ? farAfterSeekSeconds : farSeconds)
+    if (isFar) player.currentTime += seconds
+    hasSought = isFar || (hasSought && !fits)
+    player.playbackRate = fits || isFar ? 1 : Math.min(fastest, Math.max(slowest, 1 + seconds / makeGoodSeconds))
     if (fittingChecks < steadyChecks) timer = setTimeout(adjust, checkPauseMs)
   }
 

@@ -71,6 +71,24 @@ test('a film plays, keeps its player through changes of its playback and is not 
   expect(seen).toEqual({ answers: [true, true], seeks: [1.5], paused: true, loop: true, isKept: true })
 })
 
+test('a film that waits for the screens stands at its place, and leaves out nothing when it begins', async () => {
+  await render(undefined)
+  const seen = await page.evaluate(async playing => {
+    const stage = document.querySelector<HTMLElement>('.stage')!
+    const waiting: VideoFrame = { ...playing, time: 1.5 }
+    await part.renderVideo(stage, waiting)
+    const video = stage.querySelector('video')!
+    const held = [video.paused, video.currentTime]
+    let isSought = false
+    video.addEventListener('seeking', () => {
+      isSought = true
+    })
+    await part.renderVideo(stage, { ...waiting, startedAt: Date.now() - 200 })
+    return { held, isSought, isPaused: video.paused }
+  }, playing)
+  expect(seen).toEqual({ held: [true, 1.5], isSought: false, isPaused: false })
+})
+
 test('a film that something else has paused plays on, but for one that stands still or has ended', async () => {
   const isPaused = () => page.evaluate(() => document.querySelector('video')!.paused)
   const pause = () =>

@@ -4,7 +4,7 @@ import type { VideoFrame } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
 import { storage } from '../../common/storage.ts'
 import { button, element } from '../../common/ui-actions.ts'
-import { disposeMedia, keepInStep } from './player.ts'
+import { disposeMedia, farSeconds, keepInStep } from './player.ts'
 
 export interface VideoOptions {
   /** In the console, where nobody is asked to start what the browser has refused to play. */
@@ -25,6 +25,12 @@ export function videoPosition(
   return playing && loop && duration > 0 ? position % duration : Math.min(position, duration)
 }
 
+/** Not while it waits for the screens. */
+const isRunning = ({ playing, startedAt }: VideoFrame): boolean => playing === true && Boolean(startedAt)
+
+/** How long a screen that has the film may take for the picture at its place before it is confirmed without it. */
+const pictureMs = 300
+
 interface StageView {
   mediaId: string
   frame: HTMLElement
@@ -35,6 +41,8 @@ interface StageView {
   state: VideoFrame
   /** Everything of the state that moves the player. */
   playback: string
+  /** The player is where the state has it. */
+  placed: Promise<void>
   /** As long as a window holds its file, others have it from there within moments. */
   file?: Blob
   url?: string
@@ -92,6 +100,7 @@ function createView(stage: HTMLElement, state: VideoFrame): StageView {
     ready: Promise.resolve(false),
     state,
     playback: '',
+    placed: Promise.resolve(),
     endSteps: keepInStep(video, () => videoPosition(view.state, video.duration)),
   }
   video.addEventListener('pause', () => {
@@ -99,7 +108,7 @@ function createView(stage: HTMLElement, state: VideoFrame): StageView {
     // A hidden or a removed player is paused by the browser, and for good reason.
     const isSeen = views.get(stage) === view && video.isConnected && !document.hidden
     // Nobody here has paused it: the other screens play on.
-    if (isSeen && view.state.playing && !hasEnded) start()
+    if (isSeen && isRunning(view.state) && !hasEnded) start()
   })
   clearStage(stage, frame)
   views.set(stage, view)
@@ -128,23 +137,32 @@ async function load(stage: HTMLElement, view: StageView): Promise<boolean> {
   return loaded
 }
 
+/** Settles when the picture at this place stands there, or takes too long. */
+function seek(video: HTMLVideoElement, position: number): Promise<void> {
+  return new Promise(resolve => {
+    video.addEventListener('seeked', () => resolve(), { once: true })
+    setTimeout(resolve, pictureMs)
+    video.currentTime = position
+  })
+}
+
 /** Moves the player to where the state has it, unless a newer state has come by then. */
 async function applyPlayback(stage: HTMLElement, view: StageView, preview: boolean): Promise<void> {
   const { state, video, permit } = view
   const isCurrent = () => views.get(stage) === view && view.state === state
   if (!(await view.ready) || !isCurrent()) return
   const position = videoPosition(state, video.duration)
-  video.currentTime = position
-  if (!state.playing || position >= video.duration) {
+  if (!isRunning(state) || position >= video.duration) {
     permit.hidden = true
     video.pause()
+    await seek(video, position)
     return
   }
-  try {
-    await video.play()
-  } catch {
+  // A film that has waited here begins with its first word, and makes good what the start has cost.
+  if (Math.abs(position - video.currentTime) > farSeconds) video.currentTime = position
+  video.play().catch(() => {
     if (!preview && isCurrent()) permit.hidden = false
-  }
+  })
 }
 
 /** Answers whether the film stands on the stage; never fails. */
@@ -172,7 +190,8 @@ export async function renderVideo(
   const playback = [playing, time, startedAt, projecting, video.loop].join(':')
   if (playback !== view.playback) {
     Object.assign(view, { playback, state })
-    void applyPlayback(stage, view, preview)
+    view.placed = applyPlayback(stage, view, preview)
   }
-  return view.ready
+  const { ready, placed } = view
+  return (await ready) && placed.then(() => true)
 }
