@@ -3,7 +3,7 @@
 import { $, anchorCommandPopover } from '../common/ui-actions.ts'
 import { listenToWindows } from '../output/channel.ts'
 import { controlDesktop, setDesktopStatus } from '../output/desktop-windows.ts'
-import { storedLive } from '../output/live-store.ts'
+import { restoreLive } from '../output/live-store.ts'
 import { startMonitor } from '../output/operator-monitor.ts'
 import { openProjectionSettings, setupProjectionSettings } from '../output/projection-settings.ts'
 import { mountScreenStatus } from '../output/screen-panel.ts'
@@ -32,7 +32,7 @@ import { followSlideRequests } from './slide-requests.ts'
 
 /** Reads the live state, the session record and the saved zooms. */
 export function readOutputState(): void {
-  outputState.live = storedLive()
+  outputState.live = restoreLive()
   outputState.sceneRecord = readSceneRecord()
   readSavedZooms()
 }

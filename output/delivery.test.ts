@@ -260,6 +260,23 @@ test('ending the session stops a delivery, puts its previous frame back and clos
   expect(await page.locator('#scripture-push-temporary').isVisible()).toBe(true)
 })
 
+test('after a power cut the frame that was sent last is live, not the one that the browser had got to write', async () => {
+  const page = await open()
+  const readText = () => page.evaluate(() => localStorage.getItem('hanxing-live-v1')!)
+  const restore = (written: string) =>
+    page.evaluate(written => {
+      localStorage.setItem('hanxing-live-v1', written)
+      return part.restoreLive()
+    }, written)
+  await send(page, '第一', 300)
+  const old = await readText()
+  await send(page, '第二', 1000)
+  expect(await restore(old)).toMatchObject({ title: '第二' })
+  // Its copy had not been saved yet.
+  await send(page, '第三', 100)
+  expect(await restore(await readText())).toMatchObject({ title: '第三' })
+})
+
 test('an old frame that a scrolling window writes over the new one is taken off again', async () => {
   const page = await open()
   await send(page, '第一', 300)

@@ -3,9 +3,9 @@
 
 import type { LiveState } from '../common/frames/live-state.ts'
 import { change, drawAfter } from '../common/signals.ts'
-import { liveKey, readLocal } from '../common/storage.ts'
+import { deliveredMs, liveKey, readLocal, saveLater } from '../common/storage.ts'
 import { waitForAnswers } from './answers.ts'
-import { outputState } from './state.ts'
+import { outputBusy, outputState } from './state.ts'
 import { surroundings } from './surroundings.ts'
 
 /** What the frame changes in the console is drawn once the screens have answered. It waits no longer for a slow one. */
@@ -16,6 +16,17 @@ const rememberedFrames = 64
 
 /** Frames that the console itself took off, oldest first. */
 const replacedFrames = new Set<string>()
+
+/**
+ * The browser keeps what was written last in memory for many seconds, and a power cut would bring an older frame back.
+ * A copy among the preferences is on the disk at once.
+ */
+const copyKey = 'hanxing-live-copy-v1'
+
+/** Counts the writes, so that the start can tell which of the two is newer. */
+type StoredLive = LiveState & { write?: number }
+
+let writes = 0
 
 /** Takes over what has changed on the frame itself: the screens that show it go along. */
 export function changeLive(next: LiveState): void {
@@ -44,12 +55,43 @@ export function writeLive(next: LiveState | undefined, isEdit = false): void {
 }
 
 function store(state: LiveState | undefined): void {
-  if (state) surroundings.storage.setItem(liveKey, JSON.stringify(state))
+  writes += 1
+  if (state) surroundings.storage.setItem(liveKey, JSON.stringify({ ...state, write: writes } satisfies StoredLive))
   else surroundings.storage.removeItem(liveKey)
+  saveLater(saveCopy, deliveredMs)
+}
+
+function saveCopy(): void {
+  // A frame that no screen confirms is taken back.
+  if (outputBusy()) {
+    saveLater(saveCopy, deliveredMs)
+    return
+  }
+  const { storage } = surroundings
+  const text = storage.getItem(liveKey)
+  try {
+    if (text) storage.setItem(copyKey, text)
+    else storage.removeItem(copyKey)
+  } catch {
+    // The browser's own copy holds.
+  }
 }
 
 export function storedLive(): LiveState | undefined {
-  return readLocal<LiveState | null>(liveKey, null) ?? undefined
+  const { write: _, ...live } = readLocal<StoredLive | { write?: number }>(liveKey, {})
+  return 'frameId' in live ? live : undefined
+}
+
+/** At the start, before anybody reads the live state. */
+export function restoreLive(): LiveState | undefined {
+  const [stored, copy] = [liveKey, copyKey].map(key => readLocal<Partial<StoredLive>>(key, {}).write ?? 0)
+  writes = Math.max(stored!, copy!)
+  try {
+    if (copy! > stored!) surroundings.storage.setItem(liveKey, surroundings.storage.getItem(copyKey)!)
+  } catch {
+    // The console starts with what the browser has.
+  }
+  return storedLive()
 }
 
 /** Whether another window brought back a frame that the console had replaced; the right one is stored again. */

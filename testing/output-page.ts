@@ -50,5 +50,10 @@ export async function passTime(page: Page, milliseconds: number): Promise<void> 
   for (let passed = 0; passed < milliseconds; passed += step) await page.clock.runFor(step)
 }
 
+/** Without the number of its write. */
 export const storedLive = (page: Page) =>
-  page.evaluate(() => JSON.parse(localStorage.getItem('hanxing-live-v1') ?? 'null'))
+  page.evaluate(() => {
+    const live = JSON.parse(localStorage.getItem('hanxing-live-v1') ?? 'null')
+    if (live) delete live.write
+    return live
+  })
