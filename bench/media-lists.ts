@@ -1,4 +1,4 @@
-// What an import costs beyond the bare upload, and how soon an entry is chosen in a long list of music.
+// What an import costs beyond the bare upload, and how soon a long list of music answers.
 import type { Page } from 'playwright-core'
 import { type Samples, samples } from '../testing/media.ts'
 import { startProgram } from '../testing/program.ts'
@@ -8,7 +8,7 @@ declare const sample: Samples['sample']
 
 const filmBytes = 100e6
 const importRounds = 5
-const choiceRounds = 20
+const workRounds = 10
 
 /** Films of the same length whose bytes the library has not seen yet. */
 let films = 0
@@ -55,8 +55,10 @@ async function measureImports(page: Page): Promise<Measure> {
   return { name, ms: median(times), bareMs: median(bareTimes), limit: 1.3 }
 }
 
-/** From the click on one entry after another to the painted choice. */
-async function timeChoices(page: Page, count: number): Promise<number> {
+type Work = 'choosing an entry' | 'coming back from the films' | 'moving an entry' | 'setting a purpose'
+
+/** From each click to the painted list that has been saved. */
+async function timeWork(page: Page, count: number): Promise<Record<Work, number>> {
   await page.evaluate(`import('/storage.js').then(({ storage }) => storage.write(access => {
     const items = Array.from({ length: ${count} }, (_, index) => ({ id: 'music-' + index, title: index + '.mp3', size: 1e6 }))
     for (const { id } of items) access.put('mediaFiles', id, sample('music.mp3'))
@@ -73,18 +75,33 @@ async function timeChoices(page: Page, count: number): Promise<number> {
   )
   const times = await page.evaluate(async rounds => {
     const paint = () => new Promise(painted => requestAnimationFrame(() => setTimeout(painted)))
-    const times: number[] = []
-    for (let round = 0; round < rounds; round += 1) {
-      await new Promise(resolve => setTimeout(resolve, 100))
-      await paint()
-      const start = performance.now()
-      document.querySelectorAll<HTMLElement>('#media-items .imported-file-pick')[round % 5]!.click()
-      await paint()
-      times.push(performance.now() - start)
+    const list = document.querySelector('#media-items')!
+    const press = (selector: string, place = 0) => document.querySelectorAll<HTMLElement>(selector)[place]!.click()
+    const works: Record<Work, (round: number) => unknown> = {
+      'choosing an entry': round => press('#media-items .imported-file-pick', round % 5),
+      'coming back from the films': () => press('#media-audio'),
+      'moving an entry': () => press('#media-items [data-media-action="下移"]'),
+      'setting a purpose'() {
+        press('#media-items .media-purpose')
+        press('[role="menuitemradio"][aria-checked="false"]')
+      },
     }
-    return times
-  }, choiceRounds)
-  return median(times)
+    const times: Partial<Record<Work, number[]>> = {}
+    for (const [work, act] of Object.entries(works) as [Work, (round: number) => unknown][]) {
+      for (let round = 0; round < rounds; round += 1) {
+        if (work === 'coming back from the films') press('#media-video')
+        await new Promise(resolve => setTimeout(resolve, 100))
+        await paint()
+        const start = performance.now()
+        act(round)
+        do await paint()
+        while (list.ariaBusy === 'true')
+        times[work] = [...(times[work] ?? []), performance.now() - start]
+      }
+    }
+    return times as Record<Work, number[]>
+  }, workRounds)
+  return Object.fromEntries(Object.entries(times).map(([work, all]) => [work, median(all)])) as Record<Work, number>
 }
 
 export async function measureMediaLists(): Promise<Measure[]> {
@@ -94,9 +111,13 @@ export async function measureMediaLists(): Promise<Measure[]> {
     await page.waitForSelector('#workbench-toggle:not([hidden])')
     await page.addScriptTag({ content: samples })
     const imports = await measureImports(page)
-    const bareMs = await timeChoices(page, 5)
-    const name = 'choosing an entry among 200 sounds, against among 5'
-    return [imports, { name, ms: await timeChoices(page, 200), bareMs, limit: 3 }]
+    const few = await timeWork(page, 5)
+    const many = await timeWork(page, 200)
+    const works = (Object.keys(few) as Work[]).map(work => {
+      const name = `${work} among 200 sounds, against among 5`
+      return { name, ms: many[work], bareMs: few[work], limit: 3 }
+    })
+    return [imports, ...works]
   } finally {
     await program.close()
   }

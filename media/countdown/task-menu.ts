@@ -1,6 +1,6 @@
-// The menu that every row of the countdown tasks opens at its own button.
+// What the menu of a countdown task offers.
 import { t } from '../../common/i18n.ts'
-import { actionIcon, bindMenuKeys, button, element, placeCommandPopover } from '../../common/ui-actions.ts'
+import { actionIcon, button, createRowMenu, element } from '../../common/ui-actions.ts'
 import type { StoredTask } from './versions.ts'
 
 export interface TaskActions {
@@ -16,16 +16,12 @@ export interface TaskMenu {
 }
 
 export function createTaskMenu(actions: TaskActions): TaskMenu {
-  const menu = element('div', 'command-popover countdown-task-menu')
-  menu.popover = 'auto'
-  menu.role = 'menu'
-  document.body.append(menu)
-  let opener: HTMLButtonElement | undefined
+  const menu = createRowMenu()
 
   const entry = (label: string, icon: string, act: () => void) => {
     const made = actionIcon(
       button(t(label), () => {
-        menu.hidePopover()
+        menu.close()
         act()
       }),
       icon,
@@ -34,31 +30,18 @@ export function createTaskMenu(actions: TaskActions): TaskMenu {
     return made
   }
 
-  menu.addEventListener('beforetoggle', ({ newState }) => {
-    if (opener) opener.ariaExpanded = String(newState === 'open')
-  })
-  bindMenuKeys(menu, () => opener ?? menu)
-
   return {
     open(task, trigger, takesFocus) {
-      const wasOpen = menu.matches(':popover-open')
-      if (wasOpen) menu.hidePopover()
-      if (wasOpen && opener === trigger) return
-      opener = trigger
-      // As the menu's own button it counts as part of it: pressing it again is no click outside.
-      trigger.popoverTargetElement = menu
       const remove = entry('删除', 'trash', () => actions.remove(task))
       remove.classList.add('danger')
-      menu.replaceChildren(
+      const entries = [
         entry('编辑', 'edit', () => actions.edit(task)),
         entry('复制', 'copy', () => actions.copy(task)),
         element('hr'),
         remove,
-      )
-      menu.showPopover()
-      placeCommandPopover(trigger, menu, 'end')
-      if (takesFocus) menu.querySelector('button')?.focus()
+      ]
+      menu.open(entries, trigger, takesFocus)
     },
-    close: () => menu.hidePopover(),
+    close: menu.close,
   }
 }

@@ -1,17 +1,12 @@
 // The rows of a media list. A row stays in the page as long as its entry: what changes is written into it, and
-// what the search leaves out is hidden, since each select in it is costly to make.
+// what the search leaves out is hidden.
 import { joinTexts, t } from '../../common/i18n.ts'
 import { $, actionIcon, button, element, moveInList, writeHidden, writeText } from '../../common/ui-actions.ts'
 import { normalizeText } from '../../scripture/scripture.ts'
-import type { MediaItem, MusicPurpose } from '../records.ts'
+import type { MediaItem } from '../records.ts'
 import { firstPick } from './list-update.ts'
+import { createPurposeMenu, purposeName } from './purposes.ts'
 import { currentItems, isOnAir, type MediaContext, type MediaState } from './state.ts'
-
-const purposes: Readonly<Record<MusicPurpose, string>> = {
-  uncategorized: '未分类',
-  background: '背景音乐',
-  accompaniment: '伴奏',
-}
 
 function formatSize(bytes: number): string {
   const units = [
@@ -85,17 +80,9 @@ export function createRows(context: MediaContext): MediaRows {
     return actionIcon(made, icon, { compact: true })
   }
 
-  function createPurposeSelect(current: () => MediaItem): HTMLSelectElement {
-    const select = element('select', 'media-category')
-    select.dataset.mediaAction = '音乐用途'
-    for (const [value, label] of Object.entries(purposes)) select.append(new Option(t(label), value))
-    select.addEventListener('change', () => {
-      const { id } = current()
-      const category = select.value as MusicPurpose
-      void calls.updateItems(currentItems(state).map(item => (item.id === id ? { ...item, category } : item)))
-    })
-    return select
-  }
+  const purposes = createPurposeMenu(({ id }, category) => {
+    void calls.updateItems(currentItems(state).map(item => (item.id === id ? { ...item, category } : item)))
+  })
 
   function createRow(first: MediaItem): Row {
     let item = first
@@ -116,7 +103,7 @@ export function createRows(context: MediaContext): MediaRows {
     const text = element('span', 'row-text')
     text.append(name, info)
     pick.append(icon, text, badge)
-    const purpose = state.type === 'audio' ? createPurposeSelect(() => item) : undefined
+    const purpose = state.type === 'audio' ? purposes.createButton(() => item) : undefined
     const up = createAction('up', t('上移'), '上移', () => neighbours.above && swap(item, neighbours.above))
     const down = createAction('down', t('下移'), '下移', () => neighbours.below && swap(item, neighbours.below))
     const remove = createAction('trash', t('移除'), removeAction, () => calls.requestRemoval(item))
@@ -138,11 +125,10 @@ export function createRows(context: MediaContext): MediaRows {
         pick.title = originalName === title ? title : `${title}\n${joinTexts(t('原文件：'), originalName)}`
         pick.ariaCurrent = isChosen ? 'true' : null
         if (purpose) {
-          const label = `${t('音乐用途')} · ${title}`
-          const value = item.category ?? 'uncategorized'
-          if (purpose.ariaLabel !== label) purpose.ariaLabel = label
-          if (purpose.disabled !== state.isBusy) purpose.disabled = state.isBusy
-          if (purpose.value !== value) purpose.value = value
+          const value = purposeName(item)
+          writeText(purpose, value)
+          purpose.ariaLabel = `${t('音乐用途')} · ${title} · ${value}`
+          purpose.disabled = state.isBusy
         }
         for (const [action, label] of [
           [up, t('上移')],
@@ -172,7 +158,7 @@ export function createRows(context: MediaContext): MediaRows {
     if (!isSame) {
       const { activeElement } = document
       for (const row of [...list.children]) if (!wanted.includes(row as HTMLElement)) row.remove()
-      // Moving one row leaves the others, with their selects, where they are.
+      // Moving one row leaves the others where they are.
       for (const [place, row] of wanted.entries()) {
         if (list.children[place] !== row) list.insertBefore(row, list.children[place] ?? null)
       }
