@@ -11,7 +11,7 @@ eachOutput(async opened => {
   page = opened
   await page.evaluate(task => {
     part.shell.mode = 'countdown'
-    Object.assign(part.shell, { countdownWorkspace: { current: () => task, isEmpty: () => false } })
+    Object.assign(part.shell, { countdownWorkspace: { current: () => task } })
     part.drawNow()
   }, countdownTask)
 })
@@ -42,6 +42,19 @@ test('a countdown on air is paused, goes on and ends, always as the same run', a
   expect((await storedLive(page)).runId).not.toBe(runId)
 })
 
+test('after the end of a session its countdown begins anew', async () => {
+  await push()
+  await page.clock.runFor(25_000)
+  await page.click('#end-scene')
+  await page.click('#end-scene-dialog button[value="end"]')
+  await passTime(page, 1500)
+  const digits = () => page.locator('#preview .countdown-digits').getAttribute('aria-label')
+  expect(await digits()).toBe('10:00')
+  const pushedAt = await page.evaluate(() => Date.now())
+  await push()
+  expect((await storedLive(page)).endAt).toBeGreaterThanOrEqual(pushedAt + 600_000)
+})
+
 test('a length is counted from the push that reaches the screens, however often it was tried before', async () => {
   const setSilent = (silent: boolean) =>
     page.evaluate(silent => {
@@ -65,7 +78,7 @@ test('at midnight the preview of a time of day says “today”', async () => {
   await page.clock.pauseAt(new Date().setHours(47, 59, 58, 0))
   await page.evaluate(
     task => {
-      Object.assign(part.shell, { countdownWorkspace: { current: () => task, isEmpty: () => false } })
+      Object.assign(part.shell, { countdownWorkspace: { current: () => task } })
       part.drawNow()
     },
     { ...countdownTask, timing: 'clock', clock: '00:30' } as const,

@@ -22,16 +22,14 @@ export function renderTextActions(): void {
   writeText(appearance, hasLyrics ? t('歌词外观') : t('经文外观'))
 }
 
-/** Only a video has a picture; the console plays audio by itself. Without countdowns a note stands in its place. */
+/** Only a video has a picture; the console plays audio by itself. */
 export function renderPlayerArea(): void {
   const isMedia = shell.mode === 'media'
-  const hasNoCountdown = shell.mode === 'countdown' && shell.countdownWorkspace?.isEmpty() === true
   const isAudio = isMedia && shell.mediaWorkspace?.selection()?.type === 'audio'
   const hasVideo = isMedia && !isAudio && shell.mediaWorkspace?.current() !== undefined
   document.body.classList.toggle('media-audio-mode', isAudio)
   document.body.classList.toggle('media-video-unselected', isMedia && !isAudio && !hasVideo)
-  writeHidden($('#preview-frame'), hasNoCountdown || (isMedia && !hasVideo))
-  writeHidden($('#countdown-preview-empty'), !hasNoCountdown)
+  writeHidden($('#preview-frame'), isMedia && !hasVideo)
   writeText($('#preview-title'), isAudio ? t('音频播放') : t('投屏预览'))
   writeIcon($('#preview-icon'), isAudio ? 'audio' : 'screen')
 }

@@ -23,8 +23,6 @@ export interface CountdownWorkspace {
   refreshLibrary(): Promise<void>
   /** The selected task. Its files are read where they are needed. */
   current(): StoredTask | undefined
-  /** Known once the tasks have been read. */
-  isEmpty(): boolean
   /** False when the task's version is gone. */
   selectLive(state: CountdownFrame): Promise<boolean>
 }
@@ -84,6 +82,7 @@ export function createCountdownWorkspace({ screens }: CountdownWorkspaceOptions)
     const hasTasks = tasks.length > 0
     const isListed = tasks.some(task => isSameVersion(task, selected))
     writeHidden(create, !hasTasks)
+    writeHidden($('#countdown-empty'), !state.isLoaded || hasTasks)
     writeHidden($('.countdown-search-row'), !hasTasks)
     const counts = search.value.trim() ? `${found.length} / ${tasks.length}` : tasks.length
     writeText($('#countdown-list-count'), counts + t(' 个任务'))
@@ -186,7 +185,6 @@ export function createCountdownWorkspace({ screens }: CountdownWorkspaceOptions)
       render()
     },
     current: () => state.selected,
-    isEmpty: () => state.isLoaded && !state.tasks.length && !state.selected,
     async selectLive(frame) {
       const task = await readVersion(frame)
       if (task) select(task)
