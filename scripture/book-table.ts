@@ -127,14 +127,14 @@ export const everydayNames: Readonly<Record<string, string>> = {
   ACT: 'Ac',
   ROM: 'Ro Rm 罗马 羅馬',
   GAL: 'Ga 加拉太',
-  EPH: '以弗所',
+  EPH: 'Ep 以弗所',
   PHI: 'Php 腓立比',
   COL: '歌罗西 歌羅西',
   '1TH': '1Thes',
   '2TH': '2Thes',
   '1TI': '1Tm',
   '2TI': '2Tm',
-  TIT: '提多',
+  TIT: 'Tt 提多',
   PHM: 'Philem 腓利门 腓利門',
   HEB: '希伯来 希伯來',
   JAM: 'Jm 雅各',
@@ -144,7 +144,7 @@ export const everydayNames: Readonly<Record<string, string>> = {
   '2JO': '2Jn 约翰贰书 約翰貳書 約貳 요한2서',
   '3JO': '3Jn 约翰叁书 約翰叁書 約翰參書 約叁 約參 요한3서',
   JUD: '犹大 猶大',
-  REV: 'Rv Revelations 启示 啟示錄 啟 계시록',
+  REV: 'Re Rv Revelations 启示 啟示錄 啟 계시록',
 }
 
 /** In canonical order. */

@@ -102,7 +102,7 @@ export const hymnMessages: MessageRows = {
     'Not available for this hymn: {0}. Shown instead: {1}.',
     '이 찬양에 없는 형식: {0}. 대신 표시: {1}.',
   ],
-  '新选诗歌优先显示{0}': ['新選詩歌優先顯示{0}', 'New hymns show first: {0}', '새로 고른 찬양의 우선 형식: {0}'],
+  '新选诗歌优先显示{0}': ['新選詩歌優先顯示{0}', 'New selections open as: {0}', '새로 고른 찬양의 우선 형식: {0}'],
   当前上屏使用已保存的内容: [
     '大螢幕顯示的是已儲存的內容',
     'The screens show this as it was saved',
