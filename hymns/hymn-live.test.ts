@@ -37,11 +37,11 @@ const menu = async (entry: string) => {
   await page.click(entry)
 }
 
-/** Puts what is previewed on the air, or another screen of it, and reads the controls before the next tick of the console. */
-const confirm = (onAir = true) =>
-  page.evaluate(onAir => {
+/** Puts the song's first screen on the air, and reads the controls before the next tick of the console. */
+const confirm = () =>
+  page.evaluate(() => {
     const song = part.shell.hymnLive!.decorate(part.shell.hymnWorkspace!.current())
-    if (onAir) part.outputState.shown = { ...song, frameId: 'one', timestamp: 1 } as unknown as LiveState
+    part.outputState.shown = { ...song, lyricPage: 0, frameId: 'one', timestamp: 1 } as unknown as LiveState
     part.drawNow()
     const text = (selector: string) => document.querySelector(selector)?.textContent
     return {
@@ -51,7 +51,7 @@ const confirm = (onAir = true) =>
       live: text('.hymn-lyric-section[aria-current] > h4'),
       button: text('#hymn-section-pages > [aria-current]'),
     }
-  }, onAir)
+  })
 
 test('screens are chosen by button, step and key, and marked where they are shown', async () => {
   await openSong('清晨颂赞')
@@ -63,7 +63,7 @@ test('screens are chosen by button, step and key, and marked where they are show
   const live = { status: '正在上屏 · 第 1 节', live: '第 1 节', button: '第 1 节' }
   expect(await confirm()).toEqual({ ...live, next: '下一屏' })
   await page.click('#hymn-section-pages > button:last-child')
-  expect(await confirm(false)).toEqual({ ...live, next: '预览下一屏', previewed: '第 2 节' })
+  expect(await confirm()).toEqual({ ...live, next: '预览下一屏', previewed: '第 2 节' })
 })
 
 test('the button of the chosen screen stays in sight, however many there are', async () => {

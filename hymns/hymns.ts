@@ -2,7 +2,7 @@
 
 import { t } from '../common/i18n.ts'
 import { $, writeText } from '../common/ui-actions.ts'
-import type { HymnArea, HymnCalls, HymnWorkspaceOptions } from './hymns/area.ts'
+import type { HymnWorkspaceOptions } from './hymns/area.ts'
 import { createCatalog } from './hymns/catalog.ts'
 import { createLibraryPane } from './hymns/library-pane.ts'
 import { setupOwnHymnals } from './hymns/own-hymnals.ts'
@@ -28,39 +28,29 @@ export interface HymnWorkspace extends HymnRequests {
 
 export function createHymnWorkspace(options: HymnWorkspaceOptions): HymnWorkspace {
   const state = createHymnState()
-  const area = { options, state } as HymnArea
-  const selection = createSelection(area)
-  const libraryPane = createLibraryPane(area)
-  const readingPane = createReadingPane(area)
-  const requests = createRequests(area)
+  const selection = createSelection({ options, state, render })
+  const area = { options, state, render, ...selection }
+  const catalog = createCatalog(area)
+  const libraryPane = createLibraryPane({ ...area, ...catalog })
+  const { clearQuery } = libraryPane
+  const readingPane = createReadingPane({ ...area, ...setupOwnHymns({ ...area, clearQuery }) })
+  const requests = createRequests({ ...area, ...catalog })
+  setupOwnHymnals({ ...area, ...catalog, clearQuery })
 
-  function renderPanes(): void {
+  function render(): void {
+    if (!libraryPane.isShown()) return
     libraryPane.renderPicker()
     libraryPane.renderCatalog()
     writeText($('#selection-count'), state.sections.length ? t('已选 {0} 首', [1]) : '—')
     readingPane.renderDetail()
   }
 
-  const calls: HymnCalls = {
-    ...createCatalog(area),
-    ...selection,
-    render() {
-      if (libraryPane.isShown()) renderPanes()
-    },
-    renderCatalog: libraryPane.renderCatalog,
-    clearQuery: libraryPane.clearQuery,
-    renderDetail: readingPane.renderDetail,
-    ...setupOwnHymns(area),
-  }
-  Object.assign(area, calls)
-  setupOwnHymnals(area)
-
   return {
     ...requests,
     search: (text, selectFirst = false) => libraryPane.search(text, selectFirst),
     open() {
       // The hymnals may take a moment.
-      renderPanes()
+      render()
       return requests.open()
     },
   }

@@ -4,11 +4,12 @@ import { closeBrowser, openPart } from '../testing/browser.ts'
 import type * as hymnLibrary from '../testing/hymn-library.ts'
 import { answerHymns } from '../testing/hymns.ts'
 import { createTestLibrary, type TestLibrary } from '../testing/library.ts'
-import type { HymnArea } from './hymns/area.ts'
+import type { HymnCalls } from './hymns/area.ts'
+import type { HymnState } from './hymns/state.ts'
 
 declare const part: typeof hymnLibrary
 /** What the area's panes would draw. */
-declare const shown: { area: HymnArea; titles(): string[] }
+declare const shown: { state: HymnState; load: HymnCalls['load']; titles(): string[] }
 
 let testLibrary: TestLibrary | undefined
 let page: Page
@@ -37,9 +38,8 @@ beforeEach(async () => {
   page = opened.page
   await page.evaluate(() => {
     const state = part.createHymnState()
-    const area = { state, render() {}, replaceSelected() {} } as unknown as HymnArea
-    Object.assign(area, part.createCatalog(area))
-    Object.assign(window, { shown: { area, titles: () => state.songs.map(({ title }) => title) } })
+    const { load } = part.createCatalog({ state, render() {}, replaceSelected() {} })
+    Object.assign(window, { shown: { state, load, titles: () => state.songs.map(({ title }) => title) } })
   })
 })
 afterAll(async () => {
@@ -102,7 +102,7 @@ test('a local edit is saved over the one that was opened, and over no other', as
   expect(await saveWords('custom:1', undefined, 'first')).toBe(gone)
 })
 
-const load = () => page.evaluate(() => shown.area.load())
+const load = () => page.evaluate(() => shown.load())
 const titles = () => page.evaluate(() => shown.titles())
 
 test('a load that is overtaken shows nothing, and ends with the newer one', async () => {
@@ -138,8 +138,8 @@ test('a reload that fails keeps the songs that were there', async () => {
   testLibrary!.library = { ...library, handle: async () => new Response('{"error":"资料库正忙"}', { status: 500 }) }
   await load()
   expect(await titles()).toEqual(before)
-  expect(await page.evaluate(() => shown.area.state.libraryMessage)).toBe('资料库正忙')
+  expect(await page.evaluate(() => shown.state.libraryMessage)).toBe('资料库正忙')
   testLibrary!.library = library
   await load()
-  expect(await page.evaluate(() => shown.area.state.libraryMessage)).toBe('')
+  expect(await page.evaluate(() => shown.state.libraryMessage)).toBe('')
 })

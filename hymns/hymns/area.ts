@@ -46,7 +46,7 @@ export interface SongMatch {
   sections: LyricSection[] | ScorePage[]
 }
 
-/** Filled once all parts are created; none of them may be asked before that. */
+/** What the parts do for each other. */
 export interface HymnCalls {
   /**
    * Reads hymnals and library anew, and ends when the newest load is shown. Never fails: what could not be read is
@@ -58,10 +58,6 @@ export interface HymnCalls {
 
   /** Draws both panes. Does nothing in another mode. */
   render(): void
-  /** Draws the list alone and gives the songs that match. */
-  renderCatalog(): Song[]
-  /** Draws the reading pane alone. */
-  renderDetail(): void
 
   /** Makes the song the selection, in the format or the nearest one that it has. `keepBook` leaves the hymnal. */
   select(song: Song, format?: HymnFormat, options?: { keepBook?: boolean }): void
@@ -88,7 +84,10 @@ export interface HymnCalls {
   confirmDeletion(song: Song): void
 }
 
-export interface HymnArea extends Readonly<HymnCalls> {
+interface HymnArea extends Readonly<HymnCalls> {
   readonly options: HymnWorkspaceOptions
   readonly state: HymnState
 }
+
+/** A part is given what it needs of the others, and no more. */
+export type Given<Names extends keyof HymnArea> = Pick<HymnArea, Names>

@@ -3,7 +3,7 @@ import { interfaceErrorMessage } from '../../common/i18n.ts'
 import { storage } from '../../common/storage.ts'
 import type { BuiltInSong, HymnOverride, HymnSong, Song, UserHymnal } from '../records.ts'
 import { localScoreSongs } from '../scores.ts'
-import type { HymnArea, HymnCalls } from './area.ts'
+import type { Given, HymnCalls } from './area.ts'
 import { isBuiltInBook, localScoreBooks } from './hymnals.ts'
 import { countWrites, userBooksKey } from './library.ts'
 import { songNumberOrder } from './songs.ts'
@@ -26,7 +26,7 @@ async function readLibrary(): Promise<LocalLibrary> {
   return { songs, overrides, userBooks: userBooks ?? [], writes } as LocalLibrary
 }
 
-export function createCatalog(area: HymnArea): Pick<HymnCalls, 'load' | 'loaded'> {
+export function createCatalog(area: Given<'state' | 'replaceSelected' | 'render'>): Pick<HymnCalls, 'load' | 'loaded'> {
   const { state } = area
   /** By hymnal. One that cannot be read again keeps the songs that it had. */
   const builtInSongs = new Map<string, BuiltInSong[]>()

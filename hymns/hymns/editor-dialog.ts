@@ -11,7 +11,7 @@ import {
   setFeedbackState,
 } from '../../common/ui-actions.ts'
 import type { HymnOverride, Song } from '../records.ts'
-import type { HymnArea } from './area.ts'
+import type { Given } from './area.ts'
 import { songLabel } from './songs.ts'
 
 export interface EditorDialog {
@@ -24,14 +24,14 @@ export interface EditorDialog {
 }
 
 export function createEditorDialog(
-  area: HymnArea,
+  { collectionLabel }: Given<'collectionLabel'>,
   song: Song,
   { id, title, isBusy }: { id: string; title: string; isBusy(): boolean },
 ): EditorDialog {
   const dialog = element('dialog')
   dialog.id = id
   const form = element('form')
-  const hint = element('p', 'hymn-hint', `${songLabel(song)} · ${area.collectionLabel(song.book)}`)
+  const hint = element('p', 'hymn-hint', `${songLabel(song)} · ${collectionLabel(song.book)}`)
   const status = element('p')
   status.role = 'status'
   setFeedbackState(status, '')
@@ -53,13 +53,13 @@ export function createEditorDialog(
   return { dialog, form, body, cancel, save, report }
 }
 
-export function keepOverride({ state }: HymnArea, id: string, override: HymnOverride | undefined): void {
+export function keepOverride({ state }: Given<'state'>, id: string, override: HymnOverride | undefined): void {
   if (override) state.overrides.set(id, override)
   else state.overrides.delete(id)
 }
 
 /** After another window has saved: shows its edit, so that the next opening starts from it. */
-export async function readOverride(area: HymnArea, id: string): Promise<void> {
+export async function readOverride(area: Given<'state' | 'replaceSelected'>, id: string): Promise<void> {
   keepOverride(area, id, (await storage.get('hymnOverrides', id, { files: false })) as HymnOverride | undefined)
   if (area.state.selected) area.replaceSelected(area.state.selected)
 }

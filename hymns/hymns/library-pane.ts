@@ -3,7 +3,7 @@ import { t } from '../../common/i18n.ts'
 import { $, button, element, renderIcon, writeHidden, writeText } from '../../common/ui-actions.ts'
 import { renderRangeSelects } from '../../common/widgets/index.ts'
 import type { Song } from '../records.ts'
-import type { HymnArea, HymnCalls } from './area.ts'
+import type { Given, HymnCalls } from './area.ts'
 import { hymnBooks, isUserBook } from './hymnals.ts'
 import { findSongs, type Query, readQuery, type SearchFilters } from './matching.ts'
 import { createResultList } from './result-list.ts'
@@ -14,18 +14,22 @@ const readFilters = (): SearchFilters => ({
 })
 
 /** The fixed hymnals, then the operator's own. */
-export const bookEntries = ({ state, collectionLabel }: HymnArea): [id: string, label: string][] =>
+export const bookEntries = ({
+  state,
+  collectionLabel,
+}: Given<'state' | 'collectionLabel'>): [id: string, label: string][] =>
   [...Object.keys(hymnBooks), ...state.userBooks.keys()].map(id => [id, collectionLabel(id)])
 
-type LibraryCalls = Pick<HymnCalls, 'renderCatalog' | 'clearQuery'>
-
-export interface LibraryPane extends LibraryCalls {
+export interface LibraryPane extends Pick<HymnCalls, 'clearQuery'> {
   isShown(): boolean
   renderPicker(): void
+  renderCatalog(): void
   search(text: string, selectFirst: boolean): void
 }
 
-export function createLibraryPane(area: HymnArea): LibraryPane {
+export function createLibraryPane(
+  area: Given<'state' | 'collectionLabel' | 'browseBook' | 'select' | 'toggleFavorite' | 'load' | 'render'>,
+): LibraryPane {
   const { state } = area
   const results = createResultList(area)
   const [viewBook, viewFavorites, clearSearch] = [

@@ -4,13 +4,16 @@ import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { button, element } from '../../common/ui-actions.ts'
 import type { HymnOverride, Song } from '../records.ts'
 import { carryCues } from '../song-cues.ts'
-import type { HymnArea } from './area.ts'
+import type { Given } from './area.ts'
 import { createEditorDialog, keepOverride, readOverride } from './editor-dialog.ts'
 import { isOverrideConflict, writeOverride } from './library.ts'
 import { lyricsFor, overrideId } from './songs.ts'
 import { lyricsText, readLyrics } from './typed-lyrics.ts'
 
-export function editLyrics(area: HymnArea, song: Song): void {
+export function editLyrics(
+  area: Given<'state' | 'options' | 'collectionLabel' | 'replaceSelected' | 'select' | 'render'>,
+  song: Song,
+): void {
   const { state, options } = area
   const id = overrideId(song.id, 'lyrics')
   const stored = state.overrides.get(id)

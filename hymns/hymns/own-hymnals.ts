@@ -2,7 +2,7 @@
 import { interfaceErrorMessage, namedErrorMessage, t } from '../../common/i18n.ts'
 import { $, holdBusyDialog, showFeedback } from '../../common/ui-actions.ts'
 import type { UserHymnal } from '../records.ts'
-import type { HymnArea } from './area.ts'
+import type { Given } from './area.ts'
 import { builtInBookLabel, hymnBooks, newUserBookId } from './hymnals.ts'
 import { importHymns } from './import.ts'
 import { userBooksKey, writeHymns } from './library.ts'
@@ -10,7 +10,7 @@ import { normalize } from './songs.ts'
 
 class TakenTitle extends Error {}
 
-function setupImport(area: HymnArea): void {
+function setupImport(area: Given<'state' | 'options' | 'load'>): void {
   const { state, options } = area
   const control = $<HTMLButtonElement>('#import-hymns')
   const files = $<HTMLInputElement>('#hymn-files')
@@ -56,7 +56,7 @@ function writeHymnal(hymnal: UserHymnal): Promise<UserHymnal[]> {
   })
 }
 
-export function setupOwnHymnals(area: HymnArea): void {
+export function setupOwnHymnals(area: Given<'state' | 'options' | 'load' | 'clearQuery' | 'browseBook'>): void {
   const { state, options } = area
   setupImport(area)
   const dialog = $<HTMLDialogElement>('#hymn-book-dialog')

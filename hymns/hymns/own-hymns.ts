@@ -5,7 +5,7 @@ import { interfaceErrorMessage, namedErrorMessage, t } from '../../common/i18n.t
 import { $, answerOf, type FeedbackState, holdBusyDialog, setFeedbackState } from '../../common/ui-actions.ts'
 import { formats } from '../lyrics.ts'
 import type { HymnScores, HymnSong, Song } from '../records.ts'
-import type { HymnArea, HymnCalls } from './area.ts'
+import type { Given, HymnCalls } from './area.ts'
 import { addedHere } from './content-words.ts'
 import { isUserBook } from './hymnals.ts'
 import { inspectScore, writeCustomHymn } from './library.ts'
@@ -14,7 +14,9 @@ import { readLyrics } from './typed-lyrics.ts'
 
 type ScoreFormat = keyof HymnScores
 
-function setupDeletion(area: HymnArea): HymnCalls['confirmDeletion'] {
+function setupDeletion(
+  area: Given<'state' | 'options' | 'collectionLabel' | 'deselect' | 'render'>,
+): HymnCalls['confirmDeletion'] {
   const { state, options } = area
 
   async function remove(song: Song): Promise<void> {
@@ -42,7 +44,9 @@ function setupDeletion(area: HymnArea): HymnCalls['confirmDeletion'] {
   }
 }
 
-export function setupOwnHymns(area: HymnArea): Pick<HymnCalls, 'showCustomForm' | 'confirmDeletion'> {
+export function setupOwnHymns(
+  area: Given<'state' | 'options' | 'collectionLabel' | 'select' | 'deselect' | 'clearQuery' | 'render'>,
+): Pick<HymnCalls, 'showCustomForm' | 'confirmDeletion'> {
   const { state, options } = area
   const dialog = $<HTMLDialogElement>('#custom-hymn-dialog')
   const form = $<HTMLFormElement>('#custom-hymn-form')

@@ -6,7 +6,7 @@ import { $, anchorCommandPopover, button, writeHidden, writeText } from '../../c
 import { renderHymnAddActions } from '../../common/widgets/index.ts'
 import { formats, hymnFormatLabel } from '../lyrics.ts'
 import type { Song } from '../records.ts'
-import type { HymnArea } from './area.ts'
+import type { Given } from './area.ts'
 import { isPersonalBook } from './hymnals.ts'
 import { editLyrics } from './lyric-editor.ts'
 import { editScore } from './score-editor.ts'
@@ -21,7 +21,20 @@ function editableScore(song: Song, format: HymnFormat): 'numbered' | 'staff' | u
   return ([format, 'numbered', 'staff'] as const).find(each => song.scores[each].length > 0)
 }
 
-export function createReadingPane(area: HymnArea): { renderDetail(): void } {
+export function createReadingPane(
+  area: Given<
+    | 'state'
+    | 'options'
+    | 'collectionLabel'
+    | 'select'
+    | 'preferFormat'
+    | 'replaceSelected'
+    | 'toggleFavorite'
+    | 'showCustomForm'
+    | 'confirmDeletion'
+    | 'render'
+  >,
+): { renderDetail(): void } {
   const { state, options } = area
   const words = createWords(area)
   const favorite = $<HTMLButtonElement>('#hymn-favorite')

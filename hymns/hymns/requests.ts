@@ -4,7 +4,7 @@ import { change } from '../../common/signals.ts'
 import { readLocal } from '../../common/storage.ts'
 import { formats } from '../lyrics.ts'
 import type { Song } from '../records.ts'
-import type { HymnArea, HymnCue, SavedHymn, SongCatalog, SongMatch, SongMaterial } from './area.ts'
+import type { Given, HymnCue, SavedHymn, SongCatalog, SongMatch, SongMaterial } from './area.ts'
 import { bookEntries } from './library-pane.ts'
 import { songTitles } from './matching.ts'
 import { type Material, normalize, songLabel, songMaterial, songRevision } from './songs.ts'
@@ -40,14 +40,16 @@ function slidePages({ format, sections }: Partial<Material> = {}): number {
   return (sections as LyricSection[]).reduce((pages, { lines }) => pages + Math.ceil(lines.length / linesOfSlide), 0)
 }
 
-export function createRequests(area: HymnArea): HymnRequests {
+export function createRequests(
+  area: Given<'state' | 'collectionLabel' | 'setChosenBook' | 'reselect' | 'loaded' | 'render'>,
+): HymnRequests {
   const { state } = area
 
   const findSong = (id: unknown): Song | undefined => state.songs.find(song => song.id === id)
 
   /** A saved song can't be shown. The search has ended all the same. */
   function refuse(): false {
-    area.renderCatalog()
+    area.render()
     return false
   }
 

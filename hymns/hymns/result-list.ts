@@ -2,7 +2,7 @@
 import { t } from '../../common/i18n.ts'
 import { $, cutText, element, iconSVG, moveInList } from '../../common/ui-actions.ts'
 import type { Song } from '../records.ts'
-import type { HymnArea } from './area.ts'
+import type { Given } from './area.ts'
 import { matchingLine } from './matching.ts'
 import { lyricsFor, songNumberLabel } from './songs.ts'
 
@@ -43,7 +43,7 @@ export interface ResultList {
   focusFirst(): boolean
 }
 
-export function createResultList(area: HymnArea): ResultList {
+export function createResultList(area: Given<'state' | 'collectionLabel' | 'select' | 'toggleFavorite'>): ResultList {
   const { state } = area
   const region = $('#hymn-results')
   const list = element('div')

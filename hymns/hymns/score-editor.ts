@@ -3,7 +3,7 @@ import type { ScorePage } from '../../common/frames/hymn.ts'
 import { namedErrorMessage, t } from '../../common/i18n.ts'
 import { button, element } from '../../common/ui-actions.ts'
 import type { HymnOverride, Song } from '../records.ts'
-import type { HymnArea } from './area.ts'
+import type { Given } from './area.ts'
 import { createEditorDialog, keepOverride, readOverride } from './editor-dialog.ts'
 import { inspectScore, isOverrideConflict, scoreTypes, writeOverride } from './library.ts'
 import { createThumbnails, type EditedPage, scoreRows } from './score-pages.ts'
@@ -16,7 +16,11 @@ async function readPicture(file: File): Promise<EditedPage> {
   return { page: { image: key }, picked: { file, width, height } }
 }
 
-export function editScore(area: HymnArea, song: Song, format: 'numbered' | 'staff'): void {
+export function editScore(
+  area: Given<'state' | 'options' | 'collectionLabel' | 'replaceSelected' | 'select'>,
+  song: Song,
+  format: 'numbered' | 'staff',
+): void {
   const { state, options } = area
   const id = overrideId(song.id, format)
   const stored = state.overrides.get(id)

@@ -6,7 +6,7 @@ import { localState, saveLater } from '../../common/storage.ts'
 import { $ } from '../../common/ui-actions.ts'
 import { hymnFormatLabel } from '../lyrics.ts'
 import type { Song } from '../records.ts'
-import type { HymnArea, HymnCalls } from './area.ts'
+import type { Given, HymnCalls } from './area.ts'
 import { builtInBookLabel, isBuiltInBook } from './hymnals.ts'
 import { songMaterial, songSections } from './songs.ts'
 import { clearSelection, preferenceKeys } from './state.ts'
@@ -28,7 +28,7 @@ type SelectionCalls = Pick<
 export const songFormatLabel = (song: Song, format: HymnFormat): string =>
   hymnFormatLabel(format, songSections(song, format)) ?? ''
 
-export function createSelection(area: HymnArea): SelectionCalls {
+export function createSelection(area: Given<'state' | 'options' | 'render'>): SelectionCalls {
   const { state, options } = area
   const unsaved = new Map<string, string | null>()
 
@@ -141,8 +141,7 @@ export function createSelection(area: HymnArea): SelectionCalls {
         return
       }
       state.favoriteIds = favorites
-      area.renderCatalog()
-      area.renderDetail()
+      area.render()
     },
   }
 }

@@ -4,7 +4,7 @@ import { t } from '../../common/i18n.ts'
 import { $, element, writeHidden, writeText } from '../../common/ui-actions.ts'
 import { type DisplaySection, lyricSections } from '../lyrics.ts'
 import type { Song } from '../records.ts'
-import type { HymnArea } from './area.ts'
+import type { Given } from './area.ts'
 import { lyricsFor, overrideId } from './songs.ts'
 import { lyricsText } from './typed-lyrics.ts'
 
@@ -29,7 +29,7 @@ export interface Words {
   copy(): Promise<void>
 }
 
-export function createWords({ state }: HymnArea): Words {
+export function createWords({ state }: Given<'state'>): Words {
   const region = $('#hymn-lyrics-content')
   const list = $('.hymn-lyrics')
   const copyStatus = $('#hymn-copy-status')
