@@ -1,7 +1,7 @@
 // Opens the library file and makes its schema, and runs a transaction on it.
 import { chmodSync } from 'node:fs'
 import { DatabaseSync } from 'node:sqlite'
-import { LibraryError } from './storage-error.ts'
+import { isDiskFull, LibraryError } from './storage-error.ts'
 
 const schemaVersion = 1
 const busyTimeoutMs = 10_000
@@ -42,6 +42,9 @@ const schema = `
   CREATE INDEX IF NOT EXISTS record_assets_by_asset ON record_assets (asset_id);
 `
 
+/** Every page asks at its start for the texts among the preferences, which hold whole services as well. */
+const textIndex = `CREATE INDEX IF NOT EXISTS record_texts ON records (namespace, key) WHERE value GLOB '"*'`
+
 export function inTransaction<T>(database: DatabaseSync, work: () => T): T {
   database.exec('BEGIN IMMEDIATE')
   try {
@@ -71,6 +74,12 @@ export function openLibrary(path: string): DatabaseSync {
       // Only when needed, so that an existing library also opens on a full disk.
       if (version !== schemaVersion) database.exec(`PRAGMA user_version = ${schemaVersion}`)
     })
+    try {
+      database.exec(textIndex)
+    } catch (error) {
+      // On a full disk an older library opens all the same, and reads more.
+      if (!isDiskFull(error)) throw error
+    }
     return database
   } catch (error) {
     database.close()

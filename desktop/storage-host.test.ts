@@ -53,6 +53,7 @@ test('the file has its modes and schema, and opens again as it was', () => {
     'namespace_versions',
     'record_assets',
     'record_assets_by_asset',
+    'record_texts',
     'records',
   ])
   expect({ ...database.prepare('PRAGMA user_version').get() }).toEqual({ user_version: 1 })

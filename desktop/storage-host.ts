@@ -32,7 +32,11 @@ export function createStorage({ directory }: { directory: string }): LibraryHand
   // No character's byte is as high as the last one here: so this finds the keys that begin alike.
   const selectRows = database.prepare(`
     SELECT key, value, version FROM records
-    WHERE namespace = ? AND key >= ? AND key < ? || x'ff' AND value GLOB ? AND json_valid(value) ORDER BY key`)
+    WHERE namespace = ? AND key >= ? AND key < ? || x'ff' AND json_valid(value) ORDER BY key`)
+  // The JSON of a text begins with a quote; in these very words its index is found.
+  const selectTexts = database.prepare(`
+    SELECT key, value, version FROM records
+    WHERE namespace = ? AND key >= ? AND key < ? || x'ff' AND value GLOB '"*' AND json_valid(value) ORDER BY key`)
   const selectKeys = database.prepare('SELECT key FROM records WHERE namespace = ? ORDER BY key')
   const selectSlide = database.prepare(`
     SELECT value -> ? AS slide FROM records
@@ -135,10 +139,8 @@ export function createStorage({ directory }: { directory: string }): LibraryHand
 
   /** The rows that can be read: a damaged record hides none of the others. */
   function rows(space: string, prefix: string, texts: boolean): StoredRow[] {
-    // The JSON of a text begins with a quote.
-    const start = texts ? '"' : ''
     try {
-      return selectRows.all(space, prefix, prefix, `${start}*`) as unknown as StoredRow[]
+      return (texts ? selectTexts : selectRows).all(space, prefix, prefix) as unknown as StoredRow[]
     } catch (error) {
       if (!isDamage(error)) throw error
       console.error('资料库有损坏', errorMessage(error))
@@ -149,7 +151,7 @@ export function createStorage({ directory }: { directory: string }): LibraryHand
         try {
           const row = selectRow.get(space, key) as unknown as StoredRow
           JSON.parse(row.value)
-          return row.value.startsWith(start) ? [row] : []
+          return !texts || row.value.startsWith('"') ? [row] : []
         } catch {
           return []
         }
