@@ -5,7 +5,7 @@ import type { PresentationState } from '../common/frames/presentation.ts'
 import { t } from '../common/i18n.ts'
 import { change } from '../common/signals.ts'
 import { type StorageTransaction, storage } from '../common/storage.ts'
-import { $ } from '../common/ui-actions.ts'
+import { $, pressWhenFree } from '../common/ui-actions.ts'
 import type { QuickAction, QuickFlow } from '../editor/surroundings.ts'
 import { controlsBusy, feedback, ownerId } from './live-assistant/busy.ts'
 import { closeFlowWorkspace } from './live-assistant/flow-manager/leaving.ts'
@@ -13,13 +13,14 @@ import { type AddOptions, add } from './live-assistant/list/adding.ts'
 import { filterShortcuts, selectedCue, switchTab } from './live-assistant/list/choice.ts'
 import { documentContext, prepareDocument } from './live-assistant/list/documents.ts'
 import { hasFlowUpdate } from './live-assistant/list/outdated.ts'
+import { forgetPosition } from './live-assistant/list/position.ts'
 import { addShortcut } from './live-assistant/list/shortcuts.ts'
 import { initialize } from './live-assistant/list/store.ts'
 import { openScripture } from './live-assistant/lookup/lookup.ts'
 import type { AssistantOptions, HymnCue, ScriptureCue } from './live-assistant/options.ts'
 import { start } from './live-assistant/play/runner.ts'
 import { revealFlowItem } from './live-assistant/section/panel.ts'
-import { advanceDocument } from './live-assistant/section/steps.ts'
+import { advanceDocument, pressStep } from './live-assistant/section/steps.ts'
 import { setupParts } from './live-assistant/setup.ts'
 import { type Direction, state } from './live-assistant/state.ts'
 
@@ -60,7 +61,7 @@ export interface LiveAssistant {
     flow?: QuickFlow,
   ): Promise<boolean>
   openScripture(): void
-  /** Presses the button of the section, if it can be pressed. */
+  /** To the next or the last cue of the list. While something else is being played it waits. */
   moveStep(direction: Direction): void
 }
 
@@ -77,6 +78,8 @@ export function setupLiveAssistant(options: AssistantOptions): LiveAssistant {
     audioDock: $('#assistant-audio-dock'),
     end() {
       change(state, { returnState: undefined, retryOutput: undefined })
+      feedback()
+      void forgetPosition()
     },
     items: () => structuredClone([...state.items]),
     add,
@@ -89,8 +92,10 @@ export function setupLiveAssistant(options: AssistantOptions): LiveAssistant {
     },
     projectScripturePreview() {
       const passage = state.tab === 'scripture' ? selectedCue() : undefined
-      if (!passage || $('#assistant-cue-preview').hidden || controlsBusy()) return
-      void start(passage)
+      if (!passage || $('#assistant-cue-preview').hidden) return
+      pressWhenFree(controlsBusy, hasWaited => {
+        if (!hasWaited || state.returnState?.itemId !== passage.id) void start(passage)
+      })
     },
     closeFlowWorkspace,
     async addHymn(cue, destination) {
@@ -125,6 +130,6 @@ export function setupLiveAssistant(options: AssistantOptions): LiveAssistant {
       return start({ ...cue, id: crypto.randomUUID() })
     },
     openScripture,
-    moveStep: direction => $(direction > 0 ? '#assistant-next' : '#assistant-previous').click(),
+    moveStep: pressStep,
   }
 }

@@ -1,7 +1,7 @@
 // Ends the projection session: the windows close, what still plays stops, and the last frame stays stored.
 
 import { t } from '../common/i18n.ts'
-import { $, answerOf } from '../common/ui-actions.ts'
+import { $, answerOf, forgetPress } from '../common/ui-actions.ts'
 import { displayFeedback, outputError, requestDesktop } from '../output/desktop-windows.ts'
 import { deliveryEnd } from '../output/lock.ts'
 import { closeSession } from '../output/session.ts'
@@ -26,6 +26,8 @@ export async function endScene(): Promise<void> {
     setPreviewDeliveryFeedback()
     closeSession()
   } finally {
+    // It would open the screens again.
+    forgetPress()
     outputState.endingScene = false
     button.disabled = false
   }

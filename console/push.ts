@@ -1,15 +1,16 @@
 // The push button: delivers what the preview of the current mode shows.
 
-import { $ } from '../common/ui-actions.ts'
+import { $, pressWhenFree } from '../common/ui-actions.ts'
+import { outputBusy } from '../output/state.ts'
 import { sermonLabel } from '../scripture/frame-label.ts'
 import { modes } from './modes/index.ts'
 import { scripturePreviewState } from './modes/scripture.ts'
-import { canPush } from './preview/status.ts'
+import { canPush, matchesLive, previewReady } from './preview/status.ts'
 import { project } from './project.ts'
 import { sendPreview } from './push-outcome.ts'
 import { shell } from './shell-state.ts'
 
-export async function push(): Promise<void> {
+async function send(): Promise<void> {
   if (!canPush()) return
   const mode = modes[shell.mode]
   const frame = mode.frame()
@@ -20,6 +21,14 @@ export async function push(): Promise<void> {
       delivered: () => mode.delivered?.(frame),
     }),
   )
+}
+
+/** While another delivery holds the screens it waits, and then sends what the preview shows by that time. */
+export function push(): void {
+  if (!previewReady()) return
+  pressWhenFree(outputBusy, hasWaited => {
+    if (!hasWaited || !matchesLive()) void send()
+  })
 }
 
 /** Hands the previewed passage to the assistant, which shows it for a while over the frame on air. */

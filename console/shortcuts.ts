@@ -84,7 +84,7 @@ function handleShortcut({ event, target, command, fromField }: KeyPress): void {
     event.preventDefault()
     if (repeat) return
     if (target.closest('#monitor-drawer-content')) shell.liveAssistant?.projectScripturePreview()
-    else void push()
+    else push()
     return
   }
   if (command || altKey) return

@@ -66,6 +66,8 @@ export const stage = followed({
   isOpen: true,
   isBusy: false,
   isWorkbenchOpen: false,
+  isSessionOpen: false,
+  lastPage: undefined as PresentationState | undefined,
   /** Displays that don't answer. */
   silent: [] as number[],
   setup: 'first',
@@ -96,6 +98,7 @@ export function show(frame: Frame): DeliveryResult {
   const frameId = crypto.randomUUID()
   const confirmed = targets.length - stage.silent.length
   if (confirmed) stage.live = { ...frame, frameId }
+  if (confirmed && frame.kind === 'presentation') stage.lastPage = frame
   return {
     confirmed,
     expected: targets.length,
@@ -141,6 +144,8 @@ setupParts({
     chooseDisplay: async () => {},
   },
   missingScreens: () => stage.silent,
+  lastPage: () => stage.lastPage,
+  isSessionOpen: () => stage.isSessionOpen,
   describe: frame => frame.title ?? '',
   searchScripture: query => stage.search(query),
   recentScripture: () => stage.recent,

@@ -1,6 +1,6 @@
 // Who may act: the parts keep out of each other's way while one of them writes. And how the operator is told.
 
-import { drawNow } from '../../common/signals.ts'
+import { drawNow, whenChanged } from '../../common/signals.ts'
 import { $, writeText, writeTitle } from '../../common/ui-actions.ts'
 import { given } from './given.ts'
 import { failureReason } from './named-failure.ts'
@@ -50,6 +50,30 @@ export function setBusy(saving: boolean): void {
   state.saving = saving
   if (saving) hold()
   else release()
+}
+
+/** Ends when nothing is being written any more, so that keys which follow each other quickly are all heard. */
+export function written(): Promise<void> {
+  if (!state.saving) return Promise.resolve()
+  return new Promise(resolve => {
+    const end = whenChanged(
+      () => state.saving,
+      () => {
+        end()
+        resolve()
+      },
+    )
+  })
+}
+
+/** A cue goes onto the screens, or the position moves. Whatever comes of it, the controls are free again afterwards. */
+export async function whilePlaying<T>(action: () => Promise<T>): Promise<T> {
+  state.playing = true
+  try {
+    return await action()
+  } finally {
+    state.playing = false
+  }
 }
 
 /** Where the operator looks while something covers the section. */

@@ -68,6 +68,10 @@ export interface AssistantOptions {
   outputChecks: OutputChecks
   /** The displays that are to show the frame and don't. */
   missingScreens(frame: LiveState): number[]
+  /** The page of a document that this session has shown last. */
+  lastPage(): PresentationState | undefined
+  /** The service was not ended: the console was only loaded again, or comes back after a crash. */
+  isSessionOpen(): boolean
   /** One line for any frame. */
   describe(frame: Frame): string
 

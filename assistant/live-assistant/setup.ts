@@ -11,6 +11,7 @@ import { setupFollow } from './play/follow.ts'
 import { setupReadiness } from './readiness/readiness.ts'
 import { setupBackgroundAudio } from './section/background-audio.ts'
 import { setupBooth } from './section/booth.ts'
+import { setupFormerLists } from './section/former-lists.ts'
 import { setupListView } from './section/list-view.ts'
 import { setupLiveStrip } from './section/live-strip.ts'
 import { setupPanel } from './section/panel.ts'
@@ -36,6 +37,7 @@ export function setupParts(options: AssistantOptions): void {
   setupLibrary()
   setupLookup()
   setupListView()
+  setupFormerLists()
   setupBackgroundAudio()
   setupReadiness()
   setupFlowManager()

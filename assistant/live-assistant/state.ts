@@ -61,6 +61,15 @@ export interface FlowForm {
   documents?: readonly DeckDetails[]
 }
 
+/** A saved flow, or the play order of a document, that the empty list offers to go on with. */
+export interface FormerList {
+  /** The key of its list. */
+  id: string
+  name: string
+  count: number
+  open(): Promise<unknown>
+}
+
 interface AssistantState {
   /** The operator still works with flows alone, as earlier versions did. */
   readonly isLegacy: boolean
@@ -72,6 +81,7 @@ interface AssistantState {
   flows: readonly FlowEntry[]
   shortcuts: readonly Shortcut[]
   lastRunFlow?: string
+  formerLists: readonly FormerList[]
   usingSavedFlow: boolean
   /** The cue after which something new goes. */
   insertionAnchor?: string
@@ -150,6 +160,7 @@ export const state = followed<AssistantState>({
   flows: [],
   shortcuts: [],
   lastRunFlow: undefined,
+  formerLists: [],
   usingSavedFlow: false,
   insertionAnchor: undefined,
   saving: false,

@@ -12,6 +12,7 @@ export const assistantLiveMessages: MessageRows = {
     '계속합니다. 다음 항목을 재생할 수 있습니다.',
   ],
   仍然继续: ['仍然繼續', 'Go on anyway', '그래도 계속'],
+  跳过本项: ['略過本項', 'Skip this item', '이 항목 건너뛰기'],
   '已返回原画面。': ['已返回原畫面。', 'The earlier picture is back.', '이전 화면으로 돌아왔습니다.'],
   '返回「{0}」': ['返回「{0}」', 'Back to “{0}”', '돌아가기: {0}'],
   '返回第 {0} 页': ['返回第 {0} 頁', 'Back to page {0}', '{0}페이지로 돌아가기'],

@@ -109,7 +109,7 @@ export function anchorCommandPopover(
     if (event.target !== panel) return
     if (event.newState === 'open') {
       place()
-      if (takesFocus) visibleItems(panel)[0]?.focus()
+      if (takesFocus && !panel.contains(document.activeElement)) visibleItems(panel)[0]?.focus()
       window.addEventListener('resize', place)
       window.addEventListener('scroll', place, true)
     } else {

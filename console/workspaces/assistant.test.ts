@@ -164,6 +164,18 @@ test('a song is previewed in the look that it gets on the screens', async () => 
   expect(await stage.evaluate(({ style }) => style.getPropertyValue('--projection-text-bg'))).toBe(previewed)
 })
 
+test('a song that was corrected since it came into the list is sung as corrected', async () => {
+  const search = () => page.evaluate(() => parts.shell.hymnWorkspace!.assistantSearch('坚固堡垒', 'lyrics', 1))
+  const [song] = await search()
+  const { songRevision, sections } = song!.state
+  const state = { ...song!.state, songRevision: 'older', sections: [{ lines: ['我们的神是座山成'] }] }
+  expect(await play({ ...song!, state })).toMatchObject(everywhere)
+  const { lines } = (sections as { lines: string[] }[])[0]!
+  expect(await live()).toMatchObject({ songRevision, sections: sections!.map(() => expect.anything()) })
+  const [hall] = await program.outputs(1)
+  await hall!.getByText(lines[0]!).first().waitFor()
+})
+
 test('a song counts as shown also when the hymn workspace can not follow', async () => {
   await page.evaluate(() => {
     const workspace = parts.shell.hymnWorkspace!

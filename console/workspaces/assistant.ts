@@ -12,6 +12,7 @@ import { recentEntries } from '../recent/store.ts'
 import { shell } from '../shell-state.ts'
 import { showLiveWorkbench } from '../workbench.ts'
 import { previewCue, releasePreview } from './assistant/cue-preview.ts'
+import { currentCue } from './assistant/current-cue.ts'
 import { passages } from './assistant/passages.ts'
 import { playCue } from './assistant/play.ts'
 import { captureLive, restoreFrame } from './assistant/return-frame.ts'
@@ -27,12 +28,14 @@ export function createAssistant(): void {
         const { selection, targetIds, roles } = outputState.desktopState
         return JSON.stringify([selection, targetIds, roles])
       },
-      checkItem: checkReadinessItem,
+      checkItem: async (cue, ...how) => checkReadinessItem(await currentCue(cue), ...how),
       test: runOutputCheck,
       stopTest: stopOutputTest,
       chooseDisplay: openProjectionSettings,
     },
     missingScreens: ({ frameId }) => intendedTargets().filter(id => !screenHasFrame(id, frameId)),
+    lastPage: () => outputState.sceneRecord.ppt ?? undefined,
+    isSessionOpen: () => outputState.sceneRecord.active,
     describe: sermonLabel,
     ...passages,
     searchHymns: hymnWorkspace.assistantSearch,

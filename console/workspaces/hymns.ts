@@ -36,7 +36,7 @@ export function createHymns(): void {
     screens,
     active: () => shell.mode === 'hymns',
     isLive: hymnIsLive,
-    send: () => void push(),
+    send: push,
     canSend: canPush,
   })
 }

@@ -18,6 +18,8 @@ export interface HymnRequests {
   open(): Promise<void>
   /** With `liveSnapshot` the state is the frame on air and is shown as it is. False when the song is gone. */
   restore(state: SavedHymn, searchQuery?: string, options?: { liveSnapshot?: boolean }): Promise<boolean>
+  /** With the words or pages that the library has now, in its own look. A song that has gone stays as it was saved. */
+  correctedSong(saved: HymnFrame): Promise<HymnFrame>
   assistantSearch(query: string, format: HymnFormat, limit: number): Promise<HymnCue[]>
   slideCatalog(material: SongMaterial): Promise<SongCatalog>
   /** One song, or none when it no longer has the material. */
@@ -38,6 +40,15 @@ function snapshotSong({ songId = '', title = '', format }: SavedHymn, sections: 
 function slidePages({ format, sections }: Partial<Material> = {}): number {
   if (!sections || format !== 'lyrics') return sections?.length ?? 0
   return (sections as LyricSection[]).reduce((pages, { lines }) => pages + Math.ceil(lines.length / linesOfSlide), 0)
+}
+
+/** The operator's names and notes of the sections stay with them while these are as many as before. */
+function withMarks(sections: Material['sections'], former: HymnFrame['sections'] = []): Material['sections'] {
+  if (sections.length !== former.length) return sections
+  return (sections as LyricSection[]).map((section, index) => {
+    const { cueLabel, stageNote } = former[index] as LyricSection
+    return { ...section, ...(cueLabel !== undefined && { cueLabel }), ...(stageNote !== undefined && { stageNote }) }
+  })
 }
 
 export function createRequests(
@@ -123,6 +134,16 @@ export function createRequests(
       change(state, { selected, restored: saved, format, sections: copy, formatFallback: '' })
       area.render()
       return true
+    },
+    async correctedSong(saved) {
+      await area.loaded()
+      const song = findSong(saved.songId)
+      const revision = song && songRevision(song, saved.format, state.overrides)
+      if (!song || revision === undefined || revision === saved.songRevision) return saved
+      const { format, sections } = songMaterial(song, saved.format, state.overrides)
+      if (format !== saved.format || !sections.length) return saved
+      const { slides, sections: former = slides, ...look } = saved
+      return { ...look, songRevision: revision, sections: withMarks(sections, former) }
     },
     async assistantSearch(query, format, limit) {
       await area.loaded()

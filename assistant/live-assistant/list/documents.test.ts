@@ -176,6 +176,32 @@ test('a corrected page that a saved flow holds is refused with the button that h
   expect(await opened.page.textContent('#booth-feedback')).toBe('')
 })
 
+test('after a new start the empty list goes on with what was worked on last', async () => {
+  await open(library => {
+    storeFlow(library, [pageCue(deck, 1), hymnCue('s', 'Song')], { id: orderKey, documentRevision: 'first' })
+    storeFlow(library, [hymnCue('a', 'A')], { id: sunday, name: '主日崇拜' })
+    storeFlow(library, [])
+  })
+  await opened.page.evaluate(
+    async ({ deck, sunday }) => {
+      await part.operations.chooseFlow(sunday)
+      await part.operations.chooseDocument(deck)
+    },
+    { deck, sunday },
+  )
+  await opened.page.reload()
+  await opened.page.evaluate("import('/part.js').then(part => { window.part = part })")
+  await opened.page.evaluate(() => {
+    document.querySelector<HTMLElement>('#workbench-panels')!.hidden = false
+    return part.operations.initialize()
+  })
+  const offers = opened.page.locator('#assistant-former-lists button')
+  await expect.poll(() => offers.allTextContents()).toEqual(['继续「主日崇拜」 · 1 项', '继续「活水的江河」 · 2 项'])
+  await offers.last().click()
+  await expect.poll(owner).toBe('活水的江河')
+  await offers.last().waitFor({ state: 'hidden' })
+})
+
 test('the default list stays as it was when a document is opened', async () => {
   await open(library => storeFlow(library, [hymnCue('a', 'A')], { cursor: 'a' }))
   await opened.page.evaluate(deck => part.operations.chooseDocument(deck), deck)

@@ -22,7 +22,9 @@ import { state } from '../state.ts'
 import { copyDocumentOrder, isTemporary } from './cues.ts'
 import { putIndex } from './old-flows.ts'
 import { readDocumentOrder } from './play-order.ts'
+import { holdsScreens } from './position.ts'
 import { setFlow } from './store.ts'
+import { targetFrom } from './targets.ts'
 
 const withoutFiles = { files: false }
 
@@ -87,6 +89,14 @@ function refuseWhileBusy(): void {
   if (controlsBusy()) throw new Error(t('正在执行，请稍候。'))
 }
 
+/** A service that was played to its end begins anew, unless people still see its end. */
+function withPosition(value: unknown): ListRecord {
+  const record = readListRecord(value)
+  const { liveQueue: items, cursor } = record
+  const isOver = !holdsScreens() && !targetFrom({ items, lastPlayed: cursor }, undefined, 1)
+  return isOver ? { ...record, cursor: undefined } : record
+}
+
 /** Opens the flow, or makes a new one under this key. Nothing while the assistant is busy. */
 export async function chooseFlow(id: string, creation?: FlowCreation): Promise<true | undefined> {
   if (controlsBusy()) return undefined
@@ -103,7 +113,7 @@ export async function chooseFlow(id: string, creation?: FlowCreation): Promise<t
     return { ...putIndex(access, { flows: [...flows, { id, name }], activeId: id }), record }
   })
   change(state, { flows, usingSavedFlow: true })
-  setFlow(flows.find(entry => entry.id === id)!, record)
+  setFlow(flows.find(entry => entry.id === id)!, withPosition(record))
   feedback(creation?.copy ? t('已复制流程，播放进度从头开始。') : t('已打开「{0}」。', [state.owner.name]))
   return true
 }

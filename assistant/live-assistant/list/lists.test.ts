@@ -214,6 +214,31 @@ test('a flow is deleted as it was confirmed, and the last one leaves an empty li
   expect(await opened.page.evaluate(() => [part.state.owner.id, part.state.version])).toEqual([index().activeId, 1])
 })
 
+test('a service that was ended or played to its end begins anew, and a reload in its middle goes on', async () => {
+  const cues = ['a', 'b', 'c'].map(id => hymnCue(id, id))
+  await open(library => storeFlow(library, cues, { id: sunday, name: '主日崇拜', cursor: 'c' }))
+  const next = () => opened.page.evaluate(() => part.operations.flowTarget(1)?.id)
+  await opened.page.evaluate(id => part.operations.chooseFlow(id), sunday)
+  expect(await next()).toBe('a')
+  await opened.page.evaluate(async () => {
+    for (let count = 0; count < 2; count++) await part.operations.moveFlow(1)
+  })
+
+  await opened.page.reload()
+  await opened.page.evaluate("import('/part.js').then(part => { window.part = part })")
+  await opened.page.evaluate(() => {
+    part.stage.isSessionOpen = true
+    return part.operations.initialize()
+  })
+  expect(await next()).toBe('c')
+  expect(await opened.page.evaluate(() => [part.state.owner.name, part.state.usingSavedFlow])).toEqual([
+    '主日崇拜',
+    true,
+  ])
+  await opened.page.evaluate(() => part.operations.forgetPosition())
+  expect([await next(), record(sunday).cursor]).toEqual(['a', undefined])
+})
+
 test('a run of pages is moved as one, and a cue between two pages joins them', async () => {
   const flowDocument = { id: 'run', deckId: 'deck', title: '活水的江河' }
   const pages = [1, 2].map(page => pageCue(deck, page, { flowDocument }))

@@ -5,13 +5,13 @@ import type { Frame } from '../../../common/frames/live-state.ts'
 import { interfaceErrorMessage } from '../../../common/i18n.ts'
 import { change } from '../../../common/signals.ts'
 import { storage } from '../../../common/storage.ts'
-import { feedback } from '../busy.ts'
+import { feedback, guarded, ownerId } from '../busy.ts'
 import { given } from '../given.ts'
 import { type Direction, state } from '../state.ts'
 import { matchesFrame, pickOnAir, targetFrom, uncovered } from './targets.ts'
 
 /** Stores the position. It has moved already, also when it can't be stored: else the next step would be this one. */
-async function storeCursor(cursor: string, id: string): Promise<void> {
+async function storeCursor(cursor: string | undefined, id: string): Promise<void> {
   await storage.write(async access => {
     const stored = await access.get('preferences', id, { files: false })
     if (stored === undefined) return
@@ -35,6 +35,13 @@ export async function saveCursor({ id: cursor, kind }: Pick<Cue, 'id' | 'kind'>,
   }
 }
 
+/** The service has ended: the next step begins it anew. */
+export async function forgetPosition(): Promise<void> {
+  if (state.lastPlayed === undefined) return
+  change(state, { lastPlayed: undefined, playedCueIds: {} })
+  await guarded(() => storeCursor(undefined, ownerId()))
+}
+
 /** The screens show it, unless another frame is given. */
 export const matches = (cue: Cue, frame: Frame | undefined = given.screens.shown()): boolean =>
   matchesFrame(cue, frame, given.audio.state())
@@ -52,7 +59,7 @@ export function cuesOnAir(): Set<string> {
  * and from the line that was sent last, also after the windows have been away.
  */
 export const flowTarget = (direction: Direction): Cue | undefined =>
-  targetFrom(state, uncovered(state.returnState?.original ?? given.screens.sent()), direction)
+  targetFrom(state, uncovered(state.returnState?.original ?? given.screens.sent()), direction, given.lastPage())
 
 /** Another list would take something from people. A moment of black doesn't free the screens for it. */
 export function holdsScreens(): boolean {

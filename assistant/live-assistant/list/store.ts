@@ -62,8 +62,13 @@ async function loadFirstList(): Promise<void> {
   if (index?.flows.length) state.flows = index.flows
   const wanted = state.isLegacy ? index?.activeId : defaultFlowKey
   const fallback = state.isLegacy ? state.flows[0] : undefined
-  const flow = state.flows.find(({ id }) => id === wanted) ?? fallback ?? defaultFlow()
+  // A reload in the middle of a service goes on with its list.
+  const running = given.isSessionOpen() ? state.flows.find(({ id }) => id === state.lastRunFlow) : undefined
+  state.usingSavedFlow = running !== undefined && running.id !== defaultFlowKey
+  const flow = running ?? state.flows.find(({ id }) => id === wanted) ?? fallback ?? defaultFlow()
   setFlow(flow, await read(flow.id))
+  // The last step may not have been stored any more, but the screens still show it.
+  if (running) state.observedFrame = undefined
 }
 
 async function start(): Promise<void> {
@@ -112,8 +117,8 @@ export function setFlow(owner: Owner, record: unknown): void {
     removed: undefined,
     retryOutput: undefined,
     playedCueIds: last ? { [last.kind]: last.id } : {},
-    // What is on the screens already does not move the new list.
-    observedFrame: given.screens.sent()?.frameId,
+    // What is on the screens already does not move the new list. After a reload they have not told it yet.
+    observedFrame: given.screens.shown()?.frameId,
     queueLoaded: true,
   })
   switchTab('queue')

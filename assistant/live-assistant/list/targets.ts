@@ -57,7 +57,7 @@ export const hasRunOut = (frame: Frame | undefined): boolean =>
   frame?.kind === 'countdown' && frame.pausedMs === undefined && (frame.endAt ?? 0) <= Date.now()
 
 /** The page of the cue on another of its steps, as it is shown now; nothing beyond its first and last. */
-function stepWithin(cue: PageCue, shown: PresentationState, direction: 1 | -1): Cue | undefined {
+function stepWithin(cue: PageCue, shown: PresentationState, direction: 1 | 0 | -1): Cue | undefined {
   const { step, count } = presentationStep(shown)
   const next = step + direction
   if (next < 1 || next > count) return undefined
@@ -65,16 +65,24 @@ function stepWithin(cue: PageCue, shown: PresentationState, direction: 1 | -1): 
   return { ...cue, state: { ...state, step: next } }
 }
 
-/** `shown` is the frame that the list goes on from: the live one, or the one that something else interrupts. */
+/**
+ * `shown` is the frame that the list goes on from: the live one, or the one that something else interrupts. A page that
+ * another frame has taken the place of goes on from where it was: its next line is still to come, and back leads to it.
+ */
 export function targetFrom(
   { items, lastPlayed }: Position,
   shown: Frame | undefined,
   direction: 1 | -1,
+  lastPage?: PresentationState,
 ): Cue | undefined {
   const position = items.findIndex(({ id }) => id === lastPlayed)
   const current = items[position]
-  if (current?.kind === 'presentation' && shown?.kind === 'presentation' && samePage(current.state, shown)) {
-    const step = stepWithin(current, shown, direction)
+  if (current?.kind === 'presentation') {
+    const isShown = shown?.kind === 'presentation' && samePage(current.state, shown)
+    const isCovered = !isShown && shown !== undefined && lastPage !== undefined && samePage(current.state, lastPage)
+    let step: Cue | undefined
+    if (isShown) step = stepWithin(current, shown, direction)
+    else if (isCovered) step = stepWithin(current, lastPage, direction > 0 ? direction : 0)
     if (step) return step
   }
   const ahead = direction > 0 ? items.slice(position + 1) : items.slice(0, Math.max(position, 0)).reverse()

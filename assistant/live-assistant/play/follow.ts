@@ -5,7 +5,7 @@ import type { LiveState } from '../../../common/frames/live-state.ts'
 import { t } from '../../../common/i18n.ts'
 import type { DeliveryResult } from '../../../common/screens.ts'
 import { whenChanged } from '../../../common/signals.ts'
-import { feedback, ownerId } from '../busy.ts'
+import { feedback, ownerId, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
 import { isBackground } from '../list/cues.ts'
 import { saveCursor } from '../list/position.ts'
@@ -39,10 +39,7 @@ function dropOvertaken(sent: LiveState | undefined): void {
 }
 
 async function confirmLate(item: Cue, owner: string): Promise<void> {
-  state.playing = true
-  const isSaved = await saveCursor(item, owner)
-  state.playing = false
-  if (isSaved) feedback(t('投影屏幕均已确认'))
+  if (await whilePlaying(() => saveCursor(item, owner))) feedback(t('投影屏幕均已确认'))
 }
 
 /** A screen that was missing has answered after all. */

@@ -2,7 +2,7 @@
 
 import { t } from '../../../common/i18n.ts'
 import { change } from '../../../common/signals.ts'
-import { feedback, guarded } from '../busy.ts'
+import { feedback, guarded, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
 import { switchTab } from '../list/choice.ts'
 import { state } from '../state.ts'
@@ -27,9 +27,7 @@ async function restore(resumeMedia: boolean): Promise<void> {
 
 export async function goBack(resumeMedia: boolean): Promise<void> {
   if (!state.returnState || state.playing) return
-  state.playing = true
-  await guarded(() => restore(resumeMedia))
-  state.playing = false
+  await whilePlaying(() => guarded(() => restore(resumeMedia)))
 }
 
 /** What the way back leads to. */

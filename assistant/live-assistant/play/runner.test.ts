@@ -135,6 +135,52 @@ test('a screen that does not answer holds the list until the operator goes on wi
   })
 })
 
+test('an item that can not be shown is passed over, and the screens keep their picture', async () => {
+  await open(hymnCue('a', '晨光颂'), mediaCue('m', 'audio', '安静等候'), hymnCue('c', '三一颂'))
+  const result = await opened.page.evaluate(async () => {
+    const { operations, stage, state } = part
+    await operations.moveFlow(1)
+    stage.failure = '找不到音频文件，请重新导入。'
+    await operations.moveFlow(1)
+    stage.failure = ''
+    operations.drawNow()
+    const [, skip] = document.querySelectorAll<HTMLElement>('#assistant-recovery button')
+    const name = skip!.textContent
+    skip!.click()
+    while (state.retryOutput || state.playing) await new Promise(resolve => setTimeout(resolve, 5))
+    return [name, stage.live?.title, state.lastPlayed, operations.flowTarget(1)?.title]
+  })
+  expect(result).toEqual(['跳过本项', '晨光颂', 'm', '三一颂'])
+})
+
+test('of the steps that are pressed while something is on its way the last one follows it', async () => {
+  await open(hymnCue('a', '晨光颂'), hymnCue('b', '阿们颂'), hymnCue('c', '三一颂'))
+  await step(1, 1)
+  const played = await opened.page.evaluate(async () => {
+    const { operations, stage, state } = part
+    stage.isBusy = true
+    for (const direction of [-1, 1, 1] as const) operations.pressStep(direction)
+    const before = stage.played.length
+    stage.isBusy = false
+    while (state.playing) await new Promise(resolve => setTimeout(resolve, 5))
+    return [before, stage.played]
+  })
+  expect(played).toEqual([2, ['晨光颂', '阿们颂', '三一颂']])
+})
+
+test('a verse sent by hand between two lines of a page loses neither', async () => {
+  await open(pageCue(deck, 1), hymnCue('a', '晨光颂'))
+  await step(1, 1)
+  const targets = await opened.page.evaluate(
+    ({ state }) => {
+      part.show({ ...state, kind: 'scripture' })
+      return ([1, -1] as const).map(direction => part.operations.flowTarget(direction))
+    },
+    passageCue('p', 16, '神爱世人'),
+  )
+  expect(targets).toMatchObject([3, 2].map(step => ({ id: 'deck-1', state: { step } })))
+})
+
 test('a screen that answers while the list is being changed moves the position all the same', async () => {
   await open(hymnCue('a', '晨光颂'), hymnCue('b', '阿们颂'))
   const position = await opened.page.evaluate(async () => {

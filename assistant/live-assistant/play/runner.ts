@@ -5,7 +5,7 @@ import type { Cue, CueContent } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import type { DeliveryResult } from '../../../common/screens.ts'
 import { change } from '../../../common/signals.ts'
-import { controlsBusy, feedback, ownerId } from '../busy.ts'
+import { controlsBusy, feedback, ownerId, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
 import { isBackground } from '../list/cues.ts'
 import { saveCursor } from '../list/position.ts'
@@ -88,7 +88,9 @@ async function play(cue: Playable, former: OutputRetry | undefined): Promise<boo
     return await settle(attempt, await (retry ? retry() : given.play(item, { interruption, original })))
   } catch (error) {
     const message = failureReason(error, '播放失败，请检查素材。')
-    if (attempt && !attempt.background && owner === ownerId()) offerRetry(attempt, message)
+    // A sound in the background that can't be played holds the list as well, unless something else does already.
+    const isHeld = attempt && (!attempt.background || (attempt.queued && !state.retryOutput))
+    if (isHeld && owner === ownerId()) offerRetry(attempt!, message)
     feedback(state.retryOutput ? '' : message, message)
     return false
   }
@@ -101,21 +103,24 @@ export async function start(cue: Playable, attempt?: OutputRetry): Promise<boole
     return false
   }
   if (controlsBusy()) return false
-  change(state, { playing: true, retryOutput: isBackground(cue) ? state.retryOutput : undefined })
-  const isDone = await play(cue, attempt)
-  state.playing = false
+  const isDone = await whilePlaying(() => {
+    if (!isBackground(cue) || state.retryOutput?.item.id === cue.id) state.retryOutput = undefined
+    return play(cue, attempt)
+  })
   // The list waits for the operator, who may work with the drawer closed and would not know why.
   if (!isDone && state.items.some(({ id }) => id === cue.id)) given.openWorkbench()
   return isDone
 }
 
-/** The operator goes on without the screens that lack the cue. */
+/** The operator goes on without the screens that lack the cue, or without the cue when no screen could show it. */
 export async function goOn(): Promise<void> {
   const { retryOutput } = state
   if (!retryOutput || controlsBusy()) return
-  state.playing = true
-  waiveMissing()
-  const isSaved = await saveCursor(retryOutput.item, ownerId())
-  change(state, { retryOutput: undefined, playing: false })
+  const isSaved = await whilePlaying(async () => {
+    if (retryOutput.partial) waiveMissing()
+    const isStored = await saveCursor(retryOutput.item, ownerId())
+    state.retryOutput = undefined
+    return isStored
+  })
   if (isSaved) feedback(t('已继续，可播放下一项。'))
 }

@@ -3,6 +3,7 @@
 import { t } from '../../../common/i18n.ts'
 import { button, element, iconButton, renderIcon, searchBox } from '../../../common/ui-actions.ts'
 import { normalize } from '../list/cues.ts'
+import { countInserted } from '../list/documents.ts'
 import { type Catalog, type CatalogEntry, findDocuments } from './document-catalog.ts'
 import { joined, titleLine } from './row-parts.ts'
 
@@ -40,8 +41,14 @@ export function createDocumentList({ choose, report }: DocumentListOptions): Doc
     const [icon, words, indicator] = [element('span'), element('span', 'row-text'), element('span')]
     renderIcon(icon, 'slides')
     renderIcon(indicator, isCurrent ? 'check' : 'right')
-    const details = joined(t('{0} 页', [deck.pages]), isCurrent ? t('当前来源') : undefined)
-    words.append(titleLine(deck.title), element('small', '', details))
+    const details = element('small')
+    const describe = (inserted: number) => {
+      const others = inserted ? t('另有 {0} 项', [inserted]) : undefined
+      details.textContent = joined(t('{0} 页', [deck.pages]), others, isCurrent ? t('当前来源') : undefined)
+    }
+    describe(0)
+    void countInserted(deck.deckId).then(describe, () => {})
+    words.append(titleLine(deck.title), details)
     if (isCurrent) row.ariaCurrent = 'true'
     row.append(icon, words, indicator)
     item.append(row)

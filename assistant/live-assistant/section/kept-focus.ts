@@ -16,10 +16,13 @@ let wanted: HTMLElement | undefined
 let substitute: Element | null = null
 let isSettling = false
 
-/** The button on which an open menu hangs that has the focus. The menu doesn't survive when its row is replaced. */
+/** The button of the row whose menu has the focus, or is about to take it. */
 function menuOpener(): HTMLElement | undefined {
-  const menu = document.activeElement?.closest('[role="menu"]')
-  if (!menu) return undefined
+  const { activeElement } = document
+  const menu = activeElement?.closest('[role="menu"]')
+  const isOpening =
+    activeElement?.matches('[aria-haspopup="menu"][aria-expanded="true"]') && list.contains(activeElement)
+  if (!menu) return isOpening ? (activeElement as HTMLElement) : undefined
   return list.querySelector<HTMLElement>(`[aria-controls="${CSS.escape(menu.id)}"]`) ?? undefined
 }
 
@@ -38,11 +41,25 @@ function settle(): void {
   if (!controlsBusy()) wanted = undefined
 }
 
+/** A menu doesn't survive when its row is replaced: the new row opens its own, at the same entry. */
+function reopenMenu(opener: HTMLElement, entry: Element | null): void {
+  const control = sameControl(opener)
+  control?.focus({ preventScroll: true })
+  if (!control?.matches('[aria-haspopup="menu"]')) return
+  control.click()
+  const sameEntry = entry && sameControl(entry)
+  if (sameEntry?.closest('[role="menu"]')) sameEntry.focus()
+}
+
 function keepFocus(draw: () => void): void {
   const opener = menuOpener()
+  const { activeElement } = document
   remember()
   draw()
-  if (opener && !opener.isConnected) wanted = opener
+  if (opener && !opener.isConnected) {
+    wanted = undefined
+    reopenMenu(opener, activeElement)
+  }
   if (!wanted) return
   const control = wanted.isConnected ? wanted : sameControl(wanted)
   if (control && control !== document.activeElement) control.focus({ preventScroll: true })

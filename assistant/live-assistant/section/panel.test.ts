@@ -150,10 +150,23 @@ test('the focus stays on the same control of its row when the list is drawn anew
 
   await opened.page.focus(more)
   await opened.page.keyboard.press('Enter')
-  await opened.page.waitForSelector('[role="menu"]:popover-open :focus')
+  const focused = '[role="menu"]:popover-open [role="menuitem"]:focus'
+  await opened.page.waitForSelector(focused)
+  await opened.page.keyboard.press('ArrowDown')
+  await opened.page.waitForSelector(`${focused}:text("重命名")`)
   await opened.page.evaluate(() => part.operations.mutate(list => list.toReversed()))
-  await opened.page.waitForSelector(`${more}:focus`)
-  await opened.page.waitForSelector('[role="menu"]:popover-open', { state: 'hidden' })
+  await opened.page.waitForSelector(`[data-item-id="b"]:first-child ${focused}:text("重命名")`)
+})
+
+test('keys that follow each other at once move a row through the list', async () => {
+  await open(['a', 'b', 'c', 'd', 'e'].map(id => hymnCue(id, id)))
+  await opened.page.focus('[data-item-id="e"] button[aria-label^="更多操作"]')
+  for (let count = 0; count < 3; count++) {
+    await opened.page.keyboard.press('Enter')
+    await opened.page.waitForSelector('[role="menu"]:popover-open [role="menuitem"]:focus')
+    await opened.page.keyboard.press('Enter')
+  }
+  await expect.poll(() => opened.page.evaluate(() => part.state.items.map(({ id }) => id).join(''))).toBe('aebcd')
 })
 
 test('a failed cue holds the steps until it has left the list', async () => {

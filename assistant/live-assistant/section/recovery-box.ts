@@ -37,7 +37,7 @@ export function setupRecovery(): void {
     button(t('重试本项'), () => void tryAgain()),
     'reset',
   )
-  const proceed = button(t('仍然继续'), () => void goOn(), 'text')
+  const proceed = button('', () => void goOn(), 'text')
   host.append(status, retry, proceed)
   let isOffered = false
   let hadFocus = false
@@ -58,7 +58,8 @@ export function setupRecovery(): void {
     writeText(status, `${target} · ${retryOutput.message}`)
     retry.ariaLabel = `${t('重试本项')} ${target}`
     retry.disabled = proceed.disabled = isBusy
-    writeHidden(proceed, !(retryOutput.queued && retryOutput.partial))
+    writeText(proceed, retryOutput.partial ? t('仍然继续') : t('跳过本项'))
+    writeHidden(proceed, !retryOutput.queued)
     // The step button rests until this is answered, and can't keep the focus.
     const isLost = document.activeElement?.matches('body, :disabled')
     if (isLost && !isOffered && !retry.disabled) retry.focus({ preventScroll: true })

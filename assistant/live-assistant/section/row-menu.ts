@@ -3,13 +3,13 @@
 import type { Cue, RunMode } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import { actionIcon, anchorCommandPopover, button, element } from '../../../common/ui-actions.ts'
-import { guarded } from '../busy.ts'
+import { guarded, written } from '../busy.ts'
 import { openLibrary } from '../list/choice.ts'
 import { isPageOf, runMode } from '../list/cues.ts'
 import { state } from '../state.ts'
 import { moveBy, moveToEnd, remove, rename, setRunMode } from './cue-edits.ts'
 import { pickItem } from './preview.ts'
-import { joined, restsWhileBusy, rowAction } from './row-parts.ts'
+import { joined, rowAction } from './row-parts.ts'
 
 const modes: readonly [RunMode, string, string][] = [
   ['background', '后台播放 · 大屏保持原画面', 'audio'],
@@ -24,7 +24,10 @@ function fillMenu(menu: HTMLElement, more: HTMLButtonElement, cue: Cue, index: n
     const choose = () => {
       menu.hidePopover()
       more.focus({ preventScroll: true })
-      void guarded(action)
+      void guarded(async () => {
+        await written()
+        await action()
+      })
     }
     const item = actionIcon(button(label, choose), icon)
     item.role = 'menuitem'
@@ -67,7 +70,6 @@ export function mountRowMenu(row: HTMLElement, line: HTMLElement, cue: Cue, inde
   const more = rowAction(label, 'more', joined(label, cue.title), () => makeMenu())
   more.ariaHasPopup = 'menu'
   more.ariaExpanded = 'false'
-  restsWhileBusy(more)
   line.append(more)
 
   let menu: HTMLElement | undefined
@@ -84,7 +86,7 @@ export function mountRowMenu(row: HTMLElement, line: HTMLElement, cue: Cue, inde
   }
 
   row.addEventListener('contextmenu', event => {
-    if (more.disabled || menu?.contains(event.target as Node)) return
+    if (menu?.contains(event.target as Node)) return
     event.preventDefault()
     makeMenu().showPopover({ source: more })
   })

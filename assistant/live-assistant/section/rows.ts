@@ -73,7 +73,7 @@ export function row(cue: Cue, index: number, { isCurrent, isNext, inSection }: R
   select.ariaLabel = joined(announcement, t('预览 {0}', [title]))
   select.ariaPressed = String(isSelected)
   if (isOnScreens) select.ariaCurrent = 'true'
-  const number = element('span', 'row-number', String(place))
+  const number = element('span', isPage ? 'row-number page-number' : 'row-number', String(place))
   number.title = announcement
   const words = element('span', 'row-text')
   const details = detailsLine(cue, isCurrent)

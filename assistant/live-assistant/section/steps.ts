@@ -1,7 +1,8 @@
 // Steps through the list, which scrolls along with them.
 
 import type { PresentationState } from '../../../common/frames/presentation.ts'
-import { ownerId } from '../busy.ts'
+import { pressWhenFree } from '../../../common/ui-actions.ts'
+import { controlsBusy, ownerId } from '../busy.ts'
 import { documentPage } from '../list/cues.ts'
 import { queuedDocument, sameDocument } from '../list/documents.ts'
 import { flowTarget, holdsScreens, matches } from '../list/position.ts'
@@ -19,6 +20,14 @@ export async function moveFlow(direction: Direction): Promise<void> {
   if (target) await playAndReveal(target)
 }
 
+/** A step from the keyboard or the clicker. It waits for the one before it. */
+export function pressStep(direction: Direction): void {
+  const owner = ownerId()
+  pressWhenFree(controlsBusy, () => {
+    if (owner === ownerId()) void moveFlow(direction)
+  })
+}
+
 /** True when the list takes the step. */
 export function advanceDocument(
   deck: PresentationState,
@@ -29,6 +38,6 @@ export function advanceDocument(
   const current = state.items.find(({ id }) => id === state.lastPlayed)
   if (state.isLegacy || !isPlayed || !holdsScreens() || !current) return false
   if (fromOutput && !(documentPage(current) && matches(current, deck))) return false
-  void moveFlow(direction)
+  pressStep(direction)
   return true
 }

@@ -10,6 +10,7 @@ import { releaseVideo, renderVideo } from '../../../media/media.ts'
 import { fitStage, renderHymnStage, renderQuickPage, renderStage } from '../../../output/stage.ts'
 import { releasePresentation, renderPresentation } from '../../../presentations/presentations.ts'
 import { panelState, scriptureComparisonFor, scriptureDisplay } from '../../../scripture/console.ts'
+import { currentCue } from './current-cue.ts'
 import { songOnScreens } from './play.ts'
 
 async function draw(cue: CueContent, stage: HTMLElement): Promise<void> {
@@ -57,7 +58,7 @@ async function draw(cue: CueContent, stage: HTMLElement): Promise<void> {
 }
 
 export async function previewCue(cue: CueContent, stage: HTMLElement): Promise<void> {
-  await draw(cue, stage)
+  await draw(await currentCue(cue), stage)
   fitStage(stage)
 }
 

@@ -17,6 +17,7 @@ import { checkScorePages } from '../../readiness.ts'
 import { shell } from '../../shell-state.ts'
 import { playAssistantVideo, stopAssistantVideo } from './background-video.ts'
 import { type Clip, checkClip, listClip, readClip } from './clips.ts'
+import { currentCue } from './current-cue.ts'
 import { checkTimeoutMs, openSong } from './return-frame.ts'
 
 type Content<Kind extends CueContent['kind']> = Omit<CueOf<Kind>, 'id'>
@@ -103,7 +104,7 @@ function frameOf(cue: CueContent & { id?: string }, signal: AbortSignal): Promis
 }
 
 async function markedFrame(cue: CueContent & { id?: string }, { interruption, original }: PlayOptions): Promise<Frame> {
-  const frame = await frameOf(cue, AbortSignal.timeout(checkTimeoutMs))
+  const frame = await frameOf(await currentCue(cue), AbortSignal.timeout(checkTimeoutMs))
   if (interruption === undefined) return frame
   frame.assistantInterruption = interruption
   if (cue.kind === 'scripture' && original?.kind === 'presentation') {

@@ -1,0 +1,79 @@
+// A new start begins with an empty list. It offers by name what was worked on last, to go on with in one press.
+
+import {
+  defaultFlowKey,
+  documentQueuePrefix,
+  flowIndexKey,
+  readFlowIndex,
+  readListRecord,
+} from '../../../common/flow-records.ts'
+import { t } from '../../../common/i18n.ts'
+import { drawNow, whenChanged } from '../../../common/signals.ts'
+import { storage } from '../../../common/storage.ts'
+import { $, button, writeHidden } from '../../../common/ui-actions.ts'
+import { readDetails } from '../../../presentations/presentations.ts'
+import { controlsBusy, guarded } from '../busy.ts'
+import { given } from '../given.ts'
+import { chooseDocument, recentDocumentIds } from '../list/documents.ts'
+import { chooseFlow } from '../list/flows.ts'
+import { focusView } from '../row-focus.ts'
+import { type FormerList, state } from '../state.ts'
+import { drawnInPlace } from './kept-focus.ts'
+
+const host = $('#assistant-former-lists')
+
+const countItems = async (key: string) =>
+  readListRecord(await storage.get('preferences', key, { files: false })).liveQueue.length
+
+async function findFlow(): Promise<FormerList | undefined> {
+  const index = readFlowIndex(await storage.get('preferences', flowIndexKey))
+  const flow = index?.flows.find(({ id }) => id === index.activeId)
+  if (!flow || flow.id === defaultFlowKey) return undefined
+  const { id, name } = flow
+  return { id, name, count: await countItems(id), open: () => chooseFlow(id) }
+}
+
+async function findDocument(): Promise<FormerList | undefined> {
+  const [deckId] = recentDocumentIds()
+  const deck = deckId === undefined ? undefined : await readDetails(deckId)
+  if (!deck) return undefined
+  const id = documentQueuePrefix + deck.deckId
+  async function open(): Promise<void> {
+    if (deck && (await chooseDocument(deck))) await given.selectPresentation(deck)
+  }
+  return { id, name: deck.title, count: await countItems(id), open }
+}
+
+/** The one that was played last comes first. */
+async function findLists(): Promise<void> {
+  const found = await Promise.all([findFlow(), findDocument()])
+  const lists = found.filter(list => list !== undefined && list.count > 0) as FormerList[]
+  state.formerLists = lists.at(-1)?.id === state.lastRunFlow ? lists.toReversed() : lists
+}
+
+const isWanted = () => {
+  const { isLegacy, queueLoaded, tab, owner, items } = state
+  return !isLegacy && queueLoaded && tab === 'queue' && owner.id === defaultFlowKey && !items.length
+}
+
+async function goOn(list: FormerList): Promise<void> {
+  await guarded(list.open)
+  drawNow()
+  if (host.hidden) focusView()
+}
+
+export function setupFormerLists(): void {
+  whenChanged(isWanted, wanted => {
+    if (wanted) void guarded(findLists)
+  })
+  drawnInPlace(() => {
+    const isBusy = controlsBusy()
+    const buttons = state.formerLists.map(list => {
+      const control = button(t('继续「{0}」 · {1} 项', [list.name, list.count]), () => void goOn(list))
+      control.disabled = isBusy
+      return control
+    })
+    host.replaceChildren(...buttons)
+    writeHidden(host, !buttons.length || !isWanted())
+  })
+}
