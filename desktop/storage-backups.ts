@@ -1,13 +1,16 @@
 // The copies of the library in the folder `backups`: one for each day and one before older data comes in.
 // They are there for the day when the library is lost, so a damaged one never takes the place of a whole one.
 import { randomUUID } from 'node:crypto'
-import { chmodSync, existsSync, mkdirSync, readdirSync, rmSync, truncateSync } from 'node:fs'
+import { chmodSync, existsSync, mkdirSync, readdirSync, rmSync, statfsSync, truncateSync } from 'node:fs'
 import { join } from 'node:path'
 import { damageError, errorMessage, isDiskFull, LibraryError, libraryClosed } from './storage-error.ts'
 import { backupFolder, dailyCopies, makeRoom } from './storage-room.ts'
 import { renameWhole } from './whole-file.ts'
 
 const keptDailyCopies = 7
+/** Each copy holds every film once more. While less of the disk is free than this, fewer days are enough. */
+const leastFreeShare = 0.1
+const fewestDailyCopies = 2
 const dailyLabel = /^\d{4}-\d{2}-\d{2}$/
 /** What a crash has left of a copy, SQLite's own files for it among them. */
 const brokenOff = /^library-[A-Za-z0-9-]+\.sqlite\.[0-9a-f-]{36}\.tmp/
@@ -19,6 +22,8 @@ interface BackupOptions {
   isWhole(path: string): Promise<boolean>
   isEmpty(): boolean
   now?(): Date
+  /** The part of the folder's disk that is free, from 0 to 1. */
+  freeShare?(folder: string): number
 }
 
 export interface Backups {
@@ -35,7 +40,19 @@ function logFailure(clean: () => void): void {
   }
 }
 
-export function createBackups({ path, copyTo, isWhole, isEmpty, now = () => new Date() }: BackupOptions): Backups {
+function shareOfDisk(folder: string): number {
+  const { bavail, blocks } = statfsSync(folder)
+  return bavail / blocks
+}
+
+export function createBackups({
+  path,
+  copyTo,
+  isWhole,
+  isEmpty,
+  now = () => new Date(),
+  freeShare = shareOfDisk,
+}: BackupOptions): Backups {
   const folder = backupFolder(path)
   let underWay: Promise<void> | undefined
   /** The copy under way, as long as it isn't whole. */
@@ -92,7 +109,11 @@ export function createBackups({ path, copyTo, isWhole, isEmpty, now = () => new 
 
   /** With the clock behind, the copy just made has the smallest date: it stays all the same. */
   function removeOldCopies(newest: string): void {
-    for (const name of dailyCopies(folder).slice(0, -keptDailyCopies)) {
+    const copies = dailyCopies(folder)
+    for (const [place, name] of copies.entries()) {
+      const left = copies.length - place
+      if (left <= fewestDailyCopies) return
+      if (left <= keptDailyCopies && freeShare(folder) >= leastFreeShare) return
       if (name !== newest) logFailure(() => rmSync(join(folder, name)))
     }
   }

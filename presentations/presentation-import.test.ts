@@ -131,7 +131,7 @@ const collidingPage = (link = ''): PartMarkup => ({
   shapes:
     shape('text', {
       properties: tight,
-      text: `<a:p><a:r><a:rPr sz="4000">${link}</a:rPr><a:t>活水的江河 活水的江河</a:t></a:r></a:p>`,
+      text: `<a:p><a:r><a:rPr sz="4000">${link}</a:rPr><a:t>Living waters, living waters</a:t></a:r></a:p>`,
     }) + shape('box', { properties: place(100, 120, 300, 100) + solid('ff0000') }),
   targets: { web: 'hyperlink https://example.org/a' },
 })
@@ -160,6 +160,7 @@ test('without a converter a PPTX stays editable and says what to check', async (
 const annotation = (address: string, rect = '96 270 480 540') =>
   `/Subtype /Link /Rect [${rect}] /A << /S /URI /URI (${address}) >>`
 const link = '<a:hlinkClick r:id="web"/>'
+const words = 'BT /F1 20 Tf 100 100 Td (Living waters, living waters) Tj ET'
 const region = { x: 160, y: 0, width: 640, height: 450, webLink: 'https://example.org/a' }
 test.each([
   ['the same link', link, [annotation('https://example.org/a'), annotation('https://example.org/b')], [region]],
@@ -175,10 +176,19 @@ test.each([
   ],
 ])('a page shows its original when that has its links: %s', async (_, link, annotations, links) => {
   const deck = await makePptx({ slides: [collidingPage(link)] })
-  const { slides } = await importFile('主日.pptx', deck, { pdf: makePdf([{ annotations }]) })
+  const { slides } = await importFile('主日.pptx', deck, { pdf: makePdf([{ content: words, annotations }]) })
   expect(slides[0]).toMatchObject({ sourceMode: links ? 'original' : 'elements' })
   expect(slides[0]!.referenceWebLinks).toEqual(links)
   expect(slides[0]!.conversionWarnings!.at(-1)).toBe(links ? texts.original : texts.editable)
+})
+
+test('a page whose original has lost its words stays editable', async () => {
+  const deck = await makePptx({ slides: [collidingPage()] })
+  const { slides } = await importFile('主日.pptx', deck, {
+    pdf: makePdf([{ content: words.replace(/Living.*waters/, 'Page') }]),
+  })
+  expect(slides[0]).toMatchObject({ sourceMode: 'elements' })
+  expect(slides[0]!.conversionWarnings!.at(-1)).toBe('原稿画面缺少部分文字，此页显示可编辑内容。')
 })
 
 test('a PDF becomes pages of its format', async () => {

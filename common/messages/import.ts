@@ -95,6 +95,11 @@ export const importMessages: MessageRows = {
     'This page shows its editable content, so that animations, media and links in texts work.',
     '애니메이션, 오디오·동영상, 텍스트 링크를 쓸 수 있도록 이 페이지는 편집 가능한 화면으로 표시합니다.',
   ],
+  '原稿画面缺少部分文字，此页显示可编辑内容。': [
+    '原稿畫面缺少部分文字，此頁顯示可編輯內容。',
+    'The picture of the original lacks some of the words, so this page shows its editable content.',
+    '원본 화면에 일부 글이 빠져 있어 이 페이지는 편집 가능한 내용으로 표시합니다.',
+  ],
   '此页默认显示原稿画面，可切换到可编辑内容。': [
     '此頁預設顯示原稿畫面，可切換到可編輯內容。',
     'This page shows the picture of its original. You can switch to the editable content.',

@@ -56,7 +56,8 @@ test.skipIf(!hasOffice).each(compared)(
   async (_, decks) => {
     const pages = await compareDecks(decks)
     const originals = pages.filter(({ isOriginal }) => isOriginal)
-    expect(originals).not.toEqual([])
+    // Old files may all be editable.
+    if (decks.pptx === 'pptx') expect(originals).not.toEqual([])
     expect(originals.filter(({ wrongPixels }) => wrongPixels > 0.005)).toEqual([])
     const editable = pages.filter(({ isOriginal }) => !isOriginal)
     const wrong = editable.map(({ wrongPixels }) => wrongPixels)

@@ -27,9 +27,21 @@ function placeCrops(slide: MeasuredSlide, crops: PagePicture['crops']): void {
 
 const isLinked = ({ slideLink, webLink }: Link) => Boolean(slideLink || webLink)
 
+const textsOf = (objects: readonly SlideObject[]): TextFields[] =>
+  objects.flatMap(object => [object, ...(object.tableData?.cells.flat() ?? [])])
+
+/** Converters leave out some diagrams, or show them without a word. */
+function lacksWords({ elements }: Slide, shown: string): boolean {
+  const plain = (text = '') => text.toLowerCase().replaceAll(/\s/g, '')
+  const words = textsOf(elements ?? []).flatMap(
+    ({ text }) => text?.match(/\p{Script=Han}|[^\s\p{Script=Han}]+/gu) ?? [],
+  )
+  const missing = words.filter(word => !plain(shown).includes(plain(word)))
+  return missing.length > words.length / 2
+}
+
 function textLinks(objects: readonly SlideObject[]): Link[] {
-  const texts = objects.flatMap((object): TextFields[] => [object, ...(object.tableData?.cells.flat() ?? [])])
-  const runs = texts.flatMap(({ paragraphs = [] }) => paragraphs.flatMap(paragraph => paragraph.runs))
+  const runs = textsOf(objects).flatMap(({ paragraphs = [] }) => paragraphs.flatMap(paragraph => paragraph.runs))
   return runs.flatMap(({ style }) => (style && isLinked(style) ? [style] : []))
 }
 
@@ -37,10 +49,14 @@ const moves = ({ animations, media, transition }: Slide) =>
   Boolean(animations?.length || media || transition?.type === 'morph')
 
 /** A picture neither moves nor knows the links in its texts, except for web links that the PDF has told. */
-export function addOriginal(slide: MeasuredSlide, { referenceImage, crops, webLinks }: PagePicture): void {
+export function addOriginal(slide: MeasuredSlide, { referenceImage, crops, text, webLinks }: PagePicture): void {
   slide.referenceImage = referenceImage
   placeCrops(slide, crops)
   if (!slide.showsOriginal) return
+  if (lacksWords(slide, text)) {
+    slide.conversionWarnings.push('原稿画面缺少部分文字，此页显示可编辑内容。')
+    return
+  }
 
   const inTexts = textLinks(slide.elements)
   const links = [...slide.elements.filter(isLinked), ...inTexts]

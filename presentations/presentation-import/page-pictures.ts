@@ -30,6 +30,8 @@ export interface PagePicture {
   referenceImage: Blob
   /** By the id of the object whose picture each one is. */
   crops: ReadonlyMap<string, Crop>
+  /** All that can be read on it. */
+  text: string
   /** Only for pages whose objects may not stand where the original has them. */
   webLinks?: ReferenceWebLink[]
 }
@@ -149,6 +151,7 @@ async function readPicture(drawn: DrawnPage, slide: MeasuredSlide): Promise<Page
   return {
     referenceImage: await savePicture(picture, 'image/webp'),
     crops,
+    text: (await page.getTextContent()).items.map(item => ('str' in item ? item.str : '')).join(''),
     ...(mayHaveMoved && { webLinks: await referenceWebLinks(page, viewport, rendered, size) }),
   }
 }
