@@ -152,9 +152,9 @@ export const appFiles: ReadonlySet<string> = new Set([
   ...Object.keys(movedFiles),
 ])
 
-/** The PDF renderer: its module and worker, two decoders for scans, and whatever lies directly in its folders for fonts. */
+/** The PDF renderer: its module and workers, two decoders for scans, and whatever lies directly in its folders for fonts. */
 const pdfRendererFile =
-  /^pdfjs\/(?:pdf(?:\.worker)?\.mjs|wasm\/(?:jbig2|openjpeg)_nowasm_fallback\.js|(?:cmaps|standard_fonts)\/[\w.-]+)$/
+  /^pdfjs\/(?:pdf(?:\.worker|\.renderer)?\.mjs|wasm\/(?:jbig2|openjpeg)_nowasm_fallback\.js|(?:cmaps|standard_fonts)\/[\w.-]+)$/
 
 export function isServedFile(path: string): boolean {
   return appFiles.has(path) || pdfRendererFile.test(path)

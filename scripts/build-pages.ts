@@ -31,6 +31,7 @@ const moduleSources = { ...pageModules, ...kitSources }
 const pdfRendererFiles: Record<string, string> = {
   'pdf.mjs': 'build/pdf.min.mjs',
   'pdf.worker.mjs': 'build/pdf.worker.min.mjs',
+  'pdf.renderer.mjs': 'build/pdf.renderer.min.mjs',
   cmaps: 'cmaps',
   standard_fonts: 'standard_fonts',
   'wasm/jbig2_nowasm_fallback.js': 'wasm/jbig2_nowasm_fallback.js',

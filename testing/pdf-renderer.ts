@@ -6,6 +6,7 @@ const folder = resolve(import.meta.dirname, '../node_modules/pdfjs-dist')
 const moved: Record<string, string> = {
   'pdf.mjs': 'build/pdf.min.mjs',
   'pdf.worker.mjs': 'build/pdf.worker.min.mjs',
+  'pdf.renderer.mjs': 'build/pdf.renderer.min.mjs',
 }
 
 export function servePdfRenderer(request: Request): Response | undefined {

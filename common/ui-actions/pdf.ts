@@ -7,33 +7,13 @@ type Renderer = typeof import('pdfjs-dist')
 
 const folder = () => new URL('/pdfjs/', location.href).href
 
-/** For what needs no document, such as the renderer's operation codes. */
-export const loadPdfRenderer = (): Promise<Renderer> => import(`${folder()}pdf.mjs`)
-
-/**
- * A frame with a renderer of its own. Some faulty documents make it write into the prototypes of its objects, and those
- * of this page would never be sound again.
- */
-async function openFrame(): Promise<HTMLIFrameElement> {
-  const frame = document.createElement('iframe')
-  // Without a display its drawing would wait for ever.
-  frame.style.cssText = 'position: fixed; width: 0; height: 0; border: 0; visibility: hidden'
-  document.body.append(frame)
-  const script = frame.contentDocument!.createElement('script')
-  script.type = 'module'
-  script.src = `${folder()}pdf.mjs`
-  const loaded = new Promise((resolve, reject) => {
-    script.onload = resolve
-    script.onerror = () => reject(new Error('The PDF renderer can’t be loaded.'))
-  })
-  frame.contentDocument!.head.append(script)
-  try {
-    await loaded
-  } catch (error) {
-    frame.remove()
-    throw error
-  }
-  return frame
+/** The renderer's own module, for whoever needs more of it than a document, such as its operation codes. */
+export async function loadPdfRenderer(): Promise<Renderer> {
+  const renderer: Renderer = await import(`${folder()}pdf.mjs`)
+  renderer.GlobalWorkerOptions.workerSrc = `${folder()}pdf.worker.mjs`
+  // A worker draws, too. Faulty documents write into the prototypes of its objects, and some hold it for seconds.
+  renderer.GlobalWorkerOptions.rendererSrc = `${folder()}pdf.renderer.mjs`
+  return renderer
 }
 
 export interface PdfOptions {
@@ -46,17 +26,9 @@ export interface PdfOptions {
 
 /** Whoever opened the document closes it, with `loadingTask.destroy()`. */
 export async function openPdf(file: Blob, { savesMemory = false }: PdfOptions = {}): Promise<PDFDocumentProxy> {
-  const data = await file.arrayBuffer()
-  const frame = await openFrame()
-  const { pdfjsLib: renderer, Uint8Array: Bytes } = frame.contentWindow as unknown as {
-    pdfjsLib: Renderer
-    Uint8Array: typeof Uint8Array
-  }
-  renderer.GlobalWorkerOptions.workerSrc = `${folder()}pdf.worker.mjs`
+  const [renderer, data] = await Promise.all([loadPdfRenderer(), file.arrayBuffer()])
   const task = renderer.getDocument({
-    data: new Bytes(data),
-    // Fonts belong to the document whose canvases are drawn on.
-    ownerDocument: document,
+    data,
     cMapUrl: `${folder()}cmaps/`,
     standardFontDataUrl: `${folder()}standard_fonts/`,
     // Scans are often packed in ways that take a decoder of their own; this folder has them as plain scripts.
@@ -65,8 +37,6 @@ export async function openPdf(file: Blob, { savesMemory = false }: PdfOptions = 
     isImageDecoderSupported: !savesMemory,
     fontExtraProperties: true,
   })
-  const destroy = task.destroy.bind(task)
-  task.destroy = () => destroy().finally(() => frame.remove())
   try {
     return await task.promise
   } catch (error) {

@@ -34,10 +34,12 @@ export async function listOperations({ page, viewport }: RenderedPage): Promise<
 
 /** Draws the operations that the filter lets through, on the given part of the rendered page. */
 async function drawLayer({ page, viewport }: RenderedPage, area: Box, background: string, operationsFilter: Filter) {
-  // The renderer would open a context without transparency; it takes one that is there.
   const layer = createCanvas(area.width, area.height)
   const transform = [1, 0, 0, 1, -area.x, -area.y]
-  await page.render({ canvas: layer.canvas, viewport, background, transform, operationsFilter }).promise
+  // The renderer's worker knows no transparency; what brings its own context is drawn here.
+  const target =
+    background === 'transparent' ? { canvas: null, canvasContext: layer.context } : { canvas: layer.canvas }
+  await page.render({ ...target, viewport, background, transform, operationsFilter }).promise
   return layer
 }
 
