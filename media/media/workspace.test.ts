@@ -253,3 +253,24 @@ test('the tools of each sound stay within reach in a long list of a narrow windo
   await page.click('[aria-label="下移 诗歌 3"]')
   await expect.poll(async () => (await names()).slice(3, 5)).toEqual(['诗歌 4', '诗歌 3'])
 })
+
+test('what a sound is for is chosen in the menu of its row, and the keyboard comes back to it', async () => {
+  const { page, errors, close } = await openConsole({
+    preferences: { 'hanxing-media-selection-v1': '{"type":"audio"}' },
+  })
+  await page.evaluate(async () => {
+    const items = ['安静等候', '奇异恩典'].map(title => ({ id: title, title }))
+    await part.storage.write(access =>
+      access.put('mediaLists', 'default-audio', { id: 'default-audio', type: 'audio', items }),
+    )
+  })
+  await page.click('#mode-media')
+  const purposes = page.locator('#media-items .media-purpose')
+  await purposes.nth(1).press('Enter')
+  await page.keyboard.press('End')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => purposes.allInnerTexts()).toEqual(['未分类', '伴奏'])
+  await expect.poll(() => purposes.nth(1).evaluate(each => each === document.activeElement)).toBe(true)
+  expect(errors).toEqual([])
+  await close()
+})
