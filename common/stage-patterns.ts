@@ -129,3 +129,9 @@ export function createStagePattern(name = 'prism'): SVGSVGElement {
   }
   return drawing
 }
+
+/** Another pattern than the given one, so that successive passages look different. */
+export function randomStagePattern(avoid?: string): string {
+  const names = Object.keys(stagePatterns).filter(name => name !== avoid)
+  return names[Math.floor(Math.random() * names.length)]!
+}

@@ -74,13 +74,14 @@ export async function project(
     if (!confirmed) return { ...result, retry: retry && (async () => follow(await retry())) }
     if (confirmed === expected) releaseFiles()
     aside(() => followPage(before))
-    await delivered?.()
+    // The frame is on the screens, whatever comes of it in the console.
+    await Promise.resolve().then(delivered).catch(console.error)
     return result
   }
   const sending = screens.send(ready, () => {
     silenceFor(ready)
-    onAir?.()
     remember()
+    onAir?.()
   })
   return follow(await sending)
 }

@@ -65,9 +65,12 @@ export async function sendPreview(send: Send): Promise<void> {
     if (!isTold()) return
     setPreviewDeliveryFeedback(message, retry && (() => sendPreview(retry)), state)
   }
-  setPreviewDeliveryFeedback(t('正在发送画面…'), undefined, 'working')
   try {
-    const { confirmed, message, missing, retry } = await send()
+    const sending = send()
+    // The frame leaves first.
+    await Promise.resolve()
+    setPreviewDeliveryFeedback(t('正在发送画面…'), undefined, 'working')
+    const { confirmed, message, missing, retry } = await sending
     const names = missing.length ? ` · ${t('未确认屏幕：{0}', [missing.join('、')])}` : ''
     report(message + names, retry, missing.length ? 'error' : 'success')
     if (confirmed && missing.length && isTold()) isIncomplete = true

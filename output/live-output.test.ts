@@ -177,4 +177,9 @@ test('the next screen of a song on air goes to every screen with one click, and 
   }
   // The screen that moves in fits, and offers no scrolling.
   expect(await page.isVisible('#preview-scroll')).toBe(false)
+
+  // The operator goes on from there after a reload, too.
+  await page.reload()
+  await page.getByText(`正在上屏 · ${second}`).waitFor(soon)
+  await page.locator('#hymn-section-next.primary').waitFor(soon)
 })

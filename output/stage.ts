@@ -16,7 +16,7 @@ export {
   textZooms,
 } from './stage/limits.ts'
 export { saveStageScroll } from './stage/live-record.ts'
-export { prepareStage, randomStagePattern } from './stage/prepare.ts'
+export { prepareStage } from './stage/prepare.ts'
 export { renderQuickPage } from './stage/quick-page.ts'
 export { loadScore, type ScoreLoadOptions } from './stage/score-cache.ts'
 export { scoreTurn } from './stage/score-turn.ts'

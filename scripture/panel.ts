@@ -9,6 +9,7 @@ import { installBibleEdition, loadBibleEdition, scripturePreferenceKey } from '.
 import { panelState, type ReadingField } from './panel-state.ts'
 import { readDraftQueue, readSameScreenDraft } from './passage-queue/records.ts'
 import { ownScripture } from './passage-queue.ts'
+import { updatePreview } from './preview.ts'
 import { groupsFor as groupsIn, rangesOf } from './ranges.ts'
 import { bookById, type ParsedReference, parseReference } from './scripture.ts'
 import { surroundings } from './surroundings.ts'
@@ -66,7 +67,7 @@ export function choose(
     change(panelState, { currentBook: start.id, chapter: start.chapter, testament, query: '' })
   }
   if (navigate || scroll) panelState.revealed = {}
-  surroundings.preview(previewQueue)
+  updatePreview(previewQueue)
   if (remember) saveSelection(start, end)
 }
 

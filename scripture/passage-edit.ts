@@ -3,8 +3,8 @@
 import type { ScriptureFrame, Verse } from '../common/frames/scripture.ts'
 import { $, element } from '../common/ui-actions.ts'
 import { panelState } from './panel-state.ts'
+import { livePassage } from './preview.ts'
 import { reference, references } from './scripture.ts'
-import { surroundings } from './surroundings.ts'
 
 type Passage = ScriptureFrame & { groups: Verse[][] }
 
@@ -21,7 +21,7 @@ function previewedCopy(): Passage {
     queue,
     scriptureRevision: bibleEdition?.revision,
     bibleVersion: bibleEdition?.id,
-    pattern: surroundings.previewState().pattern,
+    pattern: livePassage()?.pattern ?? panelState.preview.pattern,
   })
 }
 

@@ -10,6 +10,7 @@ import { sameScriptureEdition } from './bible-versions.ts'
 import { panelState } from './panel-state.ts'
 import { storeDraftQueue, storeSameScreenDraft } from './passage-queue/records.ts'
 import { queueFrame } from './passage-queue/screen-frame.ts'
+import { selectedRange, updatePreview } from './preview.ts'
 import { rangesOf, sameRanges } from './ranges.ts'
 import { reference } from './scripture.ts'
 import { surroundings } from './surroundings.ts'
@@ -20,11 +21,6 @@ const isSame = (first: VerseRange, second: VerseRange) => sameRanges([first], [s
 const exists = ({ from, to }: VerseRange) =>
   panelState.verses[from] !== undefined && panelState.verses[to] !== undefined
 const label = ({ from, to }: VerseRange) => reference(panelState.verses[from]!, panelState.verses[to])
-
-export function selectedRange(): VerseRange | undefined {
-  const { selection } = panelState
-  return selection && { from: selection.start.index, to: selection.end.index }
-}
 
 /** The frame, when it is scripture of the chosen edition. */
 export function ownScripture(frame: LiveState | undefined): ScriptureFrame | undefined {
@@ -68,7 +64,7 @@ export function setScreenRanges(ranges: VerseRange[]): boolean {
   })
   if (!surroundings.screens.publish(frame)) return false
   saveDraftQueue(ranges)
-  surroundings.preview(ranges)
+  updatePreview(ranges)
   return true
 }
 
@@ -78,7 +74,7 @@ export function addToQueue(): void {
   const base = shownRanges()
   if (base.some(each => isSame(each, range))) return
   saveSameScreenDraft([...base, range])
-  surroundings.preview(panelState.sameScreenDraft)
+  updatePreview(panelState.sameScreenDraft)
 }
 
 /** Answers whether the edit was accepted. */
@@ -86,7 +82,7 @@ export function editQueueRanges(ranges: VerseRange[]): boolean {
   if (surroundings.screens.isBusy()) return false
   if (!panelState.sameScreenDraft) return setScreenRanges(ranges)
   saveSameScreenDraft(sameRanges(ranges, currentScreenRanges()) ? [] : ranges)
-  surroundings.preview(ranges)
+  updatePreview(ranges)
   return true
 }
 
@@ -185,7 +181,7 @@ function renderQueue(): void {
 
 export function setupPassageQueue(): void {
   $('#add-to-queue').addEventListener('click', addToQueue)
-  $('#preview-queue').addEventListener('click', () => surroundings.preview(shownRanges()))
+  $('#preview-queue').addEventListener('click', () => updatePreview(shownRanges()))
   $('#clear-queue').addEventListener('click', clearQueue)
   drawn(renderQueue)
 }

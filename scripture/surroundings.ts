@@ -7,12 +7,6 @@ export interface ScriptureSurroundings {
   screens: Screens
   /** The console shows the scripture mode. */
   isShown(): boolean
-  /** Previews a queue of passages, or without one the reading selection. */
-  preview(queue?: VerseRange[]): void
-  /** The previewed passage as the push would send it. */
-  previewState(): ScriptureFrame
-  /** The preview shows what is live. */
-  showsLive(): boolean
   /** Brings the live content back into its workspace; answers whether that could be done. */
   showLive(options: { restoreQueue: boolean }): Promise<boolean>
   clearSearch(): void

@@ -9,6 +9,7 @@ import { $, isAltShortcut, setFeedback, setFeedbackState, writeHidden, writeText
 import { scriptureDisplay } from './appearance.ts'
 import { scripturePreferenceKey } from './bible-versions.ts'
 import { panelState } from './panel-state.ts'
+import { livePassage } from './preview.ts'
 import { groupsFor, rangesOf, sameRanges } from './ranges.ts'
 import { reference } from './scripture.ts'
 import { surroundings } from './surroundings.ts'
@@ -52,7 +53,7 @@ export function pinSermonTopic(): void {
   const { selection, bibleEdition, verses, preview } = panelState
   if (!surroundings.isShown() || !selection) return
   const ranges = [{ from: selection.start.index, to: selection.end.index }]
-  const shown = surroundings.showsLive() ? (surroundings.screens.shown() as ScriptureFrame) : undefined
+  const shown = livePassage()
   const topic: SermonTopic = {
     ranges,
     groups: groupsFor(ranges, verses),

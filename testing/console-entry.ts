@@ -10,7 +10,7 @@ import { outputState } from '../output/state.ts'
 import { surroundings } from '../output/surroundings.ts'
 
 export { drawNow } from '../common/signals.ts'
-export { scripturePreviewState, updatePreview } from '../console/modes/scripture.ts'
+export { scripturePreviewState } from '../console/modes/scripture.ts'
 export { setMode } from '../console/modes.ts'
 export { showLiveSelection } from '../console/preview/follow.ts'
 export { matchesLive } from '../console/preview/status.ts'
@@ -22,6 +22,7 @@ export { findContent } from '../console/workspaces/slide-content.ts'
 export { endNativeShow } from '../presentations/native-show.ts'
 export { resolveScriptureSnapshot } from '../scripture/bible-versions.ts'
 export { choose, initializeScripture, panelState } from '../scripture/console.ts'
+export { updatePreview } from '../scripture/preview.ts'
 export { handleOutputMessage, localState, outputState, screens, storage }
 
 /** From now on a screen shows every frame at once, and answers as soon as it was sent. */

@@ -18,7 +18,6 @@ export { drawNow, whenChanged } from '../common/signals.ts'
 export { storage } from '../common/storage.ts'
 export { pausedCountdown, resumedCountdown } from '../console/modes/countdown.ts'
 export { nextVideoState } from '../console/modes/media.ts'
-export { updatePreview } from '../console/modes/scripture.ts'
 export { matchesLive } from '../console/preview/status.ts'
 export { setPreviewDeliveryFeedback } from '../console/push-outcome.ts'
 export { recentEntries } from '../console/recent/store.ts'
@@ -32,6 +31,7 @@ export { rememberPassage } from '../output/session.ts'
 export { outputState } from '../output/state.ts'
 export { panelState } from '../scripture/panel-state.ts'
 export { saveSameScreenDraft } from '../scripture/passage-queue.ts'
+export { updatePreview } from '../scripture/preview.ts'
 
 /** The part of the start-up that the output stands on. */
 export function startOutput(): void {

@@ -4,11 +4,8 @@ import type { HymnFrame, LyricSection, ScorePage } from '../../common/frames/hym
 import type { LiveState } from '../../common/frames/live-state.ts'
 import type { CountdownFrame, VideoFrame } from '../../common/frames/media.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
-import type { ScriptureFrame } from '../../common/frames/scripture.ts'
-import { scriptureTextStyle } from '../../common/projection-text-style.ts'
-import { lyricStyle, normalizeScriptureComparisonLayout, normalizeScriptureVerseLayout } from '../../output/stage.ts'
-import { scriptureVersionOf } from '../../scripture/bible-versions.ts'
-import { sameRanges } from '../../scripture/ranges.ts'
+import { sameJson } from '../../common/same-json.ts'
+import { lyricStyle } from '../../output/stage.ts'
 
 type Live = LiveState | undefined
 
@@ -24,20 +21,6 @@ export const showsSlide = (live: Live, state: PresentationState | undefined): bo
   live.revision === state.revision &&
   live.page === state.page &&
   (live.step ?? 1) === (state.step ?? 1)
-
-type Fields = Record<string, unknown>
-
-/** Equal as JSON text, and quick enough to ask with every answer of a screen. */
-function sameJson(first: unknown, second: unknown): boolean {
-  if (first === second) return true
-  if (typeof first !== 'object' || typeof second !== 'object' || !first || !second) return false
-  if (Array.isArray(first) !== Array.isArray(second)) return false
-  const names = new Set([...Object.keys(first), ...Object.keys(second)])
-  for (const name of names) {
-    if (!sameJson((first as Fields)[name], (second as Fields)[name])) return false
-  }
-  return true
-}
 
 /** What the operator can change on a song without choosing another one. */
 function hymnDetails({ lyricPage, lyricTitlePage, lyricCredits, lyricStyle: style, sections, slides }: HymnFrame) {
@@ -56,33 +39,3 @@ export const showsHymn = (live: Live, hymn: HymnFrame | undefined): boolean =>
   live.songRevision === hymn.songRevision &&
   live.format === hymn.format &&
   sameJson(hymnDetails(live), hymnDetails(hymn))
-
-/** A queue that has come down to one passage looks like that passage by itself. */
-const isQueue = ({ queue = true, ranges }: ScriptureFrame): boolean => queue && (ranges?.length ?? 0) > 1
-
-const appearance = ({ scriptureStyle, scriptureVerseLayout }: ScriptureFrame) => [
-  scriptureStyle ? scriptureTextStyle(scriptureStyle) : null,
-  normalizeScriptureVerseLayout(scriptureVerseLayout),
-]
-
-type Comparison = Pick<ScriptureFrame, 'scriptureTranslations' | 'scriptureComparisonLayout'>
-
-/** The comparison editions are asked for last: finding their verses takes the longest. */
-export function showsPassage(live: Live, passage: ScriptureFrame, comparisonOf: () => Comparison): boolean {
-  if (!live || (live.kind !== undefined && live.kind !== 'scripture')) return false
-  const isSamePassage =
-    live.manualEditId === passage.manualEditId &&
-    sameJson(appearance(live), appearance(passage)) &&
-    scriptureVersionOf(live) === scriptureVersionOf(passage) &&
-    (live.scriptureRevision ?? 6) === (passage.scriptureRevision ?? 6) &&
-    isQueue(live) === isQueue(passage) &&
-    sameRanges(live.ranges ?? [], passage.ranges ?? [])
-  if (!isSamePassage) return false
-  const { scriptureTranslations = [], scriptureComparisonLayout } = comparisonOf()
-  return (
-    sameJson(live.scriptureTranslations ?? [], scriptureTranslations) &&
-    (!scriptureTranslations.length ||
-      normalizeScriptureComparisonLayout(live.scriptureComparisonLayout) ===
-        normalizeScriptureComparisonLayout(scriptureComparisonLayout))
-  )
-}

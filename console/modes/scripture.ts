@@ -5,7 +5,7 @@ import type { ScriptureFrame, VerseRange } from '../../common/frames/scripture.t
 import { t } from '../../common/i18n.ts'
 import { $, writeText } from '../../common/ui-actions.ts'
 import { screens } from '../../output/screens.ts'
-import { clampTextZoom, randomStagePattern, renderStage, stageViewport } from '../../output/stage.ts'
+import { clampTextZoom, renderStage, stageViewport } from '../../output/stage.ts'
 import { bibleEditions } from '../../scripture/bible-editions.ts'
 import { hasScriptureSnapshot, resolveScriptureSnapshot, sameScriptureEdition } from '../../scripture/bible-versions.ts'
 import {
@@ -15,38 +15,14 @@ import {
   restoreScriptureSelection,
   saveDraftQueue,
   saveSameScreenDraft,
-  scriptureComparisonFor,
   scriptureDisplay,
   searchScripture,
   submitScriptureSearch,
 } from '../../scripture/console.ts'
-import { groupsFor, rangesOf, sameRanges } from '../../scripture/ranges.ts'
+import { comparisonOf, livePassage, passageIsLive, passageReady, previewedPassage } from '../../scripture/preview.ts'
+import { rangesOf, sameRanges } from '../../scripture/ranges.ts'
 import { reference, references } from '../../scripture/scripture.ts'
-import { showsPassage } from './matching.ts'
 import type { Mode, WayBack } from './mode.ts'
-
-/** What is previewed, before the console's settings and the comparison editions come in. */
-function previewedPassage(): ScriptureFrame {
-  const { snapshot, ranges, groups, queue } = panelState.preview
-  const { bibleEdition } = panelState
-  return (
-    snapshot ?? { ranges, queue, groups, scriptureRevision: bibleEdition?.revision, bibleVersion: bibleEdition?.id }
-  )
-}
-
-const comparisonOf = (passage: ScriptureFrame) =>
-  scriptureComparisonFor(passage.groups ?? [], panelState.preview.snapshot)
-
-export function passageIsLive(): boolean {
-  const passage = { ...previewedPassage(), ...scriptureDisplay() }
-  return showsPassage(screens.shown(), passage, () => comparisonOf(passage))
-}
-
-/** The passage on the screens, when the preview shows it. */
-const livePassage = (): (LiveState & ScriptureFrame) | undefined =>
-  passageIsLive() ? (screens.shown() as LiveState & ScriptureFrame) : undefined
-
-export const passageReady = (): boolean => Boolean(previewedPassage().groups?.length)
 
 export const passageZoom = (live = livePassage()): number =>
   live ? clampTextZoom(live.textZoom) : panelState.preview.scriptureZoom
@@ -70,24 +46,6 @@ export function scripturePreviewState(): ScriptureFrame {
     pattern: live?.pattern ?? passage.pattern ?? panelState.preview.pattern,
     scroll: previewReadingScroll(live !== undefined),
     textZoom: passageZoom(live),
-  }
-}
-
-const selectedRanges = (): VerseRange[] =>
-  panelState.selection ? [{ from: panelState.selection.start.index, to: panelState.selection.end.index }] : []
-
-/** Previews a queue of passages, or without one the reading selection. */
-export function updatePreview(queue: VerseRange[] = panelState.preview.queue ? panelState.preview.ranges : []): void {
-  const { preview } = panelState
-  const live = livePassage()
-  preview.snapshot = undefined
-  preview.queue = queue.length > 0
-  const ranges = preview.queue ? queue : selectedRanges()
-  if (!sameRanges(ranges, preview.ranges)) {
-    preview.scriptureZoom = preview.preferredScriptureZoom ?? 100
-    preview.pattern = randomStagePattern(live?.pattern ?? preview.pattern)
-    preview.ranges = ranges
-    preview.groups = groupsFor(ranges, panelState.verses)
   }
 }
 

@@ -20,9 +20,10 @@ import {
 } from '../../output/stage.ts'
 import { surroundings } from '../../output/surroundings.ts'
 import { panelState } from '../../scripture/panel-state.ts'
+import { passageIsLive, passageReady } from '../../scripture/preview.ts'
 import { hymnIsLive, hymnSections, hymnSizes, hymnStatus, isScore, previewedHymn } from '../modes/hymns.ts'
 import { modes } from '../modes/index.ts'
-import { passageIsLive, passageReady, passageZoom } from '../modes/scripture.ts'
+import { passageZoom } from '../modes/scripture.ts'
 import { shell } from '../shell-state.ts'
 
 const hymnZoomKey = 'hanxing-hymn-text-zoom-v1'

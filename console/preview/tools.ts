@@ -3,8 +3,8 @@
 import { t } from '../../common/i18n.ts'
 import { $, writeHidden, writeIcon, writeText } from '../../common/ui-actions.ts'
 import { bibleEditions } from '../../scripture/bible-editions.ts'
+import { passageReady } from '../../scripture/preview.ts'
 import { isScore, previewedHymn } from '../modes/hymns.ts'
-import { passageReady } from '../modes/scripture.ts'
 import { shell } from '../shell-state.ts'
 
 /** The buttons that change the previewed text itself. */

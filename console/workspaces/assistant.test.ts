@@ -199,6 +199,13 @@ test('the booth goes along from page to page, also over a song between them', as
   expect(await selected()).toBe(3)
 })
 
+test('what the list has shown stands among the recent projections, each document once', async () => {
+  for (const cue of [pageCue(deck, 1), hymnCue('a', '晨光颂'), pageCue(deck, 2)]) await play(cue)
+  const titles = () => page.locator('#recent-list .row-text > span').allTextContents()
+  await expect.poll(async () => (await titles()).slice(0, 2)).toEqual([deck.title, '晨光颂'])
+  expect((await titles()).filter(title => title === deck.title)).toHaveLength(1)
+})
+
 test('a page that is still being checked gives way to black', async () => {
   await play(hymnCue('a', '晨光颂'))
   const outcome = await page.evaluate(

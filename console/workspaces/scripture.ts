@@ -3,9 +3,7 @@
 import { drawn } from '../../common/signals.ts'
 import { screens } from '../../output/screens.ts'
 import { setupScripture } from '../../scripture/console.ts'
-import { scripturePreviewState, updatePreview } from '../modes/scripture.ts'
 import { showLiveSelection } from '../preview/follow.ts'
-import { matchesLive } from '../preview/status.ts'
 import { project } from '../project.ts'
 import { recentEntries, rememberQueue, rememberRecent } from '../recent/store.ts'
 import { renderRecent } from '../recent.ts'
@@ -16,9 +14,6 @@ export function createScripture(): void {
   setupScripture({
     screens,
     isShown: () => shell.mode === 'bible',
-    preview: updatePreview,
-    previewState: scripturePreviewState,
-    showsLive: matchesLive,
     showLive: showLiveSelection,
     clearSearch,
     editionLoaded() {

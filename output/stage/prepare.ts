@@ -13,9 +13,3 @@ export function prepareStage(stage: HTMLElement, black: boolean, hasContent: boo
   stage.append(createStagePattern(name))
   return true
 }
-
-/** Another pattern than the given one, so that successive passages look different. */
-export function randomStagePattern(avoid?: string): string {
-  const names = Object.keys(stagePatterns).filter(name => name !== avoid)
-  return names[Math.floor(Math.random() * names.length)]!
-}
