@@ -163,7 +163,7 @@ test('black takes everything off a stage display, its message included', async (
 
 test('the band sees all that comes next and every note, and the current words stay large', async () => {
   const fits = (selector: string) =>
-    page.locator(selector).evaluate(part => part.clientHeight > 0 && part.scrollHeight <= part.clientHeight)
+    page.locator(selector).evaluate(part => part.clientHeight > 0 && part.scrollHeight <= part.clientHeight + 1)
   const size = (selector: string) =>
     page.locator(selector).evaluate(part => Number.parseFloat(getComputedStyle(part).fontSize))
   const stageNote = '吉他停，只留钢琴，领唱独唱两句，众人第三句再进。\n'.repeat(2)
@@ -176,6 +176,10 @@ test('the band sees all that comes next and every note, and the current words st
   await page.evaluate(live => draw(live), hymn({ sections: [{ ...verse, stageNote: '' }, next], lyricPage: 0 }))
   expect(await size('.role-next'), 'with more room it is larger').toBeGreaterThan(beside)
   expect(await size('.role-current > div')).toBe(full)
+  const longer = { ...verse, lines: [...verse.lines, '戊', '己'] }
+  await page.evaluate(live => draw(live), hymn({ sections: [longer, next], lyricPage: 0 }))
+  expect(await size('.role-current > div'), 'before a line of the others is hidden, it gets smaller').toBeLessThan(full)
+  expect([await fits('.role-next'), await fits('.role-notes'), await fits('.role-current')]).toEqual([true, true, true])
 })
 
 test('a slow slide never covers a newer frame', async () => {

@@ -82,7 +82,11 @@ export function createCurrentText(role: DisplayRole): CurrentText {
       return pixels(words, 'height') <= pixels(viewport, 'height')
     }
     const scale = largestFit(leastBesideScale, 1, fits)
-    section.toggleAttribute('data-crowded', scale === leastBesideScale && !fits(scale))
+    if (scale > leastBesideScale || fits(scale)) return
+    // Rather than hide lines of theirs, the current text gets smaller too.
+    words.style.fontSize = `${largest * leastScale}px`
+    section.toggleAttribute('data-crowded', !fits(scale))
+    words.style.fontSize = ''
   }
   const refit = () => {
     const section = viewport.parentElement
