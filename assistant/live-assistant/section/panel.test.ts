@@ -184,23 +184,19 @@ test('a failed cue holds the steps until it has left the list', async () => {
   await opened.page.waitForSelector('#assistant-recovery', { state: 'hidden' })
 })
 
-test('the keyboard that has answered for a silent screen goes on with the next step', async () => {
+test('the keyboard that has answered for a step which was held goes on with the next one', async () => {
   await open(['晨光颂', '三一颂', '阿们颂'].map(title => hymnCue(title, title)))
-  for (const [answer, screen, next] of [
-    ['仍然继续', 1, '三一颂'],
-    ['重试本项', 2, '阿们颂'],
+  for (const [answer, trouble, next] of [
+    ['仍然继续', { silent: [1] }, '三一颂'],
+    ['重试本项', { failure: '找不到诗歌' }, '阿们颂'],
   ] as const) {
-    await opened.page.evaluate(screen => {
-      part.stage.silent = [screen]
-    }, screen)
+    await opened.page.evaluate(trouble => Object.assign(part.stage, trouble), trouble)
     await opened.page.focus('#assistant-next')
     await opened.page.keyboard.press('Enter')
     await opened.page.waitForSelector('#assistant-recovery button:focus')
-    if (answer === '重试本项') {
-      await opened.page.evaluate(() => {
-        part.stage.silent = []
-      })
-    }
+    await opened.page.evaluate(() => {
+      part.stage.failure = ''
+    })
     await opened.page.focus(`#assistant-recovery button:has-text("${answer}")`)
     await opened.page.keyboard.press('Enter')
     await expect.poll(() => texts('#assistant-next-target')).toEqual([next])
