@@ -20,6 +20,18 @@ function bundleName(title: string): string {
   return title.replace(/[<>:"/\\|?*]/g, ' ').trim()
 }
 
+/** Each reason once, behind the names of all that it holds for. */
+function byReason(issues: readonly string[]): string[] {
+  const parts = issues.map(issue => {
+    const end = issue.lastIndexOf('：')
+    return { name: issue.slice(0, Math.max(end, 0)), reason: issue.slice(end + 1) }
+  })
+  return [...Map.groupBy(parts, ({ reason }) => reason)].map(([reason, items]) => {
+    const names = items.flatMap(({ name }) => name || []).join('、')
+    return names ? `${names}：${reason}` : reason
+  })
+}
+
 export function registerFlowBackup(host: Host, flows: FlowBackup = flowBackup): void {
   const { dialog } = host.shell
   const { inspectFlow, writeBundle, readBundle, importFlow } = flows
@@ -31,7 +43,7 @@ export function registerFlowBackup(host: Host, flows: FlowBackup = flowBackup): 
 
   async function exportFlow(id: unknown): Promise<{ count: number } | null> {
     const flow = inspectFlow(host.library, id)
-    if (flow.issues[0]) throw new Error(flow.issues[0])
+    if (flow.issues.length) throw new Error(byReason(flow.issues).join('\n'))
     const { canceled, filePath } = await dialog.showSaveDialog(host.consoleWindow!, {
       defaultPath: `${bundleName(flow.title) || host.text('整场备播')}.lgflow`,
       filters: filters(),

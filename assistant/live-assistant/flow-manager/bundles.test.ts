@@ -37,13 +37,13 @@ test('a service goes to another computer and is played there', { timeout: 120_00
         const deck = storeDocument(library, { slides: makePages(2) })
         const film = storeFile(library, Buffer.alloc(2_000_000, 'film'), 'video/mp4', 'film.mp4')
         library.commit([{ space: 'mediaFiles', key: 'film', type: 'put', value: film }])
-        storeFlow(library, [hymnCue('song', '晨光颂')])
+        storeFlow(library, [hymnCue('a', '晨光颂'), mediaCue('gone', 'video', '短片'), hymnCue('b', '三一颂')])
         const list = [pageCue(deck, 1), mediaCue('film', 'video', '见证'), pageCue(deck, 2)]
         storeFlow(library, list, { id: `${savedFlowPrefix}sunday`, name: '主日' })
       }),
   })
   await chooseMore(home.page, '导出整场')
-  await status(home.page).toBe('晨光颂：此项目不能在当前版本离线备播。')
+  await status(home.page).toBe('晨光颂、三一颂：此项目不能在当前版本离线备播。\n短片：找不到本机素材。')
   await home.page.click('#flow-manager-list >> text=主日')
   await home.program.answer(null)
   await chooseMore(home.page, '导出整场')

@@ -2,7 +2,7 @@
 // goes on meanwhile.
 
 import type { ImportedFlow } from '../../../common/bridge-api.ts'
-import { t } from '../../../common/i18n.ts'
+import { failureMessage, t } from '../../../common/i18n.ts'
 import { $ } from '../../../common/ui-actions.ts'
 import { feedback } from '../busy.ts'
 import { given } from '../given.ts'
@@ -17,7 +17,8 @@ async function carry(text: string, work: () => Promise<string | undefined>): Pro
   const former = status.textContent ?? ''
   state.carrying = text
   feedback(text)
-  const result = await work().catch(namedFailure)
+  // A service that can't be carried away whole has a line for each reason.
+  const result = await work().catch(error => failureMessage(error).split('\n').map(namedFailure).join('\n'))
   state.carrying = ''
   if (result !== undefined) feedback(result)
   else if (status.textContent === text) feedback(former)
