@@ -1,21 +1,15 @@
 // Waits until the output windows report that they show a frame.
 
 import { t } from '../common/i18n.ts'
-import type { ProjectionStatus } from '../common/projection-status.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { waitForAnswers } from './answers.ts'
 import { replacedError } from './lock.ts'
 import { frameReceiptCount, isConnected, screenHasFrame } from './receipts.ts'
+import { screenName } from './screen-status.ts'
 import { outputState } from './state.ts'
 
 export const confirmTimeoutMs = 4000
 const countPauseMs = 60
-
-/** A screen's name as the operator chose it, else as it is connected now. */
-export function screenName(id: number, { selection, displays }: Pick<ProjectionStatus, 'selection' | 'displays'>) {
-  const known = selection?.find(entry => entry.id === id) ?? displays.find(entry => entry.id === id)
-  return known?.name ?? String(id)
-}
 
 export function outcomeText(confirmed: number, expected: number): string {
   if (confirmed === expected) return t('已上屏 · {0} 块屏幕', [expected])

@@ -3,7 +3,6 @@
 import type { LiveState } from '../common/frames/live-state.ts'
 import { t } from '../common/i18n.ts'
 import type { DisplayRole, ProjectionStatus } from '../common/projection-status.ts'
-import { screenName } from './confirmation.ts'
 
 export type OutputAction = 'resume' | 'open' | 'settings'
 
@@ -82,6 +81,12 @@ export interface ScreenTarget {
 
 export const roleWord = (role: DisplayRole | undefined): string =>
   ({ audience: t('主投影'), stage: t('舞台提示'), broadcast: t('直播字幕') })[role ?? 'audience']
+
+/** A screen's name as the operator chose it, else as it is connected now. */
+export function screenName(id: number, { selection, displays }: Pick<ProjectionStatus, 'selection' | 'displays'>) {
+  const known = selection?.find(entry => entry.id === id) ?? displays.find(entry => entry.id === id)
+  return known?.name ?? String(id)
+}
 
 export function screenTargets(
   { displays, selection, roles }: Pick<ProjectionStatus, 'displays' | 'selection' | 'roles'>,

@@ -62,7 +62,9 @@ test.each([
   await type(text)
   expect([await results(), await count()]).toEqual([[passage], '1 项'])
   await page.press('#search', 'Enter')
-  expect([await caption(), await page.inputValue('#search'), await count()]).toEqual([passage, '', '66 卷'])
+  await expect
+    .poll(async () => [await caption(), await page.inputValue('#search'), await count()])
+    .toEqual([passage, '', '66 卷'])
   expect(await page.getAttribute('.verse[aria-pressed="true"]', 'class')).toBe('verse')
 })
 
@@ -70,13 +72,13 @@ test('a faulty reference is explained, and a book alone offers its chapters', as
   await start('zh-CN')
   await follow('约三16')
   expect(await page.textContent('.result-list')).toBe('找不到这个经文范围，请检查章号和节号。')
-  expect(await caption()).toBe('约翰福音 3:16–18')
+  await expect.poll(caption).toBe('约翰福音 3:16–18')
   await type('约翰福音')
   expect(await page.textContent('.result-list')).toBe('约翰福音浏览章节')
   await page.press('#search', 'Enter')
-  expect(await caption(), 'the open book stays at its chapter').toBe('约翰福音 3:1')
+  await expect.poll(caption, { message: 'the open book stays at its chapter' }).toBe('约翰福音 3:1')
   await follow('罗马书')
-  expect(await caption()).toBe('罗马书 1:1')
+  await expect.poll(caption).toBe('罗马书 1:1')
 })
 
 test('a remembered phrase finds its verses; punctuation alone finds none', async () => {
@@ -97,18 +99,18 @@ test('a remembered phrase finds its verses; punctuation alone finds none', async
   await page.press('#search', 'ArrowDown')
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
-  expect([await caption(), await page.inputValue('#search'), await focused()]).toEqual([second, '', 'verse'])
+  await expect
+    .poll(async () => [await caption(), await page.inputValue('#search'), await focused()])
+    .toEqual([second, '', 'verse'])
 })
 
 test('Shift extends the selection from the verse that was clicked first', async () => {
   await start('zh-CN')
   await verse(10).click()
-  const passages = []
-  for (const number of [12, 7]) {
-    await verse(number).click({ modifiers: ['Shift'] })
-    passages.push(await caption())
-  }
-  expect(passages).toEqual(['约翰福音 3:10–12', '约翰福音 3:7–10'])
+  await verse(12).click({ modifiers: ['Shift'] })
+  await expect.poll(caption).toBe('约翰福音 3:10–12')
+  await verse(7).click({ modifiers: ['Shift'] })
+  await expect.poll(caption).toBe('约翰福音 3:7–10')
   expect(await page.textContent('#selection-count')).toBe('已选 4 节')
 })
 
@@ -128,21 +130,23 @@ test('from the book grid to the last verse, one list of numbers leads to the nex
   await page.click('[aria-label="诗篇"]')
   expect([await openField(), await focused()]).toEqual(['chapter-select', 'chapter-select'])
   await page.click('.number-picker [aria-label="23 章"]')
-  expect([await openField(), await focused(), await caption()]).toEqual(['start-select', 'start-select', '诗篇 23:1'])
+  await expect
+    .poll(async () => [await openField(), await focused(), await caption()])
+    .toEqual(['start-select', 'start-select', '诗篇 23:1'])
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('ArrowRight')
   await page.keyboard.press('Enter')
-  expect([await focused(), await caption()]).toEqual(['start-select', '诗篇 23:2'])
+  await expect.poll(async () => [await focused(), await caption()]).toEqual(['start-select', '诗篇 23:2'])
   await page.click('#end-select')
   await page.click('.number-picker:popover-open [aria-label="5 节"]')
-  expect(await caption()).toBe('诗篇 23:2–5')
+  await expect.poll(caption).toBe('诗篇 23:2–5')
 
   await page.click('#start-select')
   await page.click('.number-picker:popover-open [aria-label="3 节"]')
-  expect(await caption(), 'a new start leaves the end').toBe('诗篇 23:3–5')
+  await expect.poll(caption, { message: 'a new start leaves the end' }).toBe('诗篇 23:3–5')
   await page.click('#end-select')
   await page.click('.number-picker:popover-open [aria-label="1 节"]')
-  expect(await caption(), 'an end before the start is chosen alone').toBe('诗篇 23:1')
+  await expect.poll(caption, { message: 'an end before the start is chosen alone' }).toBe('诗篇 23:1')
   await page.click('#start-select')
   await page.keyboard.press('Escape')
   expect([await page.locator('.number-picker:popover-open').count(), await focused()]).toEqual([0, 'start-select'])
@@ -154,12 +158,13 @@ test('the steps move the end, into the next chapter but never out of the book', 
   await follow('约 3:36')
   expect(await step('结束节减一').isDisabled()).toBe(true)
   await step('结束节加一').click()
-  expect([await caption(), await page.textContent('#end-select')]).toEqual(['约翰福音 3:36–4:1', '4:1'])
+  await expect
+    .poll(async () => [await caption(), await page.textContent('#end-select')])
+    .toEqual(['约翰福音 3:36–4:1', '4:1'])
   await step('结束节减一').click()
-  expect([await caption(), await focused()], 'the focus leaves a step that ended').toEqual([
-    '约翰福音 3:36',
-    'end-select',
-  ])
+  await expect
+    .poll(async () => [await caption(), await focused()], { message: 'the focus leaves a step that ended' })
+    .toEqual(['约翰福音 3:36', 'end-select'])
   await follow('约 21:25')
   expect(await step('结束节加一').isDisabled()).toBe(true)
 })
@@ -193,7 +198,7 @@ test.each([
       'hanxing-same-screen-draft-v1': JSON.stringify({ ranges, ...draft }),
     },
   })
-  expect(await caption()).toContain(passage)
+  await expect.poll(caption).toContain(passage)
   await console.close()
 })
 
@@ -237,6 +242,8 @@ test('a text that cannot be read is told in both panes, and a later call tries a
   expect(await page.isDisabled('#search')).toBe(true)
   broken = false
   await page.evaluate(() => part.initializeScripture())
-  expect([await caption(), await page.isDisabled('#search')]).toEqual(['约翰福音 3:16–18', false])
+  await expect
+    .poll(async () => [await caption(), await page.isDisabled('#search')])
+    .toEqual(['约翰福音 3:16–18', false])
   await console.close()
 })

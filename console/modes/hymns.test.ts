@@ -64,5 +64,5 @@ test('a score that cannot be read is not pushed until a retry has read it', asyn
   await push()
   await page.click('#score-zoom-in')
   expect((await storedLive(page)).scoreWidth).toBe(90)
-  expect(await page.locator('#score-zoom-in').isDisabled()).toBe(true)
+  await expect.poll(() => page.locator('#score-zoom-in').isDisabled()).toBe(true)
 })
