@@ -117,6 +117,8 @@ function fadeEdges(context: OffscreenCanvasRenderingContext2D, softEdge: number,
   }
 }
 
+/** How much finer than its own size, or than the page, a drawing is turned into pixels. */
+export const drawingFineness = 2
 const usualDensity = 96
 const densities = { least: 10, most: 2400 }
 const headBytes = 4096
@@ -191,8 +193,10 @@ export async function renderPictureEffects(
     if (picture instanceof Blob && changesNothing(effects)) return picture
     const cropped = cropPicture(bitmap, bitmap, effects.crop)
     if (!cropped) return undefined
-    const density = picture instanceof Blob ? await readDensity(picture) : usualDensity
-    const canvas = effects.tiles ? layTiles(cropped, density, box, effects.tiles) : cropped
+    const density = picture instanceof Blob ? await readDensity(picture) : usualDensity * drawingFineness
+    // Large ones have lost pixels, and still cover as much.
+    const reduction = cropped.width / (bitmap.width * (1 - effects.crop[0] - effects.crop[2]))
+    const canvas = effects.tiles ? layTiles(cropped, density * reduction, box, effects.tiles) : cropped
     const context = canvas.getContext('2d')!
     const { duotone, brightness, alpha, softEdge } = effects
     if (duotone) {

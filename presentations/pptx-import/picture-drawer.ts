@@ -3,12 +3,10 @@ import {
   cropPicture,
   type DrawingAnswer,
   type DrawingOrder,
+  drawingFineness,
   type PictureEffects,
   type Size,
 } from '../picture-effects.ts'
-
-/** How much finer than the page a drawing is turned into pixels. */
-const drawingFineness = 2
 
 export interface PictureDrawer {
   /**
@@ -20,13 +18,18 @@ export interface PictureDrawer {
 }
 
 /** Only a page can read an SVG. */
-async function cropDrawing(picture: Blob, box: Size, { crop }: PictureEffects): Promise<ImageBitmap | undefined> {
+async function cropDrawing(
+  picture: Blob,
+  box: Size,
+  { crop, tiles }: PictureEffects,
+): Promise<ImageBitmap | undefined> {
   const image = new Image()
   image.src = URL.createObjectURL(picture)
   try {
     await image.decode()
     const size = { width: image.naturalWidth, height: image.naturalHeight }
-    const fineness = (shown: Size) => drawingFineness * Math.max(1, box.width / shown.width, box.height / shown.height)
+    const stretch = (shown: Size) => (tiles ? 1 : Math.max(1, box.width / shown.width, box.height / shown.height))
+    const fineness = (shown: Size) => drawingFineness * stretch(shown)
     return cropPicture(image, size, crop, fineness)?.transferToImageBitmap()
   } finally {
     URL.revokeObjectURL(image.src)

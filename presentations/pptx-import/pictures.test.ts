@@ -121,11 +121,41 @@ test('effects change size, colours and opacity as the file says', async () => {
     offset: [0, 0],
     mirrors: [true, false],
   }
-  const tiled = await render([96, 96], { crop: [-1, 0, 0, 0], tiles })
-  const density = tiled.size[0]! / 100
-  expect(tiled).toEqual({ size: [100 * density, 50 * density], corner: [0, 0, 0, 0], middle: [200, 100, 50, 255] })
+  // The large one loses pixels on its way.
+  for (const width of [96, 4096]) {
+    const stretch: [number, number] = [96 / width, 1]
+    const tiled = await render([width, 96], { crop: [-1, 0, 0, 0], tiles: { ...tiles, stretch } })
+    const density = tiled.size[0]! / 100
+    expect(tiled).toEqual({ size: [100 * density, 50 * density], corner: [0, 0, 0, 0], middle: [200, 100, 50, 255] })
+  }
   const soft = await render([400, 200], { softEdge: 10 })
   expect([soft.corner[3], soft.middle[3]]).toEqual([0, 255])
+  await close()
+})
+
+test('a drawing that is laid as tiles keeps its own size', async () => {
+  const { page, close } = await openPart('presentations/pptx-import.ts')
+  const fill = `<a:blipFill>${blip('drawing')}<a:tile/></a:blipFill>`
+  const deck = await makePptx({
+    // One inch wide, like the drawing.
+    slides: [{ shapes: shape('box', { properties: fill }), targets: { drawing: 'image ../media/drawing.svg' } }],
+    files: {
+      'ppt/media/drawing.svg':
+        '<svg xmlns="http://www.w3.org/2000/svg" width="96" height="96"><path fill="#f00" d="M0 0h48v96H0z"/><path fill="#00f" d="M48 0h48v96H48z"/></svg>',
+    },
+  })
+  const ends = await page.evaluate(async base64 => {
+    const { parsePptx } = Reflect.get(window, 'part') as typeof import('../pptx-import.ts')
+    const { slides } = await parsePptx(await (await fetch(`data:;base64,${base64}`)).blob())
+    const bitmap = await createImageBitmap(slides[0]!.elements[0]!.fillImage!)
+    const context = new OffscreenCanvas(bitmap.width, bitmap.height).getContext('2d')!
+    context.drawImage(bitmap, 0, 0)
+    return [0.1, 0.9].map(share => [...context.getImageData(bitmap.width * share, bitmap.height / 2, 1, 1).data])
+  }, Buffer.from(deck).toString('base64'))
+  expect(ends).toEqual([
+    [255, 0, 0, 255],
+    [0, 0, 255, 255],
+  ])
   await close()
 })
 
