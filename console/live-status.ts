@@ -91,10 +91,11 @@ function describeContent(live: LiveState): string {
 
 export function projectionOutputStatus(): OutputStatusText {
   const intended = intendedTargets()
+  const live = screens.sent()
   return outputStatusText({
     desktopState: outputState.desktopState,
-    live: outputState.live,
-    shown: frameReceiptCount(outputState.live?.frameId, intended),
+    live,
+    shown: frameReceiptCount(live?.frameId, intended),
     intended: intended.length,
     delivering: outputBusy(),
     describe: describeContent,

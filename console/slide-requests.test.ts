@@ -63,3 +63,15 @@ test('a trigger counts once, and only when an animation of the page waits for it
   for (const id of ['bell', 'bell', 'other']) await say({ type: 'slide-trigger', id })
   expect((await storedLive(page)).activeAnimationTriggers).toEqual(['bell'])
 })
+
+test('the page that a link on a screen leads to is the one that can be reopened', async () => {
+  await page.evaluate(() => {
+    const slides = [{ flowPageId: 'first' }, { flowPageId: 'second' }]
+    part.storage.presentationOutline = async () => ({ title: '', slides }) as never
+    part.shell.mode = 'presentation'
+  })
+  await say({ type: 'slide-link', target: 'second' })
+  expect(await place()).toEqual([2, 1])
+  await passTime(page, 1000)
+  expect(await page.evaluate(() => part.recentEntries())).toMatchObject([{ deckId: 'd', page: 2 }])
+})

@@ -40,7 +40,7 @@ async function followLink(live: LiveSlide, target: string): Promise<void> {
   if (!page || !isStillLive(live) || page > live.pages || page === live.page) return
   const { showPosition: _position, activeAnimationTriggers: _triggers, ...kept } = live
   const linked = { ...kept, ...startedNow(), page, step: 1, mediaIndex: 0, mediaTriggered: false }
-  if (publish(linked)) await showLiveSelection()
+  if (turnPage(linked)) await showLiveSelection()
 }
 
 export function followSlideRequests(): void {

@@ -69,8 +69,7 @@ async function draw(live: LiveState): Promise<unknown> {
 
 /** Without a frame the mirror is black, and shown only for the notice that runs over it. */
 function showNoFrame(): void {
-  const isBlack = !outputState.live || outputState.live.kind === 'black'
-  const forNotice = isProjectorOpen() && isBlack && monitor.hasNotice
+  const forNotice = isProjectorOpen() && monitor.hasNotice
   panel().hidden = !forNotice
   releaseOperatorMonitor()
   if (forNotice) renderStage(stage(), undefined, { black: true })
