@@ -111,7 +111,7 @@ test('Shift extends the selection from the verse that was clicked first', async 
   await expect.poll(caption).toBe('约翰福音 3:10–12')
   await verse(7).click({ modifiers: ['Shift'] })
   await expect.poll(caption).toBe('约翰福音 3:7–10')
-  expect(await page.textContent('#selection-count')).toBe('已选 4 节')
+  await expect.poll(() => page.textContent('#selection-count')).toBe('已选 4 节')
 })
 
 test('a merged row counts with all its verses', async () => {
@@ -121,7 +121,7 @@ test('a merged row counts with all its verses', async () => {
     part.choose(verse, verse, { navigate: true })
     return verse.endNumber! - verse.number + 1
   })
-  expect(await page.textContent('#selection-count')).toBe(`已选 ${merged} 节`)
+  await expect.poll(() => page.textContent('#selection-count')).toBe(`已选 ${merged} 节`)
 })
 
 test('from the book grid to the last verse, one list of numbers leads to the next', async () => {
@@ -156,7 +156,7 @@ test('the steps move the end, into the next chapter but never out of the book', 
   await start('zh-CN')
   const step = (name: string) => page.getByRole('button', { name })
   await follow('约 3:36')
-  expect(await step('结束节减一').isDisabled()).toBe(true)
+  await expect.poll(() => step('结束节减一').isDisabled()).toBe(true)
   await step('结束节加一').click()
   await expect
     .poll(async () => [await caption(), await page.textContent('#end-select')])
@@ -166,7 +166,7 @@ test('the steps move the end, into the next chapter but never out of the book', 
     .poll(async () => [await caption(), await focused()], { message: 'the focus leaves a step that ended' })
     .toEqual(['约翰福音 3:36', 'end-select'])
   await follow('约 21:25')
-  expect(await step('结束节加一').isDisabled()).toBe(true)
+  await expect.poll(() => step('结束节加一').isDisabled()).toBe(true)
 })
 
 test('the chapter keeps its place while the selection changes', async () => {
