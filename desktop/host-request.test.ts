@@ -46,7 +46,7 @@ test('requests of every kind go through the proxy that the system names at that 
   setDefaultCACertificates([...getCACertificates('default'), readFileSync(store.certificate, 'utf8')])
   const plain = `http://${await listen(createServer(answer))}/film`
   const { place, asked } = await startProxy()
-  let proxy = `PROXY ${place}; DIRECT`
+  let proxy = `SOCKS5 127.0.0.1:9; PROXY ${place}; DIRECT`
   const request = createHostRequest({ session: { defaultSession: { resolveProxy: async () => proxy } } })
   const ask = async (address: string, method: string, body?: string | AsyncIterable<Uint8Array>) =>
     (await request(address, { method, body, signal: AbortSignal.timeout(20_000) })).text()

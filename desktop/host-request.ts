@@ -28,9 +28,11 @@ const usualHeaders = {
 }
 const bodiless = [204, 205]
 
-/** The system answers in the words of its proxy scripts: `PROXY host:port; DIRECT`. */
+/** The system answers in the words of its proxy scripts, best way first: `SOCKS5 host:port; PROXY host:port; DIRECT`. */
 function proxyAddress(answer: string): string | undefined {
-  const [kind, place] = answer.split(';')[0]?.trim().split(/\s+/) ?? []
+  const ways = answer.split(';').map(way => way.trim().split(/\s+/))
+  // Node speaks no SOCKS.
+  const [kind, place] = ways.find(([name]) => !name?.startsWith('SOCKS')) ?? []
   if (kind === 'PROXY') return `http://${place}`
   return kind === 'HTTPS' ? `https://${place}` : undefined
 }
