@@ -121,7 +121,7 @@ export function caretPlace(line: WrittenLine, offset: number): CaretPlace {
   const sideOf = (piece: Piece, width: number) => piece.left + (isRightToLeft ? piece.width - width : width)
   let start = line.start
   for (const piece of pieces) {
-    const inside = offset - start
+    const inside = Math.max(0, offset - start)
     if (inside <= piece.text.length) return { x: sideOf(piece, widthUpTo(piece, inside)), middle, beside: piece }
     start += piece.text.length
   }
@@ -160,5 +160,6 @@ export const lineAt = (lines: readonly WrittenLine[], y: number): WrittenLine =>
 /** Where a word goes on in the next line, its place belongs to that one, unless the line's end was meant. */
 export function lineOf(lines: readonly WrittenLine[], offset: number, meansEnd = false): WrittenLine {
   const fits = ({ start, end }: WrittenLine) => start <= offset && offset <= end
-  return (meansEnd ? lines.find(fits) : lines.findLast(fits)) ?? (offset < lines[0]!.start ? lines[0]! : lines.at(-1)!)
+  // Spaces that a line doesn't show at its start belong to the line that follows them.
+  return (meansEnd ? lines.find(fits) : lines.findLast(fits)) ?? lines.find(({ end }) => offset <= end) ?? lines.at(-1)!
 }
