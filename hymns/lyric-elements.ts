@@ -45,7 +45,7 @@ function renderLine(className: string, text: string, position: number, style: Ly
 
 export function renderStanza(section: DisplaySection, style: LyricStyle): HTMLElement {
   const stanza = element('section', 'hymn-stanza')
-  if (style.showSection) stanza.append(element('div', 'hymn-stanza-label', section.label))
+  if (style.showSection) stanza.append(element('div', 'hymn-stanza-label', screenText(section.label)))
   for (const unit of lyricUnits(section, style)) {
     const group = element('div', 'hymn-line-group')
     group.append(...unit.map((text, position) => renderLine('hymn-line', text, position, style)))

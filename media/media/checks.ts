@@ -1,7 +1,8 @@
 // Proves that a file can be played here before anything relies on it.
 import { t } from '../../common/i18n.ts'
 import { storage } from '../../common/storage.ts'
-import type { MediaList, MediaType } from '../records.ts'
+import type { MediaType } from '../records.ts'
+import { isListed } from './lists.ts'
 import { disposeMedia } from './player.ts'
 
 /** Fails with the reason to show, or with the signal's. */
@@ -31,8 +32,7 @@ export async function checkMediaFile(type: MediaType, file: unknown, signal: Abo
 
 /** The same for a file that must also stand in the media list. */
 export async function checkMedia(type: MediaType, id: string, signal: AbortSignal): Promise<void> {
-  const list = (await storage.get('mediaLists', `default-${type}`)) as MediaList | undefined
-  if (!list?.items.some(item => item.id === id)) throw new Error(t('文件已不在媒体列表中。'))
+  if (!(await isListed(type, id))) throw new Error(t('文件已不在媒体列表中。'))
   await checkMediaFile(type, await storage.get('mediaFiles', id), signal)
 }
 

@@ -29,6 +29,9 @@ test('a content stands in its list once, whoever lists it, and each id that play
   const { items } = library.get('mediaLists', 'default-video') as MediaList
   expect(items).toMatchObject([{ id: 'cue', title: '见证', contentHash: expect.stringMatching(/^[\da-f]{64}$/) }])
   expect(library.execute({ action: 'keys', space: 'mediaFiles' })).toEqual(['cue', 'later'])
+  // A cue whose film was removed and imported anew still plays.
+  const isListed = (id: string) => page.evaluate(id => part.isListed('video', id), id)
+  expect(await Promise.all(['cue', 'later', 'missing'].map(isListed))).toEqual([true, true, false])
   expect(errors).toEqual([])
   await close()
 })

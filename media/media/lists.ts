@@ -73,6 +73,18 @@ export async function listMedia(
   return item && isAssetReference(stored) ? { item, file: stored } : undefined
 }
 
+/** Whether the list has the file: under its id, or its content under another one, as after a second import. */
+export async function isListed(type: MediaType, id: string): Promise<boolean> {
+  const { items = [] } = ((await storage.get('mediaLists', `default-${type}`)) ?? {}) as Partial<MediaList>
+  if (items.some(item => item.id === id)) return true
+  const contentHash = await storage.storedAssetHash('mediaFiles', id)
+  if (!contentHash) return false
+  for (const item of items) {
+    if ((item.contentHash ?? (await storage.storedAssetHash('mediaFiles', item.id))) === contentHash) return true
+  }
+  return false
+}
+
 /** Each id once: at its first place, with its last fields. */
 const mergedItems = (lists: readonly MediaList[]): MediaItem[] => [
   ...new Map(lists.flatMap(list => list.items).map(item => [item.id, item])).values(),

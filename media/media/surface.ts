@@ -3,7 +3,7 @@
 import type { VideoFrame } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
 import { storage } from '../../common/storage.ts'
-import { button, element } from '../../common/ui-actions.ts'
+import { button, element, screenText } from '../../common/ui-actions.ts'
 import { disposeMedia, farSeconds, keepInStep } from './player.ts'
 
 export interface VideoOptions {
@@ -91,7 +91,7 @@ function createView(stage: HTMLElement, state: VideoFrame): StageView {
     permit.hidden = true
   })
   frame.append(video, permit)
-  if (state.mediaType === 'audio') frame.append(element('p', 'assistant-audio-screen', state.title))
+  if (state.mediaType === 'audio') frame.append(element('p', 'assistant-audio-screen', screenText(state.title)))
   const view: StageView = {
     mediaId: state.mediaId,
     frame,

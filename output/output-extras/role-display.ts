@@ -3,7 +3,7 @@
 import type { LiveState } from '../../common/frames/live-state.ts'
 import { getLanguage, t } from '../../common/i18n.ts'
 import type { DisplayRole } from '../../common/projection-status.ts'
-import { contrastingTextColor, element, screenText } from '../../common/ui-actions.ts'
+import { contrastingTextColor, element, screenText, writeText } from '../../common/ui-actions.ts'
 import { references } from '../../scripture/scripture.ts'
 import { textLanguage } from '../stage.ts'
 import { type CurrentText, createCurrentText } from './current-text.ts'
@@ -56,7 +56,7 @@ function createRender(
     const dark = !live || live.kind === 'black'
     stage.classList.toggle('is-black', dark)
     section.hidden = dark
-    if (title.textContent !== text.title) title.textContent = text.title
+    writeText(title, screenText(text.title))
     section.lang = textLanguage(text.script || text.text || text.title)
     drawMore(live, text)
     current.show(live, text)

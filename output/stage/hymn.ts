@@ -2,7 +2,7 @@
 
 import type { HymnFrame, LyricStyle, ScorePage } from '../../common/frames/hymn.ts'
 import { t } from '../../common/i18n.ts'
-import { element } from '../../common/ui-actions.ts'
+import { element, screenText } from '../../common/ui-actions.ts'
 import { renderNextCue, renderStanza, writeLyricStyle } from '../../hymns/lyric-elements.ts'
 import { type DisplaySection, type LyricPage, lyricPages, lyricSections, lyricStyle } from '../../hymns/lyrics.ts'
 import { localScoreSongs } from '../../hymns/scores.ts'
@@ -76,7 +76,7 @@ function buildFrame(hymn: HymnFrame, scene: HymnScene): HymnElements {
   frame.classList.toggle('hymn-paged', Boolean(scene.page))
   frame.classList.toggle('hymn-title', scene.isLyrics && Boolean(hymn.lyricTitlePage))
   frame.classList.toggle('hymn-score', !scene.isLyrics)
-  const heading = element('h1', 'stage-ref', hymn.title)
+  const heading = element('h1', 'stage-ref', screenText(hymn.title))
   const viewport = element('div', 'hymn-viewport stage-scroll-viewport')
   viewport.setAttribute('role', 'region')
   viewport.setAttribute('aria-label', t('整首诗歌'))
@@ -100,7 +100,7 @@ function fillLyrics(hymn: HymnFrame, scene: HymnScene, view: ScrollView): void {
   const { track } = view
   track.classList.add('stage-lines')
   if (hymn.lyricTitlePage) {
-    track.append(element('div', 'hymn-credits', hymn.lyricCredits?.text ?? ''))
+    track.append(element('div', 'hymn-credits', screenText(hymn.lyricCredits?.text ?? '')))
     return
   }
   const sections = scene.sections as DisplaySection[]
