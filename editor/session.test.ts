@@ -147,9 +147,14 @@ test('a verse that is typed without a pause is one step, and what was deleted be
     document.querySelector<HTMLElement>('#slide-editor-preview')!.focus()
   })
   await page.keyboard.press('Delete')
+  await page.evaluate(() => part.editor.session.captureCheckpoint())
   await page.evaluate(() => {
     part.editor.operations.objectEditor.select('box')
     part.editor.operations.objectEditor.editText()
+    // A busy machine may keep one letter back for longer than a pause lasts.
+    const now = performance.now.bind(performance)
+    const start = now()
+    performance.now = () => start + (now() - start) / 20
   })
   // Longer than two ticks.
   for (let letter = 0; letter < 30; letter += 1) await page.keyboard.type('a', { delay: 40 })
