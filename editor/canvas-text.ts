@@ -14,6 +14,8 @@ export function createCanvasText(editor: Editor): CanvasTextOperations {
   return {
     writeOnCanvas(text, place) {
       open?.end()
+      // What was done before is a step of its own, however soon the first letter follows.
+      editor.session.captureCheckpoint()
       open = openText(editor, canvas, text, place, () => {
         open = undefined
       })

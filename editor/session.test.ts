@@ -147,7 +147,6 @@ test('a verse that is typed without a pause is one step, and what was deleted be
     document.querySelector<HTMLElement>('#slide-editor-preview')!.focus()
   })
   await page.keyboard.press('Delete')
-  await page.evaluate(() => part.editor.session.captureCheckpoint())
   await page.evaluate(() => {
     part.editor.operations.objectEditor.select('box')
     part.editor.operations.objectEditor.editText()
