@@ -266,8 +266,21 @@ test('after a power cut the frame that was sent last is live, not the one that t
   const restore = (written: string) =>
     page.evaluate(written => {
       localStorage.setItem('hanxing-live-v1', written)
-      return part.restoreLive()
+      return part.restoreLive() ?? localStorage.getItem('hanxing-live-v1')
     }, written)
+
+  // The first frame ever, which no screen has shown.
+  const setSilent = (silent: boolean) =>
+    page.evaluate(silent => {
+      for (const display of part.host.displays) display.silent = silent
+    }, silent)
+  await setSilent(true)
+  await send(page, '没有显示', 300)
+  const withdrawn = await readText()
+  await passTime(page, 5000)
+  expect(await restore(withdrawn)).toBeNull()
+  await setSilent(false)
+
   await send(page, '第一', 300)
   const old = await readText()
   await send(page, '第二', 1000)

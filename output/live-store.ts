@@ -68,10 +68,9 @@ function saveCopy(): void {
     return
   }
   const { storage } = surroundings
-  const text = storage.getItem(liveKey)
   try {
-    if (text) storage.setItem(copyKey, text)
-    else storage.removeItem(copyKey)
+    // A first frame that was taken back leaves its number, which tells it from the one that the browser may still have.
+    storage.setItem(copyKey, storage.getItem(liveKey) ?? JSON.stringify({ write: writes }))
   } catch {
     // The browser's own copy holds.
   }
@@ -84,10 +83,13 @@ export function storedLive(): LiveState | undefined {
 
 /** At the start, before anybody reads the live state. */
 export function restoreLive(): LiveState | undefined {
-  const [stored, copy] = [liveKey, copyKey].map(key => readLocal<Partial<StoredLive>>(key, {}).write ?? 0)
-  writes = Math.max(stored!, copy!)
+  const { write: stored = 0 } = readLocal<Partial<StoredLive>>(liveKey, {})
+  const { write: copied = 0, frameId } = readLocal<Partial<StoredLive>>(copyKey, {})
+  writes = Math.max(stored, copied)
+  const { storage } = surroundings
   try {
-    if (copy! > stored!) surroundings.storage.setItem(liveKey, surroundings.storage.getItem(copyKey)!)
+    if (copied > stored && frameId) storage.setItem(liveKey, storage.getItem(copyKey)!)
+    else if (copied > stored) storage.removeItem(liveKey)
   } catch {
     // The console starts with what the browser has.
   }
