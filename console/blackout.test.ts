@@ -52,6 +52,17 @@ test('the key makes the screens black from within a field and brings the picture
   expect(await shown()).toBe('欢迎')
 })
 
+test('the button in the top bar does the same, and a double click does it once', async () => {
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  await button('黑屏').dblclick()
+  await passTime(page, 300)
+  expect(await shown()).toBe('black over 欢迎')
+  await button('恢复画面').click()
+  await passTime(page, 300)
+  expect(await shown()).toBe('欢迎')
+  await button('黑屏').waitFor()
+})
+
 test('during a push the key waits for slow screens, and pressing it again changes nothing', async () => {
   await setStuck(true)
   await send('来得慢')

@@ -1,10 +1,12 @@
-// Alt+B takes everything off the screens at once, and brings it back.
+// A button in the top bar and Alt+B take everything off the screens at once, and bring it back.
 
 import type { Frame, LiveState } from '../common/frames/live-state.ts'
-import { isAltLetter, isDialogOpen } from '../common/ui-actions.ts'
+import { t } from '../common/i18n.ts'
+import { drawn } from '../common/signals.ts'
+import { $, isAltLetter, isDialogOpen, writeHidden, writeTitle } from '../common/ui-actions.ts'
 import { deliveryEnd } from '../output/lock.ts'
 import { screens } from '../output/screens.ts'
-import { projectionInProgress } from '../output/state.ts'
+import { outputState, projectionInProgress } from '../output/state.ts'
 import { project } from './project.ts'
 import { sendPreview } from './push-outcome.ts'
 import { withPositions } from './workspaces/assistant/positions.ts'
@@ -41,7 +43,24 @@ async function toggleBlackout(): Promise<void> {
   if (next) await sendPreview(() => project(next))
 }
 
+function drawBlackout(): void {
+  const button = $<HTMLButtonElement>('#blackout')
+  const bringsBack = isBlack() && coveredFrame() !== undefined
+  button.classList.toggle('primary', bringsBack)
+  // Nothing lies under a black that came by itself.
+  button.disabled = !projectionInProgress() || (isBlack() && !bringsBack)
+  const name = t(bringsBack ? '恢复画面' : '黑屏')
+  button.setAttribute('aria-label', name)
+  writeTitle(button, `${name} (Alt+B)`)
+  writeHidden(button, !outputState.sceneActive)
+}
+
 export function setupBlackout(): void {
+  drawn(drawBlackout)
+  $('#blackout').addEventListener('click', event => {
+    // Whoever clicks twice wants one thing.
+    if (event.detail <= 1) void toggleBlackout()
+  })
   // Captured: no field or menu may keep this key to itself.
   window.addEventListener(
     'keydown',

@@ -50,7 +50,7 @@ test('no label is cut and nothing stands outside the window, in any language and
     await page.evaluate(`import('/part.js').then(part => part.initializeI18n({ getItem: () => '${language}' }))`)
     await page.evaluate(() => {
       // A projection runs: the top bar is at its fullest, and so is the booth's head.
-      const controls = '#end-scene, #workbench-toggle, .booth-actions > button'
+      const controls = '#blackout, #end-scene, #workbench-toggle, .booth-actions > button'
       for (const control of document.querySelectorAll<HTMLElement>(controls)) control.hidden = false
     })
     for (const width of [1600, 1200, 1000, 960, 720, 654, 480]) {

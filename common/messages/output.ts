@@ -150,6 +150,7 @@ export const outputMessages: MessageRows = {
   '版本 {0}': ['版本 {0}', 'Version {0}', '버전 {0}'],
 
   // Session
+  恢复画面: ['恢復畫面', 'Bring back', '화면 복원'],
   结束投屏: ['結束投影', 'End output', '송출 종료'],
   '结束投屏？': ['結束投影？', 'End the output?', '송출을 종료할까요?'],
   继续投屏: ['繼續投影', 'Keep going', '계속 송출'],
