@@ -13,7 +13,7 @@ import { type AddOptions, add } from './live-assistant/list/adding.ts'
 import { filterShortcuts, selectedCue, switchTab } from './live-assistant/list/choice.ts'
 import { documentContext, prepareDocument } from './live-assistant/list/documents.ts'
 import { hasFlowUpdate } from './live-assistant/list/outdated.ts'
-import { forgetPosition } from './live-assistant/list/position.ts'
+import { flowTarget, forgetPosition } from './live-assistant/list/position.ts'
 import { addShortcut } from './live-assistant/list/shortcuts.ts'
 import { initialize } from './live-assistant/list/store.ts'
 import { openScripture } from './live-assistant/lookup/lookup.ts'
@@ -38,6 +38,8 @@ export interface LiveAssistant {
   end(): void
   /** A copy of the list. */
   items(): Cue[]
+  /** What the next step would play. */
+  next(): Cue | undefined
   add(cue: CueContent & CueMarks, expectedOwner?: string, options?: AddOptions): Promise<Cue | undefined>
   /** Before a page goes onto the screens. Fails when the list belongs to another document. */
   prepareDocument(state: PresentationState): Promise<void>
@@ -82,6 +84,7 @@ export function setupLiveAssistant(options: AssistantOptions): LiveAssistant {
       void forgetPosition()
     },
     items: () => structuredClone([...state.items]),
+    next: () => flowTarget(1),
     add,
     prepareDocument,
     advanceDocument,

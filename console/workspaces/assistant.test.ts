@@ -1,7 +1,7 @@
 // Plays cues of every kind on a real screen, takes them down for a moment and brings them back.
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { Page } from 'playwright-core'
+import type { Page, Request } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { CueContent } from '../../common/flow-records.ts'
 import type { BlackFrame } from '../../common/frames/live-state.ts'
@@ -17,6 +17,7 @@ declare const parts: ConsoleParts
 let program: Program
 let page: Page
 let deck: PresentationState
+let sermon: PresentationState
 
 const sample = (name: string) => readFileSync(join(import.meta.dirname, '../../testing/media', name))
 
@@ -28,6 +29,7 @@ beforeAll(async () => {
         const media = { type: 'video' as const, name: 'film.mp4', blob: film }
         const slides = makePages(3, page => (page === 3 ? { media } : {}))
         deck = storeDocument(library, { slides }, { revealCounts: [1, 3, 1] })
+        sermon = storeDocument(library, { deckId: 'sermon', slides: makePages(2) })
         const music = storeFile(library, sample('music.mp3'), 'audio/mpeg', 'music.mp3')
         library.commit([
           { space: 'mediaFiles', key: 'film', type: 'put', value: film },
@@ -204,6 +206,22 @@ test('what the list has shown stands among the recent projections, each document
   const titles = () => page.locator('#recent-list .row-text > span').allTextContents()
   await expect.poll(async () => (await titles()).slice(0, 2)).toEqual([deck.title, '晨光颂'])
   expect((await titles()).filter(title => title === deck.title)).toHaveLength(1)
+})
+
+test('the next page of the list is read and drawn before it is asked for', async () => {
+  const readsPage = (request: Request) =>
+    request.url().endsWith('/storage') && request.postDataJSON().action === 'presentation-page'
+  const isRead = page.waitForResponse(response => readsPage(response.request()))
+  await page.evaluate(async sermon => {
+    await parts.screens.send({ kind: 'black' })
+    parts.shell.liveAssistant!.context(sermon)
+  }, sermon)
+  await isRead
+  await page.route('**/storage', route => (readsPage(route.request()) ? route.abort() : route.fallback()))
+  await page.waitForSelector('#assistant-next:enabled', { state: 'attached' })
+  await page.keyboard.press('Alt+Shift+ArrowRight')
+  await expect.poll(() => page.evaluate(() => parts.screens.shown())).toMatchObject({ deckId: 'sermon', page: 1 })
+  await page.unroute('**/storage')
 })
 
 test('a page that is still being checked gives way to black', async () => {

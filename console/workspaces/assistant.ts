@@ -13,6 +13,7 @@ import { shell } from '../shell-state.ts'
 import { showLiveWorkbench } from '../workbench.ts'
 import { previewCue, releasePreview } from './assistant/cue-preview.ts'
 import { currentCue } from './assistant/current-cue.ts'
+import { provePagesAhead } from './assistant/page-proofs.ts'
 import { passages } from './assistant/passages.ts'
 import { playCue } from './assistant/play.ts'
 import { captureLive, restoreFrame } from './assistant/return-frame.ts'
@@ -70,4 +71,5 @@ export function createAssistant(): void {
       ])
     },
   })
+  provePagesAhead()
 }

@@ -9,7 +9,6 @@ import { t } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
 import { countdownState, keepOnAir } from '../../../media/countdown.ts'
 import { screens } from '../../../output/screens.ts'
-import { checkPresentation, readDetails } from '../../../presentations/presentations.ts'
 import { resolveScriptureSnapshot } from '../../../scripture/bible-versions.ts'
 import { scriptureComparisonFor, scriptureDisplay } from '../../../scripture/console.ts'
 import { project } from '../../project.ts'
@@ -18,6 +17,7 @@ import { shell } from '../../shell-state.ts'
 import { playAssistantVideo, stopAssistantVideo } from './background-video.ts'
 import { type Clip, checkClip, listClip, readClip } from './clips.ts'
 import { currentCue } from './current-cue.ts'
+import { provePage } from './page-proofs.ts'
 import { checkTimeoutMs, openSong } from './return-frame.ts'
 
 type Content<Kind extends CueContent['kind']> = Omit<CueOf<Kind>, 'id'>
@@ -34,14 +34,7 @@ async function playInBackground(cue: Clip): Promise<undefined> {
 }
 
 async function pageFrame({ state }: Content<'presentation'>, signal: AbortSignal): Promise<Frame> {
-  const { deckId, revision, page } = state
-  const readRevision = async () => (await readDetails(deckId))?.revision
-  const shown = screens.shown()
-  const isShown = shown?.kind === 'presentation' && shown.deckId === deckId && shown.page === page
-  // Another step of the page on the screens: it has proved itself there, and drawing a large one takes its time.
-  if (isShown && shown.revision === revision && (await readRevision()) === revision) return { ...state }
-  await checkPresentation(deckId, page, signal)
-  if ((await readRevision()) !== revision) throw new Error(t('文档已更新，请重新打开后执行。'))
+  await provePage(state, signal)
   return { ...state }
 }
 

@@ -1,0 +1,66 @@
+// Proves that a page of a document can be shown. A large one takes its time, so the next page of the list is read and
+// drawn while nobody waits for it, and each page only once.
+
+import type { PresentationState } from '../../../common/frames/presentation.ts'
+import { t } from '../../../common/i18n.ts'
+import { whenChanged } from '../../../common/signals.ts'
+import { screens } from '../../../output/screens.ts'
+import { checkPresentation, readDetails } from '../../../presentations/presentations.ts'
+import { shell } from '../../shell-state.ts'
+import { checkTimeoutMs } from './return-frame.ts'
+
+type Page = Pick<PresentationState, 'deckId' | 'revision' | 'page'>
+
+/** By the document, its revision and the page. A proof may be under way; one that has failed is taken again. */
+const proofs = new Map<string, Promise<void>>()
+
+const keyOf = ({ deckId, revision, page }: Page): string => JSON.stringify([deckId, revision, page])
+
+const isCurrent = async ({ deckId, revision }: Page): Promise<boolean> =>
+  (await readDetails(deckId))?.revision === revision
+
+async function prove(page: Page, signal: AbortSignal): Promise<void> {
+  await checkPresentation(page.deckId, page.page, signal)
+  if (!(await isCurrent(page))) throw new Error(t('文档已更新，请重新打开后执行。'))
+}
+
+/** Fails with the reason why the page can't be shown. */
+export async function provePage(page: Page, signal: AbortSignal): Promise<void> {
+  const key = keyOf(page)
+  const known = proofs.get(key)
+  await known
+  // The document may have been changed or removed since.
+  if (known && (await isCurrent(page))) return
+  const proof = prove(page, signal)
+  proofs.set(key, proof)
+  await proof.catch(error => {
+    proofs.delete(key)
+    throw error
+  })
+}
+
+function nextPage(): Page | undefined {
+  const next = shell.liveAssistant?.next()
+  return next?.kind === 'presentation' ? next.state : undefined
+}
+
+function proveNext(): void {
+  const page = screens.isBusy() ? undefined : nextPage()
+  // Who plays the page is told what is wrong with it.
+  if (page && !proofs.has(keyOf(page))) provePage(page, AbortSignal.timeout(checkTimeoutMs)).catch(() => {})
+}
+
+export function provePagesAhead(): void {
+  whenChanged(screens.shown, frame => {
+    if (frame?.kind === 'presentation') proofs.set(keyOf(frame), Promise.resolve())
+  })
+  whenChanged(
+    () => {
+      const page = screens.isBusy() ? undefined : nextPage()
+      return page && keyOf(page)
+    },
+    key => {
+      if (key) requestIdleCallback(proveNext)
+    },
+  )
+}
