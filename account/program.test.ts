@@ -33,7 +33,7 @@ test('an account is registered, outlives a restart without its service, and sign
   service.misbehave('GET me', 'lose-answer')
   await program.restart()
   const page = await program.console()
-  await page.waitForSelector('#workbench-toggle:not([hidden])')
+  await page.waitForSelector('#workbench-toggle:enabled')
   await page.waitForSelector('.account-start', { state: 'detached' })
   expect(await page.textContent('#my-account-name')).toBe('我的账号')
   await page.evaluate(() => window.dispatchEvent(new Event('online')))

@@ -38,7 +38,7 @@ function timeClicks(page: Page, selectors: string[]): Promise<number[]> {
 export async function measureConsole(): Promise<Measure[]> {
   const program = await startProgram()
   const page = await program.console()
-  await page.waitForSelector('#workbench-toggle:not([hidden])')
+  await page.waitForSelector('#workbench-toggle:enabled')
   const measures: Measure[] = []
   for (const [name, selectors] of Object.entries(asked)) {
     measures.push({ name: `Painting ${name}`, ms: median(await timeClicks(page, selectors)), limit })

@@ -28,7 +28,7 @@ async function storeTasks(page: Page, withFiles: boolean): Promise<void> {
 async function timeOpening(page: Page): Promise<number> {
   await page.click('#mode-bible')
   await page.reload()
-  await page.waitForSelector('#workbench-toggle:not([hidden])')
+  await page.waitForSelector('#workbench-toggle:enabled')
   return page.evaluate(async count => {
     const paint = () => new Promise(painted => requestAnimationFrame(() => setTimeout(painted)))
     const start = performance.now()
@@ -49,7 +49,7 @@ export async function measureCountdowns(): Promise<Measure[]> {
   const program = await startProgram()
   try {
     const page = await program.console()
-    await page.waitForSelector('#workbench-toggle:not([hidden])')
+    await page.waitForSelector('#workbench-toggle:enabled')
     const bareMs = await timeOpenings(page, false)
     const name = 'the first list of ten countdowns with films of 20 MB behind them, against the same without'
     return [{ name, ms: await timeOpenings(page, true), bareMs, limit: 3 }]

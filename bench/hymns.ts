@@ -66,7 +66,7 @@ function preparePage(): void {
 
 async function loadPage(page: Page): Promise<void> {
   await page.reload()
-  await page.waitForSelector('#workbench-toggle:not([hidden])')
+  await page.waitForSelector('#workbench-toggle:enabled')
   await page.waitForTimeout(500)
 }
 

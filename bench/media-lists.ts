@@ -66,7 +66,7 @@ async function timeWork(page: Page, count: number): Promise<Record<Work, number>
   }))`)
   await page.reload()
   await page.addScriptTag({ content: samples })
-  await page.waitForSelector('#workbench-toggle:not([hidden])')
+  await page.waitForSelector('#workbench-toggle:enabled')
   await page.click('#mode-media')
   await page.click('#media-audio')
   await page.waitForFunction(
@@ -108,7 +108,7 @@ export async function measureMediaLists(): Promise<Measure[]> {
   const program = await startProgram()
   try {
     const page = await program.console()
-    await page.waitForSelector('#workbench-toggle:not([hidden])')
+    await page.waitForSelector('#workbench-toggle:enabled')
     await page.addScriptTag({ content: samples })
     const imports = await measureImports(page)
     const few = await timeWork(page, 5)

@@ -36,7 +36,7 @@ function timeTyping(page: Page, texts: string[], how: 'search' | 'enter'): Promi
 export async function measureScripturePanel(): Promise<Measure[]> {
   const program = await startProgram()
   const page = await program.console()
-  await page.waitForSelector('#workbench-toggle:not([hidden])')
+  await page.waitForSelector('#workbench-toggle:enabled')
   await page.click('#mode-bible')
   const measure = async (name: string, limit: number, texts: string[], how: 'search' | 'enter') => ({
     name,

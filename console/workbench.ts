@@ -266,7 +266,7 @@ export function buildWorkbench(): void {
   showView = mountViewSwitch($('#console-view'), view => {
     setMonitorCollapsed(view !== 'workbench', { preview: view === 'preview' })
   })
-  $('#workbench-toggle').hidden = false
+  $<HTMLButtonElement>('#workbench-toggle').disabled = false
   isBuilt = true
   applyMonitorLayout()
 }

@@ -230,6 +230,7 @@ test('without a display, and with a window that does not open, nothing changes o
 
 test('ending the session stops a delivery, puts its previous frame back and closes the windows', async () => {
   const page = await open()
+  await page.evaluate(() => part.save(part.noticeKey, { text: '请移车', visible: true }))
   await send(page, '欢迎', 300)
   const before = await storedLive(page)
   await page.evaluate(() => {
@@ -245,6 +246,8 @@ test('ending the session stops a delivery, puts its previous frame back and clos
   expect(await storedLive(page)).toEqual(before)
   const [status, record] = await page.evaluate(() => [part.host.status, part.outputState.sceneRecord])
   expect([status, record]).toEqual(['closed', { active: false, ppt: null, ended: true }])
+  const notice = await page.evaluate(() => part.read(part.noticeKey, null))
+  expect(notice).toMatchObject({ text: '请移车', visible: false })
 
   // The last frame stays stored: editing it behind closed windows must not open a session.
   expect(await page.evaluate(() => part.screens.publish({ kind: 'quick-page', title: '改', text: '' }))).toBe(true)

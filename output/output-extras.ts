@@ -10,6 +10,7 @@ export {
   broadcastBackgroundKey,
   type ClockSize,
   extrasChannel,
+  hideNotice,
   normalizeNotice,
   noticeChanges,
   noticeKey,

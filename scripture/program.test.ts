@@ -14,7 +14,7 @@ beforeAll(async () => {
     screens: '{0,0 1440x950 label=Booth}{1440,0 1280x720 label=Hall}{2720,0 1280x720 label=Side}',
   })
   page = await program.console()
-  await page.waitForSelector('#workbench-toggle:not([hidden])')
+  await page.waitForSelector('#workbench-toggle:enabled')
   await page.evaluate(async () => {
     const { displays } = await window.projectionWindowControl.status()
     await window.projectionWindowControl.saveSelection(displays.filter(entry => !entry.console).map(entry => entry.id))
