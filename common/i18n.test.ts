@@ -103,14 +103,46 @@ test('a failure shows a text that the user can read', async () => {
   await close()
 })
 
+const settings = '<details id="console-settings"><fieldset id="console-appearance"></fieldset></details>'
+
+test.each([
+  [['ko-KR', 'en-US'], '한국어'],
+  [['fr', 'zh-HK'], '繁體中文'],
+  [['en-GB', 'ko'], 'English'],
+  [['zh-CN', 'en'], undefined],
+  [['fr'], undefined],
+])('a first start on a system that speaks %s offers %s, until a language was chosen', async (languages, name) => {
+  const { page, close } = await openPart('common/i18n.ts', {
+    html: settings,
+    init: `Object.defineProperty(navigator, 'languages', { value: ${JSON.stringify(languages)} })`,
+  })
+  const start = () =>
+    page.evaluate(`import('/part.js').then(part => {
+      part.initializeI18n(localStorage)
+      part.setupLanguageSwitcher(localStorage)
+    })`)
+  await start()
+  const offer = page.locator('#ui-language-offer')
+  expect(await offer.allInnerTexts()).toEqual(name ? [name] : [])
+  if (name) {
+    await Promise.all([page.waitForEvent('load'), offer.click()])
+    await start()
+    expect(await offer.count()).toBe(0)
+    expect(await page.evaluate(() => document.documentElement.lang)).not.toBe('zh-CN')
+  }
+  await close()
+})
+
 test('the language changes only after all work is saved', async () => {
-  const { page, close } = await openPart('common/i18n.ts', { html: '<fieldset id="console-appearance"></fieldset>' })
+  const { page, close } = await openPart('common/i18n.ts', {
+    html: settings.replace('<details', '<details open'),
+  })
   const setUp = () =>
     page.evaluate(() => {
       const log: string[] = []
       Object.assign(window, { log })
       part.initializeI18n(localStorage)
-      part.setupLanguageSwitcher({ setItem: (key, value) => localStorage.setItem(key, value) })
+      part.setupLanguageSwitcher(localStorage)
       part.registerLanguageSave(async () => {
         await new Promise(resolve => setTimeout(resolve, 20))
         log.push('first')
@@ -137,11 +169,12 @@ test('the language changes only after all work is saved', async () => {
   ])
 
   await choose('zh-CN')
-  expect(await page.locator('#ui-language-dialog').isVisible()).toBe(false)
+  await expect.poll(() => page.locator('#ui-language-dialog').isVisible()).toBe(false)
+  expect(await page.locator('#ui-language-offer').count()).toBe(0)
 
   await page.evaluate(() => document.body.classList.add('scene-active'))
   await choose('en')
-  expect(await feedback.innerText()).toBe('请先结束现场或暂停播放，再切换语言。')
+  expect(await feedback.innerText()).toBe('End the live session or pause playback before changing the language.')
   expect(await log()).toEqual([])
   await page.click('#ui-language-cancel')
 
@@ -152,7 +185,7 @@ test('the language changes only after all work is saved', async () => {
   await choose('en')
   await expect.poll(() => feedback.innerText(), { timeout: 20_000 }).toBe('请先保存修改。')
   expect(await log()).toEqual(['first', 'second'])
-  expect(await page.evaluate(() => localStorage.getItem('hanxing-ui-language-v1'))).toBe(null)
+  expect(await page.evaluate(() => localStorage.getItem('hanxing-ui-language-v1'))).toBe('zh-CN')
 
   await page.evaluate(() => {
     delete document.body.dataset.refuse

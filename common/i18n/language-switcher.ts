@@ -1,7 +1,7 @@
 // The console's control that changes the interface language, which takes a reload of the page.
-import { languageKey, languages } from './languages.ts'
+import { type Language, languageById, languageKey, languages, systemLanguage } from './languages.ts'
 import { uiHTML } from './markup.ts'
-import { getLanguage, interfaceErrorMessage, languageTraits, pageLocale, t } from './translate.ts'
+import { getLanguage, interfaceErrorMessage, languageTraits, pageLocale, t, translate } from './translate.ts'
 
 function languageOptions(): HTMLOptionElement[] {
   const { id: current, readsChinese } = languageTraits()
@@ -18,7 +18,18 @@ const players = 'audio, video:not([aria-hidden="true"])'
 const mediaPlays = () =>
   [...document.querySelectorAll<HTMLMediaElement>(players)].some(media => !media.paused && !media.ended)
 
-export function setupLanguageSwitcher(preferences: Pick<Storage, 'setItem'>): void {
+/** Whoever can't read the page finds the own language by its name. */
+function offerButton(language: Language): HTMLButtonElement {
+  const offer = document.createElement('button')
+  offer.id = 'ui-language-offer'
+  offer.type = 'button'
+  offer.lang = language
+  offer.textContent = languageById(language).name
+  document.querySelector('#console-settings')?.before(offer)
+  return offer
+}
+
+export function setupLanguageSwitcher(preferences: Pick<Storage, 'getItem' | 'setItem'>): void {
   const opener = document.createElement('template')
   opener.innerHTML = uiHTML`<button id="ui-language-button" type="button" aria-haspopup="dialog" data-action-icon="globe">界面语言</button>`
   document.querySelector('#console-appearance')?.before(opener.content)
@@ -52,12 +63,20 @@ export function setupLanguageSwitcher(preferences: Pick<Storage, 'setItem'>): vo
   }
   select.append(...languageOptions())
 
-  part('button').addEventListener('click', () => {
-    select.value = getLanguage()
+  function open(language: Language): void {
+    select.value = language
     apply.disabled = false
     showFailure('')
     dialog.showModal()
     select.focus()
+  }
+  part('button').addEventListener('click', () => open(getLanguage()))
+
+  const wanted = preferences.getItem(languageKey) === null ? systemLanguage(navigator.languages) : undefined
+  const offer = wanted && wanted !== getLanguage() ? offerButton(wanted) : undefined
+  offer?.addEventListener('click', () => {
+    open(wanted!)
+    dialog.querySelector('form')!.requestSubmit()
   })
   for (const name of ['cancel', 'close']) part(name).addEventListener('click', () => dialog.close())
 
@@ -74,13 +93,17 @@ export function setupLanguageSwitcher(preferences: Pick<Storage, 'setItem'>): vo
 
   dialog.querySelector('form')!.addEventListener('submit', async event => {
     event.preventDefault()
-    if (select.value === getLanguage()) return dialog.close()
     apply.disabled = true
     showFailure('')
     try {
-      await changeLanguage(select.value)
+      if (select.value !== getLanguage()) return await changeLanguage(select.value)
+      if (offer?.isConnected) preferences.setItem(languageKey, select.value)
+      offer?.remove()
+      dialog.close()
     } catch (error) {
-      showFailure(interfaceErrorMessage(error, '语言设置保存失败，请重试。'))
+      const message = interfaceErrorMessage(error, '语言设置保存失败，请重试。')
+      // Whoever wants another language may not read this one.
+      showFailure(translate(message, languageById(select.value as Language)))
       apply.disabled = false
     }
   })

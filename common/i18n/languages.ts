@@ -19,3 +19,13 @@ export const languageById = (language: Language): (typeof languages)[number] =>
   languages.find(({ id }) => id === language)!
 
 export const readLanguage = (value: unknown): Language => languages.find(({ id }) => id === value)?.id ?? 'zh-CN'
+
+/** The first of the system's languages that the program speaks. */
+export function systemLanguage(tags: readonly string[]): Language | undefined {
+  for (const tag of tags) {
+    const { language, script } = new Intl.Locale(tag).maximize()
+    if (language === 'zh') return script === 'Hant' ? 'zh-TW' : 'zh-CN'
+    if (language === 'en' || language === 'ko') return language
+  }
+  return undefined
+}

@@ -28,9 +28,8 @@ export const languageTraits = (): ReturnType<typeof languageById> => languageByI
 
 const rowOf = (key: string) => (Object.hasOwn(messages, key) ? messages[key] : undefined)
 
-/** The text in the page's language, its placeholders still standing. */
-export function translate(key: string): string {
-  const { column } = languageTraits()
+/** The text in the page's language or another one, its placeholders still standing. */
+export function translate(key: string, { column } = languageTraits()): string {
   if (column === undefined) return key
   const row = rowOf(key)
   if (row) return row[column]

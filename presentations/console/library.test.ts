@@ -75,6 +75,17 @@ test('a new library gets its example once, whoever opens it first', async () => 
 
   expect(await page.locator('#presentation-files small').textContent()).toBe('示例 · 5 页')
   expect(await selected()).toBeUndefined()
+  // Its operator chooses a language after the first start.
+  for (const [language, title] of [
+    ['en', 'Meeting agenda (example)'],
+    ['zh-CN', '会议议程（示例）'],
+  ] as const) {
+    await page.evaluate(language => {
+      globalThis.__languangLocale!.language = language
+      return part.library.refresh()
+    }, language)
+    expect(await cards()).toEqual([title])
+  }
   await remove('会议议程（示例）')
   await expect
     .poll(() => page.locator('#presentation-list-empty').innerText())

@@ -15,10 +15,11 @@ export async function storeSaved(
   document: PresentationDocument,
   page: number,
   live: PresentationState | undefined,
+  marks: Pick<DeckDetails, 'example'> = {},
 ): Promise<DeckDetails> {
   const deckId = document.deckId ?? crypto.randomUUID()
   const saved = { ...document, deckId, revision: crypto.randomUUID(), speaker: document.speaker || '' }
-  const details = { ...deckDetails(saved), page }
+  const details = { ...deckDetails(saved), page, ...marks }
   await storage.write(async access => {
     // Its files stay references: they are neither read nor sent again.
     const stored = (await access.get('presentations', deckId, { files: false })) as PresentationDocument | undefined
