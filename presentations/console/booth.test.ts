@@ -74,12 +74,13 @@ test('pages stay whole where not all of them fit', async () => {
 })
 
 test('groups filter the pages, and the finder leads to a page in another group', async () => {
-  expect(await shownPages()).toHaveLength(6)
+  const seen = async () => [await shownPages(), await target()]
+  await expect.poll(shownPages).toHaveLength(6)
   await page.click('.booth-group:has-text("信息")')
-  expect([await shownPages(), await target()]).toEqual([['3', '4', '5', '6'], '第 3 页 · 第3题 · 第 1 / 3 步'])
+  await expect.poll(seen).toEqual([['3', '4', '5', '6'], '第 3 页 · 第3题 · 第 1 / 3 步'])
   await page.fill('#booth-page-query', '第2题')
   await page.keyboard.press('Enter')
-  expect([await shownPages(), await target()]).toEqual([['1', '2'], '第 2 页 · 第2题'])
+  await expect.poll(seen).toEqual([['1', '2'], '第 2 页 · 第2题'])
   await page.fill('#booth-page-query', '9')
   await page.click('#booth-page-finder [type="submit"]')
   expect(await page.textContent('#booth-page-find-status')).toBe('找不到页面。可输入 1–6 的页码或标题。')
@@ -91,7 +92,7 @@ test('the next line is prepared by a key and shown by one press, and the selecti
   await page.click('[data-page="3"]')
   await page.click('#booth-send')
   await expect.poll(() => page.textContent('#booth-feedback')).toBe('已上屏 · 1 块屏幕')
-  expect(await page.textContent('#booth-send')).toBe('显示下一项')
+  await expect.poll(() => page.textContent('#booth-send')).toBe('显示下一项')
   await page.click('#booth-send')
   await expect.poll(async () => (await live())?.step).toBe(2)
   await expect.poll(target).toBe('第 3 页 · 第3题 · 第 2 / 3 步')
@@ -100,21 +101,21 @@ test('the next line is prepared by a key and shown by one press, and the selecti
   // takes them for itself.
   await page.evaluate(() => Object.assign(part.shell.liveAssistant!, { advanceDocument: () => false }))
   await page.keyboard.press('ArrowRight')
-  expect(await target()).toBe('第 3 页 · 第3题 · 第 3 / 3 步')
+  await expect.poll(target).toBe('第 3 页 · 第3题 · 第 3 / 3 步')
   await page.focus('#workbench-toggle')
   await page.keyboard.press('ArrowRight')
-  expect(await target()).toBe('第 4 页 · 第4题')
+  await expect.poll(target).toBe('第 4 页 · 第4题')
   expect(await live()).toMatchObject({ page: 3, step: 2 })
-  expect(await page.textContent('#booth-preview-state')).toBe('待上屏')
+  await expect.poll(() => page.textContent('#booth-preview-state')).toBe('待上屏')
   await page.click('#booth-locate-live')
-  expect(await page.textContent('#booth-preview-state')).toBe('正在上屏')
+  await expect.poll(() => page.textContent('#booth-preview-state')).toBe('正在上屏')
 })
 
 test('paging on with Enter ends at the last page, and sends nothing', async () => {
   await page.click('[data-page="5"]')
   await page.focus('#booth-next')
   for (let press = 0; press < 3; press++) await page.keyboard.press('Enter')
-  expect(await target()).toBe('第 6 页 · 第6题')
+  await expect.poll(target).toBe('第 6 页 · 第6题')
   expect(await page.textContent('#booth-feedback')).toBe('')
 })
 
@@ -131,6 +132,36 @@ test('what is said of a failed send goes with its page', async () => {
   await page.click('#booth-next')
   expect(await page.textContent('#booth-feedback')).toBe('')
   expect(await page.isVisible('#booth-send-retry')).toBe(false)
+})
+
+test('only a send that takes its time says so and turns its button off', async () => {
+  const said = await page.evaluate(async () => {
+    const button = document.querySelector<HTMLButtonElement>('#booth-send')!
+    const line = document.querySelector('#booth-feedback')!
+    const said: unknown[] = []
+    const note = () => said.push([line.textContent, button.disabled])
+    const watcher = new MutationObserver(note)
+    watcher.observe(line, { childList: true })
+    const { send } = part.screens
+    for (const ms of [0, 300]) {
+      let delivered = () => {}
+      const end = new Promise<void>(resolve => {
+        delivered = resolve
+      })
+      part.screens.send = async (frame, onPublished) => {
+        await new Promise(resolve => setTimeout(resolve, ms))
+        setTimeout(delivered, 50)
+        return send(frame, onPublished)
+      }
+      button.click()
+      await end
+      said.push(ms)
+    }
+    part.screens.send = send
+    watcher.disconnect()
+    return said
+  })
+  expect(said).toEqual([['已上屏 · 1 块屏幕', false], 0, ['正在发送画面…', true], ['已上屏 · 1 块屏幕', false], 300])
 })
 
 test('a screen that answers late takes the report of its absence back', async () => {
@@ -163,7 +194,7 @@ test('a custom show runs in its own order', async () => {
     choice.value = 's'
     choice.dispatchEvent(new Event('change'))
   })
-  expect(await target()).toBe('第 2 页 · 第2题')
+  await expect.poll(target).toBe('第 2 页 · 第2题')
   // The list of shows would take the key for itself.
   await page.focus('#booth-show-control')
   await page.keyboard.press('Alt+Enter')
@@ -171,8 +202,8 @@ test('a custom show runs in its own order', async () => {
   await expect.poll(() => page.getAttribute('#booth-show-control', 'aria-expanded')).toBe('false')
   await page.focus('#booth-next')
   await page.keyboard.press('PageDown')
-  expect(await target()).toBe('第 5 页 · 第5题')
-  expect(await page.isDisabled('#booth-next')).toBe(true)
+  await expect.poll(target).toBe('第 5 页 · 第5题')
+  await expect.poll(() => page.isDisabled('#booth-next')).toBe(true)
 })
 
 test('a film that waits for its click begins at its beginning, however long its page is on the screens', async () => {
@@ -200,21 +231,19 @@ test('a film that waits for its click begins at its beginning, however long its 
 test('the booth follows a document that is chosen elsewhere, and Escape leads back to the library', async () => {
   await page.evaluate(() => part.shell.presentation!.previewDeck('e', 4, { signal: new AbortController().signal }))
   await expect.poll(() => page.textContent('#booth-title')).toBe('文档 e')
-  expect(await target()).toBe('第 4 页 · 第4题')
+  await expect.poll(target).toBe('第 4 页 · 第4题')
   await page.keyboard.press('Escape')
   expect(await page.isVisible('#presentation-booth')).toBe(false)
   expect(await page.evaluate(() => document.activeElement?.textContent)).toBe('查看页面')
 })
 
 test('the hint at older pages in the list goes once they are up to date', async () => {
-  const openWith = (isStale: boolean) =>
-    page.evaluate(async isStale => {
-      part.shell.liveAssistant!.hasFlowUpdate = () => isStale
-      if (isStale) await part.shell.presentation!.openBooth()
-      else part.screens.publish({ kind: 'black' })
-    }, isStale)
-  await openWith(true)
+  await page.evaluate(async () => {
+    const { liveAssistant, presentation } = part.shell
+    liveAssistant!.hasFlowUpdate = () => part.screens.shown()?.kind !== 'black'
+    await presentation!.openBooth()
+  })
   await page.getByText('本场流程有较早的版本，点击「更新待播页」核对。').waitFor()
-  await openWith(false)
+  await page.evaluate(() => part.screens.publish({ kind: 'black' }))
   await expect.poll(() => page.textContent('#booth-feedback')).toBe('')
 })

@@ -3,8 +3,10 @@
 
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
+import { drawNow, drawn } from '../../../common/signals.ts'
 import { $, button, element, writeHidden } from '../../../common/ui-actions.ts'
 import { paintBooth, showPicture } from '../paint-booth.ts'
+import type { Shown } from './shown.ts'
 
 /** Thumbnails are painted a little before they come into sight. */
 const paintMargin = '150px'
@@ -14,28 +16,26 @@ interface GridOptions {
   pick(page: number): void
   /** A double click; the page is chosen already. */
   send(page: number): void
-  titleOf(page: number): string
-  isHidden(page: number): boolean
 }
 
-export interface Grid {
-  /** Shows these pages of the document that the state is of. */
-  draw(pages: readonly number[], state: PresentationState): void
-  markSelected(page: number): void
-  /** The page that the screens show, or nothing. */
-  markLive(page: number | undefined): void
-  /** Scrolls no farther than it must. */
-  reveal(focus?: boolean): void
+interface Grid {
+  /** The chosen page takes the focus. */
+  focus(): void
   clear(): void
 }
 
-export function createGrid({ pick, send, titleOf, isHidden }: GridOptions): Grid {
+export function setupGrid(
+  { open, chosen, outlineOf, live }: Shown,
+  pages: () => readonly number[],
+  { pick, send }: GridOptions,
+): Grid {
   const grid = $('#booth-grid')
   const thumbnails = new Map<number, HTMLButtonElement>()
   const painted = new Set<HTMLCanvasElement>()
   /** The painted ones out of view, those that left it first at the front. */
   const far = new Set<HTMLCanvasElement>()
-  let drawn: PresentationState | undefined
+  /** The document that the thumbnails are of. */
+  let source: PresentationState | undefined
 
   const canvasOf = (thumbnail: Element) => thumbnail.querySelector('canvas')!
 
@@ -47,20 +47,20 @@ export function createGrid({ pick, send, titleOf, isHidden }: GridOptions): Grid
   }
 
   async function paint(thumbnail: Element): Promise<void> {
-    const state = drawn
+    const state = source
     const canvas = canvasOf(thumbnail)
     if (!state || painted.has(canvas)) return
     painted.add(canvas)
     const { activeAnimationTriggers: _triggers, ...first } = state
     const page = Number((thumbnail as HTMLElement).dataset.page)
-    const picture = document.createElement('canvas')
+    const picture = element('canvas')
     try {
       await paintBooth(picture, { ...first, page, step: 1 })
     } catch {
       // It stays blank; the preview says why.
       return
     }
-    if (drawn !== state || !painted.has(canvas)) return
+    if (source !== state || !painted.has(canvas)) return
     if (!canvas.clientWidth) {
       // Hidden meanwhile: it is painted when it comes back into sight.
       painted.delete(canvas)
@@ -104,12 +104,13 @@ export function createGrid({ pick, send, titleOf, isHidden }: GridOptions): Grid
   }
 
   function createThumbnail(page: number): HTMLButtonElement {
-    const title = titleOf(page) || t('页面')
+    const { title = '', hiddenInShow = false } = outlineOf(page) ?? {}
+    const label = title || t('页面')
     const thumbnail = button('', () => pick(page), 'card booth-thumbnail')
     thumbnail.dataset.page = String(page)
     thumbnail.addEventListener('dblclick', () => send(page))
-    const hidden = isHidden(page) ? ` · ${t('隐藏页')}` : ''
-    thumbnail.title = thumbnail.ariaLabel = `${t('第 {0} 页', [page])} · ${title}${hidden}`
+    const hidden = hiddenInShow ? ` · ${t('隐藏页')}` : ''
+    thumbnail.title = thumbnail.ariaLabel = `${t('第 {0} 页', [page])} · ${label}${hidden}`
     thumbnail.toggleAttribute('data-hidden-page', hidden !== '')
     const canvas = element('canvas', 'card-cover')
     Object.assign(canvas, { width: 320, height: 180 })
@@ -120,7 +121,7 @@ export function createGrid({ pick, send, titleOf, isHidden }: GridOptions): Grid
     marker.hidden = true
     info.append(
       element('span', 'booth-thumbnail-number', String(page)),
-      element('span', 'booth-thumbnail-title', title),
+      element('span', 'booth-thumbnail-title', label),
       marker,
     )
     thumbnail.append(canvas, info)
@@ -132,58 +133,76 @@ export function createGrid({ pick, send, titleOf, isHidden }: GridOptions): Grid
     watch()
     resizing.disconnect()
     shownWidth = 0
-    drawn = undefined
+    source = undefined
   }
 
-  const pressed = () => grid.querySelector<HTMLElement>('[aria-pressed="true"]')
+  /** Scrolls no farther than it must. */
+  function reveal(thumbnail: HTMLElement): void {
+    const frame = grid.getBoundingClientRect()
+    const box = thumbnail.getBoundingClientRect()
+    const margin = 8
+    if (box.top < frame.top) grid.scrollTop += box.top - frame.top - margin
+    else if (box.bottom > frame.bottom) grid.scrollTop += box.bottom - frame.bottom + margin
+  }
+
+  function drawThumbnails(): void {
+    if (!open.isOpen) return
+    const { activeElement } = document
+    const focused = grid.contains(activeElement) ? Number((activeElement as HTMLElement).dataset.page) : 0
+    clear()
+    source = open.document
+    for (const page of pages()) thumbnails.set(page, createThumbnail(page))
+    grid.replaceChildren(...thumbnails.values())
+    grid.scrollTop = 0
+    thumbnails.get(focused)?.focus({ preventScroll: true })
+    watch()
+    const [first] = thumbnails.values()
+    if (first) resizing.observe(first)
+  }
+
+  function markChosen(): void {
+    // The thumbnails may just have been drawn anew.
+    pages()
+    const page = chosen()?.page
+    if (!page) return
+    for (const [each, thumbnail] of thumbnails) {
+      const isPressed = String(each === page)
+      if (thumbnail.ariaPressed === isPressed) continue
+      thumbnail.ariaPressed = isPressed
+      if (each === page) reveal(thumbnail)
+    }
+  }
+
+  function markLive(): void {
+    pages()
+    const page = live()?.page
+    for (const [each, thumbnail] of thumbnails) {
+      const isLive = each === page
+      const marker = thumbnail.querySelector<HTMLElement>('.booth-live-marker')!
+      if (marker.hidden === !isLive) continue
+      writeHidden(marker, !isLive)
+      if (isLive) {
+        thumbnail.dataset.state = 'live'
+        thumbnail.ariaCurrent = 'page'
+        thumbnail.setAttribute('aria-describedby', marker.id)
+      } else {
+        delete thumbnail.dataset.state
+        thumbnail.removeAttribute('aria-current')
+        thumbnail.removeAttribute('aria-describedby')
+      }
+    }
+  }
+
+  for (const draw of [drawThumbnails, markChosen, markLive]) drawn(draw)
 
   return {
     clear,
-    draw(pages, state) {
-      const { activeElement } = document
-      const focused = grid.contains(activeElement) ? Number((activeElement as HTMLElement).dataset.page) : 0
-      clear()
-      drawn = state
-      for (const page of pages) thumbnails.set(page, createThumbnail(page))
-      grid.replaceChildren(...thumbnails.values())
-      grid.scrollTop = 0
-      thumbnails.get(focused)?.focus({ preventScroll: true })
-      watch()
-      const [first] = thumbnails.values()
-      if (first) resizing.observe(first)
-    },
-    markSelected(page) {
-      for (const [each, thumbnail] of thumbnails) {
-        const isPressed = String(each === page)
-        if (thumbnail.ariaPressed !== isPressed) thumbnail.ariaPressed = isPressed
-      }
-    },
-    markLive(page) {
-      for (const [each, thumbnail] of thumbnails) {
-        const isLive = each === page
-        const marker = thumbnail.querySelector<HTMLElement>('.booth-live-marker')!
-        if (marker.hidden === !isLive) continue
-        writeHidden(marker, !isLive)
-        if (isLive) {
-          thumbnail.dataset.state = 'live'
-          thumbnail.ariaCurrent = 'page'
-          thumbnail.setAttribute('aria-describedby', marker.id)
-        } else {
-          delete thumbnail.dataset.state
-          thumbnail.removeAttribute('aria-current')
-          thumbnail.removeAttribute('aria-describedby')
-        }
-      }
-    },
-    reveal(focus = false) {
-      const thumbnail = pressed()
+    focus() {
+      drawNow()
+      const thumbnail = grid.querySelector<HTMLElement>('[aria-pressed="true"]')
       if (!thumbnail) return
-      const frame = grid.getBoundingClientRect()
-      const box = thumbnail.getBoundingClientRect()
-      const margin = 8
-      if (box.top < frame.top) grid.scrollTop += box.top - frame.top - margin
-      else if (box.bottom > frame.bottom) grid.scrollTop += box.bottom - frame.bottom + margin
-      if (focus) thumbnail.focus({ preventScroll: true })
+      reveal(thumbnail)
+      thumbnail.focus({ preventScroll: true })
     },
   }
 }

@@ -3,6 +3,7 @@
 import type { LiveSlide } from '../../../common/frames/live-state.ts'
 import type { PresentationState, SlideMediaState } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
+import { drawn } from '../../../common/signals.ts'
 import type { PresentationOutlineSlide } from '../../../common/storage-types.ts'
 import { $, element, writeHidden, writeText } from '../../../common/ui-actions.ts'
 import { releasePresentation, renderPresentation } from '../../presentations.ts'
@@ -17,9 +18,6 @@ interface PageMediaOptions {
 }
 
 export interface BoothMedia {
-  /** Another page has been chosen. */
-  draw(): void
-  refresh(): void
   toggle(): Promise<void>
   /** Of the page's media, as the frame carries it. */
   index(): number | undefined
@@ -130,18 +128,20 @@ export function createBoothMedia({ selected, page, output, control, report }: Pa
     refresh()
   })
 
+  /** Another page has been chosen. */
+  function offerItems(): void {
+    if (!selected()) return
+    release()
+    choice.replaceChildren(
+      ...items().map(
+        ({ name, type }, index) => new Option(name || t(type === 'video' ? '视频' : '音频'), String(index)),
+      ),
+    )
+    writeHidden(choice, items().length < 2)
+  }
+
+  for (const draw of [offerItems, refresh]) drawn(draw)
   return {
-    draw() {
-      release()
-      choice.replaceChildren(
-        ...items().map(
-          ({ name, type }, index) => new Option(name || t(type === 'video' ? '视频' : '音频'), String(index)),
-        ),
-      )
-      writeHidden(choice, items().length < 2)
-      refresh()
-    },
-    refresh,
     toggle,
     index: () => Number(choice.value) || undefined,
     release,

@@ -2,16 +2,17 @@
 
 import { samePage } from '../../../common/deck-records.ts'
 import type { PresentationState } from '../../../common/frames/presentation.ts'
+import { drawn } from '../../../common/signals.ts'
 import { $, element } from '../../../common/ui-actions.ts'
+import { presentationStep } from '../../../slides/sermon-outline.ts'
 import { createPictureCache } from '../../../slides/slide-animation.ts'
 import type { SlideCanvas } from '../../../slides/slide-objects.ts'
 import { mediaAt, readStoredPage, renderSlideLinks } from '../../presentations.ts'
 import { type PageSource, paintBooth, showPicture } from '../paint-booth.ts'
+import { targetText } from './labels.ts'
+import type { Shown } from './shown.ts'
 
 interface StageOptions {
-  /** Still the chosen page and step. */
-  isCurrent(state: PresentationState): boolean
-  canAdvance(state: PresentationState): boolean
   advance(): void
   follow(flowPageId: string): void
   trigger(id: string): void
@@ -20,13 +21,12 @@ interface StageOptions {
 }
 
 interface BoothStage {
-  draw(state: PresentationState, label: string): Promise<void>
   /** The picture stays; what further steps would need goes. */
   release(): void
 }
 
 /** The notice banner lies in the same preview, and stays. */
-export function createBoothStage(options: StageOptions): BoothStage {
+export function setupBoothStage({ chosen, outlineOf }: Shown, options: StageOptions): BoothStage {
   const preview = $('#booth-preview')
   let shown: { frame: HTMLElement; canvas: HTMLCanvasElement; picture: SlideCanvas } | undefined
   /** The picture before the one that stands: a new canvas of its size takes longer than drawing a page. */
@@ -52,6 +52,7 @@ export function createBoothStage(options: StageOptions): BoothStage {
   }).observe(preview)
 
   async function draw(state: PresentationState, label: string): Promise<void> {
+    const isCurrent = () => chosen() === state
     const frame = element('div', 'booth-page')
     const picture = spare ?? element('canvas')
     spare = undefined
@@ -61,12 +62,13 @@ export function createBoothStage(options: StageOptions): BoothStage {
     frame.append(canvas)
     try {
       const slide = await paintBooth(picture, state, 1, sourceOf(state))
-      if (!options.isCurrent(state)) {
+      if (!isCurrent()) {
         spare ??= picture
         return
       }
       preview.style.setProperty('--projection-ratio', String(picture.width / picture.height))
-      const canAdvance = options.canAdvance(state)
+      const { step, count } = presentationStep(state)
+      const canAdvance = step < count
       canvas.classList.toggle('can-advance', canAdvance)
       canvas.onclick = canAdvance ? options.advance : null
       const media = slide && mediaAt(slide, 0)
@@ -86,7 +88,7 @@ export function createBoothStage(options: StageOptions): BoothStage {
       preview.prepend(frame)
       showPicture(picture, canvas)
     } catch {
-      if (!options.isCurrent(state)) return
+      if (!isCurrent()) return
       release()
       // The page before would stand under the label of this one.
       shown?.frame.remove()
@@ -95,5 +97,9 @@ export function createBoothStage(options: StageOptions): BoothStage {
     }
   }
 
-  return { draw, release }
+  drawn(() => {
+    const state = chosen()
+    if (state) void draw(state, targetText(state, outlineOf(state.page)?.title))
+  })
+  return { release }
 }
