@@ -12,8 +12,6 @@ const leftoverTimeoutMs = 3000
 const complaintLength = 2000
 
 const commonArguments = [
-  // A window without the browser's own bars, from which the others are made.
-  '--app=data:text/html,',
   '--disable-popup-blocking',
   `--disable-features=${unusedFeatures}`,
   '--remote-debugging-pipe',

@@ -25,6 +25,12 @@ afterAll(() => program.close())
 const ask = (...args: [string, ...unknown[]]) => page.evaluate(args => host.ask(...args), args)
 const readLog = () => page.evaluate(() => host.wait('log') as unknown[][])
 
+test('the process that the browser starts with paints the first page, and none stands by', async () => {
+  const browser = await page.context().browser()?.newBrowserCDPSession()
+  const processes = (await browser?.send('SystemInfo.getProcessInfo'))?.processInfo ?? []
+  expect(processes.filter(({ type }) => type === 'renderer')).toHaveLength(1)
+})
+
 test('values cross the bridge as a structured clone would carry them', async () => {
   const differences = await page.evaluate(async () => {
     const values: unknown[] = [

@@ -9,6 +9,8 @@ export const unusedFeatures = [
   'WebUIOmniboxAimPopup',
   // The system's media keys and player controls would stop a film on one screen alone.
   'HardwareMediaKeyHandling',
+  // A process for the next site that somebody may visit: the program's pages are of one.
+  'SpareRendererForSitePerProcess',
 ].join()
 
 const preferences = {

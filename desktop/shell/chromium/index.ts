@@ -78,10 +78,10 @@ export function createShell(options: ShellOptions): Shell {
   }
 
   async function start(): Promise<void> {
-    const route = await origins.listen()
+    const roads = await origins.listen()
     const profile = join(paths.sessionData || userData(), 'chromium')
     const { headless } = options
-    browser = await startBrowser({ profile, headless, arguments: [route, ...options.arguments] })
+    browser = await startBrowser({ profile, headless, arguments: [...roads, ...options.arguments] })
     // Node loads these at their first use: better now, while the browser starts, than for its first page.
     const { connection, ended } = browser
     const { send } = connection

@@ -9,7 +9,7 @@ const given: object[] = []
 
 beforeAll(async () => {
   origins.handle('hanxing', () => new Response('inside'))
-  port = (await origins.listen()).split(':').at(-1) ?? ''
+  port = (await origins.listen()).at(-1)?.split(':').at(-1) ?? ''
   await origins.serve(async cookie => given.push(cookie))
 })
 afterAll(() => origins.close())

@@ -23,8 +23,8 @@ export interface Origins {
   toShell(url: string): string
   /** The address as the browser knows it. */
   toBrowser(url: string): string
-  /** Takes a port; gives the browser's argument that leads the schemes there. */
-  listen(): Promise<string>
+  /** Takes a port; gives the browser's arguments that lead the schemes there, its first page among them. */
+  listen(): Promise<string[]>
   /**
    * Starts to answer. Apart from `listen`, as Node's HTTP takes a while to load: the browser starts before it.
    * `giveCookie` puts a cookie into this browser and no other.
@@ -37,6 +37,12 @@ export interface Origins {
   passFor(browserUrl: string): { name: string; value: string }[]
   close(): void
 }
+
+/**
+ * The host of the browser's first page, which is empty. It belongs to the site of the program's own pages, so that the
+ * process that stands for it paints the first of them, too.
+ */
+const firstHost = 'first'
 
 const browserAddress = /^http:\/\/([\w.-]+)\.([\w-]+)\.localhost(?=[/?#]|$)/
 
@@ -79,6 +85,10 @@ export function createOrigins(): Origins {
   }
 
   async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    if (request.headers.host?.startsWith(`${firstHost}.`)) {
+      response.writeHead(200, { 'content-type': 'text/html' }).end()
+      return
+    }
     const url = toShell(`http://${request.headers.host}${request.url}`)
     const handler = handlers.get(url.slice(0, url.indexOf(':')))
     if (handler && !request.headers.cookie && !hasPass(request)) return sendBack(request, response)
@@ -152,7 +162,10 @@ export function createOrigins(): Origins {
       })
       const { port } = door.address() as AddressInfo
       const rules = [...schemes].map(scheme => `MAP *.${scheme}.localhost:80 127.0.0.1:${port}`)
-      return `--host-resolver-rules=${rules.join(', ')}`
+      const [scheme] = schemes
+      // A window without the browser's own bars, from which the others are made.
+      const first = scheme ? toBrowser(`${scheme}://${firstHost}/`) : 'data:text/html,'
+      return [`--app=${first}`, `--host-resolver-rules=${rules.join(', ')}`]
     },
     serve,
     close() {
