@@ -76,7 +76,6 @@ async function start(answers: Record<string, unknown>, language = 'zh-CN'): Prom
     const files = document.querySelector('#presentation-files')!
     document.querySelector('#presentation-library')!.removeAttribute('hidden')
     const draw = () => {
-      cloud.beginCards()
       files.replaceChildren(
         ...decks.map(deckId => {
           const card = document.createElement('li')

@@ -12,8 +12,6 @@ export interface PresentationCloudOptions extends LibrarySide {
 }
 
 export interface PresentationCloud {
-  /** All cards are about to be drawn anew. */
-  beginCards(): void
   /** Adds the copy's state after the card's line of details, and its commands to the card's menu. */
   card(deck: CardDeck, meta: HTMLElement, menu: HTMLElement): void
 }
@@ -56,5 +54,5 @@ export function setupPresentationCloud(options: PresentationCloudOptions): Prese
   })
   subscriptionControl?.onAccountChange(transfers.changeAccount)
 
-  return { beginCards: cards.begin, card: cards.add }
+  return { card: cards.add }
 }

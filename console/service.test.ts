@@ -70,7 +70,7 @@ test('scripture, a song screen by screen, slides and a film follow each other on
     input.files = files.files
     input.dispatchEvent(new Event('change', { bubbles: true }))
   })
-  await page.click('#media-items > li >> nth=0')
+  await page.click('#media-items li >> nth=0')
   await page.click('#push')
   const [hall] = await program.outputs(3)
   await expect.poll(() => hall!.evaluate(() => document.querySelector('video')?.currentTime ?? 0)).toBeGreaterThan(0.2)

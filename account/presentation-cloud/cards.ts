@@ -10,8 +10,6 @@ export interface CardDeck {
 }
 
 export interface CloudCards {
-  /** All cards are about to be drawn anew. */
-  begin(): void
   add(deck: CardDeck, meta: HTMLElement, menu: HTMLElement): void
   /** What the last list of cloud copies tells of the documents here. */
   show(links: readonly SlideCloudLinkView[]): void
@@ -61,7 +59,6 @@ export function createCloudCards(upload: (deckId: string, fork: boolean) => void
   }
 
   return {
-    begin: () => cards.clear(),
     add({ deckId, revision }, meta, menu) {
       const label = element('small', 'presentation-sync')
       label.hidden = true

@@ -75,7 +75,6 @@ export function createCloudTransfers(options: TransferOptions): CloudTransfers {
   function forgetAccount(vacancy: 'loading' | 'signed-out'): void {
     account += 1
     cards.show([])
-    cards.begin()
     confirmation.decline()
     dialog.say()
     dialog.showVacancy(vacancy)

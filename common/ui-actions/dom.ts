@@ -43,10 +43,18 @@ export function fillStage(stage: HTMLElement, ...content: Node[]): void {
 
 const nameOf = (control: Element): string => control.ariaLabel || control.textContent || ''
 
-/**
- * Draws a list anew under the reader's eyes: it stays scrolled as it was, and the focus stays on the same action. That
- * is known by its id, else by its name.
- */
+/** Changes a list under the reader's hands: the focus stays on the same action, known by its id, else by its name. */
+export function keepAction(list: HTMLElement, change: () => void): void {
+  const focused = list.contains(document.activeElement) ? document.activeElement : null
+  change()
+  if (!focused || focused === document.activeElement) return
+  const actions = [...list.querySelectorAll<HTMLElement>('button, [aria-label]')]
+  const same =
+    actions.find(({ id }) => id && id === focused.id) ?? actions.find(each => nameOf(each) === nameOf(focused))
+  same?.focus({ preventScroll: true })
+}
+
+/** Draws a list anew under the reader's eyes: it stays scrolled as it was, and the focus stays on the same action. */
 export function replaceRows(list: HTMLElement, rows: readonly HTMLElement[]): void {
   // Asking for the scroll position lays out the page.
   if (!rows.length && !list.hasChildNodes()) {
@@ -54,15 +62,11 @@ export function replaceRows(list: HTMLElement, rows: readonly HTMLElement[]): vo
     return
   }
   const { scrollTop } = list
-  const focused = list.contains(document.activeElement) ? document.activeElement : null
-  list.replaceChildren(...rows)
-  list.hidden = !rows.length
-  if (scrollTop) list.scrollTop = scrollTop
-  if (!focused) return
-  const actions = [...list.querySelectorAll<HTMLElement>('button, [aria-label]')]
-  const same =
-    actions.find(({ id }) => id && id === focused.id) ?? actions.find(each => nameOf(each) === nameOf(focused))
-  same?.focus({ preventScroll: true })
+  keepAction(list, () => {
+    list.replaceChildren(...rows)
+    list.hidden = !rows.length
+    if (scrollTop) list.scrollTop = scrollTop
+  })
 }
 
 /** The console's general message line, under the search box. */

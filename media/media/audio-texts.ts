@@ -1,7 +1,7 @@
 // What is written about the console's sound: the bar that every mode shows, and the panel of the media workspace.
 import { t } from '../../common/i18n.ts'
 import { $, actionIcon, writeHidden, writeIcon, writeText } from '../../common/ui-actions.ts'
-import { fileInfo } from './rows.ts'
+import { fileInfo } from './row.ts'
 import type { MediaContext } from './state.ts'
 
 /** 62:05 for more than an hour. */

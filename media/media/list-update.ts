@@ -230,7 +230,7 @@ export function createListUpdate({ options, state, audio, calls }: MediaContext)
   return { updateItems, removalReason, importFiles }
 }
 
-export const firstPick = () => document.querySelector<HTMLElement>('#media-items > :not([hidden]) .imported-file-pick')
+export const firstPick = () => document.querySelector<HTMLElement>('#media-items .imported-file-pick')
 
 /** Where an import begins: in the empty state, else above the list, where the file input leads to its widget. */
 export function importButton(): HTMLElement {
@@ -242,11 +242,11 @@ export function importButton(): HTMLElement {
 export function restoreFocus(before: Element | null): void {
   if (document.activeElement !== document.body || !(before instanceof HTMLElement)) return
   const quiet = { preventScroll: true }
-  const row = before.closest<HTMLElement>('#media-items > [data-media-id]')
+  const row = before.closest<HTMLElement>('#media-items [data-media-id]')
   if (row) {
     const { mediaAction = '' } = before.dataset
     const same = mediaAction && row.querySelector<HTMLElement>(`[data-media-action="${mediaAction}"]:enabled`)
-    const pick = row.isConnected && !row.hidden && row.querySelector<HTMLElement>('.imported-file-pick')
+    const pick = row.isConnected && row.querySelector<HTMLElement>('.imported-file-pick')
     ;(same || pick || importButton()).focus(quiet)
     return
   }

@@ -4,13 +4,13 @@ import { $, writeHidden } from '../../common/ui-actions.ts'
 import { normalizeText } from '../../scripture/scripture.ts'
 import type { MediaItem, MediaType } from '../records.ts'
 import { firstPick, importButton } from './list-update.ts'
-import { removeAction } from './rows.ts'
+import { removeAction } from './row.ts'
 import { currentItems, type MediaContext } from './state.ts'
 
 const quiet = { preventScroll: true }
 
 const rowPart = (id: string, selector: string) =>
-  document.querySelector<HTMLElement>(`#media-items > [data-media-id="${CSS.escape(id)}"] ${selector}`)
+  document.querySelector<HTMLElement>(`#media-items [data-media-id="${CSS.escape(id)}"] ${selector}`)
 
 export function createPanels({ state, calls }: MediaContext) {
   /** The entry that a panel is about. */
@@ -60,7 +60,7 @@ export function createPanels({ state, calls }: MediaContext) {
     )
     if (!isRemoved) return
     closeRemoval()
-    const current = document.querySelector<HTMLElement>('#media-items > :not([hidden]) [aria-current="true"]')
+    const current = document.querySelector<HTMLElement>('#media-items [aria-current="true"]')
     ;(current ?? firstPick() ?? importButton()).focus(quiet)
   }
 

@@ -65,7 +65,7 @@ const pick = (...names: string[]) =>
     input.dispatchEvent(new Event('change'))
   }, names)
 
-const names = () => page.locator('#media-items > :not([hidden]) .imported-file-name').allInnerTexts()
+const names = () => page.locator('#media-items .imported-file-name').allInnerTexts()
 const status = () => page.textContent('#media-status')
 const stored = (type: string) =>
   page.evaluate(async type => (await part.storage.get('mediaLists', `default-${type}`)) as MediaList, type)
@@ -217,7 +217,7 @@ test('of two cues the later one is heard, and none after a stop', async () => {
 
 test('the next track stays silent when other sound takes over before its file is there', async () => {
   await page.click('#mode-media')
-  await page.click('#media-items > [data-media-id="b"] > .imported-file-pick')
+  await page.click('#media-items [data-media-id="b"] > .imported-file-pick')
   await page.locator('#media-audio-play:enabled').click()
   await page.waitForSelector('#audio-track[data-playback="playing"]')
   const step = (isSilenced: boolean) =>

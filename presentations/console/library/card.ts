@@ -1,4 +1,5 @@
-// One document of the library as a card: its first page, what it is, and what can be done with it.
+// One document of the library as a card: its first page, what it is, and what can be done with it. Until the card comes
+// near the view it has the name alone.
 
 import type { PresentationCloud } from '../../../account/presentation-cloud.ts'
 import type { DeckDetails } from '../../../common/frames/presentation.ts'
@@ -15,9 +16,14 @@ export interface CardCommands {
 }
 
 export interface CardOptions {
-  cover: HTMLCanvasElement
+  cover(): HTMLCanvasElement
   commands: CardCommands
   cloud: PresentationCloud | undefined
+}
+
+export interface Card {
+  element: HTMLElement
+  complete(): void
 }
 
 /** The file ending that a document kept as PDF still has in its title. */
@@ -87,7 +93,7 @@ function commandMenu(
   return menu
 }
 
-export function createCard(deck: DeckDetails, { cover, commands, cloud }: CardOptions): HTMLElement {
+export function createCard(deck: DeckDetails, { cover, commands, cloud }: CardOptions): Card {
   const { deckId, title } = deck
   const card = element('li', 'card')
   card.dataset.deck = deckId
@@ -98,31 +104,38 @@ export function createCard(deck: DeckDetails, { cover, commands, cloud }: CardOp
   pick.title = title
   pick.ariaLabel = t('打开 {0}', [title])
   const caption = element('span', 'card-caption')
-  caption.append(element('strong', 'imported-file-name', nameOf(deck)), element('span', '', t('打开')))
-  pick.append(cover, caption)
+  caption.append(element('strong', 'imported-file-name', nameOf(deck)))
+  pick.append(caption)
+  card.append(pick)
 
-  const actions = element('div', 'card-actions')
-  const meta = element('small', '', detailsOf(deck))
-  meta.id = `presentation-meta-${deckId}`
-  pick.setAttribute('aria-describedby', meta.id)
-  actions.append(meta)
-  const { edit } = commands
-  if (edit) {
-    const open = button(t('编辑'), () => edit(deckId), 'text')
-    open.id = `presentation-edit-${deckId}`
-    open.ariaLabel = t('编辑 {0}', [title])
-    actions.append(open)
+  function complete(): void {
+    pick.prepend(cover())
+    caption.append(element('span', '', t('打开')))
+
+    const actions = element('div', 'card-actions')
+    const meta = element('small', '', detailsOf(deck))
+    meta.id = `presentation-meta-${deckId}`
+    pick.setAttribute('aria-describedby', meta.id)
+    actions.append(meta)
+    const { edit } = commands
+    if (edit) {
+      const open = button(t('编辑'), () => edit(deckId), 'text')
+      open.id = `presentation-edit-${deckId}`
+      open.ariaLabel = t('编辑 {0}', [title])
+      actions.append(open)
+    }
+    const more = moreButton(title)
+    more.id = `presentation-more-${deckId}`
+    const menu = commandMenu(deck, commands, menu => cloud?.card(deck, meta, menu))
+    anchorCommandPopover(more, menu, { align: 'end', menu: true, takesFocus: true })
+    actions.append(more)
+    card.append(actions, menu)
+    card.addEventListener('contextmenu', event => {
+      if (menu.contains(event.target as Node)) return
+      event.preventDefault()
+      menu.showPopover({ source: more })
+    })
   }
-  const more = moreButton(title)
-  more.id = `presentation-more-${deckId}`
-  const menu = commandMenu(deck, commands, menu => cloud?.card(deck, meta, menu))
-  anchorCommandPopover(more, menu, { align: 'end', menu: true, takesFocus: true })
-  actions.append(more)
-  card.append(pick, actions, menu)
-  card.addEventListener('contextmenu', event => {
-    if (menu.contains(event.target as Node)) return
-    event.preventDefault()
-    menu.showPopover({ source: more })
-  })
-  return card
+
+  return { element: card, complete }
 }

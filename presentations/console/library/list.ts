@@ -4,10 +4,10 @@ import type { PresentationCloud } from '../../../account/presentation-cloud.ts'
 import type { DeckDetails } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import { drawn } from '../../../common/signals.ts'
-import { $, element, replaceRows } from '../../../common/ui-actions.ts'
+import { $, createLongList } from '../../../common/ui-actions.ts'
 import { normalizeText } from '../../../scripture/scripture.ts'
 import type { Selection } from '../selection.ts'
-import { type CardCommands, createCard } from './card.ts'
+import { type Card, type CardCommands, createCard } from './card.ts'
 import { createCovers } from './covers.ts'
 import type { Decks } from './decks.ts'
 
@@ -33,26 +33,26 @@ interface ListOptions {
   deckOnAir(): string | undefined
 }
 
-/** Every dialog styles the page behind it anew: groups out of sight need not wait for that, nor each of their cards. */
-function groupCards(cards: readonly HTMLElement[]): HTMLElement[] {
-  return Array.from({ length: Math.ceil(cards.length / groupSize) }, (_, index) => {
-    const group = element('div', 'cards')
-    const members = cards.slice(index * groupSize, (index + 1) * groupSize)
-    group.role = 'none'
-    group.style.setProperty('--cards', String(members.length))
-    group.append(...members)
-    return group
-  })
-}
-
 export function createDeckList({ decks, selection, commands, cloud, deckOnAir }: ListOptions): DeckList {
   const files = $('#presentation-files')
   const search = $<HTMLInputElement>('#presentation-search')
   const clear = $('#presentation-search-clear')
   const covers = createCovers()
+  /** Each stays as long as its document looks the same. */
+  const cards = new Map<string, Card & { look: string }>()
+  // Every dialog styles the page behind it anew: groups out of sight need not wait for that, nor each of their cards.
+  const longList = createLongList(files, {
+    groupSize,
+    groupClass: 'cards',
+    complete(card) {
+      cards.get(card.dataset.deck!)?.complete()
+      updateDeleteAvailability(card)
+    },
+  })
+  let marked: HTMLElement | undefined
   let hasFailed = false
 
-  const matches = (title: string) => normalizeText(title).includes(normalizeText(search.value))
+  const matches = (title: string, query = normalizeText(search.value)) => normalizeText(title).includes(query)
 
   function renderEmptiness(matching: number): void {
     const listed = decks.all().length
@@ -64,37 +64,50 @@ export function createDeckList({ decks, selection, commands, cloud, deckOnAir }:
     $('#presentation-empty-import').hidden = hasFailed || listed > 0
   }
 
+  function mark(card: HTMLElement | undefined, isChosen: boolean): void {
+    const pick = card?.querySelector('.imported-file-pick')
+    if (!card || !pick) return
+    if (isChosen) card.dataset.state = 'chosen'
+    else delete card.dataset.state
+    pick.ariaCurrent = isChosen ? 'true' : null
+  }
+
   /** Marks the selected document; the cards stay, and with them the focus and an open menu. */
   function markSelected(): void {
     const selected = decks.find(selection.current()?.deckId)
-    for (const card of files.querySelectorAll<HTMLElement>('[data-deck].card')) {
-      const isSelected = card.dataset.deck === selected?.deckId
-      const pick = card.querySelector('.imported-file-pick')!
-      if (isSelected) {
-        card.dataset.state = 'chosen'
-        pick.ariaCurrent = 'true'
-      } else {
-        delete card.dataset.state
-        pick.removeAttribute('aria-current')
-      }
-    }
+    const card = selected && cards.get(selected.deckId)?.element
+    if (marked !== card) mark(marked, false)
+    mark(card, true)
+    marked = card
     $('#presentation-document-actions').hidden = !selected
     $('#presentation-selected-title').textContent = selected?.title ?? ''
   }
 
-  function updateDeleteAvailability(): void {
+  function updateDeleteAvailability(place: HTMLElement): void {
     const held = deckOnAir()
-    for (const command of files.querySelectorAll<HTMLButtonElement>('.presentation-delete')) {
+    for (const command of place.querySelectorAll<HTMLButtonElement>('.presentation-delete')) {
       const isHeld = command.dataset.deck === held
       if (command.disabled !== isHeld) command.disabled = isHeld
     }
   }
 
+  function cardOf(deck: DeckDetails, commands: CardCommands, cloud: PresentationCloud | undefined): HTMLElement {
+    const { deckId, title, pages, revision, example, imported } = deck
+    const look = JSON.stringify([title, pages, revision, example, imported, !commands.edit, !cloud])
+    let card = cards.get(deckId)
+    if (card?.look !== look) {
+      card = { look, ...createCard(deck, { cover: () => covers.of(deck), commands, cloud }) }
+      cards.set(deckId, card)
+    }
+    return card.element
+  }
+
   function renderFiles(): void {
     const listed = decks.all()
     if (!listed.length) search.value = ''
+    const query = normalizeText(search.value)
     const matching = listed
-      .filter(({ title }) => matches(title))
+      .filter(({ title }) => matches(title, query))
       .sort((one, other) => Number(one.example ?? false) - Number(other.example ?? false))
     $('#presentation-search-tools').hidden = !listed.length
     clear.hidden = !search.value
@@ -102,16 +115,12 @@ export function createDeckList({ decks, selection, commands, cloud, deckOnAir }:
     $('#presentation-file-count').textContent = t('{0} 份', [count])
 
     covers.keep(listed)
-    const copies = cloud()
-    copies?.beginCards()
     const cardCommands = commands()
-    const cards = matching.map(deck =>
-      createCard(deck, { cover: covers.of(deck), commands: cardCommands, cloud: copies }),
-    )
-    replaceRows(files, groupCards(cards))
+    const copies = cloud()
+    longList.show(matching.map(deck => cardOf(deck, cardCommands, copies)))
+    files.hidden = !matching.length
     renderEmptiness(matching.length)
     markSelected()
-    updateDeleteAvailability()
   }
 
   function setSearch(text: string): void {
@@ -140,7 +149,7 @@ export function createDeckList({ decks, selection, commands, cloud, deckOnAir }:
   selection.follow(({ isOtherDocument }) => {
     if (isOtherDocument) markSelected()
   })
-  drawn(updateDeleteAvailability)
+  drawn(() => updateDeleteAvailability(files))
 
   return {
     renderFiles,
