@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readFlowIndex, readListRecord, readRecentDocuments, readShortcuts } from './flow-records.ts'
+import { readFlowIndex, readListRecord, readShortcuts } from './flow-records.ts'
 
 const song = { id: 'a', kind: 'hymn', title: 'Song', state: { songId: 'songs:1' } }
 
@@ -35,9 +35,4 @@ test('an index keeps the flows that can be found', () => {
   })
   expect(readFlowIndex({ flows: [flow] })).toEqual({ flows: [flow], activeId: '' })
   expect(readFlowIndex(undefined)).toBeUndefined()
-})
-
-test('recent documents are a list of ids or nothing', () => {
-  expect(readRecentDocuments('["b", 1, "a"]')).toEqual(['b', 'a'])
-  for (const text of [null, '', '{"0":"a"}', '[']) expect(readRecentDocuments(text)).toEqual([])
 })

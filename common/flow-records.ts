@@ -24,8 +24,7 @@ export const defaultFlowKey = `${oldFlowPrefix}unbound`
 /** What a page is known by when its document has given it no id. */
 export const pageKeyOf = (page: number): string => `legacy:${page}`
 
-/** Texts of the preference store and of the window's own local storage. */
-export const recentDocumentKey = 'hanxing-assistant-recent-documents-v1'
+/** A text of the window's own local storage. */
 export const legacyFlowKey = 'hanxing-legacy-flow-management'
 
 /** In the background a cue plays in the console, and the screens keep their frame. */
@@ -204,14 +203,4 @@ export function readShortcuts(value: unknown): Shortcut[] {
 /** The key of the list whose position was saved last. */
 export function readLastRun(value: unknown): string | undefined {
   return isRecord(value) && isText(value.id) ? value.id : undefined
-}
-
-/** The ids of the documents that were played from, the newest first. */
-export function readRecentDocuments(text: string | null | undefined): string[] {
-  try {
-    const ids: unknown = JSON.parse(text ?? '')
-    return Array.isArray(ids) ? ids.filter(isText) : []
-  } catch {
-    return []
-  }
 }

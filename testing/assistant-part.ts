@@ -35,6 +35,7 @@ import type { BackgroundAudio } from '../media/records.ts'
 
 export { state } from '../assistant/live-assistant/state.ts'
 export { storage } from '../common/storage.ts'
+export { recentDocumentIds } from '../presentations/presentations.ts'
 
 /** What the tests call. */
 export const operations = {

@@ -14,7 +14,7 @@ import { keepSelection } from '../presentations/console/saved-selection.ts'
 import { createSelection } from '../presentations/console/selection.ts'
 import type { PresentationDocument } from '../slides/types.ts'
 
-export { storage }
+export { localState, storage }
 
 interface Scene {
   live?: PresentationState

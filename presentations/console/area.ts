@@ -29,6 +29,8 @@ export interface Library {
   edit(copy: boolean, request?: EditRequest): Promise<void>
   isEditing(): boolean
   openQuick(opener: HTMLElement | null, options?: { flow?: QuickFlow }): void
+  /** The booth shows the document. */
+  opened(deckId: string): void
   /** The booth was closed by hand and stays closed when the editor closes. */
   forgetReturn(): void
 }

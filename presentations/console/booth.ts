@@ -128,6 +128,7 @@ export function createBooth(area: Area): Booth {
     if (options.hasFlowUpdate(deck)) {
       sending.hint(t('本场流程有较早的版本，点击「更新待播页」核对。'), () => !options.hasFlowUpdate(deck))
     }
+    area.library.opened(deck.deckId)
     options.onOpenDocument(deck)
     if (!wasOpen) $('#booth-title').focus({ preventScroll: true })
   }

@@ -97,7 +97,7 @@ test('a new library gets its example once, whoever opens it first', async () => 
 test('the search finds part of a name, says how many there are, and never hides them for good', async () => {
   await begin(() => {
     store('a', '活水的江河')
-    store('b', '本周报告')
+    store('b', '主日报告')
     store('c', '圣 餐')
   })
   const count = () => page.textContent('#presentation-file-count')
@@ -116,10 +116,33 @@ test('the search finds part of a name, says how many there are, and never hides 
   expect(await cards()).toHaveLength(3)
 })
 
+test('documents opened last stand first, the others by title with numbers as numbers, the example last', async () => {
+  await begin(() => {
+    store('x', '会议议程（示例）', 1, { example: true })
+    for (const [index, title] of ['Youth 23', 'Prayer 22', 'Youth 3', 'Youth 11'].entries()) store(`d${index}`, title)
+  })
+  expect(await cards()).toEqual(['Prayer 22', 'Youth 3', 'Youth 11', 'Youth 23', '会议议程（示例）'])
+  await page.evaluate(() => {
+    for (const deckId of ['d2', 'x', 'd0']) part.library.opened(deckId)
+  })
+  expect(await cards()).toEqual(['Youth 23', 'Youth 3', 'Prayer 22', 'Youth 11', '会议议程（示例）'])
+  for (const [stored, first] of [
+    ['["gone", 1, "d3"]', 'Youth 11'],
+    ['{"0":"d0"}', 'Prayer 22'],
+    ['[', 'Prayer 22'],
+  ] as const) {
+    await page.evaluate(text => {
+      part.localState.setItem('hanxing-assistant-recent-documents-v1', text)
+      return part.library.refresh()
+    }, stored)
+    expect((await cards())[0]).toBe(first)
+  }
+})
+
 test('a document opens at the page that was chosen last, also after a restart', async () => {
   await begin(() => {
     store('a', '活水的江河', 9)
-    store('b', '本周报告', 3)
+    store('b', '主日报告', 3)
   })
   expect(await selected()).toBe('a')
   await page.click('#presentation-next')
@@ -127,7 +150,7 @@ test('a document opens at the page that was chosen last, also after a restart', 
   await page.fill('#presentation-jump-page', '5')
   await page.keyboard.press('Enter')
   expect(await page.textContent('#presentation-page-position')).toBe('5 / 9 页')
-  await page.getByRole('button', { name: '打开 本周报告' }).click()
+  await page.getByRole('button', { name: '打开 主日报告' }).click()
   await expect.poll(() => (record(deckDetailsKey('a')) as DeckDetails).page).toBe(5)
   await expect.poll(() => String(library.get('preferences', 'hanxing-presentation-draft'))).toContain('"b"')
 
@@ -190,11 +213,11 @@ test('a list that could not be read says so until it is read, also when a docume
     await part.library.refresh()
     part.storage.keys = keys
     const slides = [{ title: '', body: '', theme: 'blue', layout: 'statement' }]
-    await part.save({ title: '本周报告', aspectRatio: '16:9', slides }, 1)
+    await part.save({ title: '主日报告', aspectRatio: '16:9', slides }, 1)
   })
   expect(await page.locator('#presentation-list-empty').innerText()).toContain('无法读取演示文档列表，请重试。')
   await page.click('#presentation-list-retry')
-  await expect.poll(async () => (await cards()).toSorted()).toEqual(['本周报告', '活水的江河'])
+  await expect.poll(async () => (await cards()).toSorted()).toEqual(['主日报告', '活水的江河'])
   expect(await page.isVisible('#presentation-list-empty')).toBe(false)
   expect(await feedback().textContent()).toBe('')
 })
@@ -202,7 +225,7 @@ test('a list that could not be read says so until it is read, also when a docume
 test('a page that was asked for in one document is not looked up in another', async () => {
   await begin(() => {
     store('a', '活水的江河', 9)
-    store('b', '本周报告', 9)
+    store('b', '主日报告', 9)
   })
   await page.click('#presentation-jump')
   await page.fill('#presentation-jump-page', '5')
@@ -215,7 +238,7 @@ test('a page that was asked for in one document is not looked up in another', as
 test('what is on the screens is not deleted, and the pages of the last frame stay readable', async () => {
   await begin(() => {
     store('a', '活水的江河', 2, { sourceHash: 'one' })
-    store('b', '本周报告', 2, { sourceHash: 'two' })
+    store('b', '主日报告', 2, { sourceHash: 'two' })
     for (const [hash, deckId] of Object.entries({ one: 'a', two: 'b' })) {
       library.commit([{ space: 'presentations', key: deckSourceKey(hash), type: 'put', value: deckId }])
     }
@@ -232,13 +255,13 @@ test('what is on the screens is not deleted, and the pages of the last frame sta
     part.scene.isOutputOpen = false
   })
   await remove('活水的江河')
-  await expect.poll(() => cards()).toEqual(['本周报告'])
+  await expect.poll(() => cards()).toEqual(['主日报告'])
   expect(record(deckDetailsKey('a'))).toEqual({ deleted: true })
   expect(record('a')).toMatchObject({ title: '活水的江河' })
   expect(await selected()).toBe('b')
-  expect(await page.evaluate(() => document.activeElement?.ariaLabel)).toBe('打开 本周报告')
+  expect(await page.evaluate(() => document.activeElement?.ariaLabel)).toBe('打开 主日报告')
 
-  await remove('本周报告')
+  await remove('主日报告')
   await expect.poll(() => selected()).toBeUndefined()
   for (const key of ['b', deckDetailsKey('b'), deckSourceKey('one'), deckSourceKey('two')]) {
     expect(record(key)).toBeUndefined()
@@ -293,6 +316,22 @@ test('a save keeps the revision on air readable, and refuses what has changed el
     part.closed()
   })
   await expect.poll(() => page.evaluate(() => part.scene.isBoothOpen)).toBe(true)
+})
+
+test('the document that was pressed opens in the editor, also when the service goes on just then', async () => {
+  await begin(() => {
+    store('a', '活水的江河')
+    store('b', '主日报告')
+  })
+  await page.evaluate(async () => {
+    part.scene.live = part.selection.current()
+    part.scene.sessionActive = true
+    document.querySelector<HTMLElement>('#presentation-edit-a')!.click()
+    await part.library.enter()
+    part.scene.sessionActive = false
+  })
+  await expect.poll(() => page.evaluate(() => part.scene.edited?.document.title)).toBe('活水的江河')
+  expect(await page.evaluate(() => part.scene.isBoothOpen)).toBe(false)
 })
 
 test('the focus stays on its card when the list is drawn anew, also between equal names', async () => {

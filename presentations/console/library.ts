@@ -100,6 +100,8 @@ export function createLibrary(
     refresh: decks.refresh,
     async enter() {
       await decks.open()
+      // What the operator has pressed goes before what the session had shown.
+      if (editing.isPreparing()) return
       if (!options.sessionActive()) {
         area.booth.close()
         return
@@ -122,6 +124,7 @@ export function createLibrary(
     edit: editing.editDocument,
     isEditing: () => editing.editor()?.isOpen() ?? false,
     openQuick: editing.openQuick,
+    opened: decks.remember,
     forgetReturn: editing.forgetReturn,
   }
 }

@@ -209,7 +209,7 @@ test('the default list stays as it was when a document is opened', async () => {
     cursor: 'a',
     liveQueueVersion: 1,
   })
-  expect(await opened.page.evaluate(() => part.operations.recentDocumentIds())).toEqual(['deck'])
+  expect(await opened.page.evaluate(() => part.recentDocumentIds())).toEqual(['deck'])
 })
 
 test('pages of an older version are replaced where they stand, and what is not known again is named', async () => {

@@ -2,20 +2,13 @@
 // on the screens and no saved flow is in use. Else the operator is asked.
 
 import { sameRevision } from '../../../common/deck-records.ts'
-import {
-  type Cue,
-  documentQueuePrefix,
-  type ListRecord,
-  readListRecord,
-  readRecentDocuments,
-  recentDocumentKey,
-} from '../../../common/flow-records.ts'
+import { type Cue, documentQueuePrefix, type ListRecord, readListRecord } from '../../../common/flow-records.ts'
 import type { DeckDetails, PresentationState } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import { whenChanged } from '../../../common/signals.ts'
-import { localState, storage } from '../../../common/storage.ts'
+import { storage } from '../../../common/storage.ts'
 import { $ } from '../../../common/ui-actions.ts'
-import { listDocuments } from '../../../presentations/presentations.ts'
+import { listDocuments, rememberDocument } from '../../../presentations/presentations.ts'
 import { controlsBusy, feedback, guarded } from '../busy.ts'
 import { given } from '../given.ts'
 import { state } from '../state.ts'
@@ -26,7 +19,6 @@ import { holdsScreens, matches } from './position.ts'
 import { initialize, mutate, setFlow } from './store.ts'
 import { forgetInsertion } from './undo.ts'
 
-const recentDocuments = 12
 const withoutFiles = { files: false }
 
 const booth = $('#presentation-booth')
@@ -45,21 +37,6 @@ const isHeld = (deck: PresentationState | undefined) =>
 export function sameDocument(deck: DeckVersion | undefined): boolean {
   const { deckId, revision } = state.owner
   return deckId !== undefined && deck?.deckId === deckId && deck.revision === revision
-}
-
-export function recentDocumentIds(): string[] {
-  return readRecentDocuments(localState.getItem(recentDocumentKey))
-}
-
-export function rememberDocument(deckId: string): void {
-  const ids = recentDocumentIds()
-  if (ids[0] === deckId) return
-  const next = [deckId, ...ids.filter(id => id !== deckId)].slice(0, recentDocuments)
-  try {
-    localState.setItem(recentDocumentKey, JSON.stringify(next))
-  } catch {
-    // The picker then offers the document among the others.
-  }
 }
 
 /** After a reload the stored position holds while the screens show it; else the page on the screens has it. */

@@ -11,10 +11,10 @@ import { t } from '../../../common/i18n.ts'
 import { drawNow, whenChanged } from '../../../common/signals.ts'
 import { storage } from '../../../common/storage.ts'
 import { $, button, writeHidden } from '../../../common/ui-actions.ts'
-import { readDetails } from '../../../presentations/presentations.ts'
+import { readDetails, recentDocumentIds } from '../../../presentations/presentations.ts'
 import { controlsBusy, guarded } from '../busy.ts'
 import { given } from '../given.ts'
-import { chooseDocument, recentDocumentIds } from '../list/documents.ts'
+import { chooseDocument } from '../list/documents.ts'
 import { chooseFlow } from '../list/flows.ts'
 import { focusView } from '../row-focus.ts'
 import { type FormerList, state } from '../state.ts'
@@ -34,14 +34,18 @@ async function findFlow(): Promise<FormerList | undefined> {
 }
 
 async function findDocument(): Promise<FormerList | undefined> {
-  const [deckId] = recentDocumentIds()
-  const deck = deckId === undefined ? undefined : await readDetails(deckId)
-  if (!deck) return undefined
-  const id = documentQueuePrefix + deck.deckId
-  async function open(): Promise<void> {
-    if (deck && (await chooseDocument(deck))) await given.selectPresentation(deck)
+  for (const deckId of recentDocumentIds()) {
+    const id = documentQueuePrefix + deckId
+    // It may only have been looked at.
+    const count = await countItems(id)
+    const deck = count ? await readDetails(deckId) : undefined
+    if (!deck) continue
+    const open = async () => {
+      if (await chooseDocument(deck)) await given.selectPresentation(deck)
+    }
+    return { id, name: deck.title, count, open }
   }
-  return { id, name: deck.title, count: await countItems(id), open }
+  return undefined
 }
 
 /** The one that was played last comes first. */

@@ -11,10 +11,17 @@ import type { Shown } from './shown.ts'
 export const countPages = (count: number): string => t(count === 1 ? '共 1 页' : '共 {0} 页', [count])
 
 /** The page's number and title, and its step when it has several. */
-export function targetText(state: PresentationState, title: string | undefined): string {
+function describe(state: PresentationState, title: string | undefined): { page: string; step: string } {
   const { step, count } = presentationStep(state)
-  const steps = count > 1 ? t('第 {0} / {1} 步', [step, count]) : ''
-  return [t('第 {0} 页', [state.page]), title, steps].filter(Boolean).join(' · ')
+  return {
+    page: [t('第 {0} 页', [state.page]), title].filter(Boolean).join(' · '),
+    step: count > 1 ? ` · ${t('第 {0} / {1} 步', [step, count])}` : '',
+  }
+}
+
+export function targetText(state: PresentationState, title: string | undefined): string {
+  const { page, step } = describe(state, title)
+  return page + step
 }
 
 /** `focusPage` takes the focus from an arrow that leads no farther. */
@@ -44,8 +51,10 @@ export function setupLabels({ open, chosen, outlineOf, live, nextLine }: Shown, 
     nameArrow($('#booth-prev'), Boolean(nextPresentationStep(state, -1)), t(step > 1 ? '预览上一步' : '预览上一页'))
     nameArrow($('#booth-next'), Boolean(nextPresentationStep(state, 1)), t(step < count ? '预览下一步' : '预览下一页'))
     const { title, conversionWarnings = [] } = outlineOf(state.page) ?? {}
-    const line = $('#booth-selected-page')
-    line.textContent = line.title = targetText(state, title)
+    const target = describe(state, title)
+    writeText($('#booth-selected-page > strong'), target.page)
+    writeText($('#booth-selected-page > span'), target.step)
+    writeTitle($('#booth-selected-page'), target.page + target.step)
     writeText($('#booth-page-warning'), conversionWarnings.map(warning => t(warning)).join(' '))
     writeHidden($('#booth-page-warning'), !conversionWarnings.length)
   }

@@ -2,20 +2,24 @@
 
 import { deckDetailsKey, sameRevision } from '../../../common/deck-records.ts'
 import type { DeckDetails, PresentationState } from '../../../common/frames/presentation.ts'
+import { getLanguage } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
-import { listDocuments, readDetails } from '../../presentations.ts'
+import { listDocuments, readDetails, recentDocumentIds, rememberDocument } from '../../presentations.ts'
 import type { Selection } from '../selection.ts'
 import { seedExampleDeck, translateExampleDeck } from './example.ts'
+import { inListOrder } from './order.ts'
 
 export interface Decks {
-  /** In the order of the library, new ones last. */
+  /** In the order of the list. */
   all(): readonly DeckDetails[]
   find(deckId: string | undefined): DeckDetails | undefined
   /** All callers share one reading, until one fails or `refresh` asks for another. */
   open(): Promise<void>
   refresh(): Promise<void>
-  /** Lists the document, in the place of its earlier details. */
+  /** Lists the document, or its new details. */
   put(deck: DeckDetails): void
+  /** From now on the document stands first. */
+  remember(deckId: string): void
   remove(deckId: string): void
 }
 
@@ -26,6 +30,8 @@ interface DecksOptions {
   /** The list has been read, or could not be. */
   loaded(failure?: unknown): void
 }
+
+const ordered = (decks: readonly DeckDetails[]) => inListOrder(decks, recentDocumentIds(), getLanguage())
 
 /** Documents from older libraries have no details of their own yet, only those of a page that was shown. */
 async function repairDetails({ deckId, title, page, pages }: PresentationState): Promise<DeckDetails> {
@@ -63,7 +69,7 @@ export function createDecks({ selection, lastProjection, changed, loaded }: Deck
     await pageMemory
     const { keys, found } = await read()
     if (seen !== changes) return load()
-    decks = found
+    decks = ordered(found)
     const selected = selection.current()
     const isGone = selected && !keys.has(selected.deckId)
     const first = decks.find(deck => !deck.example)
@@ -123,8 +129,14 @@ export function createDecks({ selection, lastProjection, changed, loaded }: Deck
     },
     put(deck) {
       changes += 1
-      decks = find(deck.deckId) ? decks.map(each => (each.deckId === deck.deckId ? deck : each)) : [...decks, deck]
+      decks = ordered([...decks.filter(({ deckId }) => deckId !== deck.deckId), deck])
       changed()
+    },
+    remember(deckId) {
+      rememberDocument(deckId)
+      const before = decks
+      decks = ordered(decks)
+      if (decks.some((deck, index) => deck !== before[index])) changed()
     },
     remove(deckId) {
       changes += 1

@@ -17,6 +17,8 @@ const copyNameLimit = 75
 export interface Editing {
   /** Nothing while there is no editor. */
   editor(): SlideEditor | undefined
+  /** A document is being read for the editor. */
+  isPreparing(): boolean
   editDocument(copy: boolean, request?: EditRequest): Promise<void>
   openQuick: Library['openQuick']
   forgetReturn(): void
@@ -151,6 +153,7 @@ export function createEditing({ area, loadEditor, decks, list, report, ready }: 
   const loading = setUp()
   return {
     editor: () => editor,
+    isPreparing: () => isPreparing,
     editDocument,
     async openQuick(opener, given) {
       await loading

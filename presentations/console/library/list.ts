@@ -106,9 +106,7 @@ export function createDeckList({ decks, selection, commands, cloud, deckOnAir }:
     const listed = decks.all()
     if (!listed.length) search.value = ''
     const query = normalizeText(search.value)
-    const matching = listed
-      .filter(({ title }) => matches(title, query))
-      .sort((one, other) => Number(one.example ?? false) - Number(other.example ?? false))
+    const matching = listed.filter(({ title }) => matches(title, query))
     $('#presentation-search-tools').hidden = !listed.length
     clear.hidden = !search.value
     const count = search.value ? `${matching.length} / ${listed.length}` : listed.length
