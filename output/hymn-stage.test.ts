@@ -127,6 +127,7 @@ test('one screen forward the cue grows into the first line; other changes slide'
         await part.renderHymnStage(stage, before)
         const cue = top('.hymn-next-line')
         await part.renderHymnStage(stage, after)
+        await new Promise(requestAnimationFrame)
         const animations = document.getAnimations()
         for (const animation of animations) animation.pause()
         const line = top('.hymn-stage:not(.hymn-previous-frame) .hymn-line')

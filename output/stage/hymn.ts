@@ -202,6 +202,11 @@ export async function renderHymnStage(
   }
   fillLyrics(hymn, scene, view)
   fitStage(stage)
-  if (direction && current) animateHymnSection(stage, current, view, direction)
+  if (direction && current) {
+    // Measuring takes a while, and the answer doesn't wait for it. The eye sees nothing before this frame.
+    requestAnimationFrame(() => {
+      if (scrollView(stage) === view) animateHymnSection(stage, current, view, direction)
+    })
+  }
   return true
 }
