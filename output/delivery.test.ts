@@ -263,6 +263,26 @@ test('ending the session stops a delivery, puts its previous frame back and clos
   expect(await page.locator('#scripture-push-temporary').isVisible()).toBe(true)
 })
 
+test('a film waits for the screen that sounds, and no more than moments for one in trouble', async () => {
+  const page = await open()
+  const sendFilm = (isStuck: boolean) =>
+    page.evaluate(isStuck => {
+      part.host.displays[0]!.stuck = isStuck
+      void part.screens.send({ kind: 'video', mediaId: 'film', title: '', playing: true, time: 0 })
+    }, isStuck)
+  const startedAfter = async (ms: number) => {
+    const sent = await page.evaluate(() => Date.now())
+    await passTime(page, ms)
+    const { startedAt } = await storedLive(page)
+    return startedAt && startedAt - sent
+  }
+  await sendFilm(false)
+  expect(await startedAfter(300)).toBeLessThan(300)
+  await sendFilm(true)
+  expect(await startedAfter(600)).toBeUndefined()
+  expect(await startedAfter(3000)).toBeLessThan(2000)
+})
+
 test('after a power cut the frame that was sent last is live, not the one that the browser had got to write', async () => {
   const page = await open()
   const readText = () => page.evaluate(() => localStorage.getItem('hanxing-live-v1')!)

@@ -1,7 +1,7 @@
 // What the screens show. It changes with the answers of the output windows, not with what was sent.
 
 import { writeLive } from './live-store.ts'
-import { frameReceiptCount, intendedTargets, isConnected } from './receipts.ts'
+import { frameReceiptCount, intendedTargets, isConnected, screenHasFrame } from './receipts.ts'
 import { outputState } from './state.ts'
 
 /** The displays that play a film; the others show its title, and are ready long before. */
@@ -12,11 +12,29 @@ function playingTargets(): number[] {
   return players.length ? players : targets
 }
 
-/** A film begins for everybody once the first screen has it: its first word is heard, however long loading takes. */
+/** How long a film waits for the screen that sounds once another one has it. */
+const soundWaitMs = 1000
+let waiting: { frameId: string; since: number } | undefined
+
+/** The host gives the sound to the first audience display. */
+function isSoundReady(frameId: string): boolean {
+  const { targetIds, roles = {} } = outputState.desktopState
+  const sounding = targetIds.find(id => (roles[id] ?? 'audience') === 'audience')
+  return sounding === undefined || screenHasFrame(sounding, frameId)
+}
+
+/**
+ * A film begins for everybody once the screen that sounds has it: its first word is heard, however long loading takes.
+ * A screen in trouble holds the others up for a moment only.
+ */
 function startFilm(): void {
   const { live } = outputState
   if (live?.kind !== 'video' || !live.playing || live.startedAt) return
-  if (frameReceiptCount(live.frameId, playingTargets())) writeLive({ ...live, startedAt: Date.now() }, true)
+  const { frameId } = live
+  if (!frameReceiptCount(frameId, playingTargets())) return
+  const now = Date.now()
+  if (waiting?.frameId !== frameId) waiting = { frameId, since: now }
+  if (isSoundReady(frameId) || now - waiting.since >= soundWaitMs) writeLive({ ...live, startedAt: now }, true)
 }
 
 /** After each answer of a window, and each time that one has come or gone. */

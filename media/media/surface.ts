@@ -28,8 +28,11 @@ export function videoPosition(
 /** Not while it waits for the screens. */
 const isRunning = ({ playing, startedAt }: VideoFrame): boolean => playing === true && Boolean(startedAt)
 
-/** How long a screen that has the film may take for the picture at its place before it is confirmed without it. */
-const pictureMs = 300
+/**
+ * How long a screen that has the film may take for the picture at its place before it is confirmed without it. Its first
+ * film takes a busy computer seconds.
+ */
+const pictureMs = 2500
 
 interface StageView {
   mediaId: string
@@ -72,11 +75,12 @@ function showEmpty(stage: HTMLElement): void {
   clearStage(stage, element('div', 'presentation-frame media-empty', t('请选择视频')))
 }
 
-function createView(stage: HTMLElement, state: VideoFrame): StageView {
+function createView(stage: HTMLElement, state: VideoFrame, preview: boolean): StageView {
   const frame = element('div', 'presentation-frame')
   const video = element('video', 'projected-video')
   video.playsInline = true
-  video.preload = 'metadata'
+  // With less the browser lets a film that waits fall asleep, and its first words are over when it has woken up.
+  video.preload = preview ? 'metadata' : 'auto'
   const start = () => {
     video.play().then(
       () => {
@@ -140,9 +144,11 @@ async function load(stage: HTMLElement, view: StageView): Promise<boolean> {
 /** Settles when the picture at this place stands there, or takes too long. */
 function seek(video: HTMLVideoElement, position: number): Promise<void> {
   return new Promise(resolve => {
-    video.addEventListener('seeked', () => resolve(), { once: true })
+    const isThere = video.currentTime === position && !video.seeking
+    if (isThere && video.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA) resolve()
+    video.addEventListener(isThere ? 'loadeddata' : 'seeked', () => resolve(), { once: true })
     setTimeout(resolve, pictureMs)
-    video.currentTime = position
+    if (!isThere) video.currentTime = position
   })
 }
 
@@ -181,7 +187,7 @@ export async function renderVideo(
     known?.mediaId === state.mediaId &&
     known.frame.parentElement === stage &&
     !(known.video.error && known.video.parentElement)
-  const view = isKept ? known : createView(stage, state)
+  const view = isKept ? known : createView(stage, state, preview)
   const { video } = view
   video.ariaLabel = state.title
   video.muted = muted || (preview && state.projecting === true)
