@@ -21,9 +21,6 @@ export const documentQueuePrefix = 'hanxing-assistant-document-v1:'
 export const oldFlowPrefix = 'hanxing-assistant-run-v2:'
 export const defaultFlowKey = `${oldFlowPrefix}unbound`
 
-/** What a page is known by when its document has given it no id. */
-export const pageKeyOf = (page: number): string => `legacy:${page}`
-
 /** A text of the window's own local storage. */
 export const legacyFlowKey = 'hanxing-legacy-flow-management'
 

@@ -97,6 +97,8 @@ export interface PresentationOutlineSlide {
 }
 
 export interface PresentationOutline {
+  /** The version at which the pages got their ids. */
+  flowPageOriginRevision?: string
   groups: unknown[]
   customShows?: unknown[]
   slides: PresentationOutlineSlide[]

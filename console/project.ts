@@ -1,7 +1,7 @@
 // The one way onto the screens: for the push button, the booth, the keys, the clicker, the assistant's list and quick
 // use. What goes with a frame, whoever sends it, stands here.
 
-import { sameRevision } from '../common/deck-records.ts'
+import { samePage, sameRevision } from '../common/deck-records.ts'
 import type { Frame } from '../common/frames/live-state.ts'
 import type { PresentationState } from '../common/frames/presentation.ts'
 import type { DeliveryResult } from '../common/screens.ts'
@@ -10,6 +10,7 @@ import { aside } from '../output/delivery.ts'
 import { replacedError } from '../output/lock.ts'
 import { screens } from '../output/screens.ts'
 import { outputState } from '../output/state.ts'
+import { findNewestPage } from '../presentations/presentations.ts'
 import { rememberRecent } from './recent/store.ts'
 import { shell } from './shell-state.ts'
 import { stopAssistantVideo } from './workspaces/assistant/background-video.ts'
@@ -54,8 +55,19 @@ function lastPage(): PresentationState | undefined {
 /** The booth goes along from page to page while it is where the screens are. */
 function followPage(before: PresentationState | undefined): void {
   const sent = screens.sent()
-  if (!before || sent?.kind !== 'presentation' || !sameRevision(before, sent)) return
-  shell.presentation?.followLiveProgress(before, sent)
+  const { presentation } = shell
+  if (!before || !presentation || sent?.kind !== 'presentation') return
+  if (sameRevision(before, sent)) {
+    presentation.followLiveProgress(before, sent)
+    return
+  }
+  const chosen = presentation.current()
+  if (!chosen || !sameRevision(chosen, sent)) return
+  // The screens have left a page that was corrected, and the booth has had the new one since.
+  findNewestPage(before).then(page => {
+    const isStill = screens.sent()?.frameId === sent.frameId && presentation.current() === chosen
+    if (isStill && samePage(page?.state, chosen)) presentation.followLiveProgress(chosen, sent)
+  }, console.error)
 }
 
 /**

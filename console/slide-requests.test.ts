@@ -71,7 +71,7 @@ test('the page that a link on a screen leads to is the one that can be reopened'
     part.shell.mode = 'presentation'
   })
   await say({ type: 'slide-link', target: 'second' })
-  expect(await place()).toEqual([2, 1])
+  await expect.poll(place).toEqual([2, 1])
   await passTime(page, 1000)
   expect(await page.evaluate(() => part.recentEntries())).toMatchObject([{ deckId: 'd', page: 2 }])
 })

@@ -1,12 +1,12 @@
 // What somebody does on a slide of an output window: steps, links, triggers and media change the frame on air.
 
 import type { LiveSlide } from '../common/frames/live-state.ts'
-import type { SlideMediaState } from '../common/frames/presentation.ts'
+import type { PresentationState, SlideMediaState } from '../common/frames/presentation.ts'
 import { whenChanged } from '../common/signals.ts'
 import { publish } from '../output/delivery.ts'
 import { screens } from '../output/screens.ts'
 import { outputState, type SlideRequest } from '../output/state.ts'
-import { resolveSlideLink } from '../presentations/presentations.ts'
+import { findNewestPage, resolveSlideLink } from '../presentations/presentations.ts'
 import { nextPresentationStep } from '../slides/sermon-outline.ts'
 import { showLiveSelection } from './preview/follow.ts'
 import { turnPage } from './project.ts'
@@ -32,7 +32,15 @@ function stepLiveSlide(live: LiveSlide, direction: 1 | -1): void {
   // The assistant's own cue list goes before the document's page order.
   const isTaken =
     !staysOnPage && !live.showPages && shell.liveAssistant?.advanceDocument(live, direction, { fromOutput: true })
-  if (!isTaken && next) turnPage(next)
+  if (isTaken || !next) return
+  if (staysOnPage) turnPage(next)
+  else void turnToNewest(live, next)
+}
+
+/** Another page comes as it has been corrected since. */
+async function turnToNewest(live: LiveSlide, next: PresentationState): Promise<boolean> {
+  const newest = await findNewestPage(next).catch(console.error)
+  return isStillLive(live) && turnPage(newest?.state ?? next)
 }
 
 async function followLink(live: LiveSlide, target: string): Promise<void> {
@@ -40,7 +48,7 @@ async function followLink(live: LiveSlide, target: string): Promise<void> {
   if (!page || !isStillLive(live) || page > live.pages || page === live.page) return
   const { showPosition: _position, activeAnimationTriggers: _triggers, ...kept } = live
   const linked = { ...kept, ...startedNow(), page, step: 1, mediaIndex: 0, mediaTriggered: false }
-  if (turnPage(linked)) await showLiveSelection()
+  if (await turnToNewest(live, linked)) await showLiveSelection()
 }
 
 export function followSlideRequests(): void {

@@ -57,8 +57,9 @@ function outlineSlide(slide: Fields): PresentationOutlineSlide {
 /** Nothing for a document without a list of slides. */
 export function presentationOutline(document: Fields): PresentationOutline | null {
   if (!Array.isArray(document.slides)) return null
-  const { customShows } = document
+  const { customShows, flowPageOriginRevision } = document
   return {
+    flowPageOriginRevision: flowPageOriginRevision as string | undefined,
     groups: Array.isArray(document.groups) ? document.groups : [],
     customShows: Array.isArray(customShows) && customShows.length > 0 ? customShows : undefined,
     slides: document.slides.map(fieldsOf).map(outlineSlide),

@@ -5,6 +5,7 @@ import { setupFlowManager } from './flow-manager/flow-manager.ts'
 import { give } from './given.ts'
 import { setupLibrary } from './library/library.ts'
 import { setupDocuments } from './list/documents.ts'
+import { setupPlayedPages } from './list/played-pages.ts'
 import { setupLookup } from './lookup/lookup.ts'
 import type { AssistantOptions } from './options.ts'
 import { setupFollow } from './play/follow.ts'
@@ -25,6 +26,7 @@ export function setupParts(options: AssistantOptions): void {
   give(options)
   setupDialog()
   setupDocuments()
+  setupPlayedPages()
   setupFollow()
   setupViews()
   setupPreview()

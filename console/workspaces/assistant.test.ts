@@ -73,7 +73,9 @@ test('a passage over a slide keeps its notes, and the slide comes back with its 
   expect(await page.evaluate(() => parts.shell.presentation?.current())).toMatchObject({ page: 2, ...show })
 
   await expect(restore({ ...original, revision: 'other' })).rejects.toThrow('原文档已更新或移除，无法返回原画面。')
-  await expect(play(pageCue({ ...deck, revision: 'other' }, 2))).rejects.toThrow('文档已更新，请重新打开后执行。')
+  await expect(play(pageCue({ ...deck, revision: 'other' }, 2, { pageKey: 'gone' }))).rejects.toThrow(
+    '文档已更新，请重新打开后执行。',
+  )
 })
 
 test('only what plays on a page is offered to play on', async () => {

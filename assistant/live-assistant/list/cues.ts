@@ -1,15 +1,14 @@
 // The rules on single cues: what kind of thing each is, and where it belongs.
 
-import { sameRevision } from '../../../common/deck-records.ts'
-import {
-  type Cue,
-  type CueContent,
-  type CueMarks,
-  type CueOf,
-  type FlowDocument,
-  type MediaContent,
-  pageKeyOf,
-  type RunMode,
+import { pageKeyOf, sameRevision } from '../../../common/deck-records.ts'
+import type {
+  Cue,
+  CueContent,
+  CueMarks,
+  CueOf,
+  FlowDocument,
+  MediaContent,
+  RunMode,
 } from '../../../common/flow-records.ts'
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 

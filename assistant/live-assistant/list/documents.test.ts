@@ -41,13 +41,11 @@ test('the document that the booth opens becomes the list, unless something is on
       operations.documentContext(deck as PresentationState)
       const refused = await prepare()
       stage.live = undefined
-      const ready = await prepare()
-      show({ kind: 'video', mediaId: 'm', title: film as string })
-      return [refused, ready, await prepare({ revision: 'second' })]
+      return [refused, await prepare()]
     },
     [deck, 'Film'] as const,
   )
-  expect(prepared).toEqual(['请先切换播放文档。', 'ready', '请先更新播放顺序。'])
+  expect(prepared).toEqual(['请先切换播放文档。', 'ready'])
   expect(await owner()).toBe('活水的江河')
   expect(await current()).toEqual({ titles: ['第 1 页', '第 2 页', '第 3 页'], position: undefined })
   expect(opened.library.get('preferences', orderKey)).toMatchObject({ documentRevision: 'first', liveQueueVersion: 1 })
@@ -74,6 +72,43 @@ test('after a reload the list goes on behind the film that was put between the p
   }, deck)
   expect((await current()).position).toBe('film')
   expect(await opened.page.evaluate(() => part.operations.flowTarget(1)?.title)).toBe('第 2 页')
+})
+
+test('a correction renews the list under the page on the screens, which goes on with its next line', async () => {
+  const lines = (revision: string, more = 0) => {
+    const slides = [...makePages(more), ...makePages(3, page => ({ body: '一\n二', reveal: page === 2 }))]
+    return storeDocument(opened.library, { revision, slides })
+  }
+  await open()
+  const former = lines('lines')
+  const played = { ...former, page: 2, step: 1 }
+  await opened.page.evaluate(
+    async ([former, played]) => {
+      await part.operations.chooseDocument(former)
+      part.show(played)
+    },
+    [former, played] as const,
+  )
+  await expect.poll(async () => (await current()).position).toBe(`${orderKey}:page-2`)
+  opened.library.commit([
+    { space: 'presentations', key: 'snapshot:deck', type: 'put', value: opened.library.get('presentations', 'deck') },
+  ])
+  const corrected = lines('corrected', 1)
+  const outcome = await opened.page.evaluate(
+    async ([corrected, played]) => {
+      part.operations.documentContext(corrected)
+      await part.operations.prepareDocument(corrected)
+      const state = () => (part.operations.flowTarget(1) as { state: PresentationState }).state
+      const line = state()
+      part.show({ ...played, step: 2 })
+      return [line, state()].map(({ revision, page, step }) => [revision, page, step])
+    },
+    [corrected, played] as const,
+  )
+  expect(outcome).toEqual([
+    ['lines', 2, 2],
+    ['corrected', 4, 1],
+  ])
 })
 
 test('a play order that can not be stored leaves the former list open', async () => {
@@ -149,7 +184,7 @@ test('the booth offers to update the older pages of a list that no saved flow ke
   await opened.page.waitForSelector('#booth-flow-update:enabled')
 })
 
-test('a corrected page that a saved flow holds is refused with the button that helps, which leads back to sending', async () => {
+test('a saved flow plays its corrected pages, and refuses new ones with the button that helps', async () => {
   const outdated = pageCue({ ...deck, revision: 'older' }, 1)
   await open(library => storeFlow(library, [outdated], { id: sunday, name: '主日崇拜' }))
   const refusal = await opened.page.evaluate(
@@ -160,7 +195,8 @@ test('a corrected page that a saved flow holds is refused with the button that h
       stage.presentation = deck
       show({ ...deck, revision: 'older' })
       operations.documentContext(deck)
-      const { message } = await operations.prepareDocument(deck).then(
+      await operations.prepareDocument(deck)
+      const { message } = await operations.prepareDocument({ ...deck, page: 3 }).then(
         () => ({ message: 'ready' }),
         (error: Error) => error,
       )

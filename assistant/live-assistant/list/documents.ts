@@ -1,20 +1,21 @@
 // Ties the list to the document that the operator has opened: its play order becomes the list, as long as nothing is
 // on the screens and no saved flow is in use. Else the operator is asked.
 
-import { sameRevision } from '../../../common/deck-records.ts'
+import { sameDocument, samePageByKey, sameRevision } from '../../../common/deck-records.ts'
 import { type Cue, documentQueuePrefix, type ListRecord, readListRecord } from '../../../common/flow-records.ts'
 import type { DeckDetails, PresentationState } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import { whenChanged } from '../../../common/signals.ts'
 import { storage } from '../../../common/storage.ts'
 import { $ } from '../../../common/ui-actions.ts'
-import { listDocuments, rememberDocument } from '../../../presentations/presentations.ts'
+import { learnPages, listDocuments, pageKeys, rememberDocument } from '../../../presentations/presentations.ts'
 import { controlsBusy, feedback, guarded } from '../busy.ts'
 import { given } from '../given.ts'
 import { state } from '../state.ts'
-import { copyDocumentOrder, isPageOf, queuedPages } from './cues.ts'
+import { copyDocumentOrder, documentPage, isPageOf, queuedPages } from './cues.ts'
 import { type DeckVersion, hasFlowUpdate } from './outdated.ts'
 import { pagesFromDocument, readDocumentOrder, readStoredVersion } from './play-order.ts'
+import { learnPlayedPages } from './played-pages.ts'
 import { holdsScreens, matches } from './position.ts'
 import { initialize, mutate, setFlow } from './store.ts'
 import { forgetInsertion } from './undo.ts'
@@ -27,14 +28,17 @@ let running: Promise<unknown> | undefined
 /** After a reload the screens show the document already, and no list stands that could be lost. */
 function goesOn(deck: PresentationState | undefined): boolean {
   const shown = given.screens.shown()
-  return shown?.kind === 'presentation' && sameRevision(shown, deck) && !state.items.length
+  return shown?.kind === 'presentation' && sameDocument(shown, deck) && !state.items.length
 }
-/** The operator would lose what is being used. */
+
+/** The operator would lose what is being used. A corrected document takes nothing away: its own list is renewed. */
 const isHeld = (deck: PresentationState | undefined) =>
-  state.usingSavedFlow || state.managing !== undefined || (holdsScreens() && !goesOn(deck))
+  state.usingSavedFlow ||
+  state.managing !== undefined ||
+  (holdsScreens() && !goesOn(deck) && !sameDocument(state.owner, deck))
 
 /** The play order of this version of the document is the list. */
-export function sameDocument(deck: DeckVersion | undefined): boolean {
+export function isPlayOrderOf(deck: DeckVersion | undefined): boolean {
   const { deckId, revision } = state.owner
   return deckId !== undefined && deck?.deckId === deckId && deck.revision === revision
 }
@@ -61,6 +65,7 @@ async function openPlayOrder(deck: PresentationState, explicit: boolean): Promis
   const { owner, items, version, lastPlayed, usingSavedFlow } = state
   const key = documentQueuePrefix + deck.deckId
   let isShown = false
+  await learnPlayedPages(deck)
   try {
     await storage.write(async access => {
       const record = await readDocumentOrder(access, deck)
@@ -85,7 +90,7 @@ export async function activateDocument(deck?: PresentationState, { explicit = fa
   const isRequested = () => deck !== undefined && deck === state.requestedDocument
   if (state.isLegacy || !deck || !isRequested()) return false
   await initialize()
-  if (sameDocument(deck)) {
+  if (isPlayOrderOf(deck)) {
     if (explicit) rememberDocument(deck.deckId)
     return true
   }
@@ -108,9 +113,9 @@ export async function activateDocument(deck?: PresentationState, { explicit = fa
   }
 }
 
-/** The list holds pages of this version of the document. */
-export const queuedDocument = (deck: DeckVersion | undefined): boolean =>
-  deck !== undefined && queuedPages(state.items, deck).size > 0
+/** The list goes through the document, in whatever version. */
+export const isPlayed = (deck: Pick<DeckVersion, 'deckId'> | undefined): boolean =>
+  sameDocument(state.owner, deck) || (state.usingSavedFlow && state.items.some(cue => isPageOf(cue, deck?.deckId)))
 
 /** The booth has opened the document; without one it may itself have been opened or closed. */
 export function documentContext(deck?: PresentationState): void {
@@ -131,26 +136,32 @@ export function chooseDocument(deck: PresentationState): Promise<boolean> {
 /** Begins what `documentContext` had to put off. */
 function activateRequested(): void {
   const { requestedDocument } = state
-  if (!requestedDocument || running || sameDocument(requestedDocument)) return
+  if (!requestedDocument || running || isPlayOrderOf(requestedDocument)) return
   void guarded(() => activateDocument(requestedDocument))
+}
+
+/** The page stands in the list, if only as it was before a correction. */
+async function holdsPage(page: PresentationState): Promise<boolean> {
+  if (hasFlowUpdate(page)) await learnPages(page)
+  return state.items.some(cue => documentPage(cue) && samePageByKey(cue, page, pageKeys()))
 }
 
 export async function prepareDocument(deck: PresentationState): Promise<void> {
   if (state.isLegacy) return
   await running?.catch(() => {})
-  if (sameDocument(deck)) return
+  if (isPlayOrderOf(deck)) return
   if (!deck.deckId) throw new Error(t('请先打开要加入流程的文档。'))
   await initialize()
   // Without a list no page could belong to another one.
   if (!state.queueLoaded) return
-  if (state.usingSavedFlow && queuedPages(state.items, deck).has(deck.page)) return
+  if (state.usingSavedFlow && (await holdsPage(deck))) return
   if (!sameRevision(state.requestedDocument, deck)) state.requestedDocument = deck
   if (await activateDocument(state.requestedDocument)) return
   // Each names the booth's button as it reads by then.
   if (state.usingSavedFlow && hasFlowUpdate(deck)) {
     throw new Error(t('这份文档有待更新的页面，请先更新待播页。'))
   }
-  throw new Error(state.owner.deckId === deck.deckId ? t('请先更新播放顺序。') : t('请先切换播放文档。'))
+  throw new Error(sameDocument(state.owner, deck) ? t('请先更新播放顺序。') : t('请先切换播放文档。'))
 }
 
 export async function addDocumentToFlow(

@@ -93,7 +93,7 @@ function refuseWhileBusy(): void {
 function withPosition(value: unknown): ListRecord {
   const record = readListRecord(value)
   const { liveQueue: items, cursor } = record
-  const isOver = !holdsScreens() && !targetFrom({ items, lastPlayed: cursor }, undefined, 1)
+  const isOver = !holdsScreens() && !targetFrom({ items, lastPlayed: cursor }, 1)
   return isOver ? { ...record, cursor: undefined } : record
 }
 

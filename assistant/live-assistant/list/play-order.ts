@@ -1,12 +1,12 @@
 // The play order of a document: its pages in their order, and between them what the operator has put in.
 
+import { pageKeyOf } from '../../../common/deck-records.ts'
 import {
   type Cue,
   documentQueuePrefix,
   type FlowDocument,
   type ListRecord,
   oldFlowPrefix,
-  pageKeyOf,
   readListRecord,
 } from '../../../common/flow-records.ts'
 import type { PresentationState } from '../../../common/frames/presentation.ts'

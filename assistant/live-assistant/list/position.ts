@@ -5,6 +5,7 @@ import type { Frame } from '../../../common/frames/live-state.ts'
 import { interfaceErrorMessage } from '../../../common/i18n.ts'
 import { change } from '../../../common/signals.ts'
 import { storage } from '../../../common/storage.ts'
+import { pageKeys } from '../../../presentations/presentations.ts'
 import { feedback, guarded, ownerId } from '../busy.ts'
 import { given } from '../given.ts'
 import { type Direction, state } from '../state.ts'
@@ -44,13 +45,14 @@ export async function forgetPosition(): Promise<void> {
 
 /** The screens show it, unless another frame is given. */
 export const matches = (cue: Cue, frame: Frame | undefined = given.screens.shown()): boolean =>
-  matchesFrame(cue, frame, given.audio.state())
+  matchesFrame(cue, frame, pageKeys(), given.audio.state())
 
 /** The cues of the list that are on the screens or sound in the console, one of each kind. */
 export function cuesOnAir(): Set<string> {
   const frame = given.screens.shown()
   const audio = given.audio.state()
-  const matching = state.items.filter(cue => matchesFrame(cue, frame, audio))
+  const keys = pageKeys()
+  const matching = state.items.filter(cue => matchesFrame(cue, frame, keys, audio))
   return new Set(pickOnAir(matching, state.playedCueIds).map(({ id }) => id))
 }
 
@@ -59,7 +61,11 @@ export function cuesOnAir(): Set<string> {
  * and from the line that was sent last, also after the windows have been away.
  */
 export const flowTarget = (direction: Direction): Cue | undefined =>
-  targetFrom(state, uncovered(state.returnState?.original ?? given.screens.sent()), direction, given.lastPage())
+  targetFrom(state, direction, {
+    shown: uncovered(state.returnState?.original ?? given.screens.sent()),
+    lastPage: given.lastPage(),
+    pageKeys: pageKeys(),
+  })
 
 /** Another list would take something from people. A moment of black doesn't free the screens for it. */
 export function holdsScreens(): boolean {

@@ -1,6 +1,6 @@
 // What a frame shows of the list, and what the next step would play. Pure functions of the list and the frame.
 
-import { samePage } from '../../../common/deck-records.ts'
+import { type PageKeys, samePageByKey } from '../../../common/deck-records.ts'
 import type { Cue, CueKind } from '../../../common/flow-records.ts'
 import type { Frame, FrameMarks } from '../../../common/frames/live-state.ts'
 import type { PresentationState } from '../../../common/frames/presentation.ts'
@@ -16,15 +16,23 @@ export interface Position {
   lastPlayed?: string
 }
 
+export interface Reference {
+  /** The frame that the list goes on from: the live one, or the one that something else interrupts. */
+  shown?: Frame
+  /** The page of a document that the screens showed last. */
+  lastPage?: PresentationState
+  pageKeys?: PageKeys
+}
+
 /** A sound in the background is matched by what plays in the console, everything else by the frame. */
-export function matchesFrame(cue: Cue, frame: Frame | undefined, audio?: BackgroundAudio): boolean {
+export function matchesFrame(cue: Cue, frame: Frame | undefined, pageKeys: PageKeys, audio?: BackgroundAudio): boolean {
   if (cue.kind === 'audio' && runMode(cue) === 'background') return audio?.id === cue.mediaId && !audio.ended
   if (!frame || frame.assistantInterruption !== undefined) return false
   switch (cue.kind) {
     case 'quick-page':
       return frame.kind === 'quick-page' && frame.cueId === cue.id
     case 'presentation':
-      return frame.kind === 'presentation' && samePage(cue.state, frame)
+      return frame.kind === 'presentation' && samePageByKey(cue, frame, pageKeys)
     case 'video':
     case 'audio':
       return frame.kind === 'video' && frame.mediaId === cue.mediaId
@@ -66,20 +74,20 @@ function stepWithin(cue: PageCue, shown: PresentationState, direction: 1 | 0 | -
 }
 
 /**
- * `shown` is the frame that the list goes on from: the live one, or the one that something else interrupts. A page that
- * another frame has taken the place of goes on from where it was: its next line is still to come, and back leads to it.
+ * A page that another frame has taken the place of goes on from where it was: its next line is still to come, and back
+ * leads to it.
  */
 export function targetFrom(
   { items, lastPlayed }: Position,
-  shown: Frame | undefined,
   direction: 1 | -1,
-  lastPage?: PresentationState,
+  { shown, lastPage, pageKeys = new Map() }: Reference = {},
 ): Cue | undefined {
   const position = items.findIndex(({ id }) => id === lastPlayed)
   const current = items[position]
   if (current?.kind === 'presentation') {
-    const isShown = shown?.kind === 'presentation' && samePage(current.state, shown)
-    const isCovered = !isShown && shown !== undefined && lastPage !== undefined && samePage(current.state, lastPage)
+    const isShown = shown?.kind === 'presentation' && samePageByKey(current, shown, pageKeys)
+    const isCovered =
+      !isShown && shown !== undefined && lastPage !== undefined && samePageByKey(current, lastPage, pageKeys)
     let step: Cue | undefined
     if (isShown) step = stepWithin(current, shown, direction)
     else if (isCovered) step = stepWithin(current, lastPage, direction > 0 ? direction : 0)

@@ -8,8 +8,8 @@ import { whenChanged } from '../../../common/signals.ts'
 import { feedback, ownerId, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
 import { isBackground } from '../list/cues.ts'
-import { saveCursor } from '../list/position.ts'
-import { hasRunOut, matchesFrame, pickOnAir } from '../list/targets.ts'
+import { matches, saveCursor } from '../list/position.ts'
+import { hasRunOut, pickOnAir } from '../list/targets.ts'
 import { state } from '../state.ts'
 
 /** Who answers again counts again. */
@@ -57,7 +57,7 @@ function followFrame(sent: LiveState): void {
   state.observedFrame = sent.frameId
   const { playing, returnState, retryOutput, queueLoaded, contextLoading } = state
   if (playing || returnState || retryOutput || !queueLoaded || contextLoading) return
-  const shown = state.items.filter(cue => cue.kind !== 'audio' && !isBackground(cue) && matchesFrame(cue, sent))
+  const shown = state.items.filter(cue => cue.kind !== 'audio' && !isBackground(cue) && matches(cue, sent))
   if (shown.some(({ id }) => id === state.lastPlayed)) return
   const [cue] = pickOnAir(shown, state.playedCueIds)
   if (cue) void saveCursor(cue, ownerId())

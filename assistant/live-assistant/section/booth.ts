@@ -1,6 +1,6 @@
 // The assistant's buttons in the slide booth.
 
-import { sameRevision } from '../../../common/deck-records.ts'
+import { sameDocument, sameRevision } from '../../../common/deck-records.ts'
 import { interfaceErrorMessage, t } from '../../../common/i18n.ts'
 import { drawNow } from '../../../common/signals.ts'
 import { $, setFeedbackState, writeHidden, writeText, writeTitle } from '../../../common/ui-actions.ts'
@@ -13,8 +13,8 @@ import {
   activateDocument,
   addDocumentToFlow,
   documentAddedMessage,
-  queuedDocument,
-  sameDocument,
+  isPlayed,
+  isPlayOrderOf,
 } from '../list/documents.ts'
 import { hasFlowUpdate } from '../list/outdated.ts'
 import { flowTarget, holdsScreens } from '../list/position.ts'
@@ -36,7 +36,7 @@ function updateBoothFlowButton(): void {
   const { isLegacy, usingSavedFlow, requestedDocument, owner } = state
   const isOnAir = holdsScreens()
   const isStale = deck !== undefined && hasFlowUpdate(deck)
-  const isCurrent = sameDocument(deck)
+  const isCurrent = isPlayOrderOf(deck)
   const isPending = !isLegacy && deck !== undefined && sameRevision(deck, requestedDocument) && !isCurrent
   const queued = deck ? queuedPages(state.items, deck) : new Set<number>()
 
@@ -49,13 +49,12 @@ function updateBoothFlowButton(): void {
 
   const isPlayable = usingSavedFlow && (isStale || queued.has(deck?.page ?? 0))
   writeHidden(switchButton, !isPending || !(isOnAir || usingSavedFlow) || isPlayable)
-  const switchText = owner.deckId === deck?.deckId ? t('更新播放顺序') : t('切换播放文档')
+  const switchText = sameDocument(owner, deck) ? t('更新播放顺序') : t('切换播放文档')
   writeText(switchButton, switchText)
   writeTitle(switchButton, switchText)
   switchButton.disabled = isBusy
 
-  const isPlayed = isCurrent || (usingSavedFlow && queuedDocument(deck))
-  writeHidden(nextButton, isLegacy || !isPlayed || !isOnAir || state.lastPlayed === undefined)
+  writeHidden(nextButton, isLegacy || !isPlayed(deck) || !isOnAir || state.lastPlayed === undefined)
   nextButton.disabled = isBusy || state.retryOutput?.queued === true || !flowTarget(1)
 }
 

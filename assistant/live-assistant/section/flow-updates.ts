@@ -1,93 +1,69 @@
 // Finds pages of older versions in the list, and brings them up to date where they are known again.
 
-import { type Cue, pageKeyOf } from '../../../common/flow-records.ts'
+import type { Cue } from '../../../common/flow-records.ts'
 import type { DeckDetails } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
-import { storage } from '../../../common/storage.ts'
 import { button, element } from '../../../common/ui-actions.ts'
-import { readDetails } from '../../../presentations/presentations.ts'
+import { findNewestPage, type NewestPage, readDetails } from '../../../presentations/presentations.ts'
 import { feedback, guarded, ownerId } from '../busy.ts'
 import { openDialog } from '../dialog.ts'
-import { type PageCue, pageKey } from '../list/cues.ts'
+import type { PageCue } from '../list/cues.ts'
 import { checkSavedFlowDocuments, presentations, watchList } from '../list/outdated.ts'
-import { pagesFromDocument, type StoredDocument } from '../list/play-order.ts'
 import { mutate } from '../list/store.ts'
 import { state } from '../state.ts'
 
-/** A document that has a newer version than some cue, with its pages by their keys. */
-interface NewerDocument {
-  details: DeckDetails
-  /** The version at which its pages got their keys. */
-  origin?: string
-  pages: ReadonlyMap<string, PageCue>
+/** The documents that have a newer version than some cue, as the library has them. */
+type NewerDocuments = ReadonlyMap<string, DeckDetails>
+
+interface Replacement {
+  before: PageCue
+  after: NewestPage
 }
 
-type NewerDocuments = ReadonlyMap<string, NewerDocument>
-
-async function readNewer(deckId: string, cues: readonly PageCue[]): Promise<NewerDocument | undefined> {
-  const details = await readDetails(deckId)
-  if (!details || cues.every(cue => cue.state.revision === details.revision)) return undefined
-  const document = (await storage.get('presentations', deckId, { files: false })) as StoredDocument | undefined
-  if (!document || document.revision !== details.revision) return undefined
-  const pages = document.slides ? pagesFromDocument(details, document) : []
-  return {
-    details,
-    origin: document.flowPageOriginRevision,
-    pages: new Map(pages.map(page => [pageKey(page), page])),
-  }
+interface Comparison {
+  newer: NewerDocuments
+  /** By the ids of their cues. */
+  replacements: ReadonlyMap<string, Replacement>
+  unmatched: readonly string[]
 }
 
-/** The page's new version. A cue without a key is known by its number only from before the first edit. */
-function findNewPage(cue: PageCue, { origin, pages }: NewerDocument): PageCue | undefined {
-  const { revision, page } = cue.state
-  const key = cue.pageKey ?? (revision === origin ? pageKeyOf(page) : undefined)
-  return key === undefined ? undefined : pages.get(key)
-}
-
-function comparePages(items: readonly Cue[], newer: NewerDocuments) {
-  const replacements = new Map<string, { before: PageCue; after: PageCue }>()
+async function comparePages(only?: string): Promise<Comparison> {
+  const newer = new Map<string, DeckDetails>()
+  const replacements = new Map<string, Replacement>()
   const unmatched: string[] = []
-  for (const cue of items) {
-    const document = cue.kind === 'presentation' ? newer.get(cue.state.deckId) : undefined
-    if (!document || cue.kind !== 'presentation' || cue.state.revision === document.details.revision) continue
-    const page = findNewPage(cue, document)
-    if (page) replacements.set(cue.id, { before: cue, after: page })
-    else unmatched.push(cue.title)
+  for (const [deckId, cues] of Map.groupBy(presentations(), cue => cue.state.deckId)) {
+    const details = only === undefined || only === deckId ? await readDetails(deckId) : undefined
+    const outdated = details ? cues.filter(cue => cue.state.revision !== details.revision) : []
+    if (details && outdated.length) newer.set(deckId, details)
+    for (const before of outdated) {
+      const after = await findNewestPage(before.state, before.pageKey)
+      if (after) replacements.set(before.id, { before, after })
+      else unmatched.push(before.title)
+    }
   }
-  return { replacements, unmatched }
+  return { newer, replacements, unmatched }
 }
 
 const changedError = () => new Error(t('本场流程已更改，请重新检查。'))
 
-async function findNewer(only?: string): Promise<NewerDocuments> {
-  const decks = Map.groupBy(presentations(), cue => cue.state.deckId)
-  const newer = new Map<string, NewerDocument>()
-  for (const [deckId, cues] of decks) {
-    const document = only === undefined || only === deckId ? await readNewer(deckId, cues) : undefined
-    if (document) newer.set(deckId, document)
-  }
-  return newer
-}
-
 function replacePages(
   newer: NewerDocuments,
-  replacements: ReadonlyMap<string, { after: PageCue }>,
+  replacements: ReadonlyMap<string, Replacement>,
   owner: string,
 ): Promise<true> {
   return mutate(
     list =>
       list.map(cue => {
         const { flowDocument } = cue
-        const title = flowDocument && newer.get(flowDocument.deckId)?.details.title
+        const title = flowDocument && newer.get(flowDocument.deckId)?.title
         const next = title ? { ...cue, flowDocument: { ...flowDocument, title } } : cue
-        const page = replacements.get(cue.id)?.after
-        return page ? ({ ...next, title: page.title, pageKey: page.pageKey, state: page.state } as Cue) : next
+        return { ...next, ...replacements.get(cue.id)?.after } as Cue
       }),
     owner,
     async access => {
-      for (const [deckId, { details }] of newer) {
+      for (const [deckId, { revision }] of newer) {
         const current = await readDetails(deckId, access)
-        if (current?.revision !== details.revision) throw new Error(t('文档又有更新，请重新检查。'))
+        if (current?.revision !== revision) throw new Error(t('文档又有更新，请重新检查。'))
       }
     },
   )
@@ -100,9 +76,8 @@ export async function showFlowUpdates(
 ): Promise<void> {
   const owner = ownerId()
   const isUnchanged = watchList()
-  const newer = await findNewer(deckId)
+  const { newer, replacements, unmatched } = await comparePages(deckId)
   if (!isUnchanged()) throw changedError()
-  const { replacements, unmatched } = comparePages(state.items, newer)
 
   const dialog = openDialog(t('更新本场流程'))
   const count = replacements.size

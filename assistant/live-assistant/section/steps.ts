@@ -4,7 +4,7 @@ import type { PresentationState } from '../../../common/frames/presentation.ts'
 import { pressWhenFree } from '../../../common/ui-actions.ts'
 import { controlsBusy, ownerId } from '../busy.ts'
 import { documentPage } from '../list/cues.ts'
-import { queuedDocument, sameDocument } from '../list/documents.ts'
+import { isPlayed } from '../list/documents.ts'
 import { flowTarget, holdsScreens, matches } from '../list/position.ts'
 import { type Playable, start } from '../play/runner.ts'
 import { type Direction, type OutputRetry, state } from '../state.ts'
@@ -34,9 +34,8 @@ export function advanceDocument(
   direction: Direction,
   { fromOutput = false }: { fromOutput?: boolean } = {},
 ): boolean {
-  const isPlayed = sameDocument(deck) || (state.usingSavedFlow && queuedDocument(deck))
   const current = state.items.find(({ id }) => id === state.lastPlayed)
-  if (state.isLegacy || !isPlayed || !holdsScreens() || !current) return false
+  if (state.isLegacy || !isPlayed(deck) || !holdsScreens() || !current) return false
   if (fromOutput && !(documentPage(current) && matches(current, deck))) return false
   pressStep(direction)
   return true

@@ -1,12 +1,15 @@
 // Proves that a page of a document can be shown. A large one takes its time, so the next page of the list is read and
 // drawn while nobody waits for it, and each page only once.
 
+import { samePage } from '../../../common/deck-records.ts'
+import type { CueOf } from '../../../common/flow-records.ts'
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import { whenChanged } from '../../../common/signals.ts'
 import { screens } from '../../../output/screens.ts'
 import { checkPresentation, readDetails } from '../../../presentations/presentations.ts'
 import { shell } from '../../shell-state.ts'
+import { currentCue } from './current-cue.ts'
 import { checkTimeoutMs } from './return-frame.ts'
 
 type Page = Pick<PresentationState, 'deckId' | 'revision' | 'page'>
@@ -26,6 +29,9 @@ async function prove(page: Page, signal: AbortSignal): Promise<void> {
 
 /** Fails with the reason why the page can't be shown. */
 export async function provePage(page: Page, signal: AbortSignal): Promise<void> {
+  const sent = screens.sent()
+  // The next line of the page on the screens, which stays stored when it is corrected.
+  if (sent?.kind === 'presentation' && samePage(sent, page)) return
   const key = keyOf(page)
   const known = proofs.get(key)
   await known
@@ -39,15 +45,15 @@ export async function provePage(page: Page, signal: AbortSignal): Promise<void> 
   })
 }
 
-function nextPage(): Page | undefined {
-  const next = shell.liveAssistant?.next()
-  return next?.kind === 'presentation' ? next.state : undefined
+function nextPage(): CueOf<'presentation'> | undefined {
+  const next = screens.isBusy() ? undefined : shell.liveAssistant?.next()
+  return next?.kind === 'presentation' ? next : undefined
 }
 
-function proveNext(): void {
-  const page = screens.isBusy() ? undefined : nextPage()
-  // Who plays the page is told what is wrong with it.
-  if (page && !proofs.has(keyOf(page))) provePage(page, AbortSignal.timeout(checkTimeoutMs)).catch(() => {})
+async function proveNext(): Promise<void> {
+  const next = nextPage()
+  const page = next && (await currentCue(next)).state
+  if (page && !proofs.has(keyOf(page))) await provePage(page, AbortSignal.timeout(checkTimeoutMs))
 }
 
 export function provePagesAhead(): void {
@@ -56,11 +62,12 @@ export function provePagesAhead(): void {
   })
   whenChanged(
     () => {
-      const page = screens.isBusy() ? undefined : nextPage()
-      return page && keyOf(page)
+      const next = nextPage()
+      return next && keyOf(next.state)
     },
     key => {
-      if (key) requestIdleCallback(proveNext)
+      // Who plays the page is told what is wrong with it.
+      if (key) requestIdleCallback(() => proveNext().catch(() => {}))
     },
   )
 }

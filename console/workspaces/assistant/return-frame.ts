@@ -8,7 +8,7 @@ import { t } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
 import { keepOnAir, readVersion } from '../../../media/countdown.ts'
 import { screens } from '../../../output/screens.ts'
-import { checkPresentation } from '../../../presentations/presentations.ts'
+import { checkPresentation, findNewestPage } from '../../../presentations/presentations.ts'
 import type { Slide } from '../../../slides/types.ts'
 import { project } from '../../project.ts'
 import { clearSearch } from '../../search-box.ts'
@@ -73,9 +73,12 @@ async function selectPage(page: PresentationState, signal: AbortSignal): Promise
 async function checkedFrame(frame: Frame, task: CapturedFrame['task']): Promise<Frame> {
   const signal = AbortSignal.timeout(checkTimeoutMs)
   if (frame.kind === 'video') await checkClip(frame.mediaType ?? 'video', frame.mediaId, signal)
-  if (frame.kind === 'presentation') {
-    if (frame.quickUse) await checkPresentation(frame.deckId, frame.page, signal)
-    else await selectPage(frame, signal)
+  if (frame.kind === 'presentation' && frame.quickUse) await checkPresentation(frame.deckId, frame.page, signal)
+  else if (frame.kind === 'presentation') {
+    // It may have been corrected meanwhile.
+    const page = (await findNewestPage(frame))?.state ?? frame
+    await selectPage(page, signal)
+    return page
   }
   if (task) await keepOnAir(task)
   return frame

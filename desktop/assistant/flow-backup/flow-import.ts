@@ -3,13 +3,12 @@
 
 import { randomUUID } from 'node:crypto'
 import type { ImportedFlow } from '../../../common/bridge-api.ts'
-import { deckDetailsKey } from '../../../common/deck-records.ts'
+import { deckDetailsKey, pageKeyOf } from '../../../common/deck-records.ts'
 import {
   defaultFlowKey,
   type FlowDocument,
   type FlowEntry,
   flowIndexKey,
-  pageKeyOf,
   readFlowIndex,
   savedFlowPrefix,
 } from '../../../common/flow-records.ts'

@@ -54,7 +54,8 @@ export function createEditing({ area, loadEditor, decks, list, report, ready }: 
   }
 
   async function save(document: PresentationDocument, page: number): Promise<void> {
-    const deck = await storeSaved(document, page, options.lastProjection())
+    // Something else may lie over the page, which comes back.
+    const deck = await storeSaved(document, page, options.lastProjection() ?? options.getScenePpt())
     decks.put(deck)
     const wasHidden = list.reveal(deck)
     selection.select(deck)

@@ -1,0 +1,106 @@
+// A word is corrected in the middle of a sermon, on three screens, and the sermon goes on with it.
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { flowIndexKey } from '../common/flow-records.ts'
+import { makePages, storeDocument, storeInProgram } from '../testing/documents.ts'
+import { pageCue, storeFlow } from '../testing/flows.ts'
+import { type Program, startProgram } from '../testing/program.ts'
+
+const sunday = 'hanxing-assistant-flow:00000000-0000-4000-8000-000000000001'
+
+let program: Program
+let page: Page
+let hall: Page
+let stream: Page
+
+beforeAll(async () => {
+  program = await startProgram({
+    screens:
+      '{0,0 1440x950 label=Booth}{1440,0 1280x720 label=Hall}{2720,0 1280x720 label=Stream}{4000,0 1280x720 label=Stage}',
+    prepare: folders =>
+      storeInProgram(folders, library => {
+        const slides = makePages(4, page => (page === 2 ? { body: '山成\n永在', reveal: true } : {}))
+        const sermon = storeDocument(library, { slides })
+        const liveQueue = [1, 2, 3, 4].map(page => pageCue(sermon, page))
+        storeFlow(library, liveQueue, { id: sunday, name: '主日崇拜' })
+        const value = { flows: [{ id: sunday, name: '主日崇拜' }], activeId: sunday }
+        library.commit([{ space: 'preferences', key: flowIndexKey, type: 'put', value }])
+      }),
+  })
+  page = await program.console()
+  await page.evaluate(async () => {
+    const { displays } = await window.projectionWindowControl.status()
+    const [hall, stream, stage] = displays.filter(entry => !entry.console).map(entry => entry.id)
+    const roles = { [stream!]: 'broadcast', [stage!]: 'stage' } as const
+    await window.projectionWindowControl.saveSelection([hall!, stream!, stage!], roles)
+  })
+  await page.reload()
+  await page.click('#mode-presentation')
+  await page.click('.card:has-text("活水的江河") .card-cover')
+  await page.click('#booth-send:has-text("上屏第 1 页")')
+  const outputs = await program.outputs(3)
+  hall = outputs[0]!
+  stream = outputs[1]!
+  await page.getByText('已上屏 · 3 块屏幕').waitFor()
+})
+afterAll(() => program.close())
+
+/** The stream has the words of the page, which the hall paints as a picture. */
+const words = async () => (await stream.locator('body').innerText()).split(/\s*\n\s*/).filter(Boolean)
+
+async function correct(title: string): Promise<void> {
+  await page.click('#booth-edit-page')
+  await page.waitForSelector('#slide-editor-save:visible')
+  await page.evaluate(() => document.querySelector('.slide-page-text-fallback')!.toggleAttribute('open', true))
+  await page.fill('#slide-title', title)
+  await page.click('#slide-editor-save')
+  await page.locator('#booth-selected-page', { hasText: title }).waitFor()
+}
+
+test('after a correction the sermon goes on with the corrected words, by clicker, key and button', async () => {
+  await hall.keyboard.press('ArrowRight')
+  await expect.poll(words).toEqual(['第 2 页', '山成'])
+  await correct('改正')
+  // Nobody sees a line twice: the page on the screens stays as it is.
+  await hall.keyboard.press('ArrowRight')
+  await expect.poll(words).toEqual(['第 2 页', '山成', '永在'])
+  await hall.keyboard.press('ArrowRight')
+  await expect.poll(words).toEqual(['第 3 页'])
+  await page.locator('#booth-selected-page', { hasText: '第 3 页' }).waitFor()
+  await page.locator('#booth-title').focus()
+  await page.keyboard.press('ArrowLeft')
+  await expect.poll(words).toEqual(['改正', '山成', '永在'])
+  await page.click('#booth-play-next:enabled')
+  await expect.poll(words).toEqual(['第 3 页'])
+})
+
+test('a page that was corrected under a verse comes back as corrected', async () => {
+  await page.keyboard.press('Alt+Shift+ArrowLeft')
+  await expect.poll(words).toEqual(['改正', '山成', '永在'])
+  await page.click('#workbench-toggle')
+  await page.click('#assistant-find-scripture')
+  await page.fill('#assistant-search', '约 3:16')
+  await page.click('#assistant-execute:enabled')
+  await expect.poll(async () => (await words())[0]).toBe('约翰福音 3:16')
+  await page.click('#workbench-toggle')
+  await correct('山城')
+  await page.click('#workbench-toggle')
+  await page.click('#assistant-return:enabled')
+  await expect.poll(words).toEqual(['山城', '山成', '永在'])
+})
+
+test('a saved flow from before the corrections plays the corrected page', async () => {
+  await page.click('#end-scene')
+  await page.click('#end-scene-dialog button[value="end"]')
+  await page.reload()
+  await page.waitForSelector('#mode-hymns:enabled')
+  await page.click('#workbench-toggle')
+  await page.click('button:text("继续「主日崇拜」 · 4 项")')
+  const next = () => page.click('#assistant-next:enabled')
+  await next()
+  stream = (await program.outputs(3))[1]!
+  for (const expected of [['第 1 页'], ['山城', '山成'], ['山城', '山成', '永在'], ['第 3 页']]) {
+    await expect.poll(words).toEqual(expected)
+    await next()
+  }
+})
