@@ -128,7 +128,8 @@ interface AssistantState {
   // The passages that the lookup shows: `lookup`; `choice` empties them, and `preview` moves their ends.
   results: readonly Cue[]
   scriptureEmptyText: string
-  scriptureOrigin: Origin
+  /** From the library it adds to the list. */
+  scriptureOrigin: Exclude<View, 'scripture'>
 
   // The library of contents: `library`.
   libraryOrigin: Origin

@@ -176,4 +176,11 @@ test('last week is copied without what was put in, and a document becomes a flow
   await page.click('text=新建并打开')
   await expect.poll(() => page.textContent('#assistant-status')).toBe('已打开「活水的江河」。')
   expect(library.get('preferences', flowIndexKey)).toMatchObject({ flows: { length: 5 } })
+
+  await page.click('#assistant-playback-source:enabled')
+  await page.click('#assistant-create-flow')
+  await page.fill('[name=name]', '青年崇拜')
+  await page.click('text=新建并打开')
+  await expect.poll(() => page.textContent('#assistant-status')).toBe('已打开「青年崇拜」。')
+  await expect.poll(() => page.textContent('#assistant-queue-count')).toBe('0 项')
 })

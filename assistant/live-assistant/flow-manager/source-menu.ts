@@ -48,6 +48,11 @@ function sourceAction(id: string, icon: string, text: string, hint: string, run:
 }
 
 async function createFlow(): Promise<void> {
+  await showFlows(undefined, source)
+  editFlowName('new')
+}
+
+async function createFlowFromDocument(): Promise<void> {
   const documents = await listLocalDocuments()
   await showFlows(undefined, source)
   editFlowName('document', undefined, { documents })
@@ -101,17 +106,18 @@ export function setupSourceMenu(): void {
     t('沿用之前排好的播放顺序'),
     () => showFlows(undefined, source),
   )
-  const newFlowItem = sourceAction(
+  const newFlowItem = sourceAction('assistant-create-flow', 'list', t('新建流程'), t('从空白清单开始编排'), createFlow)
+  const documentFlowItem = sourceAction(
     'assistant-create-flow-from-library',
     'plus',
     t('从已有文档新建流程'),
     t('带入页面和插入项，可独立编排'),
-    createFlow,
+    createFlowFromDocument,
   )
 
   menu.role = 'menu'
   menu.ariaLabel = t('选择待播来源')
-  menu.append(documentItem, flowItem, newFlowItem)
+  menu.append(documentItem, flowItem, newFlowItem, documentFlowItem)
   anchorCommandPopover(source, menu, { menu: true, takesFocus: true })
   flows.addEventListener('click', () => showFlows(undefined, flows))
   readiness.addEventListener('click', () => showReadiness())

@@ -2,14 +2,14 @@
 
 import { type ShortcutKind, shortcutKinds } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
+import { drawNow } from '../../../common/signals.ts'
 import { $, actionIcon, button, element, writeHidden, writeText, writeTitle } from '../../../common/ui-actions.ts'
 import { enhanceFileUpload } from '../../../common/widgets/index.ts'
 import { acceptedFiles } from '../../../media/media.ts'
 import { given } from '../given.ts'
-import { switchTab } from '../list/choice.ts'
+import { insertionNeighbor, insertionPlace, switchTab } from '../list/choice.ts'
 import { drawnInPlace } from '../section/kept-focus.ts'
 import { moveAlong } from '../section/moving-keys.ts'
-import { state } from '../state.ts'
 import type { LibraryKind, LibraryVisit } from './library-entries.ts'
 import { createLibraryList } from './library-list.ts'
 import { createLibraryPicks } from './library-picks.ts'
@@ -34,8 +34,6 @@ export function fillLibraryPanel(visit: LibraryVisit, panel: HTMLElement): Libra
   })
   let shownKind: LibraryKind = 'video'
 
-  const anchor = () => state.items.find(({ id }) => id === state.insertionAnchor)
-
   /** Beginning something new is refused meanwhile, whatever a button still shows. */
   const whenFree = (action: () => void) => () => {
     if (visit.isActive() && !visit.isResting()) action()
@@ -59,9 +57,15 @@ export function fillLibraryPanel(visit: LibraryVisit, panel: HTMLElement): Libra
   }
 
   function openQuickPage(): void {
-    const flow = { owner: visit.owner, anchor: anchor()?.id }
+    const flow = { owner: visit.owner, anchor: insertionNeighbor()?.id }
     switchTab('queue')
     given.openQuickPage($('#assistant-add'), flow)
+  }
+
+  function findPassage(): void {
+    switchTab('scripture')
+    drawNow()
+    $('#assistant-search').focus()
   }
 
   async function showKind(kind: LibraryKind): Promise<void> {
@@ -87,15 +91,17 @@ export function fillLibraryPanel(visit: LibraryVisit, panel: HTMLElement): Libra
   const quickPage = button(t('新建临时幻灯片…'), whenFree(openQuickPage))
   quickPage.id = 'assistant-quick-page'
   quickPage.title = t('编辑后可立即上屏，或加入本场流程。')
+  const passage = button(t('经文'), whenFree(findPassage))
   const slides = element('div', 'library-sources')
   slides.role = 'group'
-  slides.ariaLabel = t('幻灯片')
+  slides.ariaLabel = t('添加内容')
   slides.setAttribute('aria-describedby', hint.id)
   slides.append(
     slideUpload.control,
     slideUpload.input,
     actionIcon(documents, 'folder'),
     actionIcon(quickPage, 'slides'),
+    actionIcon(passage, 'book'),
   )
 
   const tabs = element('div', 'segmented')
@@ -130,18 +136,12 @@ export function fillLibraryPanel(visit: LibraryVisit, panel: HTMLElement): Libra
     enhanceFileUpload(input, { trigger: control }),
   )
 
-  function hintText(): string {
-    if (visit.isPinning) return t('固定后可在「常用」随时调用。')
-    const before = anchor()
-    return before ? t('插入到「{0}」之后', [before.title]) : t('添加到流程末尾')
-  }
-
   const unfollow = drawnInPlace(() => {
-    const text = hintText()
+    const text = visit.isPinning ? t('固定后可在「常用」随时调用。') : insertionPlace()
     writeText(hint, text)
     writeTitle(hint, text)
     const isResting = visit.isResting()
-    for (const control of [slideUpload.control, documents, quickPage, mediaUpload.control, countdown]) {
+    for (const control of [slideUpload.control, documents, quickPage, passage, mediaUpload.control, countdown]) {
       control.disabled = isResting
     }
   })

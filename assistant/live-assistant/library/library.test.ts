@@ -8,7 +8,15 @@ import type { MediaItem, MediaList } from '../../../media/records.ts'
 import type * as assistantPart from '../../../testing/assistant-part.ts'
 import { closeBrowser } from '../../../testing/browser.ts'
 import { makePages, storeDocument, storeFile } from '../../../testing/documents.ts'
-import { type AssistantPage, hymnCue, mediaCue, openLists, storeFlow, storeShortcuts } from '../../../testing/flows.ts'
+import {
+  type AssistantPage,
+  hymnCue,
+  mediaCue,
+  openLists,
+  passageCue,
+  storeFlow,
+  storeShortcuts,
+} from '../../../testing/flows.ts'
 
 declare const part: typeof assistantPart
 
@@ -189,6 +197,32 @@ test('a whole document goes behind the chosen item', async () => {
   await opened.page.waitForSelector('#live-assistant[data-view="queue"] #assistant-add:focus')
   // It would take out another item than the message beside it tells of.
   expect(await opened.page.isVisible('#assistant-undo-insert')).toBe(false)
+})
+
+test('a passage is looked up from there, and goes to the place that the library names', async () => {
+  await open()
+  await opened.page.evaluate(
+    passage => {
+      part.stage.search = () => [passage]
+    },
+    passageCue('p', 16, '神爱世人'),
+  )
+  await openLibrary()
+  const scripture = opened.page.locator('#assistant-add-panel button:text-is("经文")')
+  await scripture.click()
+  await opened.page.keyboard.press('Escape')
+  await scripture.click()
+  await opened.page.keyboard.type('约 3 16')
+  await opened.page.getByText('插入到「A」之后').waitFor()
+  await opened.page.click('#assistant-cue-preview button:text("加入流程")')
+  await expect.poll(titles).toEqual(['A', '约翰福音 3:16', 'B'])
+  await opened.page.waitForSelector('li:has-text("约翰福音 3:16") :focus')
+
+  // Looked up while the service runs, it is for now.
+  await opened.page.click('#assistant-find-scripture')
+  await opened.page.keyboard.type('约 3 16')
+  await opened.page.click('#assistant-cue-preview button:text("设为下一项")')
+  await expect.poll(titles).toEqual(['约翰福音 3:16', 'A', '约翰福音 3:16', 'B'])
 })
 
 test('a countdown that the list refuses keeps its form, and is stored once', async () => {

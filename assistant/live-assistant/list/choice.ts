@@ -1,6 +1,7 @@
 // The view that is open, and what is chosen in it.
 
 import type { Cue, Shortcut, ShortcutKind } from '../../../common/flow-records.ts'
+import { t } from '../../../common/i18n.ts'
 import { change } from '../../../common/signals.ts'
 import { controlsBusy, feedback } from '../busy.ts'
 import { given } from '../given.ts'
@@ -44,8 +45,9 @@ export function setQuery(text: string): void {
 }
 
 export function switchTab(view: View): void {
-  const { tab, scriptureOrigin } = state
-  const origin = tab === 'shortcuts' ? 'shortcuts' : 'queue'
+  const { tab, scriptureOrigin, libraryOrigin } = state
+  // No passage can be pinned.
+  const origin = tab === 'add' && libraryOrigin === 'shortcuts' ? libraryOrigin : tab
   // What begins with the view may have something to tell.
   feedback()
   change(state, {
@@ -54,8 +56,19 @@ export function switchTab(view: View): void {
     managingShortcuts: false,
     selected: undefined,
     results: [],
-    scriptureOrigin: view === 'scripture' && tab !== 'scripture' ? origin : scriptureOrigin,
+    scriptureOrigin: view === 'scripture' && origin !== 'scripture' ? origin : scriptureOrigin,
   })
+}
+
+/** The lookup finds a passage for the list, not for this moment. */
+export const addsPassage = (): boolean => state.tab === 'scripture' && state.scriptureOrigin === 'add'
+
+/** Something new goes after it, else to the end of the list. */
+export const insertionNeighbor = (): Cue | undefined => state.items.find(({ id }) => id === state.insertionAnchor)
+
+export function insertionPlace(): string {
+  const before = insertionNeighbor()
+  return before ? t('插入到「{0}」之后', [before.title]) : t('添加到流程末尾')
 }
 
 /** From the list, or from the pinned items and then with their kind. */

@@ -7,7 +7,7 @@ import { $, actionIcon, element, fillStage, writeHidden, writeText, writeTitle }
 import { controlsBusy, feedback, guarded, ownerId } from '../busy.ts'
 import { given } from '../given.ts'
 import { add } from '../list/adding.ts'
-import { choose, replaceResult, selectedCue, switchTab } from '../list/choice.ts'
+import { addsPassage, choose, replaceResult, selectedCue, switchTab } from '../list/choice.ts'
 import { isBackground } from '../list/cues.ts'
 import { matches } from '../list/position.ts'
 import type { ScriptureCue } from '../options.ts'
@@ -152,14 +152,16 @@ function moveEnd(direction: Direction): void {
   pickItem(result)
 }
 
-async function insertNext(): Promise<void> {
+/** As the next item, or to the place that the library has named. */
+async function putPassageIn(): Promise<void> {
   const passage = state.tab === 'scripture' ? selectedCue() : undefined
   if (!passage || controlsBusy()) return
   const owner = ownerId()
-  const cue = await add(passage, owner, { position: 'next' })
+  const adds = addsPassage()
+  const cue = await add(passage, owner, { position: adds ? 'selected-or-end' : 'next' })
   if (!cue || owner !== ownerId() || state.tab !== 'scripture') return
   switchTab('queue')
-  feedback(t('已将「{0}」设为下一项。', [cue.title]))
+  feedback(adds ? t('已加入本场流程。') : t('已将「{0}」设为下一项。', [cue.title]))
   focusRow(revealFlowItem(cue.id, { expand: true }))
 }
 
@@ -171,7 +173,9 @@ function renderPreview(): void {
   execute.disabled = playNext.disabled = isBusy
   const isLive = isOnScreens()
   frame.dataset.state = isLive ? 'live' : 'ready'
-  execute.classList.toggle('primary', state.tab === 'scripture' && !isLive)
+  const adds = addsPassage()
+  execute.classList.toggle('primary', state.tab === 'scripture' && !isLive && !adds)
+  playNext.classList.toggle('primary', adds)
   const passage = selectedPassage()
   writeHidden(range, !passage)
   for (const [button, direction] of rangeButtons) {
@@ -184,7 +188,7 @@ export function setupPreview(): void {
     const entry = selectedCue()
     if (entry) void start(entry)
   })
-  playNext.addEventListener('click', () => void guarded(insertNext))
+  playNext.addEventListener('click', () => void guarded(putPassageIn))
   for (const [button, direction] of rangeButtons) button.addEventListener('click', () => moveEnd(direction))
   expand.addEventListener('click', () => void openExpandedPreview())
   dialog.addEventListener('close', () => removeStage(largeFrame))

@@ -2,9 +2,9 @@
 
 import { t } from '../../../common/i18n.ts'
 import { drawNow } from '../../../common/signals.ts'
-import { $, writeHidden, writeText } from '../../../common/ui-actions.ts'
+import { $, actionIcon, writeHidden, writeText, writeTitle } from '../../../common/ui-actions.ts'
 import { controlsBusy } from '../busy.ts'
-import { setQuery, switchTab } from '../list/choice.ts'
+import { addsPassage, insertionPlace, setQuery, switchTab } from '../list/choice.ts'
 import { type Origin, state, type View } from '../state.ts'
 import { drawnInPlace } from './kept-focus.ts'
 import { keepScrolled } from './list-view.ts'
@@ -25,6 +25,7 @@ const lookupPreview = $('#assistant-scripture-preview')
 const preview = $('#assistant-cue-preview')
 const actions = $('#assistant-preview-actions')
 const execute = $('#assistant-execute')
+const putIn = $('#assistant-scripture-next')
 const hint = $('#assistant-scripture-hint')
 
 const regionNames: Record<View, string> = { queue: '现场流程', shortcuts: '常用', scripture: '快速查经', add: '素材库' }
@@ -62,10 +63,18 @@ function label(view: View): void {
   search.placeholder = isLookup ? t('如 约 3 16 18，或经文关键词') : t('搜索常用素材')
   search.ariaLabel = isLookup ? t('查找经文') : search.placeholder
   execute.ariaKeyShortcuts = isLookup ? 'Alt+Enter' : null
-  for (const control of [execute, $('#assistant-scripture-next')]) {
+  for (const control of [execute, putIn]) {
     if (isLookup) control.setAttribute('aria-describedby', hint.id)
     else control.removeAttribute('aria-describedby')
   }
+}
+
+function labelLookup(): void {
+  const adds = addsPassage()
+  writeText(putIn, adds ? t('加入流程') : t('设为下一项'))
+  writeTitle(putIn, adds ? '' : t('加入本场流程，排在当前项之后'))
+  actionIcon(putIn, adds ? 'plus' : 'insertNext')
+  writeText(hint, adds ? insertionPlace() : t('临时上屏后可返回原画面。设为下一项会更新本场流程。'))
 }
 
 function showParts(view: View): void {
@@ -100,6 +109,8 @@ export function leaveBrowse(): void {
   const origin = tab === 'scripture' ? scriptureOrigin : libraryOrigin
   switchTab(origin)
   drawNow()
+  // The library takes the focus as it opens.
+  if (origin === 'add') return
   const opener = $(origin === 'shortcuts' ? '#assistant-add-shortcut' : '#assistant-add')
   const isOpener = tab === 'add' && opener.checkVisibility()
   ;(isOpener ? opener : viewButton(origin)).focus({ preventScroll: true })
@@ -130,6 +141,7 @@ export function setupViews(): void {
   search.addEventListener('input', () => setQuery(search.value))
   drawnInPlace(drawView)
   drawnInPlace(drawQuery)
+  drawnInPlace(labelLookup)
   drawnInPlace(() => {
     lookupView.disabled = controlsBusy()
   })
