@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Cue, ListRecord } from '../../../common/flow-records.ts'
 import type { PresentationState } from '../../../common/frames/presentation.ts'
+import type { Slide } from '../../../slides/types.ts'
 import { makePages } from '../../../testing/documents.ts'
 import { hymnCue, mediaCue, pageCue } from '../../../testing/flows.ts'
 import type { PageCue } from './cues.ts'
@@ -35,6 +36,10 @@ test('pages take what the document says, and nothing that the booth was doing', 
     page: 3,
     step: 1,
   })
+  // An imported page is called as in the booth.
+  const heading = { kind: 'text', text: '活水的江河', y: 80, style: { size: 60 } }
+  const imported = [{ ...slides[0]!, title: '', sourceMode: 'elements', elements: [heading] }] as Slide[]
+  expect(pagesFromDocument(given, { slides: imported })[0]!.title).toBe('活水的江河')
   const pdf = pagesFromDocument({ ...deck, revision: undefined }, {})
   expect(pdf.map(({ pageKey }) => pageKey)).toEqual(['legacy:1', 'legacy:2', 'legacy:3'])
 })

@@ -14,6 +14,7 @@ import { t } from '../../../common/i18n.ts'
 import type { StorageClient } from '../../../common/storage.ts'
 import { revealMetadata } from '../../../slides/sermon-outline.ts'
 import { defaultSlideGroupId } from '../../../slides/slide-groups.ts'
+import { slideTitle } from '../../../slides/slide-title.ts'
 import type { PresentationDocument, Slide } from '../../../slides/types.ts'
 import { documentPage, isPageOf, type PageCue, pageKey } from './cues.ts'
 
@@ -68,15 +69,15 @@ export function pagesFromDocument(deck: PresentationState, { slides }: StoredDoc
   const metadata = slides ? revealMetadata({ slides }) : {}
   const state = { ...detailsOf(deck), ...metadata, step: 1 }
   const pages: Partial<Slide>[] = slides ?? Array.from({ length: deck.pages }, () => ({}))
-  return pages.flatMap(({ title, flowPageId }, index) => {
+  return pages.flatMap((slide, index) => {
     const page = index + 1
     if (metadata.hiddenPages?.includes(page)) return []
     return {
       kind: 'presentation',
       id: `slide:${deck.deckId}:${deck.revision}:${page}`,
       temporary: false,
-      pageKey: flowPageId ?? pageKeyOf(page),
-      title: title || t('第 {0} 页', [page]),
+      pageKey: slide.flowPageId ?? pageKeyOf(page),
+      title: slideTitle(slide) || t('第 {0} 页', [page]),
       state: { ...state, page },
     }
   })
