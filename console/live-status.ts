@@ -67,6 +67,10 @@ function renderConnection(): void {
   writeIcon($('#open-projector-icon'), isOpen ? 'minimize' : 'screen')
   toggle.title = `${button} · ${label}`
   toggle.disabled = !usable
+  // While the screens show something, only the icon puts them away.
+  badge.toggleAttribute('data-opens', usable && !isOpen)
+  if (usable && !isOpen) badge.setAttribute('for', toggle.id)
+  else badge.removeAttribute('for')
 }
 
 /** The connection button and the popover's action: shows the output windows, or puts them away. */

@@ -87,6 +87,8 @@ test('a new selection has another pattern than the screens, and the preferred si
 test('size and scroll position of the passage on air are those of the screens', async () => {
   await select(0, 29)
   await push()
+  const outcome = () => page.textContent('#projection-display-feedback')
+  await expect.poll(outcome).toBe('已上屏 · 下方还有内容 ↓')
   const { frameId } = await storedLive(page)
   await page.click('#score-zoom-in')
   const zoomed = await storedLive(page)
@@ -97,6 +99,7 @@ test('size and scroll position of the passage on air are those of the screens', 
   await expect.poll(async () => (await storedLive(page)).scroll).toBe(1)
   expect((await storedLive(page)).frameId).toBe(zoomed.frameId)
   expect(await page.locator('#next').isDisabled()).toBe(true)
+  expect(await outcome()).toBe('已上屏 · 2 块屏幕')
 
   // Another passage is sized and scrolled for itself.
   await select(0, 28)
@@ -195,7 +198,7 @@ test('a push whose document is still being prepared gives way to a newer one', a
   expect(await outcome()).toEqual(['presentation', '已上屏 · 2 块屏幕'])
   await pushIn('presentation', 'bible')
   await passTime(page, 800)
-  expect(await outcome()).toEqual([undefined, '已上屏 · 2 块屏幕'])
+  expect(await outcome()).toEqual([undefined, '已上屏 · 下方还有内容 ↓'])
   await pushIn('presentation')
   await page.keyboard.press('Alt+b')
   await passTime(page, 800)
@@ -235,12 +238,12 @@ test('an incomplete push is told until the late screen shows what is live, howev
     part.host.answer()
   })
   await passTime(page, 200)
-  expect(await outcome()).toEqual(['已上屏 · 2 块屏幕', false])
+  expect(await outcome()).toEqual(['已上屏 · 下方还有内容 ↓', false])
 
   await pushIncompletely()
   await page.press('#push-retry', 'Enter')
   await passTime(page, 2500)
-  expect(await outcome()).toEqual(['已上屏 · 2 块屏幕', false])
+  expect(await outcome()).toEqual(['已上屏 · 下方还有内容 ↓', false])
   expect(await page.evaluate(() => document.activeElement?.id)).toBe('push')
 })
 

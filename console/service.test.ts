@@ -36,9 +36,10 @@ async function expectOnScreens(text: string, isPicture = false): Promise<void> {
 }
 
 test('scripture, a song screen by screen, slides and a film follow each other on every screen', async () => {
-  await page.click('#mode-bible')
-  await page.fill('#search', '约 3:16')
-  await page.press('#search', 'Enter')
+  // The first start shows the documents; the box leads to the passages.
+  await page.click('#search-form .search-box')
+  await page.keyboard.type('约 3:16')
+  await page.keyboard.press('Enter')
   await page.click('#push')
   await expectOnScreens('约翰福音 3:16')
 

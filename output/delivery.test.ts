@@ -257,7 +257,7 @@ test('ending the session stops a delivery, puts its previous frame back and clos
   await page.evaluate(() => {
     for (const display of part.host.displays) display.silent = false
   })
-  await page.click('#open-projector')
+  await page.getByText('投影窗口未打开').first().click()
   await passTime(page, 1500)
   await expect.poll(() => page.locator('#end-scene').isVisible()).toBe(true)
   expect(await page.locator('#scripture-push-temporary').isVisible()).toBe(true)

@@ -24,6 +24,10 @@ export interface OutputFacts {
   describe(live: LiveState): string
 }
 
+/** The last of several passages may have been taken away. */
+const isEmpty = (live: LiveState): boolean =>
+  live.kind === 'black' || ((!live.kind || live.kind === 'scripture') && !live.groups?.length)
+
 export function outputStatusText(facts: OutputFacts): OutputStatusText {
   const { desktopState, live, shown, intended } = facts
   const idle = (status: string, action?: OutputAction): OutputStatusText => ({
@@ -37,7 +41,7 @@ export function outputStatusText(facts: OutputFacts): OutputStatusText {
   if (desktopState.status !== 'visible') {
     return idle(t('投影窗口未打开'), desktopState.targetIds.length ? 'open' : 'settings')
   }
-  if (!live || live.kind === 'black') return idle(t('大屏待播'))
+  if (!live || isEmpty(live)) return idle(t('大屏待播'))
   if (!shown) {
     const action = facts.delivering ? undefined : 'settings'
     return { state: 'warning', status: t('等待大屏确认'), action, content: '' }

@@ -51,7 +51,7 @@ export const countdownMessages: MessageRows = {
   搜索倒计时任务: ['搜尋倒數計時任務', 'Search countdowns', '카운트다운 검색'],
   清除: ['清除', 'Clear', '지우기'],
   ' 个任务': [' 個任務', ' saved', ' 개'],
-  定位所选任务: ['定位所選任務', 'Show the selected one', '선택한 항목 보기'],
+  定位所选任务: ['定位所選任務', 'Find it in the list', '목록에서 찾기'],
   已保存的倒计时: ['已儲存的倒數計時', 'Saved countdowns', '저장된 카운트다운'],
   '没有匹配的任务，请更换关键词或清除搜索。': [
     '沒有符合的任務，請更換關鍵字或清除搜尋。',

@@ -24,6 +24,7 @@ import { passageIsLive, passageReady } from '../../scripture/preview.ts'
 import { hymnIsLive, hymnSections, hymnSizes, hymnStatus, isScore, previewedHymn } from '../modes/hymns.ts'
 import { modes } from '../modes/index.ts'
 import { passageZoom } from '../modes/scripture.ts'
+import { tellOfMoreBelow } from '../push-outcome.ts'
 import { shell } from '../shell-state.ts'
 
 const hymnZoomKey = 'hanxing-hymn-text-zoom-v1'
@@ -149,6 +150,9 @@ export function renderScrollNavigation(): void {
   const hasLyrics = hymnSections(hymn).some(section => 'lines' in section && section.lines.length > 0)
   writeHidden($('#hymn-split-preview'), !(scrolls && !screen && hasLyrics))
   writeHidden($('#preview-scroll'), !scrolls)
+  // Asked first, so that this is drawn again when the screens have changed.
+  const isLive = modes[mode].isLive()
+  tellOfMoreBelow(isLive && below > 1)
   if (!isText) return
   const page = $('#preview-page')
   writeText(page, pageLine(scrolls, screen))
