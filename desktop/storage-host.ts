@@ -8,10 +8,14 @@ import { createBackups } from './storage-backups.ts'
 import { collectAssetIds, readBatch, readOperation, readSource, readVersionCheck } from './storage-batch.ts'
 import { errorMessage, isDamage, LibraryError } from './storage-error.ts'
 import { inTransaction, openLibrary } from './storage-file.ts'
-import { createStorageRequests, type StoredRow } from './storage-requests.ts'
+import { inList, prepareList, prepareSpaceVersion, type StoredRow } from './storage-list.ts'
+import { createStorageRequests } from './storage-requests.ts'
 import { saveWithRoom } from './storage-room.ts'
 import { createStorageThread } from './storage-thread.ts'
 import { createStorageUpkeep } from './storage-upkeep.ts'
+
+/** The thread reads lists from this length on: they would hold up every page that saves a setting. */
+const longListLength = 1500
 
 export function createStorage({ directory }: { directory: string }): LibraryHandle {
   const path = join(directory, 'library.sqlite')
@@ -29,19 +33,17 @@ export function createStorage({ directory }: { directory: string }): LibraryHand
 
   const selectRow = database.prepare('SELECT key, value, version FROM records WHERE namespace = ? AND key = ?')
   const selectRowVersion = database.prepare('SELECT version FROM records WHERE namespace = ? AND key = ?')
-  // No character's byte is as high as the last one here: so this finds the keys that begin alike.
-  const selectRows = database.prepare(`
-    SELECT key, value, version FROM records
-    WHERE namespace = ? AND key >= ? AND key < ? || x'ff' AND json_valid(value) ORDER BY key`)
+  const selectRows = prepareList(database)
+  const selectLongList = database.prepare(`SELECT 1 FROM records WHERE ${inList} LIMIT 1 OFFSET ${longListLength - 1}`)
   // The JSON of a text begins with a quote; in these very words its index is found.
   const selectTexts = database.prepare(`
     SELECT key, value, version FROM records
-    WHERE namespace = ? AND key >= ? AND key < ? || x'ff' AND value GLOB '"*' AND json_valid(value) ORDER BY key`)
+    WHERE ${inList} AND value GLOB '"*' AND json_valid(value) ORDER BY key`)
   const selectKeys = database.prepare('SELECT key FROM records WHERE namespace = ? ORDER BY key')
   const selectSlide = database.prepare(`
     SELECT value -> ? AS slide FROM records
     WHERE namespace = 'presentations' AND key = ? AND json_extract(value, '$.revision') = ?`)
-  const selectSpaceVersion = database.prepare('SELECT version FROM namespace_versions WHERE namespace = ?')
+  const selectSpaceVersion = prepareSpaceVersion(database)
   const selectAnyRow = database.prepare('SELECT 1 FROM records LIMIT 1')
   const putRow = database.prepare(`
     INSERT INTO records (namespace, key, value, version, updated_at) VALUES (?, ?, ?, ?, ?)
@@ -158,12 +160,24 @@ export function createStorage({ directory }: { directory: string }): LibraryHand
       })
   }
 
+  async function longList(space: string, prefix: string): Promise<Uint8Array<ArrayBuffer> | undefined> {
+    if (!selectLongList.get(space, prefix, prefix)) return undefined
+    try {
+      return await reading.run('readList', space, prefix)
+    } catch (error) {
+      // The host finds what can still be read.
+      if (isDamage(error)) return undefined
+      throw error
+    }
+  }
+
   const requests = createStorageRequests({
     commit,
     isImported,
     sources: () => selectSources.all().map(row => row.source as string),
     row: (space, key) => selectRow.get(space, key) as StoredRow | undefined,
     rows,
+    longList,
     keys,
     spaceVersion,
     slide(key, revision, index) {

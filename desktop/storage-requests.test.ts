@@ -113,6 +113,22 @@ test('a film travels in one piece, beside its hashes', async () => {
   expect(await library.assets.digests('a'.repeat(64), 1)).toBeUndefined()
 })
 
+test('a thread beside the host reads a long list, and gives what the host would', async () => {
+  const record = (key: string) => ({ space: 'hymnSongs', key, type: 'put', value: { title: `诗歌 ${key}` } }) as const
+  library.commit(Array.from({ length: 1600 }, (_, number) => record(`new:${number}`)))
+  put('hymnSongs', 'yage:1', null)
+  const threads: unknown[] = []
+  const note = (thread: unknown) => threads.push(thread)
+  process.on('worker', note)
+  const list = { action: 'list', space: 'hymnSongs' }
+  for (const prefix of ['yage:', 'new:', undefined]) {
+    const { body } = await send({ body: { ...list, prefix } })
+    expect(body).toEqual(library.execute({ ...list, prefix }))
+    expect(threads).toHaveLength(prefix === 'yage:' ? 0 : 1)
+  }
+  process.off('worker', note)
+})
+
 test('a damaged record hides none of the others', async () => {
   const keys = Array.from({ length: 40 }, (_, index) => `${index + 10}`)
   for (const key of keys) put('hymnSongs', key, 'x'.repeat(9000))

@@ -7,19 +7,13 @@ import { fieldsOf, isRecord } from '../common/unchecked.ts'
 import { releaseBytes } from './release-bytes.ts'
 import { isAssetId, readKey, readSource, readSpace } from './storage-batch.ts'
 import { errorMessage, LibraryError, tellableError } from './storage-error.ts'
+import { listText, rowText, type StoredRow } from './storage-list.ts'
 import { presentationOutline } from './storage-outline.ts'
 
 const requestLimit = 24 * 1024 * 1024
 const sliceBytes = 256 * 1024
 const partBytes = 1024 * 1024
 const noStore = { 'Cache-Control': 'no-store' }
-
-/** A record as it lies in the library: its value is JSON text. */
-export interface StoredRow {
-  key: string
-  value: string
-  version: string
-}
 
 /** What the protocol needs of the library store. */
 interface LibraryStore {
@@ -28,7 +22,9 @@ interface LibraryStore {
   sources(): string[]
   row(space: string, key: string): StoredRow | undefined
   /** With `texts` only the rows whose value is a text. */
-  rows(space: string, prefix: string, texts: boolean): Iterable<StoredRow>
+  rows(space: string, prefix: string, texts: boolean): StoredRow[]
+  /** The answer for a list that would hold up the host, read beside it. */
+  longList(space: string, prefix: string): Promise<Uint8Array<ArrayBuffer> | undefined>
   keys(space: string): string[]
   spaceVersion(space: string): string | null
   /** JSON text of one slide: null past the last one, nothing without a document of that revision. */
@@ -39,16 +35,13 @@ interface LibraryStore {
   backupNow(label?: string): Promise<string | undefined>
 }
 
-/** Values go from the library to the page as the text that they are stored as, never parsed between. */
-function rowText({ key, value, version }: StoredRow): string {
-  return `{"key":${JSON.stringify(key)},"value":${value},"version":${JSON.stringify(version)}}`
-}
-
 function readImportSource(source: unknown): string {
   const name = readSource(source)
   if (!name) throw new LibraryError('无效的迁移标记。')
   return name
 }
+
+const readPrefix = ({ prefix }: Record<string, unknown>): string => (typeof prefix === 'string' ? prefix : '')
 
 /**
  * A body in parts of at most 1 MB, each valid until the next one is asked for; fails as soon as they pass the limit.
@@ -173,9 +166,8 @@ export function createStorageRequests(store: LibraryStore): {
       case 'keys':
         return JSON.stringify(store.keys(space))
       case 'list': {
-        const prefix = typeof request.prefix === 'string' ? request.prefix : ''
-        const rows = Array.from(store.rows(space, prefix, request.texts === true), rowText)
-        return `{"version":${JSON.stringify(store.spaceVersion(space))},"rows":[${rows.join(',')}]}`
+        const rows = store.rows(space, readPrefix(request), request.texts === true)
+        return listText(store.spaceVersion(space), rows)
       }
     }
     throw new LibraryError('未知的资料操作。')
@@ -190,6 +182,11 @@ export function createStorageRequests(store: LibraryStore): {
     if (source && !store.isImported(source)) await store.backupNow('before-migration')
     // One writes at a time: a save that came between would stop the whole host until the attachment is stored.
     if (input.operations) await store.uploadsStored()
+    // The texts among the records have an index of their own.
+    if (input.action === 'list' && input.texts !== true) {
+      const list = await store.longList(readSpace(input.space), readPrefix(input))
+      if (list) return jsonAnswer(inSlices(list), 200)
+    }
     const text = answer(input)
     if (source.endsWith(':preferences')) {
       await store.backupNow().catch(error => console.error('资料库备份失败', errorMessage(error)))
@@ -232,6 +229,6 @@ export function createStorageRequests(store: LibraryStore): {
   return { execute: request => JSON.parse(answer(request)), handle }
 }
 
-function jsonAnswer(text: string, status: number): Response {
+function jsonAnswer(text: string | ReadableStream, status: number): Response {
   return new Response(text, { status, headers: { 'Content-Type': 'application/json; charset=utf-8', ...noStore } })
 }

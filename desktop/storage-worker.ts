@@ -6,6 +6,7 @@ import { parentPort, workerData } from 'node:worker_threads'
 import type { AssetDigests } from '../common/storage-types.ts'
 import { releaseBytes } from './release-bytes.ts'
 import { isWhole } from './storage-check.ts'
+import { listText, prepareList, prepareSpaceVersion, type StoredRow } from './storage-list.ts'
 import { saveWithRoom } from './storage-room.ts'
 
 /** What the host gives a new thread; `busy` is 1 while a task runs. */
@@ -40,6 +41,17 @@ function readAsset(id: string): Uint8Array<ArrayBuffer> | undefined {
   return withLibrary(busyTimeoutMs, read)?.bytes as Uint8Array<ArrayBuffer> | undefined
 }
 
+/** The answer to a page, in the bytes that it travels in. */
+function readList(space: string, prefix: string): Uint8Array<ArrayBuffer> {
+  const text = withLibrary(busyTimeoutMs, database => {
+    // In a transaction the version is the one of these very rows.
+    database.exec('BEGIN')
+    const version = prepareSpaceVersion(database).get(space)?.version as string | undefined
+    return listText(version ?? null, prepareList(database).all(space, prefix, prefix) as unknown as StoredRow[])
+  })
+  return new TextEncoder().encode(text)
+}
+
 function hashAsset(id: string, partBytes: number): AssetDigests | undefined {
   const bytes = readAsset(id)
   if (!bytes) return undefined
@@ -68,7 +80,7 @@ function emptyLog(): boolean {
   return saveWithRoom(library, () => withLibrary(briefWaitMs, empty))
 }
 
-const tasks = { readAsset, hashAsset, storeAsset, emptyLog, isWhole: () => isWhole(library) }
+const tasks = { readAsset, readList, hashAsset, storeAsset, emptyLog, isWhole: () => isWhole(library) }
 
 export type StorageTasks = typeof tasks
 

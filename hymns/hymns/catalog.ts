@@ -16,10 +16,18 @@ interface LocalLibrary {
   writes: number
 }
 
+/** One hymnal after another: all together they would hold up page and host. */
+async function readSongs(): Promise<HymnSong[]> {
+  const hymnals = new Set((await storage.keys('hymnSongs')).map(key => key.slice(0, key.indexOf(':') + 1) || key))
+  const songs: unknown[][] = []
+  for (const hymnal of hymnals) songs.push(await storage.all('hymnSongs', hymnal, { files: false }))
+  return songs.flat() as HymnSong[]
+}
+
 async function readLibrary(): Promise<LocalLibrary> {
   const writes = countWrites()
   const [songs, overrides, userBooks] = await Promise.all([
-    storage.all('hymnSongs', undefined, { files: false }),
+    readSongs(),
     storage.all('hymnOverrides', undefined, { files: false }),
     storage.get('preferences', userBooksKey),
   ])
