@@ -72,6 +72,8 @@ export const stage = followed({
   /** Displays that don't answer. */
   silent: [] as number[],
   setup: 'first',
+  /** One screen shows a cue at once; the last one answers with this. */
+  lastAnswer: undefined as Promise<void> | undefined,
   /** What the next cue fails with. */
   failure: '',
   /** The check of a cue before the service. Fails with the reason. */
@@ -157,7 +159,9 @@ setupParts({
     if (stage.failure) throw new Error(stage.failure)
     stage.played.push('state' in cue && 'step' in cue.state ? `${cue.title}/${cue.state.step}` : cue.title)
     if ('runMode' in cue && cue.runMode === 'background') return undefined
-    return show({ ...frameOf(cue), assistantInterruption: interruption })
+    const result = show({ ...frameOf(cue), assistantInterruption: interruption })
+    await stage.lastAnswer
+    return result
   },
   restore: async ({ task: _, ...frame }) => show({ ...frame, assistantInterruption: undefined } as Frame),
   captureLive: async () => structuredClone(stage.live ?? { kind: 'black' }),

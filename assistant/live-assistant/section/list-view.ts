@@ -128,10 +128,15 @@ function updateRows(): void {
   }
 }
 
-function drawRows(): void {
+/** Screens, sound and position change one after another while an item is being played. */
+function followService(): void {
   const { paused, ended, id } = given.audio.state() ?? {}
   course = JSON.stringify([id, paused, ended, state.hasRunOut])
   onAir = cuesOnAir()
+  nextId = flowTarget(1)?.id
+}
+
+function drawRows(): void {
   const current = readBasis()
   const isSame = current.length === basis.length && current.every((value, index) => value === basis[index])
   if (isSame) {
@@ -162,7 +167,8 @@ const isDirectHit = () =>
   state.tab === 'scripture' && state.selected !== undefined && state.query.trim() !== '' && state.results.length === 1
 
 function drawList(): void {
-  nextId = flowTarget(1)?.id
+  // Each row that this concerns is then made anew once, with the outcome.
+  if (!state.playing) followService()
   drawRows()
   resting.follow(controlsBusy())
   const text = emptyText()

@@ -75,6 +75,34 @@ test('a section tells where the service is in it, and opens alone', async () => 
   expect(await focused()).toBe('活水的江河 · 3 页')
 })
 
+test('a step makes each row that it concerns anew only once', async () => {
+  const page = await open(
+    ['甲', '乙', '丙', '丁'].map(name => hymnCue(name, name)),
+    '甲',
+  )
+  await page.evaluate(() => part.operations.start(part.state.items[0]!))
+  await page.waitForSelector(`${row('甲')}[data-state="live"]`)
+  const made = await page.evaluate(async () => {
+    const made: (string | undefined)[] = []
+    new MutationObserver(records => {
+      for (const { addedNodes } of records)
+        for (const node of addedNodes) made.push((node as HTMLElement).dataset.itemId)
+    }).observe(document.querySelector('#assistant-list')!, { childList: true })
+    const answer = Promise.withResolvers<void>()
+    part.stage.lastAnswer = answer.promise
+    const before = part.stage.live
+    const step = part.operations.start(part.state.items[1]!)
+    while (part.stage.live === before) await new Promise(resolve => setTimeout(resolve))
+    part.operations.drawNow()
+    answer.resolve()
+    await step
+    part.operations.drawNow()
+    await new Promise(resolve => setTimeout(resolve))
+    return made
+  })
+  expect(made).toEqual(['甲', '乙', '丙'])
+})
+
 test('cues and whole sections are dragged past others, and join a document only inside it', async () => {
   const songs = ['甲', '乙', '丙'].map(name => hymnCue(name, name))
   opened = await openAssistant(library => storeFlow(library, [...songs, ...pages(1, 2, 3), hymnCue('丁', '丁')]), {
