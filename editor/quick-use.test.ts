@@ -88,6 +88,20 @@ test('one page goes to the screens, and the editor closes without a question unt
   await close()
 })
 
+test('what was typed for a moment is kept as a document under its own name', async () => {
+  const { page, close } = await openEditor({ pages: [], width: 800 })
+  await page.evaluate(() => {
+    part.editor.operations.openQuick(null)
+    Object.assign(part.scene, { quickAnswer: true })
+  })
+  await write(page, { title: '散会后请上二楼' })
+  await page.click('#slide-quick-project')
+  await page.click('#slide-quick-keep')
+  await page.locator('#slide-editor').waitFor({ state: 'hidden' })
+  expect(await page.evaluate(() => part.scene.saved.at(-1)?.document.title)).toBe('散会后请上二楼')
+  await close()
+})
+
 test('quick use waits while anything covers the console', async () => {
   const { page, close } = await openEditor()
   const heading = await page.evaluate(() => {

@@ -9,6 +9,7 @@ import type { QuickAction } from './surroundings.ts'
 import type { Editor, SessionOperations } from './types.ts'
 
 const nameLimit = 120
+const documentNameLimit = 80
 
 const outcomes: Record<QuickAction, string> = {
   project: '当前页已上屏。',
@@ -82,6 +83,16 @@ export function createQuickUse(editor: Editor): Pick<SessionOperations, 'openQui
     session.focus(success.hidden ? button : $('#slide-quick-return'))
   }
 
+  /** The document has the page's name, unless the operator has given it one. */
+  async function keepDocument(): Promise<void> {
+    const texts = session.deckFields.read()
+    if (texts.title === session.model?.title) {
+      const title = cutText(quickPageName(session.slide()!, texts.title), documentNameLimit)
+      session.deckFields.write({ ...texts, title })
+    }
+    await editor.operations.save()
+  }
+
   const buttons: Record<QuickAction, string> = { project: 'project', queue: 'next', selected: 'selected' }
   for (const [action, name] of Object.entries(buttons)) {
     const button = $(`#slide-quick-${name}`)
@@ -92,6 +103,7 @@ export function createQuickUse(editor: Editor): Pick<SessionOperations, 'openQui
     success.hidden = true
     focusTitle()
   })
+  $('#slide-quick-keep').addEventListener('click', () => void keepDocument())
   $('#slide-quick-return').addEventListener('click', () => {
     editor.operations.requestClose()
     if (panel.hidden) quickActions?.returnToWorkbench()

@@ -4,6 +4,7 @@ import type { MessageRows } from '../message-rows.ts'
 export const assistantPanelMessages: MessageRows = {
   曲目: ['曲目', 'Songs', '곡'],
   背景音频音量: ['背景音訊音量', 'Background audio volume', '배경 오디오 음량'],
+  '临时 · {0}': ['臨時 · {0}', 'For now · {0}', '임시 · {0}'],
   返回原画面: ['返回原畫面', 'Go back', '이전 화면으로'],
   返回时继续播放媒体: ['返回時繼續播放媒體', 'Go on playing media', '돌아갈 때 미디어 이어서 재생'],
   播控助手: ['播放助手', 'Playback assistant', '송출 도우미'],

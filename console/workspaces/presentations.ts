@@ -50,6 +50,8 @@ export function createPresentations(): void {
     removed: forgetRecentDocument,
     onBoothVisibility(visible) {
       syncBoothLayout(visible)
+      // The way back from what is shown for a moment is where the operator sits.
+      $(visible ? '#booth-preview-actions' : '#preview-actions').append($('#assistant-return-quick'))
       shell.liveAssistant?.context()
     },
     onOpenDocument: state => shell.liveAssistant?.context(state),

@@ -5,6 +5,7 @@ import type { PresentationState } from '../../common/frames/presentation.ts'
 import { closeBrowser, type PartPage } from '../../testing/browser.ts'
 import type * as consoleEntry from '../../testing/console-entry.ts'
 import { openConsole } from '../../testing/console-page.ts'
+import { passageCue } from '../../testing/flows.ts'
 
 declare const part: typeof consoleEntry
 
@@ -235,6 +236,21 @@ test('the booth follows a document that is chosen elsewhere, and Escape leads ba
   await page.keyboard.press('Escape')
   expect(await page.isVisible('#presentation-booth')).toBe(false)
   expect(await page.evaluate(() => document.activeElement?.textContent)).toBe('查看页面')
+})
+
+test('after a verse in between, the way back stands in the booth', async () => {
+  await page.evaluate(async () => {
+    part.screens.publish({ kind: 'black' })
+    await part.shell.liveAssistant!.prepareDocument(part.shell.presentation!.current()!)
+  })
+  await page.click('#booth-send')
+  await expect.poll(() => page.textContent('#booth-feedback')).toBe('已上屏 · 1 块屏幕')
+  await page.evaluate(verse => part.shell.liveAssistant!.projectScripture(verse), passageCue('v', 16, '神爱世人'))
+  await expect.poll(() => page.textContent('#assistant-on-air')).toBe('临时 · 约翰福音 3:16')
+  await page.evaluate(() => part.setMonitorCollapsed(true))
+  await page.click('#presentation-booth >> text=返回第 1 页')
+  await expect.poll(live).toMatchObject({ kind: 'presentation', deckId: 'd', page: 1 })
+  await page.locator('#presentation-booth >> text=返回第 1 页').waitFor({ state: 'hidden' })
 })
 
 test('the hint at older pages in the list goes once they are up to date', async () => {

@@ -23,7 +23,7 @@ import { state } from '../state.ts'
 import { showFlowUpdates } from './flow-updates.ts'
 import { drawnInPlace } from './kept-focus.ts'
 import { revealFlowItem } from './panel.ts'
-import { moveFlow } from './steps.ts'
+import { pressStep } from './steps.ts'
 
 const addButton = $<HTMLButtonElement>('#booth-flow-add')
 const updateButton = $<HTMLButtonElement>('#booth-flow-update')
@@ -55,7 +55,8 @@ function updateBoothFlowButton(): void {
   switchButton.disabled = isBusy
 
   writeHidden(nextButton, isLegacy || !isPlayed(deck) || !isOnAir || state.lastPlayed === undefined)
-  nextButton.disabled = isBusy || state.retryOutput?.queued === true || !flowTarget(1)
+  // A press waits for the step before it: the button would only flicker.
+  nextButton.disabled = state.retryOutput?.queued === true || !flowTarget(1)
 }
 
 async function addDocument(): Promise<void> {
@@ -98,6 +99,6 @@ export function setupBooth(): void {
     clearRefusal()
     void guarded(() => activateDocument(state.requestedDocument, { explicit: true }))
   })
-  nextButton.addEventListener('click', () => void moveFlow(1))
+  nextButton.addEventListener('click', () => pressStep(1))
   drawnInPlace(updateBoothFlowButton)
 }

@@ -43,10 +43,17 @@ function drawSteps(): void {
   writeTitle(target, texts.hint)
 }
 
+function textOnAir(): string {
+  const cue = cueOnScreens()
+  if (cue) return `${t('正在上屏')} · ${cue.title}`
+  // The list waits for the way back.
+  const shown = state.returnState && given.screens.shown()
+  return shown && shown.kind !== 'black' ? t('临时 · {0}', [given.describe(shown)]) : ''
+}
+
 function drawOnAir(): void {
-  const cue = state.tab === 'queue' ? cueOnScreens() : undefined
-  const text = cue ? `${t('正在上屏')} · ${cue.title}` : ''
-  writeHidden(onAir, !cue)
+  const text = state.tab === 'queue' ? textOnAir() : ''
+  writeHidden(onAir, !text)
   writeText(onAir, text)
   writeTitle(onAir, text)
 }

@@ -85,7 +85,8 @@ export function setupLabels({ open, chosen, outlineOf, live, nextLine }: Shown, 
     pill.dataset.state = tone
     pill.dataset.live = String(isOnAir)
     $('#booth-preview-frame').dataset.state = tone
-    booth.toggleAttribute('data-live', isOnAir && !nextLine())
+    booth.toggleAttribute('data-live', isOnAir)
+    booth.toggleAttribute('data-next-line', nextLine() !== undefined)
   }
 
   for (const draw of [drawDocument, drawPage, drawSendButton, drawState]) drawn(draw)

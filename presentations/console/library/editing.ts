@@ -2,6 +2,7 @@
 
 import { interfaceErrorMessage, t } from '../../../common/i18n.ts'
 import { $, type FeedbackState, setFeedbackState } from '../../../common/ui-actions.ts'
+import { showConsoleSuccess } from '../../../common/widgets/index.ts'
 import type { SlideEditor } from '../../../editor/slide-editor.ts'
 import type { PresentationDocument } from '../../../slides/types.ts'
 import type { Area, EditRequest, Library } from '../area.ts'
@@ -62,6 +63,8 @@ export function createEditing({ area, loadEditor, decks, list, report, ready }: 
     boothReturn = true
     const saved = wasHidden ? '幻灯片已保存到本机。已清除筛选，显示保存的文档。' : '幻灯片已保存到本机。'
     report(t(saved), 'success')
+    // A page for the moment is also made, and kept, while other things are on the console.
+    if (!options.isActive()) showConsoleSuccess(t(saved))
   }
 
   function setPreparing(value: boolean): void {
@@ -116,7 +119,7 @@ export function createEditing({ area, loadEditor, decks, list, report, ready }: 
   function closed(): void {
     if (!boothReturn) return
     forgetReturn()
-    void area.booth.open()
+    if (options.isActive()) void area.booth.open()
   }
 
   /** The editor is large, so the console's first picture doesn't wait for it. */
