@@ -120,6 +120,23 @@ test('every edition has the faces and commas of its own language, whichever come
   expect(new Set((looks[0] as string[][]).map(String)).size).toBe(4)
 })
 
+test.each([1, 2, 3, 4, 5, 6])('text of %i passages is as large as its place allows', async count => {
+  await draw(Array.from({ length: count }, () => makeVerses(1, 3, { repeat: 3 })))
+  const heights = await page.evaluate(() => {
+    const track = document.querySelector<HTMLElement>('.stage-lines')!
+    const place = track.parentElement!.clientHeight
+    const fontSize = Number.parseFloat(track.style.fontSize)
+    const heightAt = (size: number) => {
+      track.style.fontSize = `${size}px`
+      return Number.parseFloat(getComputedStyle(track).height) / place
+    }
+    const largest = Number.parseFloat(getComputedStyle(document.querySelector('#stage')!).height) * 0.055
+    return { taken: heightAt(fontSize), more: fontSize < largest - 0.5 ? heightAt(fontSize + 0.5) : 2 }
+  })
+  expect(heights.taken).toBeLessThanOrEqual(1)
+  expect(heights.more).toBeGreaterThan(1)
+})
+
 test('text shrinks to the limit of its scene and then scrolls', async () => {
   const passage = makeVerses(1, 12, { repeat: 4 })
   const translations = [{ version: 'niv', language: 'en' as const, groups: [passage] }]
