@@ -93,15 +93,21 @@ test('Escape or a minimise in one window puts all away, a restore brings all bac
 })
 
 test('an unplugged display loses only its window, its sound goes to the next, and both come back with it', async () => {
-  const { plug, outputs, on } = openOutputs([booth, left, right])
+  const { fake, plug, outputs, on } = openOutputs([booth, left, right])
+  const muted = () => [left, right].map(display => on(display).page.muted)
   await outputs.saveSelection([2, 3], {})
   await outputs.showProjection()
   await plug(booth, right)
   expect(outputs.projectionState()).toMatchObject({ targetIds: [3], visible: [{ id: 3 }] })
   expect(on(right).page.muted).toBe(false)
+  fake.holdLoads = true
   await plug(booth, left, right)
+  // Until its page is there, nobody would hear anything.
+  expect(muted()).toEqual([true, false])
+  on(left).finishLoad()
+  await nextTurn()
   expect(outputs.projectionState().visible).toMatchObject([{ id: 3 }, { id: 2 }])
-  expect([left, right].map(display => on(display).page.muted)).toEqual([false, true])
+  expect(muted()).toEqual([false, true])
 })
 
 test('only a display that went away with its picture gets one when it is there', async () => {

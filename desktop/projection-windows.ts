@@ -79,10 +79,14 @@ export function createProjectionWindows(
     return chooseTargets(screen.getAllDisplays(), selection, consoleDisplay())
   }
 
-  /** One audience window alone plays sound: the first in the order of the displays, whichever are there. */
+  /**
+   * One audience window alone plays sound: the first in the order of the displays, whichever are there. One that still
+   * loads would be silent.
+   */
   function chooseSound(): void {
-    const sounding = screen.getAllDisplays().find(({ id }) => projectionWindows.get(id)?.role === 'audience')?.id
-    for (const [id, { window }] of projectionWindows) window.webContents.setAudioMuted(id !== sounding)
+    const audience = screen.getAllDisplays().filter(({ id }) => projectionWindows.get(id)?.role === 'audience')
+    const sounding = audience.find(({ id }) => projectionWindows.get(id)?.loaded) ?? audience[0]
+    for (const [id, { window }] of projectionWindows) window.webContents.setAudioMuted(id !== sounding?.id)
   }
 
   function describeConnected(): DisplayStatus[] {
@@ -169,6 +173,7 @@ export function createProjectionWindows(
       await Promise.race([output.window.loadURL(address), closed])
       if (!isCurrent()) return
       output.loaded = true
+      chooseSound()
       const display = connectedDisplay(id)
       if (display) revealProjection(display, output)
       else closeProjection(id)
