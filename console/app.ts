@@ -5,6 +5,7 @@ import { initializeFileUploads, initializeSelects, mountOutputTools } from '../c
 import { setupOutputTools, startNoticeDisplay } from '../output/output-extras.ts'
 import { initializeScripture, setupPassageQueue, wireScriptureDialogs } from '../scripture/console.ts'
 import { setupAppearance, setupConsoleZoom } from './appearance.ts'
+import { endFormerSession } from './end-session.ts'
 import { followScreens } from './follow-screens.ts'
 import { acceptLaunches } from './launch.ts'
 import { modeButton, savedMode, setMode } from './modes.ts'
@@ -71,6 +72,7 @@ for (const preview of document.querySelectorAll<HTMLElement>('#preview-frame, #b
 startWorkbench(isComposingSearch)
 startOperatorMonitor()
 syncBoothWithPage()
+void endFormerSession()
 
 createAccountPages(account)
 acceptLaunches()

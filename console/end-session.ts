@@ -2,9 +2,9 @@
 
 import { t } from '../common/i18n.ts'
 import { $, answerOf, forgetPress } from '../common/ui-actions.ts'
-import { displayFeedback, outputError, requestDesktop } from '../output/desktop-windows.ts'
+import { controlDesktop, displayFeedback, outputError, requestDesktop } from '../output/desktop-windows.ts'
 import { deliveryEnd } from '../output/lock.ts'
-import { closeSession } from '../output/session.ts'
+import { closeSession, isFormerSession } from '../output/session.ts'
 import { outputState } from '../output/state.ts'
 import { setPreviewDeliveryFeedback } from './push-outcome.ts'
 import { shell } from './shell-state.ts'
@@ -31,6 +31,16 @@ export async function endScene(): Promise<void> {
     outputState.endingScene = false
     button.disabled = false
   }
+}
+
+/** Whoever has closed the program in place of ending the output finds the next service at its beginning all the same. */
+export async function endFormerSession(): Promise<void> {
+  if (!isFormerSession()) return
+  await Promise.all([controlDesktop('status'), shell.liveAssistant?.ready])
+  // After midnight a reload finds the screens in use.
+  if (outputState.desktopState.status !== 'closed' || !isFormerSession()) return
+  shell.liveAssistant?.end()
+  closeSession()
 }
 
 export function setupEndScene(): void {

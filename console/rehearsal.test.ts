@@ -70,4 +70,14 @@ test('a rehearsal passes over a lost film, and after its end the service begins 
   const [again] = await program.outputs(1)
   await again!.getByText('神爱世人').first().waitFor()
   await expectNext('见证短片')
+
+  // On Saturday somebody closes the program without ending the output.
+  await page.evaluate(`import('/storage.js').then(({ localState }) => {
+    const key = 'hanxing-scene-session-v1'
+    localState.setItem(key, JSON.stringify({ ...JSON.parse(localState.getItem(key)), day: 'Sat Dec 26 2026' }))
+  })`)
+  await program.restart()
+  page = await program.console()
+  await expectNext('约翰福音 3:16')
+  expect(await page.textContent('#assistant-source-label')).toBe('流程 · 主日崇拜')
 })

@@ -46,8 +46,17 @@ function showSession(active: boolean, isRecovered = false): void {
   $('#end-scene').hidden = !active
 }
 
+const today = (): string => new Date().toDateString()
+
+/** The program was closed on another day while its output ran. */
+export function isFormerSession(): boolean {
+  const { active, day } = outputState.sceneRecord
+  return active && day !== undefined && day !== today()
+}
+
 const recordWith = (frame: Frame): SceneRecord => ({
   active: true,
+  day: today(),
   ppt: frame.kind === 'presentation' && !frame.quickUse ? frame : outputState.sceneRecord.ppt,
 })
 

@@ -28,6 +28,8 @@ export type SlideRequest =
 export interface SceneRecord {
   active: boolean
   ppt: PresentationState | null
+  /** On which the screens were used last. */
+  day?: string
   ended?: boolean
 }
 
