@@ -211,22 +211,34 @@ test('a film that waits for its click begins at its beginning, however long its 
   await page.evaluate(async () => {
     const blob = new Blob(['x'], { type: 'video/mp4' })
     const media = { type: 'video', name: '短片', blob, clickToPlay: true }
-    const slides = [{ title: '', body: '', theme: 'blue', layout: 'statement', media }]
+    const plain = { title: '', body: '', theme: 'blue', layout: 'statement' }
+    const slides = [{ ...plain, media, additionalMedia: [media] }, plain]
     const deck = { deckId: 'f', revision: 'r-f', title: '文档 f' }
     await part.storage.write(access => {
       access.put('presentations', 'f', { ...deck, aspectRatio: '16:9', slides })
-      access.put('presentations', 'details:f', { kind: 'presentation', page: 1, pages: 1, ...deck })
+      access.put('presentations', 'details:f', { kind: 'presentation', page: 1, pages: 2, ...deck })
     })
-    const { presentation } = part.shell
+    const { presentation, liveAssistant } = part.shell
     await presentation!.refreshLibrary()
     await presentation!.previewDeck('f', 1, { signal: new AbortController().signal })
     await presentation!.openBooth()
+    part.screens.publish({ kind: 'black' })
+    await liveAssistant!.prepareDocument(presentation!.current()!)
     const minuteAgo = { mediaPlaying: true, mediaTime: 0, mediaStartedAt: Date.now() - 60_000 }
     part.screens.publish({ ...presentation!.current()!, ...minuteAgo })
   })
   await expect.poll(() => page.textContent('#booth-media-play')).toBe('播放上屏媒体')
   await page.click('#booth-media-play')
   expect(await live()).toMatchObject({ mediaPlaying: true, mediaTriggered: true, mediaTime: 0 })
+
+  // The next page doesn't take over which of its films was chosen, however quickly it is sent.
+  await page.selectOption('#booth-media-choice', '1', { force: true })
+  expect(await live()).toMatchObject({ page: 1, mediaIndex: 1 })
+  await page.evaluate(() => {
+    for (const selector of ['[data-page="2"]', '#booth-send']) document.querySelector<HTMLElement>(selector)!.click()
+  })
+  await expect.poll(live).toMatchObject({ page: 2 })
+  expect(await live()).not.toHaveProperty('mediaIndex', 1)
 })
 
 test('the booth follows a document that is chosen elsewhere, and Escape leads back to the library', async () => {

@@ -31,6 +31,8 @@ export function createBoothMedia({ selected, page, output, control, report }: Pa
   /** The stage on which the media plays here alone. */
   let stage: HTMLElement | undefined
   let isOpening = false
+  /** The page whose media the list offers. */
+  let offered: PresentationState | undefined
 
   const items = () => page()?.mediaItems ?? []
   const player = () => stage?.querySelector<HTMLMediaElement>('video, audio') ?? undefined
@@ -130,7 +132,8 @@ export function createBoothMedia({ selected, page, output, control, report }: Pa
 
   /** Another page has been chosen. */
   function offerItems(): void {
-    if (!selected()) return
+    offered = selected()
+    if (!offered) return
     release()
     choice.replaceChildren(
       ...items().map(
@@ -143,7 +146,7 @@ export function createBoothMedia({ selected, page, output, control, report }: Pa
   for (const draw of [offerItems, refresh]) drawn(draw)
   return {
     toggle,
-    index: () => Number(choice.value) || undefined,
+    index: () => (offered === selected() && Number(choice.value)) || undefined,
     release,
   }
 }
