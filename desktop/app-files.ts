@@ -141,7 +141,7 @@ export const shippedFiles = [
 /** Files that are served from another place than they lie in. */
 export const movedFiles: Record<string, string> = { 'auth-venue-photo.jpg': 'assets/auth-venue-photo.jpg' }
 
-export const appFiles: ReadonlySet<string> = new Set([
+const appFiles: ReadonlySet<string> = new Set([
   ...pages,
   ...styles,
   ...Object.keys(pageModules).map(name => `${name}.js`),
@@ -156,6 +156,7 @@ export const appFiles: ReadonlySet<string> = new Set([
 const pdfRendererFile =
   /^pdfjs\/(?:pdf(?:\.worker|\.renderer)?\.mjs|wasm\/(?:jbig2|openjpeg)_nowasm_fallback\.js|(?:cmaps|standard_fonts)\/[\w.-]+)$/
 
+/** A script lies beside the map that leads from it to its sources. */
 export function isServedFile(path: string): boolean {
-  return appFiles.has(path) || pdfRendererFile.test(path)
+  return appFiles.has(path.replace(/\.js\.map$/, '.js')) || pdfRendererFile.test(path)
 }

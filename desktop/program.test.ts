@@ -1,5 +1,6 @@
 // What an operator sees of the host: the real program with its windows, displays and a second launch.
 import { mkdirSync } from 'node:fs'
+import { SourceMap } from 'node:module'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import type { Page } from 'playwright-core'
@@ -36,6 +37,17 @@ function showAll() {
 
 test('the console opens below the bar of the desktop', async () => {
   expect(await program.windows()).toMatchObject([{ bounds: { x: 80, y: 60, width: 1440, height: 940 } }])
+})
+
+test('what a fault in a served script names leads to its source', async () => {
+  const { stack, text } = await page.evaluate<{ stack: string; text: string }>(`import('/storage.js').then(
+    async ({ storage }) => ({
+      stack: await storage.write(() => { throw new Error('a fault') }).catch(({ stack }) => stack),
+      text: await (await fetch('/storage.js.map')).text(),
+    }))`)
+  const [, line, column] = /Object\.write .*storage\.js:(\d+):(\d+)/.exec(stack) ?? []
+  const place = new SourceMap(JSON.parse(text)).findEntry(Number(line) - 1, Number(column) - 1)
+  expect(place).toMatchObject({ originalSource: '../../common/storage/client.ts', name: 'transaction' })
 })
 
 test('each chosen display is covered in its role, Escape puts all away and a restore brings all back', async () => {

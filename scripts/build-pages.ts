@@ -5,8 +5,8 @@ import { dirname, join, relative, resolve } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { build, type OutputAsset, type OutputChunk, type Plugin } from 'rolldown'
 import {
-  appFiles,
   carriedSources,
+  isServedFile,
   kitBundles,
   kitFile,
   movedFiles,
@@ -76,7 +76,10 @@ async function buildGroup(input: Record<string, string>): Promise<(OutputChunk |
       format: 'esm',
       entryFileNames: '[name].js',
       chunkFileNames: '[name].js',
-      minify: process.argv.includes('--minify'),
+      // Names of a module's own remain, so that a stack can be read as it is; the rest of it tells the map. A script
+      // without other letters takes half the memory.
+      minify: { mangle: { toplevel: false }, codegen: { asciiOnly: true } },
+      sourcemap: true,
       codeSplitting:
         input === kitSources ? { groups: [{ name: kitFile.replace(/\.js$/, ''), test: /node_modules/ }] } : false,
     },
@@ -88,7 +91,7 @@ async function buildGroup(input: Record<string, string>): Promise<(OutputChunk |
 function checkImports(files: OutputChunk[]): void {
   const exported = new Map(files.map(({ fileName, exports }) => [fileName, new Set(exports)]))
   for (const { fileName, code } of files) {
-    for (const [, names = '', source = ''] of code.matchAll(/^import\s*\{([^}]*)\}\s*from\s*"\/([^"]+)";/gm)) {
+    for (const [, names = '', source = ''] of code.matchAll(/\bimport\s*\{([^}]*)\}\s*from\s*"\/([^"]+)"/g)) {
       const missing = names
         .split(',')
         .map(name => name.trim().split(' ')[0]!)
@@ -104,7 +107,7 @@ async function buildModules(): Promise<void> {
   const output = (await Promise.all(groups.map(buildGroup))).flat()
   checkImports(output.filter(file => file.type === 'chunk'))
   for (const file of output) {
-    if (!appFiles.has(file.fileName)) throw new Error(`${file.fileName} is not a served file.`)
+    if (!isServedFile(file.fileName)) throw new Error(`${file.fileName} is not a served file.`)
     if (file.type !== 'chunk') continue
     for (const id of file.moduleIds.filter(id => !id.startsWith('\0'))) {
       const other = places.get(id)

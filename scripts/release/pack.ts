@@ -22,7 +22,8 @@ export async function gatherProgram(folder: string, serviceOrigin: string): Prom
   mkdirSync(folder, { recursive: true })
   writeFileSync(join(folder, 'package.json'), JSON.stringify({ name, productName, version, main }))
   for (const path of ['assets/app-icon.png', 'build/app', 'build/bridge.cjs', 'build/storage-worker.cjs']) {
-    cpSync(join(root, path), join(folder, path), { recursive: true })
+    // Maps are for those who have the sources.
+    cpSync(join(root, path), join(folder, path), { recursive: true, filter: file => !file.endsWith('.js.map') })
   }
   const settings = { 'process.env.HANXING_SERVICE_ORIGIN': JSON.stringify(serviceOrigin) }
   await buildScript('desktop/main.ts', join(folder, main), settings)
