@@ -63,7 +63,9 @@ async function pushFilm(page: Page, mediaId: string, loop = false): Promise<numb
 }
 
 /** How far the worst of the screens is from where the live frame has the film, in milliseconds. */
-async function readDistance(outputs: Page[]): Promise<number> {
+async function readDistance(program: Program): Promise<number> {
+  // A window that a busy machine has kept silent is opened anew.
+  const outputs = await program.outputs(3)
   const distances = await Promise.all(
     outputs.map(output =>
       output.evaluate<number>(`import('/media.js').then(({ videoPosition }) => {
@@ -91,25 +93,25 @@ async function timePushes(page: Page): Promise<Measure[]> {
   ]
 }
 
-async function measureSteps(page: Page, outputs: Page[]): Promise<Measure[]> {
+async function measureSteps(program: Program, page: Page): Promise<Measure[]> {
   const pushed: number[] = []
   const sought: number[] = []
   for (let round = 0; round < rounds; round += 1) {
     await pushFilm(page, round % 2 ? 'short' : 'long', true)
     await wait(settleMs)
-    pushed.push(await readDistance(outputs))
+    pushed.push(await readDistance(program))
     await page.evaluate(() => {
       const { live } = parts.outputState
       if (live?.kind === 'video') parts.screens.publish({ ...live, time: 1.5, startedAt: Date.now() })
     })
     await wait(settleMs)
-    sought.push(await readDistance(outputs))
+    sought.push(await readDistance(program))
   }
   await pushFilm(page, 'clip', true)
   await wait(loopMs)
   const looped: number[] = []
   for (let round = 0; round < rounds; round += 1) {
-    looped.push(await readDistance(outputs))
+    looped.push(await readDistance(program))
     await wait(settleMs / 4)
   }
   const name = 'the screen that is farthest from its place in a film'
@@ -132,10 +134,10 @@ async function measureMemory(program: Program, page: Page): Promise<Measure> {
 }
 
 export async function measureFilms(): Promise<Measure[]> {
-  const { program, page, outputs } = await openCinema()
+  const { program, page } = await openCinema()
   try {
     const pushes = await timePushes(page)
-    return [...pushes, ...(await measureSteps(page, outputs)), await measureMemory(program, page)]
+    return [...pushes, ...(await measureSteps(program, page)), await measureMemory(program, page)]
   } finally {
     await program.close()
   }

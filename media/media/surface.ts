@@ -32,7 +32,7 @@ const isRunning = ({ playing, startedAt }: VideoFrame): boolean => playing === t
  * How long a screen that has the film may take for the picture at its place before it is confirmed without it. Its first
  * film takes a busy computer seconds.
  */
-const pictureMs = 2500
+const pictureMs = 2000
 
 interface StageView {
   mediaId: string
