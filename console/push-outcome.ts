@@ -3,7 +3,7 @@
 import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { drawNow, whenChanged } from '../common/signals.ts'
-import { $ } from '../common/ui-actions.ts'
+import { $, offerAgain } from '../common/ui-actions.ts'
 import { outcomeText } from '../output/confirmation.ts'
 import { displayFeedback, outputError } from '../output/desktop-windows.ts'
 import { intendedTargets, isShownEverywhere } from '../output/receipts.ts'
@@ -75,9 +75,10 @@ export async function sendPreview(send: Send): Promise<void> {
   const own = ++sends
   // The operator may have gone on to another mode, whose line says nothing about this push.
   const isTold = () => shell.mode === mode && sends === own
-  const report = (message: string, retry?: Send, state?: 'success' | 'error') => {
+  const report = (message: string, retry?: Send, state?: 'success' | 'error', error?: unknown) => {
     if (!isTold()) return
-    setPreviewDeliveryFeedback(message, retry && (() => sendPreview(retry)), state)
+    const again = retry && offerAgain($('#push-retry'), retry, error)
+    setPreviewDeliveryFeedback(message, again && (() => sendPreview(again)), state)
   }
   try {
     const sending = send()
@@ -89,7 +90,7 @@ export async function sendPreview(send: Send): Promise<void> {
     report(message + names, retry, missing.length ? 'error' : 'success')
     if (confirmed && missing.length && isTold()) isIncomplete = true
   } catch (error) {
-    report(outputError(error), send)
+    report(outputError(error), send, 'error', error)
   }
   returnFocus(focused)
 }

@@ -58,6 +58,8 @@ export const assistantListMessages: MessageRows = {
     'The document has changed. First update the order.',
     '문서가 바뀌었습니다. 먼저 재생 순서를 업데이트하세요.',
   ],
+  更新播放顺序并上屏: ['更新播放順序並投影', 'Update and show', '업데이트 후 송출'],
+  切换播放文档并上屏: ['切換播放文件並投影', 'Play and show', '이 문서로 바꿔 송출'],
   '请先切换播放文档。': [
     '請先切換播放文件。',
     'Something else is being played. First press “Play this document”.',

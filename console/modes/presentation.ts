@@ -13,6 +13,7 @@ import {
 } from '../../presentations/presentations.ts'
 import { shell } from '../shell-state.ts'
 import { activateLiveSlideTrigger } from '../slide-triggers.ts'
+import { uncoverContent } from '../workbench.ts'
 import { titleLibrary, writePage } from './headings.ts'
 import { showsSlide } from './matching.ts'
 import type { Mode } from './mode.ts'
@@ -99,7 +100,13 @@ export const presentation: Mode = {
   isReady: () => outcomeOf(previewedSlide()) === 'ready',
   frame: () => shell.presentation?.current(),
   async prepare(frame) {
-    await shell.liveAssistant?.prepareDocument(frame as PresentationState)
+    try {
+      await shell.liveAssistant?.prepareDocument(frame as PresentationState)
+    } catch (error) {
+      // The way out stands below the button that sends, and the drawer may lie over it.
+      uncoverContent()
+      throw error
+    }
     return frame
   },
   delivered(frame) {

@@ -184,7 +184,7 @@ test('the booth offers to update the older pages of a list that no saved flow ke
   await opened.page.waitForSelector('#booth-flow-update:enabled')
 })
 
-test('a saved flow plays its corrected pages, and refuses new ones with the button that helps', async () => {
+test('a saved flow takes its corrected pages, and its update leads back to sending', async () => {
   const outdated = pageCue({ ...deck, revision: 'older' }, 1)
   await open(library => storeFlow(library, [outdated], { id: sunday, name: '主日崇拜' }))
   const refusal = await opened.page.evaluate(
@@ -205,7 +205,7 @@ test('a saved flow plays its corrected pages, and refuses new ones with the butt
     },
     { deck, sunday },
   )
-  expect(refusal).toBe('这份文档有待更新的页面，请先更新待播页。')
+  expect(refusal).toBe('请先切换播放文档。')
   await opened.page.press('#booth-flow-update', 'Enter')
   await opened.page.click('text=确认更新')
   await opened.page.waitForSelector('#booth-send:focus')

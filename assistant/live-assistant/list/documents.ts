@@ -7,7 +7,7 @@ import type { DeckDetails, PresentationState } from '../../../common/frames/pres
 import { t } from '../../../common/i18n.ts'
 import { whenChanged } from '../../../common/signals.ts'
 import { storage } from '../../../common/storage.ts'
-import { $ } from '../../../common/ui-actions.ts'
+import { $, Refusal } from '../../../common/ui-actions.ts'
 import { learnPages, listDocuments, pageKeys, rememberDocument } from '../../../presentations/presentations.ts'
 import { controlsBusy, feedback, guarded } from '../busy.ts'
 import { given } from '../given.ts'
@@ -157,11 +157,10 @@ export async function prepareDocument(deck: PresentationState): Promise<void> {
   if (state.usingSavedFlow && (await holdsPage(deck))) return
   if (!sameRevision(state.requestedDocument, deck)) state.requestedDocument = deck
   if (await activateDocument(state.requestedDocument)) return
-  // Each names the booth's button as it reads by then.
-  if (state.usingSavedFlow && hasFlowUpdate(deck)) {
-    throw new Error(t('这份文档有待更新的页面，请先更新待播页。'))
-  }
-  throw new Error(sameDocument(state.owner, deck) ? t('请先更新播放顺序。') : t('请先切换播放文档。'))
+  const lift = () => chooseDocument(deck)
+  throw sameDocument(state.owner, deck)
+    ? new Refusal(t('请先更新播放顺序。'), t('更新播放顺序并上屏'), lift)
+    : new Refusal(t('请先切换播放文档。'), t('切换播放文档并上屏'), lift)
 }
 
 export async function addDocumentToFlow(

@@ -82,22 +82,28 @@ function clearRefusal(): void {
   $('#booth-send-retry').hidden = true
 }
 
+/** The button that led here is gone, and the page can be sent. */
+function focusSending(): void {
+  drawNow()
+  $('#booth-send').focus({ preventScroll: true })
+}
+
 export function setupBooth(): void {
   addButton.addEventListener('click', () => void addDocument())
   updateButton.addEventListener('click', () => {
     const afterApply = () => {
       closeDialog()
       clearRefusal()
-      drawNow()
-      // The button that led here is gone, and the new page can be sent.
-      $('#booth-send').focus()
+      focusSending()
     }
     const deckId = given.getPresentation()?.deckId
     void guarded(() => showFlowUpdates(undefined, { deckId, afterApply }))
   })
   switchButton.addEventListener('click', () => {
     clearRefusal()
-    void guarded(() => activateDocument(state.requestedDocument, { explicit: true }))
+    void guarded(async () => {
+      if (await activateDocument(state.requestedDocument, { explicit: true })) focusSending()
+    })
   })
   nextButton.addEventListener('click', () => pressStep(1))
   drawnInPlace(updateBoothFlowButton)

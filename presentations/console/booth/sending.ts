@@ -3,7 +3,7 @@
 import { interfaceErrorMessage, t } from '../../../common/i18n.ts'
 import type { DeliveryResult } from '../../../common/screens.ts'
 import { followed, whenChanged } from '../../../common/signals.ts'
-import { $, type FeedbackState, setFeedbackState } from '../../../common/ui-actions.ts'
+import { $, actionIcon, type FeedbackState, offerAgain, Refusal, setFeedbackState } from '../../../common/ui-actions.ts'
 
 type Send = () => Promise<DeliveryResult>
 
@@ -37,8 +37,9 @@ export function createSending({ liveFrame, isComplete }: SendingOptions): Sendin
   let retry: Send | undefined
   let isSending = false
 
-  function offerRetry(next?: Send): void {
-    retry = next
+  function offerRetry(next?: Send, error?: unknown): void {
+    retry = next && offerAgain(again, next, error)
+    actionIcon(again, error instanceof Refusal ? 'send' : 'reset')
     again.hidden = !next
   }
 
@@ -82,13 +83,14 @@ export function createSending({ liveFrame, isComplete }: SendingOptions): Sendin
       report(await deliver())
     } catch (error) {
       reportInBooth(interfaceErrorMessage(error, '上屏失败，请检查投影连接。'), 'error')
-      offerRetry(deliver)
+      offerRetry(deliver, error)
     }
     clearTimeout(slow)
     isSending = false
     button.disabled = false
     // The browser took the focus from it, and the arrows would move the screens in place of the preview.
-    if (hadFocus && document.activeElement === document.body) button.focus({ preventScroll: true })
+    const isLost = document.activeElement === document.body || (again.hidden && document.activeElement === again)
+    if (hadFocus && isLost) button.focus({ preventScroll: true })
   }
 
   again.addEventListener('click', () => {

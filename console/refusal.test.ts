@@ -1,0 +1,58 @@
+// A service begins with a verse, and a document follows: what is refused then is one press away.
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { makePages, storeDocument, storeInProgram } from '../testing/documents.ts'
+import { type Program, startProgram } from '../testing/program.ts'
+
+let program: Program
+let page: Page
+
+beforeAll(async () => {
+  program = await startProgram({
+    prepare: folders =>
+      storeInProgram(folders, library => {
+        storeDocument(library, { slides: makePages(3) })
+        storeDocument(library, { deckId: 'youth', title: '青年团契', slides: makePages(3) })
+      }),
+  })
+  page = await program.console()
+  await page.setViewportSize({ width: 1440, height: 950 })
+  await page.waitForSelector('#mode-hymns:enabled')
+  await page.click('#mode-bible')
+  await page.fill('#search', '约 3:16')
+  await page.press('#search', 'Enter')
+  await page.click('#push')
+  await page.getByText('已上屏 · 1 块屏幕').waitFor()
+})
+afterAll(() => program.close())
+
+const shown = async () => {
+  const [hall] = await program.outputs(1)
+  return hall!.locator('#output canvas').first().getAttribute('aria-label')
+}
+const focused = () => page.evaluate(() => document.activeElement?.id)
+
+test('the page is on the screens with the button below the message, and the focus is where pages are sent', async () => {
+  await page.click('#mode-presentation')
+  await page.click('#booth-exit')
+  await page.click('.card:has-text("活水的江河") .card-cover')
+  await page.click('#booth-send')
+  await page.getByText('请先切换播放文档。').waitFor()
+  await page.press('#booth-send-retry:text("切换播放文档并上屏")', 'Enter')
+  await expect.poll(shown).toBe('活水的江河 · 第 1 页')
+  await expect.poll(focused).toBe('booth-send')
+  expect(await page.textContent('#assistant-next-target')).toBe('第 2 页')
+})
+
+test('so it is from the document library, where an open drawer gives way to the message', async () => {
+  await page.click('#booth-exit')
+  await page.click('.card:has-text("青年团契") .card-cover')
+  await page.click('#booth-exit')
+  await page.click('#workbench-toggle')
+  await page.locator('#workbench-toggle').focus()
+  await page.keyboard.press('Alt+Enter')
+  await page.waitForSelector('#push-retry')
+  await page.press('#push-retry:text("切换播放文档并上屏")', 'Enter')
+  await expect.poll(shown).toBe('青年团契 · 第 1 页')
+  await expect.poll(focused).toBe('push')
+})
