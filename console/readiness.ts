@@ -1,12 +1,13 @@
 // Tells whether the material of a cue can really be shown on this machine. A check only reads and
 // decodes; it fails with the reason to show.
 
-import type { CueContent } from '../common/flow-records.ts'
+import type { CueContent, MediaContent } from '../common/flow-records.ts'
 import type { HymnFrame, LyricSection, ScorePage } from '../common/frames/hymn.ts'
 import type { CountdownTask } from '../common/frames/media.ts'
 import { t } from '../common/i18n.ts'
 import { type AssetReference, storage } from '../common/storage.ts'
 import { checkMediaFile, checkPicture, readMediaFile } from '../media/media.ts'
+import type { MediaType } from '../media/records.ts'
 import { loadScore } from '../output/stage.ts'
 import { checkPresentation } from '../presentations/presentations.ts'
 import { resolveScriptureSnapshot } from '../scripture/bible-versions.ts'
@@ -36,14 +37,39 @@ export async function checkScorePages(
 
 const readFile = async (file: AssetReference | undefined) => (await storage.files<unknown>(file)) as Blob | undefined
 
+/** The sounds and films that have proved themselves in this page, by their content. */
+const playable = new Set<string>()
+
+async function checkClip(
+  type: MediaType,
+  hash: string | undefined,
+  read: () => Promise<Blob | undefined>,
+  signal: AbortSignal,
+): Promise<void> {
+  const name = `${type} ${hash}`
+  if (playable.has(name)) return
+  await checkMediaFile(type, await read(), signal)
+  if (hash) playable.add(name)
+}
+
+async function checkListedClip({ kind, mediaId, file }: MediaContent, signal: AbortSignal): Promise<void> {
+  const hash = (await storage.storedAssetHash('mediaFiles', mediaId)) ?? file?.$asset
+  await checkClip(kind, hash, () => readMediaFile(mediaId, file), signal)
+}
+
 async function checkCountdown(task: CountdownTask<AssetReference>, signal: AbortSignal): Promise<void> {
   if (task.background === 'file') {
-    const wallpaper = await readFile(task.wallpaper)
-    if (!wallpaper) throw new Error(t('找不到本机素材。'))
-    if (wallpaper.type.startsWith('video/')) await checkMediaFile('video', wallpaper, signal)
-    else await checkPicture(wallpaper)
+    const { wallpaper } = task
+    const read = () => readFile(wallpaper)
+    if (wallpaper?.type.startsWith('video/')) await checkClip('video', wallpaper.$asset, read, signal)
+    else {
+      const picture = await read()
+      if (!picture) throw new Error(t('找不到本机素材。'))
+      await checkPicture(picture)
+    }
   }
-  if (task.music === 'file') await checkMediaFile('audio', await readFile(task.soundtrack), signal)
+  const { soundtrack } = task
+  if (task.music === 'file') await checkClip('audio', soundtrack?.$asset, () => readFile(soundtrack), signal)
 }
 
 export async function checkReadinessItem(
@@ -63,7 +89,7 @@ export async function checkReadinessItem(
       return checkScorePages({ ...item.state, title: item.title }, signal, { localOnly: !download })
     case 'video':
     case 'audio':
-      return checkMediaFile(item.kind, await readMediaFile(item.mediaId, item.file), signal)
+      return checkListedClip(item, signal)
     case 'quick-page': {
       const { imageId } = item.state
       if (!imageId) return

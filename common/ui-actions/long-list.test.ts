@@ -5,7 +5,8 @@ import type * as actions from '../ui-actions.ts'
 
 declare const part: typeof actions
 declare const list: actions.LongList
-declare const makeRow: (name: string) => HTMLElement
+declare const makeRow: (name: string) => actions.LongRow
+declare const rows: actions.LongRow[]
 
 afterAll(closeBrowser)
 
@@ -29,14 +30,13 @@ test('a long list has all its names, the rest where it is looked at, and stays i
     const makeRow = (name: string) => {
       const row = part.element('li', 'row')
       row.append(part.button(name, () => {}))
-      return row
+      return { element: row, complete: () => row.append(part.element('small', '', 'MP3')) }
     }
-    const complete = (row: HTMLElement) => row.append(part.element('small', '', 'MP3'))
-    const list = part.createLongList(part.$('#list'), { complete })
+    const list = part.createLongList(part.$('#list'))
     const rows = Array.from({ length: 500 }, (_, index) => makeRow(`第 ${index} 首`))
     Object.assign(window, { list, makeRow, rows })
     list.show(rows)
-    rows[0]!.querySelector('button')!.focus()
+    rows[0]!.element.querySelector('button')!.focus()
   })
   expect(await seen()).toEqual({ rows: 500, few: true, focus: '第 0 首', isWhole: 'MP3' })
 
@@ -51,7 +51,6 @@ test('a long list has all its names, the rest where it is looked at, and stays i
       document.activeElement?.textContent,
       place.scrollTop > 5000,
     ]
-    const rows = [...place.querySelectorAll<HTMLElement>('.row')]
     list.show([makeRow('新歌'), ...rows.filter((_, index) => index !== 1)])
     const changed = look()
     // The same names on rows that are all new.

@@ -5,9 +5,13 @@ import { element, keepAction } from './dom.ts'
 /** Made at once: else a list would open with bare names. */
 const firstRows = 20
 
-export interface LongListOptions {
-  /** Makes the rest of a row, once. */
-  complete(row: HTMLElement): void
+export interface LongRow {
+  readonly element: HTMLElement
+  /** Makes the rest of the row. Called once. */
+  complete(): void
+}
+
+interface LongListOptions {
   /** So many rows are laid out together. */
   groupSize?: number
   /** Of the elements that hold so many rows each. */
@@ -16,67 +20,69 @@ export interface LongListOptions {
 
 export interface LongList {
   /** Shows these rows, in this order. The list stays scrolled as it is, and the focus on the same action. */
-  show(rows: readonly HTMLElement[]): void
+  show(rows: readonly LongRow[]): void
+}
+
+interface Group {
+  element: HTMLElement
+  rows: readonly LongRow[]
+  /** The browser lays it out. */
+  isNear: boolean
 }
 
 export function createLongList(
   list: HTMLElement,
-  { complete, groupSize = 20, groupClass = 'rows' }: LongListOptions,
+  { groupSize = 20, groupClass = 'rows' }: LongListOptions = {},
 ): LongList {
-  const completed = new WeakSet<HTMLElement>()
-  /** The groups that the browser lays out. */
-  const near = new WeakSet<EventTarget>()
-  let shown: readonly HTMLElement[] = []
+  const completed = new WeakSet<LongRow>()
+  const groups: Group[] = []
 
-  function completeRows(rows: Iterable<HTMLElement>): void {
+  function completeRows(rows: readonly LongRow[]): void {
     for (const row of rows) {
       if (completed.has(row)) continue
       completed.add(row)
-      complete(row)
+      row.complete()
     }
   }
 
-  const rowsOf = (group: Element) => group.children as HTMLCollectionOf<HTMLElement>
-
-  function addGroup(): HTMLElement {
-    const group = element('div', `${groupClass} row-group`)
-    group.role = 'none'
-    group.addEventListener('contentvisibilityautostatechange', event => {
+  function addGroup(): Group {
+    const group: Group = { element: element('div', `${groupClass} row-group`), rows: [], isNear: false }
+    group.element.role = 'none'
+    group.element.addEventListener('contentvisibilityautostatechange', event => {
       // Rows may have states of their own.
-      if (event.target !== group) return
-      if ((event as ContentVisibilityAutoStateChangeEvent).skipped) near.delete(group)
-      else {
-        near.add(group)
-        completeRows(rowsOf(group))
-      }
+      if (event.target !== group.element) return
+      group.isNear = !(event as ContentVisibilityAutoStateChangeEvent).skipped
+      if (group.isNear) completeRows(group.rows)
     })
+    groups.push(group)
     return group
   }
 
   /** Only what stands elsewhere is moved. */
-  function fill(group: HTMLElement, rows: readonly HTMLElement[]): void {
-    for (const [place, row] of rows.entries()) {
-      const there = rowsOf(group)[place] ?? null
-      if (there === row) continue
-      if (row.isConnected && group.isConnected) group.moveBefore(row, there)
-      else group.insertBefore(row, there)
+  function fill(group: Group, rows: readonly LongRow[]): void {
+    const place = group.element
+    for (const [index, { element }] of rows.entries()) {
+      const there = place.children[index] ?? null
+      if (there === element) continue
+      if (element.isConnected && place.isConnected) place.moveBefore(element, there)
+      else place.insertBefore(element, there)
     }
-    group.style.setProperty('--rows', String(rows.length))
-    if (near.has(group)) completeRows(rows)
+    if (rows.length !== group.rows.length) place.style.setProperty('--rows', String(rows.length))
+    group.rows = rows
+    if (group.isNear) completeRows(rows)
   }
 
-  function place(rows: readonly HTMLElement[]): void {
-    const wanted = new Set(rows)
-    for (const row of shown) if (!wanted.has(row)) row.remove()
-    shown = rows
+  function place(rows: readonly LongRow[]): void {
+    const wanted = new Set(rows.map(({ element }) => element))
+    for (const { element } of groups.flatMap(group => group.rows)) if (!wanted.has(element)) element.remove()
     completeRows(rows.slice(0, firstRows))
-    const groups = Math.ceil(rows.length / groupSize)
-    for (let index = 0; index < groups; index += 1) {
-      const group = (list.children[index] as HTMLElement | undefined) ?? addGroup()
+    const count = Math.ceil(rows.length / groupSize)
+    for (let index = 0; index < count; index += 1) {
+      const group = groups[index] ?? addGroup()
       fill(group, rows.slice(index * groupSize, (index + 1) * groupSize))
-      if (!group.isConnected) list.append(group)
+      if (!group.element.isConnected) list.append(group.element)
     }
-    while (list.children.length > groups) list.lastElementChild!.remove()
+    for (const group of groups.splice(count)) group.element.remove()
   }
 
   return { show: rows => keepAction(list, () => place(rows)) }

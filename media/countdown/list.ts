@@ -1,6 +1,6 @@
 // The rows of the countdown tasks, and which of them a search finds.
 import { t } from '../../common/i18n.ts'
-import { $, button, element, moveInList, renderIcon, replaceRows } from '../../common/ui-actions.ts'
+import { $, button, createLongList, element, type LongRow, moveInList, renderIcon } from '../../common/ui-actions.ts'
 import { backgrounds } from './backgrounds.ts'
 import { countdownState, countdownTarget } from './timing.ts'
 import { tracks } from './tracks.ts'
@@ -43,6 +43,7 @@ export interface TaskList {
 
 export function createTaskList({ pick, openMenu }: TaskListActions): TaskList {
   const list = $('#countdown-list')
+  const longList = createLongList(list)
   const picks = () => [...list.querySelectorAll<HTMLElement>('.imported-file-pick')]
 
   function line(className: string, text: string): HTMLElement {
@@ -51,14 +52,8 @@ export function createTaskList({ pick, openMenu }: TaskListActions): TaskList {
     return made
   }
 
-  function createRow(task: StoredTask, isCurrent: boolean): HTMLElement {
-    const open = button('', () => pick(task), 'imported-file-pick')
-    if (isCurrent) open.setAttribute('aria-current', 'true')
-    const heading = element('span', 'countdown-task-heading')
-    heading.append(line('imported-file-name', task.title), element('span', 'imported-file-meta', timingOf(task)))
-    const media = `${backgroundOf(task)} · ${musicOf(task)}`
-    open.append(heading, line('countdown-task-text', task.text), line('countdown-task-media', media))
-
+  /** Its menu opens at the row too. */
+  function createMenuButton(task: StoredTask, row: HTMLElement): HTMLButtonElement {
     const toggle = (event: MouseEvent) => {
       // Else the browser would show the system's menu, or close this one again.
       event.preventDefault()
@@ -70,22 +65,35 @@ export function createTaskList({ pick, openMenu }: TaskListActions): TaskList {
     more.ariaLabel = `${t('更多')} ${task.title}`
     more.ariaHasPopup = 'menu'
     more.ariaExpanded = 'false'
+    row.addEventListener('contextmenu', toggle)
+    return more
+  }
 
+  function createRow(task: StoredTask, isCurrent: boolean): LongRow {
+    const open = button('', () => pick(task), 'imported-file-pick')
+    if (isCurrent) open.setAttribute('aria-current', 'true')
+    const heading = element('span', 'countdown-task-heading')
+    heading.append(line('imported-file-name', task.title))
+    open.append(heading)
     const row = element('li', 'row')
     if (isCurrent) row.dataset.state = 'chosen'
-    row.append(open, more)
-    row.addEventListener('contextmenu', toggle)
-    return row
+    row.append(open)
+
+    function complete(): void {
+      heading.append(element('span', 'imported-file-meta', timingOf(task)))
+      const media = `${backgroundOf(task)} · ${musicOf(task)}`
+      open.append(line('countdown-task-text', task.text), line('countdown-task-media', media))
+      row.append(createMenuButton(task, row))
+    }
+    return { element: row, complete }
   }
 
   list.addEventListener('keydown', event => moveInList(event, picks()))
 
   return {
     draw(tasks, selected) {
-      replaceRows(
-        list,
-        tasks.map(task => createRow(task, isSameVersion(task, selected))),
-      )
+      longList.show(tasks.map(task => createRow(task, isSameVersion(task, selected))))
+      list.hidden = !tasks.length
     },
     current: () => list.querySelector<HTMLElement>('[aria-current]') ?? undefined,
     focusFirst: () => picks()[0]?.focus(),

@@ -45,7 +45,7 @@ const stored = (key: string) =>
 const focused = () => page.evaluate(() => document.activeElement?.id || document.activeElement?.textContent)
 const status = () => page.locator('#countdown-editor-status').innerText()
 const feedback = () => page.locator('#countdown-feedback').innerText()
-const row = (title: string) => page.locator('#countdown-list > li').filter({ hasText: title })
+const row = (title: string) => page.locator('#countdown-list li').filter({ hasText: title })
 const current = () => page.locator('#countdown-list [aria-current] .imported-file-name').allInnerTexts()
 const face = () => page.locator('#countdown-background-preview .countdown-digits').getAttribute('aria-label')
 

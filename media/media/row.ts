@@ -1,7 +1,15 @@
 // One row of a media list. It stands there with its name; what else it tells, and what can be done with its entry, is
 // made when it comes near the view.
 import { joinTexts, t } from '../../common/i18n.ts'
-import { actionIcon, button, element, writeHidden, writeText, writeTitle } from '../../common/ui-actions.ts'
+import {
+  actionIcon,
+  button,
+  element,
+  type LongRow,
+  writeHidden,
+  writeText,
+  writeTitle,
+} from '../../common/ui-actions.ts'
 import type { MediaItem } from '../records.ts'
 import { type PurposeMenu, purposeName } from './purposes.ts'
 import { isOnAir, type MediaContext } from './state.ts'
@@ -40,9 +48,7 @@ interface Details {
   refresh(): void
 }
 
-export interface Row {
-  element: HTMLElement
-  complete(): void
+export interface Row extends LongRow {
   write(place: Place): void
   /** Badge and removal change with the playback and with the screens. */
   refresh(): void

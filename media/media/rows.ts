@@ -19,7 +19,7 @@ export function matchingItems(state: MediaState): MediaItem[] {
   return currentItems(state).filter(
     ({ title, originalName = '', category = 'uncategorized' }) =>
       (purpose === 'all' || category === purpose) &&
-      (normalizeText(title).includes(query) || normalizeText(originalName).includes(query)),
+      (!query || normalizeText(title).includes(query) || normalizeText(originalName).includes(query)),
   )
 }
 
@@ -32,9 +32,7 @@ export interface MediaRows {
 export function createRows(context: MediaContext): MediaRows {
   const { state, calls } = context
   const list = $('#media-items')
-  const longList = createLongList(list, {
-    complete: row => rows.get(`${state.type} ${row.dataset.mediaId}`)?.complete(),
-  })
+  const longList = createLongList(list)
   /** By type and id; those that are not shown wait outside the page. */
   const rows = new Map<string, Row>()
 
@@ -56,14 +54,14 @@ export function createRows(context: MediaContext): MediaRows {
 
   function draw(): void {
     const shown = matchingItems(state)
-    const elements = shown.map((item, index) => {
+    const wanted = shown.map((item, index) => {
       const place = { item, above: shown[index - 1], below: shown[index + 1] }
       const row = rows.get(keyOf(item)) ?? createRow({ context, purposes, swap }, place)
       rows.set(keyOf(item), row)
       row.write(place)
-      return row.element
+      return row
     })
-    longList.show(elements)
+    longList.show(wanted)
     const kept = new Set(currentItems(state).map(keyOf))
     for (const key of rows.keys()) if (key.startsWith(`${state.type} `) && !kept.has(key)) rows.delete(key)
     list.ariaBusy = String(state.isBusy)

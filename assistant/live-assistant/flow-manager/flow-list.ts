@@ -1,8 +1,9 @@
 // The saved flows beside the details of one, with their search. In a narrow window the list folds away.
 
+import type { FlowEntry } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import { drawNow, drawn } from '../../../common/signals.ts'
-import { $, button, element, renderIcon } from '../../../common/ui-actions.ts'
+import { $, button, createLongList, element, type LongRow, renderIcon } from '../../../common/ui-actions.ts'
 import { feedback } from '../busy.ts'
 import { normalize } from '../list/cues.ts'
 import { selectFlow } from '../list/managing.ts'
@@ -18,21 +19,9 @@ const search = $<HTMLInputElement>('#flow-manager-search')
 const list = $('#flow-manager-list')
 const noMatch = $('#flow-manager-no-match')
 
-const flowButtons = () => [...list.querySelectorAll<HTMLButtonElement>('button')]
-const visibleButtons = () => flowButtons().filter(each => !each.closest('li')!.hidden)
+const longList = createLongList(list)
 
-function filterFlowList(): void {
-  const text = normalize(search.value)
-  const buttons = flowButtons()
-  for (const [index, each] of buttons.entries()) {
-    each.closest('li')!.hidden = !normalize(state.flows[index]!.name).includes(text)
-    each.tabIndex = -1
-  }
-  const visible = visibleButtons()
-  const reached = visible.find(each => each.ariaCurrent) ?? visible[0]
-  if (reached) reached.tabIndex = 0
-  noMatch.hidden = reached !== undefined
-}
+const flowButtons = () => [...list.querySelectorAll<HTMLButtonElement>('button')]
 
 /** Room and focus follow the width of the window and the toggle. */
 function syncManagerLibrary(): void {
@@ -43,7 +32,7 @@ function syncManagerLibrary(): void {
   if (isFolded && library.contains(activeElement)) toggle.focus()
   library.hidden = isFolded
   if (narrow.matches || activeElement !== toggle) return
-  const reached = visibleButtons().find(each => each.tabIndex === 0)
+  const reached = flowButtons().find(each => each.tabIndex === 0)
   ;(reached ?? search).focus()
 }
 
@@ -53,25 +42,34 @@ function select(id: string): void {
   focusFlow()
 }
 
-function row(id: string, name: string): HTMLElement {
+/** Tab leads to one row of the list, and arrow keys from there to the others. */
+function createRow({ id, name }: FlowEntry, isReached: boolean): LongRow {
+  const isPlayed = id === state.owner.id
   const choose = button('', () => select(id), 'row')
   choose.title = name
+  choose.tabIndex = isReached ? 0 : -1
   if (id === state.managerSelection) choose.ariaCurrent = 'true'
-  const icon = element('span', 'flow-icon')
-  renderIcon(icon, 'list')
-  choose.append(icon, element('span', 'row-text', name))
-  if (id === state.owner.id) choose.append(element('span', 'tag', t('当前流程')))
+  choose.append(element('span', 'row-text', name))
   const item = element('li')
   item.append(choose)
-  return item
+
+  function complete(): void {
+    const icon = element('span', 'flow-icon')
+    renderIcon(icon, 'list')
+    choose.prepend(icon)
+    if (isPlayed) choose.append(element('span', 'tag', t('当前流程')))
+  }
+  return { element: item, complete }
 }
 
 /** Not while the room is closed: its list would hold up a step. */
 function drawFlows(): void {
   if (!state.managing) return
-  // The list stays scrolled as it is. To read or set that here would lay out the whole console once more.
-  list.replaceChildren(...state.flows.map(({ id, name }) => row(id, name)))
-  filterFlowList()
+  const text = normalize(search.value)
+  const found = state.flows.filter(({ name }) => normalize(name).includes(text))
+  const reached = found.find(({ id }) => id === state.managerSelection) ?? found[0]
+  longList.show(found.map(flow => createRow(flow, flow === reached)))
+  noMatch.hidden = reached !== undefined
 }
 
 /** The chosen flow, or what leads to it. */
@@ -95,8 +93,8 @@ export function setupFlowList(): void {
   narrow.addEventListener('change', syncManagerLibrary)
   syncManagerLibrary()
 
-  search.addEventListener('input', filterFlowList)
-  wireSearchKeys(search, () => visibleButtons()[0]?.focus())
+  search.addEventListener('input', drawFlows)
+  wireSearchKeys(search, () => flowButtons()[0]?.focus())
   list.addEventListener('keydown', event => {
     if (!event.isComposing) navigateManagerRows(event, list, 'button')
   })

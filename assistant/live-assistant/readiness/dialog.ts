@@ -11,6 +11,7 @@ import { showFlows } from '../list/managing.ts'
 import { failureReason } from '../named-failure.ts'
 import type { OutputReadiness } from '../options.ts'
 import { state } from '../state.ts'
+import { checkAnew } from './proven.ts'
 import { context, forgetReport, keepReport, setShown } from './readiness.ts'
 import { createRepairs, type OpenCheck } from './repairs.ts'
 import { drawReport } from './report.ts'
@@ -167,7 +168,7 @@ export function showReadiness(): void {
     showOutput(readiness)
     const { liveQueue } = readListRecord(record)
     const key = context()
-    const results = await scanReadiness(liveQueue, state.shortcuts, outputChecks.checkItem, signal)
+    const results = await scanReadiness(liveQueue, state.shortcuts, checkAnew, signal)
     if (signal.aborted) return
     showReport(key, results, !liveQueue.length)
     const time = new Date().toLocaleTimeString(getLanguage(), twoDigits)

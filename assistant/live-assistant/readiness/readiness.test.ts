@@ -102,6 +102,23 @@ test('the badge follows what is played from, and rests while something is on the
   await expect.poll(badge).toBe('attention 1')
 })
 
+test('after a change only what it touches is checked again, and all of it in the dialog', async () => {
+  await open([mediaCue('film', 'video', '宣教短片'), mediaCue('b', 'audio', '默祷', 'music'), hymnCue('a', '晨光颂')])
+  const { page } = opened
+  await expect.poll(badge).toBe('ready ✓')
+  const checked = await page.evaluateHandle(() => {
+    const titles: string[] = []
+    part.stage.check = async ({ title }) => void titles.push(title)
+    return titles
+  })
+  await page.evaluate(() => part.storage.write(access => access.put('mediaFiles', 'film', 'another')))
+  expect(await badge()).toBe('pending …')
+  await expect.poll(badge).toBe('ready ✓')
+  expect(await checked.jsonValue()).toEqual(['宣教短片'])
+  await openCheck()
+  expect(await checked.jsonValue()).toEqual(['宣教短片', '宣教短片', '默祷', '晨光颂'])
+})
+
 test('an empty list has no badge, and is a problem of its own', async () => {
   await open([])
   expect(await badge()).toBe('hidden')

@@ -10,6 +10,7 @@ import { readDeckDetails } from '../../../presentations/presentations.ts'
 import { given } from '../given.ts'
 import { drawnInPlace } from '../section/kept-focus.ts'
 import { state } from '../state.ts'
+import { checkOnce, forgetTouched } from './proven.ts'
 import { scanReadiness } from './scan.ts'
 
 /** Several changes in a row are checked once. */
@@ -103,9 +104,9 @@ async function scan(due: string): Promise<void> {
   await new Promise(resolve => setTimeout(resolve, settleMs))
   if (signal.aborted) return
   const { items, shortcuts } = state
-  const { checkItem, inspect } = given.outputChecks
+  const { inspect } = given.outputChecks
   try {
-    const [results, { blocking }] = await Promise.all([scanReadiness(items, shortcuts, checkItem, signal), inspect()])
+    const [results, { blocking }] = await Promise.all([scanReadiness(items, shortcuts, checkOnce, signal), inspect()])
     if (!signal.aborted) keepReport(due, results.filter(({ issue }) => issue).length + blocking)
   } catch {
     // Tried again after the next change.
@@ -115,7 +116,9 @@ async function scan(due: string): Promise<void> {
 
 export function setupReadiness(): void {
   storage.onChange((space, key, value) => {
-    if (isMaterial(space, key, value)) check.changes += 1
+    if (!isMaterial(space, key, value)) return
+    forgetTouched(space, key)
+    check.changes += 1
   })
   whenChanged(dueContext, due => {
     scanning.abort()

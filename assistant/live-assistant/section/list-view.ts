@@ -4,7 +4,7 @@
 import type { Cue } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import { drawNow } from '../../../common/signals.ts'
-import { $, writeHidden, writeText } from '../../../common/ui-actions.ts'
+import { $, createLongList, type LongRow, writeHidden, writeText } from '../../../common/ui-actions.ts'
 import { controlsBusy } from '../busy.ts'
 import { given } from '../given.ts'
 import { deckExpanded, listedShortcuts } from '../list/choice.ts'
@@ -31,6 +31,7 @@ const area = $('#assistant-viewport')
 const empty = $('#assistant-empty')
 const lookup = $('#assistant-scripture-results')
 const search = $<HTMLInputElement>('#assistant-search')
+const pinned = createLongList(list)
 const resting = createRestingRows(list)
 let basis: unknown[] = []
 let rows: DrawnRow[] = []
@@ -92,16 +93,30 @@ function flowRows(): HTMLElement[] {
   })
 }
 
-function pinnedRows(): HTMLElement[] {
+function pinnedRows(): LongRow[] {
   const items = listedShortcuts()
-  return items.map((item, index) => shortcutRow(item, index, items.length))
+  return items.map((item, index) => {
+    const { element, complete } = shortcutRow(item, index, items.length)
+    return {
+      element,
+      complete() {
+        complete()
+        resting.receive(element)
+      },
+    }
+  })
 }
 
-function makeRows(): HTMLElement[] {
-  if (state.tab === 'queue') return flowRows()
-  if (state.tab === 'shortcuts') return pinnedRows()
-  if (state.tab === 'scripture') return state.results.map(scriptureRow)
-  return []
+function replaceRows(formerTab: unknown): void {
+  const { tab, results } = state
+  if (tab === 'shortcuts') {
+    if (formerTab !== tab) list.replaceChildren()
+    pinned.show(pinnedRows())
+    return
+  }
+  const found = tab === 'scripture' ? results.map(scriptureRow) : []
+  list.replaceChildren(...(tab === 'queue' ? flowRows() : found))
+  resting.receive(list)
 }
 
 /** When one of these changes, all rows are made anew. */
@@ -143,13 +158,13 @@ function drawRows(): void {
     updateRows()
     return
   }
+  const [formerTab] = basis
   basis = current
   const key = listKey()
   const scrollTop = key === shownList ? area.scrollTop : (offsets.get(key) ?? 0)
   shownList = key
   rows = []
-  list.replaceChildren(...makeRows())
-  resting.receive(list)
+  replaceRows(formerTab)
   area.scrollTop = scrollTop
 }
 

@@ -238,7 +238,7 @@ test('arrow keys lead round the views', async () => {
 test('pinned items are found by title and kind', async () => {
   await open([], [hymnCue('s', 'Amazing Grace'), mediaCue('m', 'audio', '安静等候')] as Shortcut[])
   await press('#assistant-shortcuts-view')
-  const rows = '#assistant-list > li'
+  const rows = '#assistant-list li'
   await expect.poll(() => opened.page.locator(rows).count()).toBe(2)
   await press('[data-item-id="m"] .cue-select')
   await opened.page.waitForSelector('#assistant-cue-preview')

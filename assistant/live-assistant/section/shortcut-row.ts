@@ -3,7 +3,7 @@
 import { hymnFormats, type Shortcut, type ShortcutKind, shortcutKinds } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import { drawNow } from '../../../common/signals.ts'
-import { $, actionIcon, button, element, renderIcon } from '../../../common/ui-actions.ts'
+import { $, actionIcon, button, element, type LongRow, renderIcon } from '../../../common/ui-actions.ts'
 import { controlsBusy, feedback, guarded } from '../busy.ts'
 import { openQuestion } from '../dialog.ts'
 import { given } from '../given.ts'
@@ -69,7 +69,7 @@ async function remove(item: Shortcut): Promise<void> {
   if (!(await removeShortcut(item))) return
   drawNow()
   // The row that has taken its place goes on with the same work.
-  const rows = document.querySelectorAll('#assistant-list > [data-item-id]')
+  const rows = document.querySelectorAll('#assistant-list [data-item-id]')
   const next = rowButtons(rows[Math.min(position, rows.length - 1)]).at(-1)
   ;(next ?? $('#assistant-add-shortcut')).focus()
 }
@@ -95,14 +95,15 @@ function managingButtons(item: Shortcut, position: number, count: number): HTMLB
   ]
 }
 
-function contents(item: Shortcut): HTMLElement[] {
+function kindIcon({ kind }: Shortcut): HTMLElement {
   const icon = element('span', 'row-number')
-  renderIcon(icon, kindIcons[item.kind])
+  renderIcon(icon, kindIcons[kind])
+  return icon
+}
+
+function detailsLine(item: Shortcut): HTMLElement {
   const format = item.kind === 'hymn' ? t(hymnFormats[item.state.format] ?? '') : ''
-  const details = joined(t(shortcutKinds[item.kind]), format, durationText(item.duration))
-  const words = element('span', 'row-text')
-  words.append(titleLine(item.title), element('small', '', details))
-  return [icon, words]
+  return element('small', '', joined(t(shortcutKinds[item.kind]), format, durationText(item.duration)))
 }
 
 async function clear(confirm: HTMLButtonElement): Promise<void> {
@@ -115,7 +116,7 @@ async function clear(confirm: HTMLButtonElement): Promise<void> {
   if (state.tab === 'shortcuts') $('#assistant-add-shortcut').focus()
 }
 
-export function shortcutRow(item: Shortcut, position: number, count: number): HTMLElement {
+export function shortcutRow(item: Shortcut, position: number, count: number): LongRow {
   const { id, title } = item
   const isLive = isOnScreens(item)
   const sound = soundOf(item)
@@ -125,23 +126,32 @@ export function shortcutRow(item: Shortcut, position: number, count: number): HT
   if (isLive) row.dataset.state = 'live'
   else if (isSelected) row.dataset.state = 'chosen'
 
-  const playing = sound && stateTag(sound.paused ? t('已暂停') : t('播放中'), undefined, 'audio')
-  const status = isLive ? stateTag(t('正在上屏'), 'live') : playing
-  const actions = element('span', 'row-actions')
-  if (state.managingShortcuts) {
-    actions.append(...managingButtons(item, position, count))
-    row.append(...contents(item), ...(status ? [status] : []), actions)
-    return row
+  const isRunning = isLive || sound !== undefined
+  const isManaged = state.managingShortcuts
+  const words = element('span', 'row-text')
+  words.append(titleLine(title))
+  /** All of the row chooses the item, unless the items are managed. */
+  const select = isManaged ? undefined : button('', () => pickItem(item), 'cue-select')
+  if (select) {
+    select.ariaLabel = `${t('预览')} ${title}`
+    select.ariaPressed = String(isSelected)
+    if (isRunning) select.ariaCurrent = 'true'
+    select.append(words)
   }
-  const select = button('', () => pickItem(item), 'cue-select')
-  select.ariaLabel = `${t('预览')} ${title}`
-  select.ariaPressed = String(isSelected)
-  if (isLive || playing) select.ariaCurrent = 'true'
-  select.append(...contents(item))
-  describeBy(select, [select.querySelector('small') ?? undefined, status])
-  actions.append(...startButtons(item, isLive || playing !== undefined))
-  row.append(select, ...(status ? [status] : []), actions)
-  return row
+  row.append(select ?? words)
+
+  function complete(): void {
+    const details = detailsLine(item)
+    const playing = sound && stateTag(sound.paused ? t('已暂停') : t('播放中'), undefined, 'audio')
+    const status = isLive ? stateTag(t('正在上屏'), 'live') : playing
+    const actions = element('span', 'row-actions')
+    words.before(kindIcon(item))
+    words.append(details)
+    if (select) describeBy(select, [details, status])
+    actions.append(...(isManaged ? managingButtons(item, position, count) : startButtons(item, isRunning)))
+    row.append(...(status ? [status] : []), actions)
+  }
+  return { element: row, complete }
 }
 
 export function showClearShortcuts(): void {

@@ -4,7 +4,14 @@
 import type { PresentationCloud } from '../../../account/presentation-cloud.ts'
 import type { DeckDetails } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
-import { actionIcon, anchorCommandPopover, button, element, renderIcon } from '../../../common/ui-actions.ts'
+import {
+  actionIcon,
+  anchorCommandPopover,
+  button,
+  element,
+  type LongRow,
+  renderIcon,
+} from '../../../common/ui-actions.ts'
 
 export interface CardCommands {
   open(deckId: string): void
@@ -19,11 +26,6 @@ export interface CardOptions {
   cover(): HTMLCanvasElement
   commands: CardCommands
   cloud: PresentationCloud | undefined
-}
-
-export interface Card {
-  element: HTMLElement
-  complete(): void
 }
 
 /** The file ending that a document kept as PDF still has in its title. */
@@ -93,7 +95,7 @@ function commandMenu(
   return menu
 }
 
-export function createCard(deck: DeckDetails, { cover, commands, cloud }: CardOptions): Card {
+export function createCard(deck: DeckDetails, { cover, commands, cloud }: CardOptions): LongRow {
   const { deckId, title } = deck
   const card = element('li', 'card')
   card.dataset.deck = deckId

@@ -4,10 +4,10 @@ import type { PresentationCloud } from '../../../account/presentation-cloud.ts'
 import type { DeckDetails } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import { drawn } from '../../../common/signals.ts'
-import { $, createLongList } from '../../../common/ui-actions.ts'
+import { $, createLongList, type LongRow } from '../../../common/ui-actions.ts'
 import { normalizeText } from '../../../scripture/scripture.ts'
 import type { Selection } from '../selection.ts'
-import { type Card, type CardCommands, createCard } from './card.ts'
+import { type CardCommands, createCard } from './card.ts'
 import { createCovers } from './covers.ts'
 import type { Decks } from './decks.ts'
 
@@ -39,16 +39,9 @@ export function createDeckList({ decks, selection, commands, cloud, deckOnAir }:
   const clear = $('#presentation-search-clear')
   const covers = createCovers()
   /** Each stays as long as its document looks the same. */
-  const cards = new Map<string, Card & { look: string }>()
+  const cards = new Map<string, LongRow & { look: string }>()
   // Every dialog styles the page behind it anew: groups out of sight need not wait for that, nor each of their cards.
-  const longList = createLongList(files, {
-    groupSize,
-    groupClass: 'cards',
-    complete(card) {
-      cards.get(card.dataset.deck!)?.complete()
-      updateDeleteAvailability(card)
-    },
-  })
+  const longList = createLongList(files, { groupSize, groupClass: 'cards' })
   let marked: HTMLElement | undefined
   let hasFailed = false
 
@@ -91,15 +84,22 @@ export function createDeckList({ decks, selection, commands, cloud, deckOnAir }:
     }
   }
 
-  function cardOf(deck: DeckDetails, commands: CardCommands, cloud: PresentationCloud | undefined): HTMLElement {
+  function cardOf(deck: DeckDetails, commands: CardCommands, cloud: PresentationCloud | undefined): LongRow {
     const { deckId, title, pages, revision, example, imported } = deck
     const look = JSON.stringify([title, pages, revision, example, imported, !commands.edit, !cloud])
-    let card = cards.get(deckId)
-    if (card?.look !== look) {
-      card = { look, ...createCard(deck, { cover: () => covers.of(deck), commands, cloud }) }
-      cards.set(deckId, card)
+    const former = cards.get(deckId)
+    if (former?.look === look) return former
+    const { element, complete } = createCard(deck, { cover: () => covers.of(deck), commands, cloud })
+    const card = {
+      look,
+      element,
+      complete() {
+        complete()
+        updateDeleteAvailability(element)
+      },
     }
-    return card.element
+    cards.set(deckId, card)
+    return card
   }
 
   function renderFiles(): void {

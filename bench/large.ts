@@ -1,0 +1,226 @@
+// What a church's library of five years costs in the console, against the same with five entries of each kind. The
+// page's figures are the processor time of its thread, so that a busy machine disturbs them little.
+import { readFileSync } from 'node:fs'
+import { setTimeout as sleep } from 'node:timers/promises'
+import type { Page } from 'playwright-core'
+import type { StorageClient } from '../common/storage.ts'
+import type { ConsoleParts } from '../testing/console-parts.ts'
+import { fiveYears, type LibrarySize, oneScreenful, storeChurch } from '../testing/large-library.ts'
+import { type Samples, samples } from '../testing/media.ts'
+import type { Program } from '../testing/program.ts'
+import { type Measure, median, openHall, timeFrame } from './measure.ts'
+
+declare const parts: ConsoleParts
+declare const sample: Samples['sample']
+declare const storage: StorageClient
+declare const watched: { longestMs: number; requests: number }
+
+const rounds = 3
+const pushes = 10
+/** A page that needs no more than this in a pause has done its work. */
+const restMs = 15
+const pauseMs = 400
+
+interface Cost {
+  pageMs: number
+  longestMs: number
+  hostMs: number
+  requests: number
+}
+
+interface Church {
+  program: Program
+  page: Page
+  measure(act: () => Promise<unknown>): Promise<Cost>
+}
+
+/** Notes the page's longest task, and how often it asks the library. */
+function watch(): void {
+  const seen = { longestMs: 0, requests: 0 }
+  Object.assign(window, { watched: seen })
+  new PerformanceObserver(list => {
+    for (const { duration } of list.getEntries()) seen.longestMs = Math.max(seen.longestMs, duration)
+  }).observe({ type: 'longtask' })
+  const { fetch } = window
+  window.fetch = (address, options) => {
+    if (String(address).includes('/storage')) seen.requests += 1
+    return fetch(address, options)
+  }
+}
+
+async function openChurch(size: LibrarySize): Promise<Church> {
+  const { program, page } = await openHall(library => storeChurch(library, size))
+  const session = await page.context().newCDPSession(page)
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
+
+  async function pageMs(): Promise<number> {
+    const { metrics } = await session.send('Performance.getMetrics')
+    return 1000 * (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? Number.NaN)
+  }
+
+  /** Of the host's own thread, without those that read and write for it. */
+  function hostMs(): number {
+    const id = program.pid()
+    return Number(readFileSync(`/proc/${id}/task/${id}/schedstat`, 'utf8').split(' ')[0]) / 1e6
+  }
+
+  async function settle(): Promise<void> {
+    let last = await pageMs()
+    for (;;) {
+      await sleep(pauseMs)
+      const now = await pageMs()
+      if (now - last < restMs) return
+      last = now
+    }
+  }
+
+  async function measure(act: () => Promise<unknown>): Promise<Cost> {
+    await settle()
+    await page.evaluate(() => Object.assign(watched, { longestMs: 0, requests: 0 }))
+    const [pageBefore, hostBefore] = [await pageMs(), hostMs()]
+    await act()
+    await settle()
+    const seen = await page.evaluate(() => ({ ...watched }))
+    return { ...seen, pageMs: (await pageMs()) - pageBefore, hostMs: hostMs() - hostBefore }
+  }
+  return { program, page, measure }
+}
+
+/** Without the test client's own search for the place, which costs the page more than many an action. */
+const press = (page: Page, selector: string): Promise<void> =>
+  page.evaluate(selector => document.querySelector<HTMLElement>(selector)!.click(), selector)
+
+async function beginAgain(page: Page): Promise<void> {
+  await press(page, '#mode-bible')
+  // The mode is saved once it is painted.
+  await sleep(200)
+  await page.reload()
+  await page.waitForFunction('window.parts')
+  await page.evaluate(watch)
+  await page.addScriptTag({ content: samples })
+  await page.evaluate("import('/storage.js').then(({ storage }) => { window.storage = storage })")
+}
+
+async function importFilm(page: Page): Promise<void> {
+  await page.evaluate(async () => {
+    const chosen = new DataTransfer()
+    chosen.items.add(sample('clip.mp4', 20_000 + Math.round(performance.now())))
+    const input = document.querySelector<HTMLInputElement>('#media-files')!
+    const status = document.querySelector<HTMLElement>('#media-status')!
+    input.files = chosen.files
+    input.dispatchEvent(new Event('change', { bubbles: true }))
+    while (status.textContent !== '已导入 1 份文件。') await new Promise(resolve => setTimeout(resolve, 20))
+  })
+}
+
+type Action = 'hymns' | 'sounds' | 'search' | 'import'
+
+async function measureActions({ page, measure }: Church): Promise<Record<Action, Cost>> {
+  await beginAgain(page)
+  const hymns = await measure(() => press(page, '#mode-hymns'))
+  const sounds = await measure(() => press(page, '#mode-media'))
+  await press(page, '#media-video')
+  const film = await measure(() => importFilm(page))
+  await press(page, '#media-audio')
+  await press(page, '#mode-presentation')
+  await page.focus('#presentation-search')
+  const search = await measure(async () => {
+    for (const letter of '主日讲') await page.keyboard.insertText(letter)
+  })
+  return { hymns, sounds, import: film, search }
+}
+
+async function openAllLists(page: Page): Promise<void> {
+  const lists = ['#mode-hymns', '#mode-media', '#media-video', '#media-audio', '#mode-presentation', '#mode-countdown']
+  for (const list of [...lists, '#assistant-shortcuts-view', '#assistant-manage-flows', '#flow-manager-back']) {
+    await press(page, list)
+    await sleep(pauseMs)
+  }
+  await press(page, '#mode-bible')
+}
+
+async function push(page: Page, text: string): Promise<void> {
+  await page.evaluate(text => {
+    const verse = { id: 'JOH', bookName: '约翰福音', chapter: 3, number: 1, text, index: 26_000, language: 'zh-CN' }
+    const passage = { groups: [[{ ...verse, bibleVersion: 'cuvs' }]], ranges: [{ from: 26_000, to: 26_000 }] }
+    Object.assign(parts.panelState.preview, passage)
+    parts.drawNow()
+  }, text)
+  await timeFrame(page, "document.querySelector('#push').click()")
+}
+
+/** With nothing on the screens: from the change until the button tells how things stand. */
+async function checkAgain(page: Page, name: string): Promise<void> {
+  await page.evaluate(async name => {
+    const badge = document.querySelector<HTMLElement>('#assistant-readiness-badge')!
+    const settled = async (isPending: boolean) => {
+      while ((badge.dataset.state === 'pending') !== isPending) await new Promise(resolve => setTimeout(resolve, 20))
+    }
+    await settled(false)
+    await storage.write(access => access.put('mediaFiles', 'audio-0', new File([sample('music.mp3'), name], name)))
+    await settled(true)
+    await settled(false)
+  }, name)
+}
+
+const least = (costs: readonly Cost[], figure: keyof Cost): number => Math.min(...costs.map(cost => cost[figure]))
+
+export async function measureLarge(): Promise<Measure[]> {
+  const churches = [await openChurch(oneScreenful), await openChurch(fiveYears)] as const
+  /** Of each kind of work: what it has cost in the small library, and in the large one. */
+  const costs = new Map<string, [Cost[], Cost[]]>()
+  const note = (work: string, place: number, cost: Cost) => {
+    const noted = costs.get(work) ?? [[], []]
+    noted[place]!.push(cost)
+    costs.set(work, noted)
+  }
+  try {
+    for (let round = 0; round < rounds; round += 1) {
+      for (const [place, church] of churches.entries()) {
+        for (const [work, cost] of Object.entries(await measureActions(church))) note(work, place, cost)
+      }
+    }
+    for (const { page } of churches) await openAllLists(page)
+    for (let round = 0; round < pushes; round += 1) {
+      for (const [place, { page, measure }] of churches.entries()) {
+        note('push', place, await measure(() => push(page, `神爱世人 ${round}`)))
+      }
+    }
+    for (const { page } of churches) await page.evaluate(() => window.projectionWindowControl.close())
+    for (let round = 0; round < rounds; round += 1) {
+      for (const [place, { page, measure }] of churches.entries()) {
+        note('check', place, await measure(() => checkAgain(page, `${round}`)))
+      }
+    }
+  } finally {
+    for (const { program } of churches) await program.close()
+  }
+
+  const against = (name: string, work: string, figure: 'pageMs' | 'hostMs'): Measure => {
+    const [few, many] = costs.get(work)!
+    return { name, ms: least(many, figure), bareMs: least(few, figure), limit: 2 }
+  }
+  const [fewPushes, manyPushes] = costs.get('push')!
+  const [fewChecks, manyChecks] = costs.get('check')!
+  const longest = [...costs].map(([work, [, many]]) => ({ work, ms: least(many, 'longestMs') }))
+  const slowest = longest.reduce((one, other) => (other.ms > one.ms ? other : one))
+  const middle = (of: readonly Cost[]) => median(of.map(({ pageMs }) => pageMs))
+  return [
+    against('the first list of sounds, 900 against 5', 'sounds', 'pageMs'),
+    against('three letters of a search among documents, 2500 against 5', 'search', 'pageMs'),
+    against('the import of a small film, beside 600 against 5', 'import', 'pageMs'),
+    against('the first list of hymns, 20,000 against 5, in the host', 'hymns', 'hostMs'),
+    {
+      name: 'requests of the opening check after a change',
+      count: least(manyChecks, 'requests'),
+      limit: 2 * least(fewChecks, 'requests'),
+    },
+    {
+      name: 'a push after all lists have been opened, large against small',
+      ms: middle(manyPushes),
+      bareMs: middle(fewPushes),
+      limit: 1.2,
+    },
+    { name: `the longest task of the page in any of them (${slowest.work})`, ms: slowest.ms, limit: 200 },
+  ]
+}
