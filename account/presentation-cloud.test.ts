@@ -3,6 +3,7 @@ import { afterAll, expect, onTestFinished, test } from 'vitest'
 import type { SlideCloudLinkView, SlideCloudList, SlideCloudState } from '../common/account-records.ts'
 import { closeBrowser, openPart } from '../testing/browser.ts'
 import { consoleMarkup } from '../testing/console-page.ts'
+import { speakInPage } from '../testing/language.ts'
 import { pageStyles } from '../testing/page-styles.ts'
 import type * as presentationCloud from './presentation-cloud.ts'
 
@@ -51,7 +52,7 @@ async function start(answers: Record<string, unknown>, language = 'zh-CN'): Prom
     html: consoleMarkup(),
     css: pageStyles,
     init: `
-      globalThis.__languangLocale = { language: '${language}', beforeReload: new Set() }
+      ${speakInPage(language)}
       window.host = {
         asked: [], answers: ${JSON.stringify({ inspect: inspection, ...answers })}, notices: [], canTransfer: true,
         release() {}, tell() {}, changeAccount() {},

@@ -3,6 +3,7 @@ import { join, resolve } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { closeBrowser, openPart } from '../testing/browser.ts'
 import { collectInterfaceTexts } from '../testing/interface-texts.ts'
+import { speakInPage } from '../testing/language.ts'
 import { programFaults } from './i18n/program-faults.ts'
 import { messages } from './i18n-messages.ts'
 import type { MessageRows } from './message-rows.ts'
@@ -26,7 +27,7 @@ test('every interface text has its row', async () => {
 
   // The real runtime translates all markup to English; what stays Chinese has no row.
   const { page, close } = await openPart('common/i18n.ts', {
-    init: `globalThis.__languangLocale = { language: 'en', beforeReload: new Set() }`,
+    init: speakInPage('en'),
   })
   const left = await page.evaluate(
     ({ templates, pages }) => {

@@ -1,13 +1,11 @@
 import { afterAll, expect, test } from 'vitest'
 import { closeBrowser, openPart } from '../testing/browser.ts'
+import { speakInPage } from '../testing/language.ts'
 
 afterAll(closeBrowser)
 
 type Runtime = typeof import('./i18n.ts')
 declare const part: Runtime
-
-const speak = (language: string) =>
-  `globalThis.__languangLocale = { language: ${JSON.stringify(language)}, beforeReload: new Set() }`
 
 test('texts are looked up, keep their outer white space and take their values once', async () => {
   const { page, close } = await openPart('common/i18n.ts')
@@ -19,7 +17,7 @@ test('texts are looked up, keep their outer white space and take their values on
       },
       { language, key, values },
     )
-  await page.evaluate(speak('zh-CN'))
+  await page.evaluate(speakInPage('zh-CN'))
   for (const [language, key, values, expected] of [
     ['zh-CN', '共 {0} 个文件', [3], '共 3 个文件'],
     ['en', '共 {0} 个文件', [3], '3 files total'],
@@ -46,8 +44,8 @@ test('a page starts in the saved language; marked and unknown texts stay', async
     <p translate="no" title="取消">取消<i>取消</i></p><script>/* 取消 */</script><q>我的文件</q>`
   const start = async (saved: string | null) => {
     const { page, close } = await openPart('common/i18n.ts', { html })
-    const started = await page.evaluate(saved => {
-      part.initializeI18n({ getItem: key => (key === 'hanxing-ui-language-v1' ? saved : null) })
+    const started = await page.evaluate(async saved => {
+      await part.initializeI18n({ getItem: key => (key === 'hanxing-ui-language-v1' ? saved : null) })
       const { lang, style } = document.documentElement
       return { lang, body: document.body.innerHTML.trim(), hint: style.getPropertyValue('--ui-body-placeholder') }
     }, saved)
@@ -66,7 +64,7 @@ test('a page starts in the saved language; marked and unknown texts stay', async
 })
 
 test('a template is translated before its values go in', async () => {
-  const { page, close } = await openPart('common/i18n.ts', { init: speak('en') })
+  const { page, close } = await openPart('common/i18n.ts', { init: speakInPage('en') })
   expect(
     await page.evaluate(
       () =>
@@ -93,11 +91,11 @@ test('a failure shows a text that the user can read', async () => {
     ['zh-CN', remote('无效的备播请求。'), '操作失败，请重试。'],
     ['ko', '', '작업하지 못했습니다. 다시 시도하세요.'],
   ]) {
-    await page.evaluate(speak(language!))
+    await page.evaluate(speakInPage(language!))
     expect(await page.evaluate(text => part.interfaceErrorMessage(new Error(text)), message)).toBe(expected)
   }
   expect(await page.evaluate(() => part.interfaceErrorMessage(undefined, 'x'))).toBe('x')
-  await page.evaluate(speak('en'))
+  await page.evaluate(speakInPage('en'))
   const named = '晨光颂 has no lyrics.'
   expect(await page.evaluate(text => part.namedErrorMessage(new Error(text)), named)).toBe(named)
   await close()
@@ -117,8 +115,8 @@ test.each([
     init: `Object.defineProperty(navigator, 'languages', { value: ${JSON.stringify(languages)} })`,
   })
   const start = () =>
-    page.evaluate(`import('/part.js').then(part => {
-      part.initializeI18n(localStorage)
+    page.evaluate(`import('/part.js').then(async part => {
+      await part.initializeI18n(localStorage)
       part.setupLanguageSwitcher(localStorage)
     })`)
   await start()
@@ -138,10 +136,10 @@ test('the language changes only after all work is saved', async () => {
     html: settings.replace('<details', '<details open'),
   })
   const setUp = () =>
-    page.evaluate(() => {
+    page.evaluate(async () => {
       const log: string[] = []
       Object.assign(window, { log })
-      part.initializeI18n(localStorage)
+      await part.initializeI18n(localStorage)
       part.setupLanguageSwitcher(localStorage)
       part.registerLanguageSave(async () => {
         await new Promise(resolve => setTimeout(resolve, 20))

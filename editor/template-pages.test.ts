@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
 import { meetingTemplate } from '../slides/slide-template-catalog.ts'
+import { speak } from '../testing/language.ts'
 import { createExamplePresentation, templateSlides } from './template-pages.ts'
 
 afterEach(() => {
@@ -17,7 +18,7 @@ test('a template has its picture on the first, the pictured and the last page, a
 })
 
 test('the example speaks the language of the operator, and does without a picture that is not there', async () => {
-  globalThis.__languangLocale = { language: 'en', beforeReload: new Set() }
+  speak('en')
   const { title, slides } = await createExamplePresentation()
   expect(title).toBe('Meeting agenda (example)')
   expect(JSON.stringify(slides)).not.toMatch(/\p{Script=Han}/u)

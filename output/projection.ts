@@ -28,7 +28,7 @@ const waitNoteMs = 1800
 
 const find = <T extends HTMLElement>(id: string): T => document.getElementById(id) as T
 
-initializeI18n(localState)
+await initializeI18n(localState)
 
 const stage = find('output')
 const waitNote = find('projection-wait')

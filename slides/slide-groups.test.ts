@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
+import { speak } from '../testing/language.ts'
 import { copySlideGroup, ensureSlideGroups, orderGroupedSlides, removeSlideGroup } from './slide-groups.ts'
 import type { PresentationDocument, Slide } from './types.ts'
 
@@ -59,7 +60,7 @@ test.each([
   ['zh-CN', `${'福'.repeat(45)}😀福音`, `${'福'.repeat(45)}（副本）`],
   ['en', 'a'.repeat(50), `${'a'.repeat(43)} (copy)`],
 ] as const)('the copy of a long name fits its limit (%s)', (language, name, expected) => {
-  globalThis.__languangLocale = { language, beforeReload: new Set() }
+  speak(language)
   const grouped = deck('a', 'a')
   grouped.groups![0]!.name = name
   expect(copySlideGroup(grouped, 'a')?.name).toBe(expected)

@@ -41,5 +41,5 @@ export function openScreen(): void {
   answer()
 }
 
-initializeI18n(localState)
+await initializeI18n(localState)
 await import('../console/app.ts')

@@ -71,7 +71,7 @@ const given: Partial<PresentationOptions> = {
   sessionActive: () => scene.sessionActive,
 }
 
-initializeI18n(localState)
+await initializeI18n(localState)
 document.body.classList.add('presentation-mode')
 document.querySelector('#presentation-library')?.removeAttribute('hidden')
 const options = withDefaults(given as PresentationOptions)

@@ -60,7 +60,7 @@ async function save(document: PresentationDocument, page: number): Promise<void>
   scene.saved.push({ document, page })
 }
 
-initializeI18n(localState)
+await initializeI18n(localState)
 drawPageIcons()
 initializeSelects()
 initializeFileUploads()

@@ -1,7 +1,15 @@
 // The console's control that changes the interface language, which takes a reload of the page.
 import { type Language, languageById, languageKey, languages, systemLanguage } from './languages.ts'
 import { uiHTML } from './markup.ts'
-import { getLanguage, interfaceErrorMessage, languageTraits, pageLocale, t, translate } from './translate.ts'
+import {
+  getLanguage,
+  interfaceErrorMessage,
+  languageTraits,
+  loadMessages,
+  pageLocale,
+  t,
+  translate,
+} from './translate.ts'
 
 function languageOptions(): HTMLOptionElement[] {
   const { id: current, readsChinese } = languageTraits()
@@ -103,7 +111,9 @@ export function setupLanguageSwitcher(preferences: Pick<Storage, 'getItem' | 'se
     } catch (error) {
       const message = interfaceErrorMessage(error, '语言设置保存失败，请重试。')
       // Whoever wants another language may not read this one.
-      showFailure(translate(message, languageById(select.value as Language)))
+      const language = select.value as Language
+      await loadMessages(language)
+      showFailure(translate(message, languageById(language)))
       apply.disabled = false
     }
   })

@@ -1,6 +1,6 @@
 // Translates markup: the page's own at its start, and templates before their values go in.
 import { languageKey, readLanguage } from './languages.ts'
-import { pageLocale, t, translate } from './translate.ts'
+import { loadMessages, pageLocale, t, translate } from './translate.ts'
 
 const attributes = ['title', 'aria-label', 'aria-description', 'aria-valuetext', 'placeholder', 'alt']
 const untranslated = 'script, style, noscript, [translate="no"]'
@@ -51,8 +51,9 @@ export function uiHTML(parts: TemplateStringsArray | string, ...values: unknown[
 }
 
 /** Applies the saved language to the page, before any content of users is on it. */
-export function initializeI18n(preferences: Pick<Storage, 'getItem'>): void {
+export async function initializeI18n(preferences: Pick<Storage, 'getItem'>): Promise<void> {
   const language = readLanguage(preferences.getItem(languageKey))
+  await loadMessages(language)
   pageLocale().language = language
   const root = document.documentElement
   root.lang = language

@@ -1,6 +1,6 @@
 // Looks texts up in the message table. The chosen language lives on the page's global object, because
 // a page can hold more than one copy of this module.
-import { messages } from '../i18n-messages.ts'
+import type { MessageRows } from '../message-rows.ts'
 import { type Language, languageById } from './languages.ts'
 import { programFaults } from './program-faults.ts'
 
@@ -8,6 +8,8 @@ export type LanguageSave = () => void | Promise<void>
 
 interface PageLocale {
   language: Language
+  /** The message table, once a page speaks something else than the texts themselves. */
+  messages?: MessageRows
   /** In the order of their registration. */
   beforeReload: Set<LanguageSave>
 }
@@ -26,7 +28,16 @@ export const getLanguage = (): Language => pageLocale().language
 /** What the page's language is like. */
 export const languageTraits = (): ReturnType<typeof languageById> => languageById(getLanguage())
 
-const rowOf = (key: string) => (Object.hasOwn(messages, key) ? messages[key] : undefined)
+const rowOf = (key: string) => {
+  const { messages = {} } = pageLocale()
+  return Object.hasOwn(messages, key) ? messages[key] : undefined
+}
+
+/** Before the first text in this language is asked for. */
+export async function loadMessages(language: Language): Promise<void> {
+  if (languageById(language).column === undefined) return
+  pageLocale().messages ??= (await import('../i18n-messages.ts')).messages
+}
 
 /** The text in the page's language or another one, its placeholders still standing. */
 export function translate(key: string, { column } = languageTraits()): string {

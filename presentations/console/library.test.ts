@@ -7,6 +7,7 @@ import { closeBrowser } from '../../testing/browser.ts'
 import { openDocumentLibrary } from '../../testing/document-library.ts'
 import type * as Part from '../../testing/document-library-part.ts'
 import { makePages, storeDocument, storeFile } from '../../testing/documents.ts'
+import { speakInPage } from '../../testing/language.ts'
 import { createTestLibrary } from '../../testing/library.ts'
 
 declare const part: typeof Part
@@ -80,10 +81,8 @@ test('a new library gets its example once, whoever opens it first', async () => 
     ['en', 'Meeting agenda (example)'],
     ['zh-CN', '会议议程（示例）'],
   ] as const) {
-    await page.evaluate(language => {
-      globalThis.__languangLocale!.language = language
-      return part.library.refresh()
-    }, language)
+    await page.evaluate(speakInPage(language))
+    await page.evaluate(() => part.library.refresh())
     expect(await cards()).toEqual([title])
   }
   await remove('会议议程（示例）')

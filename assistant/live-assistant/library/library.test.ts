@@ -17,6 +17,7 @@ import {
   storeFlow,
   storeShortcuts,
 } from '../../../testing/flows.ts'
+import { speakInPage } from '../../../testing/language.ts'
 
 declare const part: typeof assistantPart
 
@@ -69,9 +70,7 @@ test('files from the disk go behind the chosen item in their order, and a bad on
   expect(video).toMatchObject({ kind: 'video', mediaId: media('video')![0]!.id, runMode: 'screen' })
   expect(video!.duration).toBeCloseTo(4, 0)
 
-  await opened.page.evaluate(() => {
-    globalThis.__languangLocale!.language = 'en'
-  })
+  await opened.page.evaluate(speakInPage('en'))
   await opened.page.setInputFiles('#assistant-media-files', empty)
   await expect.poll(status).toBe('Added: 0. Not imported: empty.mp3: The file is empty or its type is not supported')
 })
