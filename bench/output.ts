@@ -129,26 +129,23 @@ async function timeLyricScreens(page: Page, passageMs: number): Promise<Measure>
 
 /** The next line of a page with a photo, against the same windows drawing that page when they are asked. */
 async function timeSteps(page: Page, outputs: Page[], state: PresentationState): Promise<Measure> {
-  const send = (step: number) =>
-    page.evaluate(
-      async state => {
-        const start = performance.now()
-        const { confirmed } = await parts.screens.send(state)
-        if (confirmed < 3) throw new Error('A screen has not answered in time')
-        return performance.now() - start
-      },
-      { ...state, step },
-    )
   await page.click('#mode-presentation')
+  await page.evaluate(async state => {
+    const { liveAssistant, presentation } = parts.shell
+    presentation!.select(state)
+    await presentation!.openBooth()
+    // A document takes over the list only while nothing is on the screens.
+    await parts.screens.send({ kind: 'black' })
+    await liveAssistant!.prepareDocument(state)
+  }, state)
   // The first one also brings the page.
-  await send(1)
+  await clickSending(page, '#booth-send')
   await Promise.all(outputs.map(output => output.evaluate(answerWithPage, state)))
   const times: number[] = []
   const bareTimes: number[] = []
   for (let step = 2; step <= rounds; step++) {
-    await page.evaluate(state => parts.shell.presentation!.select(state), { ...state, step })
-    await page.waitForSelector('#push:enabled', { state: 'attached' })
-    times.push(await send(step))
+    await isDelivered(page)
+    times.push(await clickSending(page, '#booth-send'))
     bareTimes.push(await askBare(page, 'draw'))
   }
   return { name: 'the next line on three screens', ms: median(times), bareMs: median(bareTimes), limit: 1.5 }
