@@ -29,10 +29,10 @@ export function videoPosition(
 const isRunning = ({ playing, startedAt }: VideoFrame): boolean => playing === true && Boolean(startedAt)
 
 /**
- * How long a screen that has the film may take for the picture at its place before it is confirmed without it. Its first
- * film takes a busy computer seconds.
+ * How long a screen that has the film may take for the picture at its place before it is confirmed without it. With
+ * less a first film loses its first words; with more a slow computer would take the film back for want of an answer.
  */
-const pictureMs = 2000
+const pictureMs = 1000
 
 interface StageView {
   mediaId: string
