@@ -106,8 +106,8 @@ export const kitFile = 'bundles/kit.js'
 /** The bundler's own helpers, shared by the files that need them. */
 const runtimeFile = 'rolldown-runtime.js'
 
-const pages = ['index.html', 'projection.html', 'reminder.html']
-const styles = ['styles.css', 'appearance.css']
+const pages = ['index.html', 'rooms.html', 'projection.html', 'reminder.html']
+const styles = ['styles.css', 'rooms.css', 'appearance.css']
 
 const templates = [
   'meeting',

@@ -1,19 +1,13 @@
-import { resolve } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { assemble } from '../scripts/assemble.ts'
 import { closeBrowser, openPart } from '../testing/browser.ts'
-
-const part = (name: string) => assemble(resolve(import.meta.dirname, name))
+import { consoleMarkup } from '../testing/console-page.ts'
+import { pageStyles } from '../testing/page-styles.ts'
 
 let page: Page
 
 beforeAll(async () => {
-  const [, body = ''] = /<body>(.*)<\/body>/s.exec(part('index.html')) ?? []
-  const opened = await openPart('common/i18n.ts', {
-    html: body.replace(/<script>.*?<\/script>/gs, ''),
-    css: part('appearance.css') + part('styles.css'),
-  })
+  const opened = await openPart('common/i18n.ts', { html: consoleMarkup(), css: pageStyles })
   page = opened.page
 })
 afterAll(closeBrowser)

@@ -40,7 +40,8 @@ async function openConsole(
   await page.route('http://localhost/**', async route => {
     const { pathname } = new URL(route.request().url())
     asked.push(pathname)
-    const contentType = pathname === '/' ? 'text/html; charset=utf-8' : 'text/javascript; charset=utf-8'
+    const kind = /\.(\w+)$/.exec(pathname)?.[1]?.replace('js', 'javascript') ?? 'html'
+    const contentType = `text/${kind}; charset=utf-8`
     await route.fulfill({ contentType, body: (await served[pathname]) ?? '' }).catch(() => {})
   })
   await page.goto('http://localhost/', { waitUntil: 'commit' })

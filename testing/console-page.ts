@@ -31,9 +31,12 @@ export interface ConsoleOptions {
   handle?: PartOptions['handle']
 }
 
-/** The console page's own markup, without its scripts. */
+/** The console page's own markup with all its rooms, without its scripts. */
 export function consoleMarkup(): string {
-  const markup = assemble(resolve(pages, 'index.html'))
+  const markup = assemble(resolve(pages, 'index.html')).replace(
+    '</body>',
+    () => `${assemble(resolve(pages, 'rooms.html'))}</body>`,
+  )
   const body = markup.slice(markup.indexOf('<body'), markup.indexOf('</body>')).replace(/^<body[^>]*>/, '')
   return `<meta name="theme-color" content="#f7f7f7">${body.replace(/<script[\s\S]*?<\/script>/g, '')}`
 }

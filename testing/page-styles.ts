@@ -4,4 +4,6 @@ import { assemble } from '../scripts/assemble.ts'
 
 const pages = resolve(import.meta.dirname, '../pages')
 
-export const pageStyles = assemble(resolve(pages, 'appearance.css')) + assemble(resolve(pages, 'styles.css'))
+export const pageStyles = ['appearance.css', 'styles.css', 'rooms.css']
+  .map(name => assemble(resolve(pages, name)))
+  .join('')
