@@ -217,8 +217,9 @@ test('a passage is looked up from there, and goes to the place that the library 
   await expect.poll(titles).toEqual(['A', '约翰福音 3:16', 'B'])
   await opened.page.waitForSelector('li:has-text("约翰福音 3:16") :focus')
 
-  // Looked up while the service runs, it is for now.
-  await opened.page.click('#assistant-find-scripture')
+  // By its key, while the service runs, one is looked up for now.
+  await openLibrary()
+  await opened.page.evaluate(() => part.operations.openScripture())
   await opened.page.keyboard.type('约 3 16')
   await opened.page.click('#assistant-cue-preview button:text("设为下一项")')
   await expect.poll(titles).toEqual(['约翰福音 3:16', 'A', '约翰福音 3:16', 'B'])

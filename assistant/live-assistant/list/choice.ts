@@ -45,9 +45,7 @@ export function setQuery(text: string): void {
 }
 
 export function switchTab(view: View): void {
-  const { tab, scriptureOrigin, libraryOrigin } = state
-  // No passage can be pinned.
-  const origin = tab === 'add' && libraryOrigin === 'shortcuts' ? libraryOrigin : tab
+  const { tab, scriptureOrigin } = state
   // What begins with the view may have something to tell.
   feedback()
   change(state, {
@@ -56,7 +54,7 @@ export function switchTab(view: View): void {
     managingShortcuts: false,
     selected: undefined,
     results: [],
-    scriptureOrigin: view === 'scripture' && origin !== 'scripture' ? origin : scriptureOrigin,
+    scriptureOrigin: view === 'scripture' && tab !== 'scripture' ? tab : scriptureOrigin,
   })
 }
 

@@ -120,6 +120,8 @@ function moveScriptureResult(delta: Direction, focusResult: boolean): void {
 
 export function openScripture(): void {
   given.openWorkbench()
+  // By its key a passage is looked up for now, also while the library is open.
+  if (state.tab === 'add') switchTab(state.libraryOrigin)
   if (!isShown()) switchTab('scripture')
   else if (!field.value && state.selected === undefined) showRecentScripture()
   drawNow()
