@@ -96,6 +96,19 @@ export function feedback(message = '', elsewhere = message): void {
   if (covering.id === 'flow-manager-status') covering.hidden = !elsewhere
 }
 
+/** Tells of what the screens show, which is over as soon as they show something else. */
+export function reportShown(message: string): void {
+  feedback(message)
+  const frame = given.screens.shown()?.frameId
+  const end = whenChanged(
+    () => given.screens.shown()?.frameId !== frame,
+    () => {
+      end()
+      if (status.textContent === message) feedback()
+    },
+  )
+}
+
 /** Whatever an operator's action fails with is told in the status line. Answers whether it ended well. */
 export async function guarded(action: () => unknown): Promise<boolean> {
   try {

@@ -9,6 +9,7 @@ import { openQuestion } from '../dialog.ts'
 import { state } from '../state.ts'
 import { flowDocumentAt, moveCue, runMode, shortcutSource } from './cues.ts'
 import { overlaps, type Span } from './play-order.ts'
+import { standAtShown } from './position.ts'
 import { mutate, type WriteAssets } from './store.ts'
 import { forgetInsertion } from './undo.ts'
 
@@ -96,6 +97,7 @@ export async function add(
   change(state, { insertionAnchor: cue.id, undoInsert: { id: cue.id, owner: expectedOwner } })
   const place = position === 'next' ? t('已设为本场第一项。') : t('已加入本场流程。')
   feedback(before ? t('已插入「{0}」之后。', [before.title]) : place)
+  await standAtShown([cue])
   return cue
 }
 

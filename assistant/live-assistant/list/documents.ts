@@ -16,7 +16,7 @@ import { copyDocumentOrder, documentPage, isPageOf, queuedPages } from './cues.t
 import { type DeckVersion, hasFlowUpdate } from './outdated.ts'
 import { pagesFromDocument, readDocumentOrder, readStoredVersion } from './play-order.ts'
 import { learnPlayedPages } from './played-pages.ts'
-import { holdsScreens, matches } from './position.ts'
+import { holdsScreens, matches, standAtShown } from './position.ts'
 import { initialize, mutate, setFlow } from './store.ts'
 import { forgetInsertion } from './undo.ts'
 
@@ -185,6 +185,7 @@ export async function addDocumentToFlow(
     return list.toSpliced(anchor < 0 ? list.length : anchor + 1, 0, ...added)
   }, expectedOwner)
   forgetInsertion()
+  await standAtShown(added)
   return added
 }
 

@@ -67,6 +67,24 @@ test('new cues go behind the position, the chosen one or the last one', async ()
   expect(new Set(record().liveQueue.map(({ id }) => id)).size).toBe(5)
 })
 
+test('what is on the screens when it comes into the list is its position, unless the list is on them as well', async () => {
+  await open(library => storeFlow(library, [hymnCue('a', 'A'), hymnCue('b', 'B')], { cursor: 'b' }))
+  const positions = await opened.page.evaluate(
+    async countdown => {
+      const { operations, show, state } = part
+      show({ ...countdown.task, kind: 'countdown' } as never)
+      const added = await operations.add(countdown)
+      const isPosition = state.lastPlayed === added?.id
+      await operations.mutate(list => [list.at(-1)!, ...list.slice(0, -1)])
+      const next = operations.flowTarget(1)?.title
+      await operations.add(countdown)
+      return [isPosition, next, state.lastPlayed === added?.id]
+    },
+    countdownCue('c', '会前', 600),
+  )
+  expect(positions).toEqual([true, 'A', true])
+})
+
 test('a song that waits already is moved to the front, not added again', async () => {
   const songs = ['a', 'b', 'c'].map(id => hymnCue(id, id))
   await open(library => storeFlow(library, songs, { cursor: 'a' }))

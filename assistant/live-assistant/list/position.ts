@@ -9,6 +9,7 @@ import { pageKeys } from '../../../presentations/presentations.ts'
 import { feedback, guarded, ownerId } from '../busy.ts'
 import { given } from '../given.ts'
 import { type Direction, state } from '../state.ts'
+import { isBackground } from './cues.ts'
 import { matchesFrame, pickOnAir, targetFrom, uncovered } from './targets.ts'
 
 /** Stores the position. It has moved already, also when it can't be stored: else the next step would be this one. */
@@ -46,6 +47,16 @@ export async function forgetPosition(): Promise<void> {
 /** The screens show it, unless another frame is given. */
 export const matches = (cue: Cue, frame: Frame | undefined = given.screens.shown()): boolean =>
   matchesFrame(cue, frame, pageKeys(), given.audio.state())
+
+const isOnScreens = (cue: Cue): boolean => cue.kind !== 'audio' && !isBackground(cue) && matches(cue)
+
+/** The list stands at the one of these that the screens show. It stays where it is while that fits as well. */
+export async function standAtShown(cues: readonly Cue[]): Promise<void> {
+  const current = state.items.find(({ id }) => id === state.lastPlayed)
+  if (current && isOnScreens(current)) return
+  const [cue] = pickOnAir(cues.filter(isOnScreens), state.playedCueIds)
+  if (cue) await saveCursor(cue, ownerId())
+}
 
 /** The cues of the list that are on the screens or sound in the console, one of each kind. */
 export function cuesOnAir(): Set<string> {

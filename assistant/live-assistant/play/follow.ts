@@ -5,11 +5,10 @@ import type { LiveState } from '../../../common/frames/live-state.ts'
 import { t } from '../../../common/i18n.ts'
 import type { DeliveryResult } from '../../../common/screens.ts'
 import { whenChanged } from '../../../common/signals.ts'
-import { feedback, ownerId, whilePlaying } from '../busy.ts'
+import { ownerId, reportShown, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
-import { isBackground } from '../list/cues.ts'
-import { matches, saveCursor } from '../list/position.ts'
-import { hasRunOut, pickOnAir } from '../list/targets.ts'
+import { saveCursor, standAtShown } from '../list/position.ts'
+import { hasRunOut } from '../list/targets.ts'
 import { state } from '../state.ts'
 
 /** Who answers again counts again. */
@@ -39,7 +38,7 @@ function dropOvertaken(sent: LiveState | undefined): void {
 }
 
 async function confirmLate(item: Cue, owner: string): Promise<void> {
-  if (await whilePlaying(() => saveCursor(item, owner))) feedback(t('投影屏幕均已确认'))
+  if (await whilePlaying(() => saveCursor(item, owner))) reportShown(t('投影屏幕均已确认'))
 }
 
 /** A screen that was missing has answered after all. */
@@ -48,19 +47,16 @@ function settleRetry(sent: LiveState): void {
   if (!retryOutput?.partial || retryOutput.frameId !== sent.frameId || !isConfirmed(sent)) return
   state.retryOutput = undefined
   if (retryOutput.queued) void confirmLate(retryOutput.item, ownerId())
-  else feedback(t('投影屏幕均已确认'))
+  else reportShown(t('投影屏幕均已确认'))
 }
 
-/** Something else was sent, and stands in the list. The position stays where it is while that fits. */
+/** Something else was sent, and may stand in the list. */
 function followFrame(sent: LiveState): void {
   if (sent.frameId === state.observedFrame || !isConfirmed(sent)) return
   state.observedFrame = sent.frameId
   const { playing, returnState, retryOutput, queueLoaded, contextLoading } = state
   if (playing || returnState || retryOutput || !queueLoaded || contextLoading) return
-  const shown = state.items.filter(cue => cue.kind !== 'audio' && !isBackground(cue) && matches(cue, sent))
-  if (shown.some(({ id }) => id === state.lastPlayed)) return
-  const [cue] = pickOnAir(shown, state.playedCueIds)
-  if (cue) void saveCursor(cue, ownerId())
+  void standAtShown(state.items)
 }
 
 /** Every screen that counts shows the frame that this delivery has sent. */

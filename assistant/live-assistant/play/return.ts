@@ -2,7 +2,7 @@
 
 import { t } from '../../../common/i18n.ts'
 import { change } from '../../../common/signals.ts'
-import { feedback, guarded, whilePlaying } from '../busy.ts'
+import { feedback, guarded, reportShown, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
 import { switchTab } from '../list/choice.ts'
 import { state } from '../state.ts'
@@ -22,7 +22,7 @@ async function restore(resumeMedia: boolean): Promise<void> {
   }
   change(state, { returnState: undefined, retryOutput: undefined })
   if (state.tab === 'scripture') switchTab(state.scriptureOrigin)
-  feedback(t('已返回原画面。'))
+  reportShown(t('已返回原画面。'))
 }
 
 export async function goBack(resumeMedia: boolean): Promise<void> {

@@ -53,6 +53,15 @@ test('steps go line by line through a page, then on, and back to the last line',
   expect(storedPosition()).toBe('a')
 })
 
+test('the outcome of a step is told until the screens show something else', async () => {
+  await open(hymnCue('a', '晨光颂'))
+  await step(1)
+  const status = opened.page.locator('#assistant-status')
+  expect(await status.textContent()).toBe('2/2')
+  await opened.page.evaluate(() => void part.show({ kind: 'black' }))
+  await expect.poll(() => status.textContent()).toBe('')
+})
+
 test('what only interrupts leaves the position, and the way back leads before the first interruption', async () => {
   await open(pageCue(deck, 1), hymnCue('a', '晨光颂'))
   await step(1, 1)

@@ -5,7 +5,7 @@ import type { Cue, CueContent } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import type { DeliveryResult } from '../../../common/screens.ts'
 import { change } from '../../../common/signals.ts'
-import { controlsBusy, feedback, ownerId, whilePlaying } from '../busy.ts'
+import { controlsBusy, feedback, ownerId, reportShown, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
 import { isBackground } from '../list/cues.ts'
 import { saveCursor } from '../list/position.ts'
@@ -72,9 +72,8 @@ async function settle(attempt: Attempt, result: DeliveryResult | undefined): Pro
   } else if (queued) isSaved = await saveCursor(item, owner)
 
   if (state.retryOutput) feedback('', state.retryOutput.message)
-  else if (isSaved) {
-    feedback(background ? t('正在后台播放，大屏保持原画面。') : result && resultMessage(result))
-  }
+  else if (isSaved && result) reportShown(resultMessage(result))
+  else if (isSaved) feedback(background ? t('正在后台播放，大屏保持原画面。') : undefined)
   return isDone
 }
 
