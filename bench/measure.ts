@@ -71,7 +71,7 @@ function readProcess(id: number, file: string): string {
 }
 
 /** What host, browser and pages hold together, in MB; what they share counts once. Linux only. */
-export function readMemoryMb(program: Program): number {
+export function readMemoryMb(program: Pick<Program, 'pid'>): number {
   const parents = new Map<number, number>()
   for (const id of readdirSync('/proc').map(Number).filter(Boolean)) {
     parents.set(id, Number(/\) \S (\d+)/.exec(readProcess(id, 'stat'))?.[1]))
@@ -90,13 +90,25 @@ interface Hall {
   outputs: Page[]
 }
 
+/** The console's display, and those of three output windows. */
+export const hallDisplays = (width = 1920) => [
+  { label: 'Booth', x: 0, width: 1440, height: 950 },
+  ...['Hall', 'Side', 'Gallery'].map((label, index) => ({
+    label,
+    x: 1440 + index * width,
+    width,
+    height: (width * 9) / 16,
+  })),
+]
+
+/** As the browser takes them. */
+export const describeDisplays = (displays: ReturnType<typeof hallDisplays>): string =>
+  displays.map(({ label, x, width, height }) => `{${x},0 ${width}x${height} label=${label}}`).join('')
+
 /** A program with the records, whose console stands beside three displays with output windows. */
 export async function openHall(store: (library: LibraryHandle) => void = () => {}, width = 1920): Promise<Hall> {
-  const displays = ['Hall', 'Side', 'Gallery'].map(
-    (label, index) => `{${1440 + index * width},0 ${width}x${(width * 9) / 16} label=${label}}`,
-  )
   const program = await startProgram({
-    screens: `{0,0 1440x950 label=Booth}${displays.join('')}`,
+    screens: describeDisplays(hallDisplays(width)),
     prepare: folders => storeInProgram(folders, store),
   })
   const page = await program.console()
