@@ -33,6 +33,40 @@ const slides = [
   },
   { title: '讲员页', body: '要点', notes: ` ${'弟兄姊妹平安。\n'.repeat(60)} ` },
   { title: '另一页', body: '其他', notes: '稿子' },
+  {
+    title: '聚会',
+    body: '',
+    sourceMode: 'elements',
+    elements: [
+      {
+        id: 'whole',
+        kind: 'table',
+        tableData: {
+          columns: [1, 1, 1],
+          rows: [1, 1],
+          cells: [
+            [{ text: '时间' }, { text: '地点\n二楼' }, { text: '看不见' }],
+            [{ text: '周三' }, { text: '' }, { text: '副堂' }],
+          ],
+          merges: [{ row: 0, column: 1, rowSpan: 1, columnSpan: 2 }],
+        },
+      },
+      ...['周五', '青年', '周六', '诗班'].map((text, index) => ({
+        id: text,
+        kind: 'text',
+        text,
+        tablePart: { id: 'loose', row: index >> 1, column: index % 2 },
+      })),
+      { id: 'picture', kind: 'image' },
+    ],
+    animations: [
+      { ...appear, id: '1', target: '周五' },
+      { ...appear, id: '2', target: '青年', trigger: 'with' },
+      { ...appear, id: '3', target: '周六' },
+      { ...appear, id: '4', target: '诗班', trigger: 'with' },
+      { ...appear, id: '5', target: 'picture' },
+    ],
+  },
 ]
 
 const { library, remove } = createTestLibrary()
@@ -110,13 +144,22 @@ const texts: { name: string; live: LiveState | null; role?: 'broadcast'; shows: 
     live: deck(1, { step: 2 }),
     shows: { text: lines('一', '', '二'), next: lines('活水', '一', '', '二', '三') },
   },
-  { name: 'the last step', live: deck(1, { step: 4 }), shows: { next: lines('图文', '先在', '后来', '的') } },
+  { name: 'the last step', live: deck(1, { step: 4 }), shows: { next: lines('图文', '先在', '后来', '的', '形状') } },
   {
     name: 'objects that come with a click',
     live: deck(2),
-    shows: { title: '图文', text: '先在', next: lines('图文', '先在', '后来', '的') },
+    shows: { title: '图文', text: lines('先在', '形状'), next: lines('图文', '先在', '后来', '的', '形状') },
   },
-  { name: 'objects that left with a click', live: deck(2, { step: 3 }), shows: { text: lines('后来', '的') } },
+  { name: 'objects that left with a click', live: deck(2, { step: 3 }), shows: { text: lines('后来', '的', '形状') } },
+  {
+    name: 'a table that comes row by row',
+    live: deck(5, { step: 2 }),
+    shows: {
+      text: lines('时间 地点 二楼', '周三 副堂', '周五 青年'),
+      next: lines('聚会', '时间 地点 二楼', '周三 副堂', '周五 青年', '周六 诗班'),
+    },
+  },
+  { name: 'a step that only brings a picture', live: deck(5, { step: 3 }), shows: { next: '' } },
   { name: 'speaker notes', live: deck(4), shows: { title: '另一页', text: '', script: '稿子' } },
   { name: 'no notes on a broadcast', live: deck(4), role: 'broadcast', shows: { text: '其他', next: '' } },
   { name: 'the last page', live: deck(1, { step: 4, pages: 1 }), shows: { next: '文档已到最后一页' } },

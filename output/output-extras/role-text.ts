@@ -10,8 +10,9 @@ import { storage } from '../../common/storage.ts'
 import { verseLabel } from '../../scripture/scripture.ts'
 import { bodyRevealCount, slideAtStep, slideRevealCount } from '../../slides/sermon-outline.ts'
 import { animationTimeline, elementAnimationFrame } from '../../slides/slide-animation.ts'
+import { tableGrid } from '../../slides/slide-data-objects.ts'
 import { activeObjects, readSlide } from '../../slides/slide-geometry.ts'
-import type { Slide, SlideObject, SteppedSlide } from '../../slides/types.ts'
+import type { Slide, SlideObject, SteppedSlide, TableData, TextFields } from '../../slides/types.ts'
 import { lyricPages, lyricSections, selectedLyricPage } from '../stage.ts'
 
 export interface RoleText {
@@ -31,8 +32,40 @@ const joinLines = (parts: readonly string[]) =>
     .filter(Boolean)
     .join('\n')
 
-function objectText({ text, paragraphs }: SlideObject): string {
+function textOf({ text, paragraphs }: TextFields): string {
   return text || (paragraphs ?? []).map(({ runs }) => runs.map(run => run.text).join('')).join('\n')
+}
+
+/** A row of a table is one line, whatever stands in its cells. */
+const joinCells = (cells: readonly TextFields[]) =>
+  cells
+    .map(cell => textOf(cell).replace(/\s+/g, ' ').trim())
+    .filter(Boolean)
+    .join(' ')
+
+function tableText(data: TableData): string {
+  const grid = tableGrid(data)
+  // Of merged cells only the first one is seen.
+  const isSeen = (row: number, column: number) => {
+    const owner = grid[row]?.[column]
+    return owner?.row === row && owner.column === column
+  }
+  return joinLines(data.cells.map((cells, row) => joinCells(cells.filter((_, column) => isSeen(row, column)))))
+}
+
+/** An imported table may lie on the page as separate cells. */
+function objectsText(objects: readonly SlideObject[]): string {
+  const rowOf = (object: SlideObject) => {
+    const { id, row } = object.tablePart ?? {}
+    return id === undefined ? object : `${id} ${row}`
+  }
+  return joinLines(
+    [...Map.groupBy(objects, rowOf).values()].map(row => {
+      const [{ tableData }] = row as [SlideObject]
+      if (tableData) return tableText(tableData)
+      return row.length > 1 ? joinCells(row) : textOf(row[0]!)
+    }),
+  )
 }
 
 /** The text that is visible on the slide at its step. */
@@ -43,12 +76,7 @@ function slideText(slide: SteppedSlide): string {
   const isVisible = (target = '') => states?.get(target)?.opacity !== 0
   const isObjectPage = slide.sourceMode === 'elements'
   const body = isObjectPage || !isVisible('base:body') ? '' : (slide.visibleBody ?? slide.body)
-  return joinLines([
-    body,
-    ...activeObjects(slide)
-      .filter(object => object.kind === 'text' && !object.hidden && isVisible(object.id))
-      .map(objectText),
-  ])
+  return joinLines([body, objectsText(activeObjects(slide).filter(object => !object.hidden && isVisible(object.id)))])
 }
 
 async function readPage(
@@ -88,11 +116,10 @@ async function presentationText(state: PresentationState, role: DisplayRole): Pr
       : isLastPage
         ? undefined
         : await readPage(state, state.page + 1)
-  return {
-    title,
-    text: slideText(current),
-    next: following ? joinLines([following.title, slideText(following)]) : t('文档已到最后一页'),
-  }
+  const copyOf = (slide: SteppedSlide) => joinLines([slide.title, slideText(slide)])
+  const next = following ? copyOf(following) : t('文档已到最后一页')
+  // What comes next may be a picture, or a film.
+  return { title, text: slideText(current), next: next === copyOf(current) ? '' : next }
 }
 
 function hymnText(frame: HymnFrame): RoleText {
