@@ -5,6 +5,7 @@ import { samePage, sameRevision } from '../common/deck-records.ts'
 import type { Frame } from '../common/frames/live-state.ts'
 import type { PresentationState } from '../common/frames/presentation.ts'
 import type { DeliveryResult } from '../common/screens.ts'
+import { drawAfter } from '../common/signals.ts'
 import { deliveredMs, saveLater } from '../common/storage.ts'
 import { aside } from '../output/delivery.ts'
 import { replacedError } from '../output/lock.ts'
@@ -25,8 +26,12 @@ interface OwnWork {
 
 let requests = 0
 
+/** What a request changes in the console is drawn after its frame has left, unless that needs long preparations. */
+const preparationMs = 50
+
 /** What has to be read or checked first gives way to whatever was asked for meanwhile. */
 async function prepared(frame: Promise<Frame>, request: number): Promise<Frame> {
+  drawAfter(new Promise(resolve => setTimeout(resolve, preparationMs)))
   const ready = await frame
   if (request !== requests) throw replacedError()
   return ready

@@ -3,7 +3,7 @@
 import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { drawNow, whenChanged } from '../common/signals.ts'
-import { $, offerAgain } from '../common/ui-actions.ts'
+import { $, offerAgain, sayIfSlow } from '../common/ui-actions.ts'
 import { outcomeText } from '../output/confirmation.ts'
 import { displayFeedback, outputError } from '../output/desktop-windows.ts'
 import { intendedTargets, isShownEverywhere } from '../output/receipts.ts'
@@ -80,12 +80,11 @@ export async function sendPreview(send: Send): Promise<void> {
     const again = retry && offerAgain($('#push-retry'), retry, error)
     setPreviewDeliveryFeedback(message, again && (() => sendPreview(again)), state)
   }
+  const tellSlow = () => {
+    if (isTold()) setPreviewDeliveryFeedback(t('正在发送画面…'), undefined, 'working')
+  }
   try {
-    const sending = send()
-    // The frame leaves first.
-    await Promise.resolve()
-    setPreviewDeliveryFeedback(t('正在发送画面…'), undefined, 'working')
-    const { confirmed, message, missing, retry } = await sending
+    const { confirmed, message, missing, retry } = await sayIfSlow(send(), tellSlow)
     const names = missing.length ? ` · ${t('未确认屏幕：{0}', [missing.join('、')])}` : ''
     report(message + names, retry, missing.length ? 'error' : 'success')
     if (confirmed && missing.length && isTold()) isIncomplete = true

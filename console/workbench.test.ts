@@ -193,10 +193,10 @@ test('shortcuts act once, in the right place, and rest behind dialogs and input 
     const verse = { id: 'JOH', bookName: '约翰福音', chapter: 3, number: 16, text: '', index: 0 } as Verse
     Object.assign(part.panelState.preview, { groups: [[verse]], ranges: [{ from: 0, to: 0 }] })
     part.drawNow()
-    const outcome = document.querySelector('#projection-display-feedback')!
-    new MutationObserver(() => {
-      if (outcome.textContent === '正在发送画面…') log('push')
-    }).observe(outcome, { childList: true, characterData: true, subtree: true })
+    part.screens.send = () => {
+      log('push')
+      return new Promise(() => {})
+    }
     Object.assign(presentation!, {
       current: () => ({ kind: 'presentation', ...JSON.parse(document.body.dataset.show ?? '{}') }),
       step: (direction: number) => log(`page${direction}`),

@@ -5,6 +5,7 @@ import type { Cue, CueContent } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import type { DeliveryResult } from '../../../common/screens.ts'
 import { change } from '../../../common/signals.ts'
+import { sayIfSlow } from '../../../common/ui-actions.ts'
 import { controlsBusy, feedback, ownerId, reportShown, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
 import { isBackground } from '../list/cues.ts'
@@ -83,8 +84,11 @@ async function play(cue: Playable, former: OutputRetry | undefined): Promise<boo
   try {
     attempt = await prepare(cue, former)
     const { item, background, interruption, original, retry } = attempt
-    if (!background) feedback(t('正在发送画面…'))
-    return await settle(attempt, await (retry ? retry() : given.play(item, { interruption, original })))
+    const playing = retry ? retry() : given.play(item, { interruption, original })
+    const tellSlow = () => {
+      if (!background) feedback(t('正在发送画面…'))
+    }
+    return await settle(attempt, await sayIfSlow(playing, tellSlow))
   } catch (error) {
     const message = failureReason(error, '播放失败，请检查素材。')
     // A sound in the background that can't be played holds the list as well, unless something else does already.

@@ -3,7 +3,15 @@
 import { interfaceErrorMessage, t } from '../../../common/i18n.ts'
 import type { DeliveryResult } from '../../../common/screens.ts'
 import { followed, whenChanged } from '../../../common/signals.ts'
-import { $, actionIcon, type FeedbackState, offerAgain, Refusal, setFeedbackState } from '../../../common/ui-actions.ts'
+import {
+  $,
+  actionIcon,
+  type FeedbackState,
+  offerAgain,
+  Refusal,
+  sayIfSlow,
+  setFeedbackState,
+} from '../../../common/ui-actions.ts'
 
 type Send = () => Promise<DeliveryResult>
 
@@ -21,9 +29,6 @@ export interface Sending {
   /** Says something until it no longer holds. */
   hint(message: string, isOver: () => boolean): void
 }
-
-/** Most pages are on the screens sooner, and a word about the way there would only flicker. */
-const quickMs = 100
 
 export const reportInBooth = (message: string, state: FeedbackState = '') =>
   setFeedbackState($('#booth-feedback'), message, state)
@@ -74,18 +79,17 @@ export function createSending({ liveFrame, isComplete }: SendingOptions): Sendin
     isSending = true
     last.isOver = undefined
     const hadFocus = document.activeElement === button || document.activeElement === again
-    const slow = setTimeout(() => {
+    const tellSlow = () => {
       button.disabled = true
       offerRetry()
       reportInBooth(t('正在发送画面…'), 'working')
-    }, quickMs)
+    }
     try {
-      report(await deliver())
+      report(await sayIfSlow(deliver(), tellSlow))
     } catch (error) {
       reportInBooth(interfaceErrorMessage(error, '上屏失败，请检查投影连接。'), 'error')
       offerRetry(deliver, error)
     }
-    clearTimeout(slow)
     isSending = false
     button.disabled = false
     // The browser took the focus from it, and the arrows would move the screens in place of the preview.
