@@ -89,7 +89,7 @@ test('a page that was corrected under a verse comes back as corrected', async ()
   await expect.poll(words).toEqual(['山城', '山成', '永在'])
 })
 
-test('a saved flow from before the corrections plays the corrected page', async () => {
+test('a saved flow plays pages as they have been corrected since', async () => {
   await page.click('#end-scene')
   await page.click('#end-scene-dialog button[value="end"]')
   await page.reload()
@@ -98,9 +98,21 @@ test('a saved flow from before the corrections plays the corrected page', async 
   await page.click('button:text("继续「主日崇拜」 · 4 项")')
   const next = () => page.click('#assistant-next:enabled')
   await next()
-  stream = (await program.outputs(3))[1]!
-  for (const expected of [['第 1 页'], ['山城', '山成'], ['山城', '山成', '永在'], ['第 3 页']]) {
-    await expect.poll(words).toEqual(expected)
-    await next()
-  }
+  const outputs = await program.outputs(3)
+  hall = outputs[0]!
+  stream = outputs[1]!
+  await expect.poll(words).toEqual(['第 1 页'])
+  await next()
+  await expect.poll(words).toEqual(['山城', '山成'])
+
+  // So does one that is corrected while the flow is played.
+  await page.click('#workbench-toggle')
+  await page.click('#mode-presentation')
+  await correct('坚城')
+  await hall.keyboard.press('ArrowRight')
+  await expect.poll(words).toEqual(['山城', '山成', '永在'])
+  await hall.keyboard.press('ArrowRight')
+  await expect.poll(words).toEqual(['第 3 页'])
+  await page.keyboard.press('Alt+Shift+ArrowLeft')
+  await expect.poll(words).toEqual(['坚城', '山成', '永在'])
 })

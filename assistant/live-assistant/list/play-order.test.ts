@@ -94,6 +94,18 @@ test('a new version keeps the position, and an unchanged one the whole record', 
   await expect(read({})).rejects.toThrow('找不到这版幻灯片')
 })
 
+test('a service goes on behind the page before the one that was removed under it', async () => {
+  const song = hymnCue('song', 'Song')
+  const liveQueue = [pageCue(deck, 1), pageCue(deck, 2), song, pageCue(deck, 3)]
+  const document = { revision: 'new', slides: makePages(3).filter((_, index) => index !== 1) }
+  const positions = ['deck-2', 'song', 'deck-3'].map(async cursor => {
+    const stored: ListRecord = { liveQueue, liveQueueVersion: 1, cursor, documentRevision: 'before' }
+    const records: Record<string, unknown> = { [orderKey]: stored, deck: document }
+    return (await readDocumentOrder({ get: async (_, key) => records[key] }, { ...deck, revision: 'new' })).cursor
+  })
+  expect(await Promise.all(positions)).toEqual(['page-1', 'page-1', 'page-3'].map(key => `${orderKey}:${key}`))
+})
+
 test('the first play order begins as the list that an earlier version kept, also for a PDF file', async () => {
   const old = { liveQueue: [pageCue(deck, 1, { pageKey: undefined }), hymnCue('a', 'Song')], liveQueueVersion: 3 }
   const records: Record<string, unknown> = {

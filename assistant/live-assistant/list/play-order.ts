@@ -105,13 +105,16 @@ export function reconcileDocumentQueue(previous: readonly Cue[], pages: readonly
   return [...front, ...pages.flatMap(page => [page, ...(following.get(pageKey(page)) ?? [])]), ...lost]
 }
 
-/** The cue at the former position; a page is known again by its key. */
+/**
+ * The cue at the former position, a page being known again by its key. When its page is gone, the nearest one before
+ * it: people still see it, and the next step leads on from there.
+ */
 function keptCursor({ liveQueue, cursor }: ListRecord, list: readonly Cue[], deckId: string): string | undefined {
-  const former = liveQueue.find(({ id }) => id === cursor)
-  if (!former) return undefined
-  const key = isPageOf(former, deckId) ? pageKey(former) : undefined
-  return list.find(cue => cue.id === former.id || (key !== undefined && isPageOf(cue, deckId) && pageKey(cue) === key))
-    ?.id
+  const nameOf = (cue: Cue) => (isPageOf(cue, deckId) ? `page:${pageKey(cue)}` : cue.id)
+  const left = new Map(list.filter(cue => cue.missingPageAnchor === undefined).map(cue => [nameOf(cue), cue.id]))
+  const index = liveQueue.findIndex(({ id }) => id === cursor)
+  const kept = liveQueue.slice(0, index + 1).findLast(cue => left.has(nameOf(cue)))
+  return kept && left.get(nameOf(kept))
 }
 
 /** The play order for this version of the document. Nothing is written here. */
