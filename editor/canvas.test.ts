@@ -3,7 +3,7 @@ import { resolve } from 'node:path'
 import { afterAll, afterEach, expect, test, vi } from 'vitest'
 import { closeBrowser } from '../testing/browser.ts'
 import { type EditorParts, openEditor } from '../testing/editor-page.ts'
-import { displayScale } from './canvas/scale.ts'
+import { displayScale } from './display-scale.ts'
 import type { EditorCanvas } from './types.ts'
 
 declare const part: EditorParts
@@ -36,18 +36,17 @@ const open = (options: Parameters<typeof openEditor>[0]) => openEditor({ ...opti
 afterAll(closeBrowser)
 afterEach(() => void vi.unstubAllGlobals())
 
-test('a page is drawn as sharp as its canvas shows it, within limits', () => {
+test('a page is drawn in the pixels in which its canvas shows it, within limits', () => {
   const cases = [
     { width: 1000, ratio: 2, scale: 1.25 },
-    { width: 500, ratio: 1, scale: 1 },
+    { width: 200, ratio: 1, scale: 0.125 },
     { width: 3000, ratio: 2, scale: 3 },
-    { width: 200, ratio: 1, minimum: 0.3, scale: 0.3 },
-    { width: 300, ratio: 2, minimum: 0.3, scale: 0.38 },
-    { width: 400, ratio: undefined, minimum: 0.2, scale: 0.25 },
+    { width: 400, ratio: undefined, scale: 0.25 },
+    { width: 0, ratio: 1, scale: 0.3 },
   ]
-  for (const { width, ratio, minimum, scale } of cases) {
+  for (const { width, ratio, scale } of cases) {
     vi.stubGlobal('devicePixelRatio', ratio)
-    expect(displayScale({ clientWidth: width } as HTMLCanvasElement, minimum)).toBe(scale)
+    expect(displayScale({ clientWidth: width } as HTMLCanvasElement, 0.3)).toBe(scale)
   }
 })
 

@@ -11,7 +11,6 @@ import { createZoom } from './canvas/zoom.ts'
 import { setupAnimationPanel } from './slide-animation-panel.ts'
 import type { CanvasOperations, Editor, EditorCanvas } from './types.ts'
 
-export { displayScale } from './canvas/scale.ts'
 export { bindFormatSegmentArrows } from './canvas/segment-arrows.ts'
 
 export function createCanvas(editor: Editor): CanvasOperations {

@@ -13,10 +13,9 @@ import {
 } from '../../slides/slide-animation.ts'
 import { drawAuthoredSlide, prepareSlideMorph } from '../../slides/slide-objects.ts'
 import type { Slide, SteppedSlide } from '../../slides/types.ts'
+import { displayScale } from '../display-scale.ts'
 import type { CanvasOperations, Editor, PreviewOptions } from '../types.ts'
-import { displayScale } from './scale.ts'
 
-const leastScale = 0.65
 const restAfterPageMs = 240
 const restAfterStepMs = 320
 
@@ -148,7 +147,7 @@ export function createAnimationPreview(editor: Editor, canvas: HTMLCanvasElement
       const { signal } = controller
       editor.operations.finishCanvasText()
       const showing: Showing = {
-        scale: displayScale(canvas, leastScale),
+        scale: displayScale(canvas),
         isStill: reducedMotion().matches,
         signal,
         show(...pictures) {

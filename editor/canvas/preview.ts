@@ -6,9 +6,9 @@ import { activeObjects } from '../../slides/slide-geometry.ts'
 import { hasSlideMotion, releaseSlideMotion, syncSlideMotion } from '../../slides/slide-motion.ts'
 import { drawAuthoredSlide, type SlideCanvas } from '../../slides/slide-objects.ts'
 import type { Slide } from '../../slides/types.ts'
+import { displayScale } from '../display-scale.ts'
 import type { CanvasOperations, Editor, EditorCanvas } from '../types.ts'
 import { createPictureMemory } from './picture-memory.ts'
-import { displayScale } from './scale.ts'
 import type { Thumbnails } from './thumbnails.ts'
 
 const widgetRefreshMs = 1000

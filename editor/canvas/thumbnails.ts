@@ -3,11 +3,13 @@
 import { $, copyDrawing, element } from '../../common/ui-actions.ts'
 import { drawAuthoredSlide } from '../../slides/slide-objects.ts'
 import type { Slide } from '../../slides/types.ts'
+import { displayScale } from '../display-scale.ts'
 import type { CanvasOperations, PageThumbnail } from '../types.ts'
-import { displayScale } from './scale.ts'
 
-const leastScale = 0.3
-const groupPreviewWidth = 96
+/** For those that are drawn before they are shown. */
+const hiddenScale = 0.3
+
+const pixelsOf = (canvas: HTMLCanvasElement) => Math.round(1600 * displayScale(canvas, hiddenScale))
 
 type ThumbnailOperations = Pick<
   CanvasOperations,
@@ -21,7 +23,7 @@ export interface Thumbnails {
 }
 
 function paintGroupPreview(preview: HTMLCanvasElement, drawing: HTMLCanvasElement): void {
-  copyDrawing(drawing, preview, groupPreviewWidth)
+  copyDrawing(drawing, preview, pixelsOf(preview))
   preview.parentElement?.setAttribute('data-ready', '')
 }
 
@@ -38,7 +40,10 @@ export function createThumbnails(): Thumbnails {
         if (!isIntersecting) continue
         observer.unobserve(target)
         const thumbnail = byPlace.get(target)
-        if (thumbnail && !thumbnail.ready && !thumbnail.loading) void draw(thumbnail)
+        if (!thumbnail) continue
+        const { canvas } = thumbnail
+        if (target === canvas && canvas.width !== pixelsOf(canvas)) thumbnail.ready = false
+        if (!thumbnail.ready && !thumbnail.loading) void draw(thumbnail)
       }
     },
     { root: panel },
@@ -74,7 +79,7 @@ export function createThumbnails(): Thumbnails {
 
   function paint(thumbnail: PageThumbnail, drawing: HTMLCanvasElement): void {
     const { slide, canvas } = thumbnail
-    copyDrawing(drawing, canvas, Math.round(1600 * displayScale(canvas, leastScale)))
+    copyDrawing(drawing, canvas, pixelsOf(canvas))
     thumbnail.ready = true
     const preview = groupPreviews.get(slide)
     if (preview) paintGroupPreview(preview, drawing)
@@ -86,7 +91,7 @@ export function createThumbnails(): Thumbnails {
     thumbnail.loading = true
     try {
       const drawing = element('canvas')
-      await drawAuthoredSlide(drawing, { ...slide }, displayScale(canvas, leastScale))
+      await drawAuthoredSlide(drawing, { ...slide }, displayScale(canvas, hiddenScale))
       if (isCurrent()) paint(thumbnail, drawing)
     } catch {
       // A page that can't be drawn keeps the picture that it has.
@@ -101,8 +106,7 @@ export function createThumbnails(): Thumbnails {
     operations: {
       pageThumbnail,
       watchThumbnail(slide) {
-        const thumbnail = pageThumbnail(slide)
-        if (!thumbnail.ready) watch(placesOf(thumbnail))
+        watch(placesOf(pageThumbnail(slide)))
       },
       showGroupPreview(slide, canvas) {
         const thumbnail = pageThumbnail(slide)

@@ -2,7 +2,7 @@
 
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { button, copyDrawing, element } from '../../common/ui-actions.ts'
-import { displayScale } from '../canvas.ts'
+import { displayScale } from '../display-scale.ts'
 import type { Editor, InsertChoice, SongChoice } from '../types.ts'
 
 /** The one passage or song that the choice means. */

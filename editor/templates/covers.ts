@@ -3,13 +3,12 @@
 import { newSlide } from '../../slides/slide-geometry.ts'
 import { drawAuthoredSlide } from '../../slides/slide-objects.ts'
 import type { SlideTemplate } from '../../slides/slide-template-catalog.ts'
+import { displayScale } from '../display-scale.ts'
 import { loadArtwork, templateSlides } from '../template-pages.ts'
-
-const coverScale = 0.3
 
 async function drawCover(canvas: HTMLCanvasElement, template: SlideTemplate): Promise<void> {
   const [cover] = templateSlides(template, await loadArtwork(template.image))
-  await drawAuthoredSlide(canvas, cover!, coverScale)
+  await drawAuthoredSlide(canvas, cover!, displayScale(canvas))
 }
 
 /** Answers with the cover of a template, which is still empty. */
@@ -24,7 +23,7 @@ export function createTemplateCovers(list: HTMLElement): (template: SlideTemplat
         covers.delete(target)
         const canvas = target as HTMLCanvasElement
         drawCover(canvas, template)
-          .catch(() => drawAuthoredSlide(canvas, newSlide(template.title), coverScale))
+          .catch(() => drawAuthoredSlide(canvas, newSlide(template.title), displayScale(canvas)))
           // The title stands below the cover too.
           .catch(() => {})
       }

@@ -4,9 +4,7 @@ import { t } from '../../common/i18n.ts'
 import { $, element } from '../../common/ui-actions.ts'
 import type { AspectRatio, Slide } from '../../slides/types.ts'
 import type { Editor, TemplateOperations } from '../types.ts'
-import { drawExample, type LayoutEntry, type Layouts } from './layout-examples.ts'
-
-const previewScale = 0.25
+import { type LayoutEntry, type Layouts, showExample } from './layout-examples.ts'
 
 export function createLayoutCard(
   { session }: Editor,
@@ -28,7 +26,7 @@ export function createLayoutCard(
       const canvas = element('canvas')
       canvas.ariaHidden = 'true'
       card.querySelector('canvas')!.replaceWith(canvas)
-      drawExample(canvas, entry, previewScale).catch(() => {})
+      showExample(canvas, entry)
     },
   }
 }

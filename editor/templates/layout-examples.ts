@@ -6,6 +6,7 @@ import { newSlide } from '../../slides/slide-geometry.ts'
 import { drawAuthoredSlide } from '../../slides/slide-objects.ts'
 import { readSlideBackgroundColor, themes } from '../../slides/slide-style.ts'
 import type { AspectRatio, Slide } from '../../slides/types.ts'
+import { displayScale } from '../display-scale.ts'
 import { loadArtwork } from '../template-pages.ts'
 
 export interface LayoutEntry {
@@ -61,11 +62,18 @@ export function createLayoutExamples(): (slide: Slide, ratio: AspectRatio) => La
 
 const nextFrame = () => new Promise(resolve => requestAnimationFrame(resolve))
 
-/** Draws the example once its picture is there, unless the canvas has been replaced by then. */
-export async function drawExample(canvas: HTMLCanvasElement, { example }: LayoutEntry, scale: number): Promise<void> {
+async function draw(canvas: HTMLCanvasElement, { example }: LayoutEntry): Promise<void> {
   // What surrounds the canvas is painted first.
   await nextFrame()
-  await nextFrame()
   const image = await examplePicture(example)
-  if (canvas.isConnected) await drawAuthoredSlide(canvas, { ...example, ...(image && { image }) }, scale)
+  if (canvas.isConnected) await drawAuthoredSlide(canvas, { ...example, ...(image && { image }) }, displayScale(canvas))
+}
+
+/** Draws the example as soon as the canvas is shown, and again when it is shown in another size. */
+export function showExample(canvas: HTMLCanvasElement, entry: LayoutEntry): void {
+  const sizes = new ResizeObserver(() => {
+    if (!canvas.isConnected) sizes.disconnect()
+    else if (canvas.clientWidth) draw(canvas, entry).catch(() => {})
+  })
+  sizes.observe(canvas)
 }

@@ -5,9 +5,7 @@ import { $, actionIcon, button, element, renderIcon } from '../../common/ui-acti
 import type { AspectRatio, Slide } from '../../slides/types.ts'
 import { bindFormatSegmentArrows } from '../canvas.ts'
 import type { Editor, TemplateOperations } from '../types.ts'
-import { drawExample, type Layouts } from './layout-examples.ts'
-
-const cardScale = 0.2
+import { type Layouts, showExample } from './layout-examples.ts'
 
 function fieldsOf(layout: string): string {
   if (layout === 'columns') return t('左栏：标题，右栏：正文')
@@ -55,9 +53,7 @@ export function createLayoutPicker(
     $('#slide-layout-preview-ratio').textContent = ratio
     cards = new Map([...layouts].map(([layout, { label }]) => [layout, layoutCard(layout, label)]))
     choices.replaceChildren(...cards.values())
-    for (const [layout, card] of cards) {
-      drawExample(card.querySelector('canvas')!, layouts.get(layout)!, cardScale).catch(() => {})
-    }
+    for (const [layout, card] of cards) showExample(card.querySelector('canvas')!, layouts.get(layout)!)
   }
 
   function selectLayout(layout: string): void {
@@ -73,7 +69,7 @@ export function createLayoutPicker(
     const canvas = element('canvas')
     canvas.ariaHidden = 'true'
     $('#slide-layout-preview-frame').replaceChildren(canvas)
-    drawExample(canvas, entry, 1).catch(() => {})
+    showExample(canvas, entry)
   }
 
   function setEnlarged(isEnlarged: boolean): void {

@@ -23,7 +23,6 @@ import { beginAsMorph, drawPicture, type Picture } from './picture.ts'
 import { mediaAt } from './records.ts'
 import { readPageMedia, readStoredPage } from './stored-page.ts'
 
-const previewScale = 0.6
 const pdfSides = { preview: 960, screen: 1920 }
 const widgetRefreshMs = 1000
 
@@ -57,10 +56,15 @@ const copyPicture = (from: HTMLCanvasElement, to: HTMLCanvasElement): void => {
   resizeCanvas(to, from.width, from.height).drawImage(from, 0, 0)
 }
 
-/** With a pixel of the canvas for each of the screen's, where the page fills the stage. */
-function screenScale({ clientWidth, clientHeight }: HTMLElement, slide: Slide): number {
-  const { width, height } = slidePageSize(slide)
-  return Math.max(1, Math.min(clientWidth / width, clientHeight / height) * devicePixelRatio)
+/**
+ * With a pixel of the canvas for each of the screen's, where the page fills the stage: small letters lose their strokes
+ * when the browser makes a canvas smaller.
+ */
+function screenScale(stage: HTMLElement, slide: Slide): number {
+  const page = slidePageSize(slide)
+  // The stage of a preview is laid out as large as a screen, and shown smaller.
+  const { width, height } = stage.getBoundingClientRect()
+  return Math.min(width / page.width, height / page.height) * devicePixelRatio || 1
 }
 
 export function createStagePage(first: PresentationState, stage: HTMLElement): StagePage {
@@ -80,14 +84,11 @@ export function createStagePage(first: PresentationState, stage: HTMLElement): S
   let pictures: PictureCache | undefined
   let isMoving = false
   let isReleased = false
+  const fitsStage = ({ slide, scale }: Picture) => !slide || scale === screenScale(stage, slide)
   /** A window often comes to its full size after its first page. */
   const resizes = new ResizeObserver(() => {
-    if (!shown?.slide || shown.scale === scaleOf(shown.slide)) return
-    shown.scale = scaleOf(shown.slide)
-    void repaint()
+    if (shown && !fitsStage(shown)) void repaint()
   })
-
-  const scaleOf = (slide: Slide): number => (options.preview ? previewScale : screenScale(stage, slide))
 
   /** When the page went on the screens: every window has it from the state, until somebody seeks in a film. */
   const startedAt = (): number => (mediaAt(page) ? undefined : state.mediaStartedAt) ?? createdAt
@@ -97,7 +98,7 @@ export function createStagePage(first: PresentationState, stage: HTMLElement): S
     if (!page) throw new Error(t('找不到这版幻灯片，请重新选择文档。'))
     if (hasWidget(page) || slideRevealCount(page) > 1) pictures ??= createPictureCache()
     return drawPicture(canvas, page, next, {
-      scale: scaleOf(page),
+      scale: screenScale(stage, page),
       isMoving: () => isMoving,
       startedAt: startedAt(),
       bitmap: pictures?.bitmap,
@@ -187,6 +188,7 @@ export function createStagePage(first: PresentationState, stage: HTMLElement): S
     const buffer = spare ?? document.createElement('canvas')
     spare = undefined
     const slide = { ...drawn, widgetStartedAt: startedAt() }
+    picture.scale = screenScale(stage, drawn)
     try {
       await drawAuthoredSlide(buffer, slide, picture.scale, { motion: isMoving, bitmap: pictures?.bitmap })
       if (shown === picture && !playback) copyPicture(buffer, picture.canvas)
@@ -206,7 +208,7 @@ export function createStagePage(first: PresentationState, stage: HTMLElement): S
       // Links may have come with the objects.
       layHotspots(picture)
       media.follow(state, options)
-      if (!isWhole) void repaint()
+      if (!isWhole || !fitsStage(picture)) void repaint()
     }
     own.completion.then(
       () => end(true),
@@ -230,7 +232,8 @@ export function createStagePage(first: PresentationState, stage: HTMLElement): S
         spare ??= before.canvas
       } else {
         frame.replaceChildren(picture.canvas)
-        resizes.observe(frame)
+        // The stage of a preview keeps its own size.
+        for (const place of [frame, stage.parentElement]) if (place) resizes.observe(place)
       }
       if (!picture.slide) return
       media.show(picture, state, options)
@@ -238,7 +241,7 @@ export function createStagePage(first: PresentationState, stage: HTMLElement): S
       media.follow(state, options)
       play(picture)
       if (!before) startMotion().catch(() => {})
-      else if (picture.isMoving !== isMoving) void repaint()
+      else if (picture.isMoving !== isMoving || !fitsStage(picture)) void repaint()
       if (media.isEmpty() && hasWidget(picture.slide)) refresh = setInterval(repaint, widgetRefreshMs)
     },
     showMessage(text) {

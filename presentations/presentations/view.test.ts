@@ -99,7 +99,7 @@ test('a note stands only where nothing stood; a picture and black stay until the
   await expect.poll(look).toEqual({ text: '', pages: ['第 5 页'], class: 'stage' })
 })
 
-test('a page is drawn in the pixels of its screen, also when the screen grows, and a preview in fewer', async () => {
+test('a page is drawn in the pixels of its stage, on a screen and in a preview, also when the stage grows', async () => {
   const resize = (width: number) =>
     stage.page.evaluate(width => {
       Object.assign(document.querySelector<HTMLElement>('#stage')!.style, { width: `${width}px`, height: '945px' })
@@ -110,16 +110,17 @@ test('a page is drawn in the pixels of its screen, also when the screen grows, a
       return [width, height]
     })
   await stage.render(state)
-  expect(await pixels(), 'never fewer than a page has units').toEqual([1600, 900])
+  expect(await pixels()).toEqual([800, 450])
   await resize(1680)
   await expect.poll(pixels).toEqual([1680, 945])
   await stage.render({ ...state, page: 2 })
   expect(await pixels()).toEqual([1680, 945])
   await stage.render({ ...state, page: 3 }, { preview: true })
-  expect(await pixels()).toEqual([960, 540])
+  expect(await pixels()).toEqual([1680, 945])
   await stage.page.evaluate(() =>
     document.querySelector('#stage')!.setAttribute('style', 'width: 800px; height: 450px'),
   )
+  await expect.poll(pixels).toEqual([800, 450])
 })
 
 test('a page that is taller than the screen is shown whole', async () => {

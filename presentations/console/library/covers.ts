@@ -25,8 +25,10 @@ export function createCovers(): Covers {
       if (!isIntersecting || !deck) continue
       sight.unobserve(target)
       unpainted.delete(target)
+      // In the pixels in which it is shown: a smaller or larger picture would lose strokes of its letters.
+      const scale = (target.clientWidth * devicePixelRatio) / pageWidth
       // A page that can't be drawn is tried again when its card is made anew.
-      paintBooth(target as HTMLCanvasElement, { ...deck, page: 1, step: 1 }, coverSize.width / pageWidth).catch(() =>
+      paintBooth(target as HTMLCanvasElement, { ...deck, page: 1, step: 1 }, scale).catch(() =>
         covers.delete(nameOf(deck)),
       )
     }
