@@ -74,6 +74,23 @@ test('pages stay whole where not all of them fit', async () => {
   await page.setViewportSize({ width: 1440, height: 950 })
 })
 
+test('a narrow window keeps what is needed less often in a menu, whose keys leave the pages alone', async () => {
+  const edit = page.locator('#booth-edit')
+  await edit.waitFor()
+  await page.setViewportSize({ width: 1000, height: 700 })
+  await edit.waitFor({ state: 'hidden' })
+  const before = await target()
+  await page.click('#booth-more')
+  await edit.waitFor()
+  await page.keyboard.press('ArrowRight')
+  expect(await target()).toBe(before)
+  await page.keyboard.press('Escape')
+  await edit.waitFor({ state: 'hidden' })
+  expect(await page.isVisible('#presentation-booth')).toBe(true)
+  await page.setViewportSize({ width: 1440, height: 950 })
+  await edit.waitFor()
+})
+
 test('groups filter the pages, and the finder leads to a page in another group', async () => {
   const seen = async () => [await shownPages(), await target()]
   await expect.poll(shownPages).toHaveLength(6)

@@ -13,6 +13,7 @@ import { setupFinder } from './booth/finder.ts'
 import { setupGrid } from './booth/grid.ts'
 import { setupBoothKeys } from './booth/keys.ts'
 import { setupLabels } from './booth/labels.ts'
+import { setupMoreMenu } from './booth/more-menu.ts'
 import { createBoothMedia } from './booth/page-media.ts'
 import { setupRanges } from './booth/ranges.ts'
 import { createSending, reportInBooth } from './booth/sending.ts'
@@ -35,6 +36,7 @@ export function createBooth(area: Area): Booth {
   let scene: PresentationState | undefined
 
   const isOpen = () => opened.isOpen
+  const openPanel = () => booth.querySelector<HTMLElement>('.command-popover:popover-open')
 
   function pick(page: number, { focus, scope }: PickOptions = {}): void {
     const state = selection.current()
@@ -50,14 +52,15 @@ export function createBooth(area: Area): Booth {
     if (sent?.kind === 'presentation' && sent.frameId === frameId) screens.publish({ ...sent, ...media })
   }
 
-  const view = setupViewOptions()
+  const sendsOnDoubleClick = setupViewOptions()
+  setupMoreMenu()
   const ranges = setupRanges(shown, area, pick)
   const grid = setupGrid(shown, ranges.pages, {
     pick(page) {
       if (chosen()) pick(page)
     },
     send(page) {
-      if (!view.sendsOnDoubleClick() || !chosen()) return
+      if (!sendsOnDoubleClick() || !chosen()) return
       if (chosen()?.page !== page) pick(page)
       sendButton.click()
     },
@@ -138,7 +141,7 @@ export function createBooth(area: Area): Booth {
     area.library.forgetReturn()
     if (!isOpen()) return
     opened.isOpen = false
-    view.close()
+    openPanel()?.hidePopover()
     media.release()
     stage.release()
     booth.hidden = true
@@ -188,7 +191,7 @@ export function createBooth(area: Area): Booth {
   })
   setupBoothKeys({
     isOpen,
-    isCovered: view.isOpen,
+    isCovered: () => openPanel() !== null,
     leave() {
       close()
       $('#presentation-broadcast').focus()

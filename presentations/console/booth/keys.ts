@@ -6,7 +6,7 @@ const fields = 'input:not([type="checkbox"]), select, textarea, [role="combobox"
 
 interface KeyOptions {
   isOpen(): boolean
-  /** The view options lie over the booth, and have keys of their own. */
+  /** An open menu or panel has keys of its own. */
   isCovered(): boolean
   leave(): void
   clearSearch(): void

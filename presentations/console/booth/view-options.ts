@@ -16,7 +16,8 @@ function save(key: string, value: string): void {
   }
 }
 
-export function setupViewOptions(): { sendsOnDoubleClick(): boolean; isOpen(): boolean; close(): void } {
+/** Answers whether a double click sends. */
+export function setupViewOptions(): () => boolean {
   const trigger = $<HTMLButtonElement>('#booth-view-toggle')
   const panel = $('#booth-view-options')
   const size = $<HTMLSelectElement>('#booth-thumbnail-size')
@@ -42,12 +43,5 @@ export function setupViewOptions(): { sendsOnDoubleClick(): boolean; isOpen(): b
     save(doubleClickKey, String(doubleClick.checked))
     apply()
   })
-  const isOpen = () => panel.matches(':popover-open')
-  return {
-    sendsOnDoubleClick: () => doubleClick.checked,
-    isOpen,
-    close() {
-      if (isOpen()) panel.hidePopover()
-    },
-  }
+  return () => doubleClick.checked
 }
