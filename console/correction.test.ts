@@ -89,6 +89,16 @@ test('a page that was corrected under a verse comes back as corrected', async ()
   await expect.poll(words).toEqual(['山城', '山成', '永在'])
 })
 
+test('the buttons of the document library lead on as well', async () => {
+  await page.click('#workbench-toggle')
+  await correct('石城')
+  await page.click('#booth-exit')
+  await page.click('#presentation-prev')
+  await expect.poll(words).toEqual(['第 1 页'])
+  await page.click('#presentation-next')
+  await expect.poll(words).toEqual(['石城', '山成'])
+})
+
 test('a saved flow plays pages as they have been corrected since', async () => {
   await page.click('#end-scene')
   await page.click('#end-scene-dialog button[value="end"]')
@@ -103,14 +113,14 @@ test('a saved flow plays pages as they have been corrected since', async () => {
   stream = outputs[1]!
   await expect.poll(words).toEqual(['第 1 页'])
   await next()
-  await expect.poll(words).toEqual(['山城', '山成'])
+  await expect.poll(words).toEqual(['石城', '山成'])
 
   // So does one that is corrected while the flow is played.
   await page.click('#workbench-toggle')
   await page.click('#mode-presentation')
   await correct('坚城')
   await hall.keyboard.press('ArrowRight')
-  await expect.poll(words).toEqual(['山城', '山成', '永在'])
+  await expect.poll(words).toEqual(['石城', '山成', '永在'])
   await hall.keyboard.press('ArrowRight')
   await expect.poll(words).toEqual(['第 3 页'])
   await page.keyboard.press('Alt+Shift+ArrowLeft')

@@ -1,6 +1,6 @@
 // What the document library and the slide booth are given, and through them the slide editor.
 
-import { sameRevision } from '../../common/deck-records.ts'
+import { sameDocument } from '../../common/deck-records.ts'
 import type { LiveSlide, LiveState } from '../../common/frames/live-state.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { $ } from '../../common/ui-actions.ts'
@@ -25,7 +25,7 @@ const slideOf = (frame: LiveState | undefined): LiveSlide | undefined =>
 function followSelection(state: PresentationState | undefined, advance: boolean): void {
   shell.liveAssistant?.context()
   if (shell.mode !== 'presentation') return
-  const isOnScreens = sameRevision(slideOf(screens.shown()), state)
+  const isOnScreens = sameDocument(slideOf(screens.shown()), state)
   if (advance && state && isOnScreens) turnPage(state)
 }
 

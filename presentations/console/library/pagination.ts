@@ -1,6 +1,6 @@
 // The buttons under the preview that lead through the selected document, and the dialog that asks for a page.
 
-import { sameRevision } from '../../../common/deck-records.ts'
+import { sameDocument, sameRevision } from '../../../common/deck-records.ts'
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import { $ } from '../../../common/ui-actions.ts'
@@ -40,7 +40,7 @@ function setupJumpDialog({ selection, deckOnAir, lastProjection, report }: Pagin
   $('#presentation-jump').addEventListener('click', () => {
     asked = selection.current()
     if (!asked || asked.pages < 2) return
-    followsScreens = deckOnAir() === asked.deckId && sameRevision(lastProjection(), asked)
+    followsScreens = deckOnAir() === asked.deckId && sameDocument(lastProjection(), asked)
     const hint = followsScreens ? '可选第 1–{0} 页。当前文档已上屏，跳转也会切换大屏。' : '可选第 1–{0} 页。'
     $('#presentation-jump-hint').textContent = t(hint, [asked.pages])
     field.max = String(asked.pages)
