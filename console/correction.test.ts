@@ -4,7 +4,8 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { flowIndexKey } from '../common/flow-records.ts'
 import { makePages, storeDocument, storeInProgram } from '../testing/documents.ts'
 import { pageCue, storeFlow } from '../testing/flows.ts'
-import { type Program, startProgram } from '../testing/program.ts'
+import type { Program } from '../testing/program.ts'
+import { startOnThreeScreens } from '../testing/three-screens.ts'
 
 const sunday = 'hanxing-assistant-flow:00000000-0000-4000-8000-000000000001'
 
@@ -14,27 +15,16 @@ let hall: Page
 let stream: Page
 
 beforeAll(async () => {
-  program = await startProgram({
-    screens:
-      '{0,0 1440x950 label=Booth}{1440,0 1280x720 label=Hall}{2720,0 1280x720 label=Stream}{4000,0 1280x720 label=Stage}',
-    prepare: folders =>
-      storeInProgram(folders, library => {
-        const slides = makePages(4, page => (page === 2 ? { body: '山成\n永在', reveal: true } : {}))
-        const sermon = storeDocument(library, { slides })
-        const liveQueue = [1, 2, 3, 4].map(page => pageCue(sermon, page))
-        storeFlow(library, liveQueue, { id: sunday, name: '主日崇拜' })
-        const value = { flows: [{ id: sunday, name: '主日崇拜' }], activeId: sunday }
-        library.commit([{ space: 'preferences', key: flowIndexKey, type: 'put', value }])
-      }),
-  })
-  page = await program.console()
-  await page.evaluate(async () => {
-    const { displays } = await window.projectionWindowControl.status()
-    const [hall, stream, stage] = displays.filter(entry => !entry.console).map(entry => entry.id)
-    const roles = { [stream!]: 'broadcast', [stage!]: 'stage' } as const
-    await window.projectionWindowControl.saveSelection([hall!, stream!, stage!], roles)
-  })
-  await page.reload()
+  ;({ program, page } = await startOnThreeScreens(folders =>
+    storeInProgram(folders, library => {
+      const slides = makePages(4, page => (page === 2 ? { body: '山成\n永在', reveal: true } : {}))
+      const sermon = storeDocument(library, { slides })
+      const liveQueue = [1, 2, 3, 4].map(page => pageCue(sermon, page))
+      storeFlow(library, liveQueue, { id: sunday, name: '主日崇拜' })
+      const value = { flows: [{ id: sunday, name: '主日崇拜' }], activeId: sunday }
+      library.commit([{ space: 'preferences', key: flowIndexKey, type: 'put', value }])
+    }),
+  ))
   await page.click('#mode-presentation')
   await page.click('.card:has-text("活水的江河") .card-cover')
   await page.click('#booth-send:has-text("上屏第 1 页")')

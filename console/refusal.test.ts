@@ -2,32 +2,29 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { makePages, storeDocument, storeInProgram } from '../testing/documents.ts'
-import { type Program, startProgram } from '../testing/program.ts'
+import type { Program } from '../testing/program.ts'
+import { startOnThreeScreens } from '../testing/three-screens.ts'
 
 let program: Program
 let page: Page
 
 beforeAll(async () => {
-  program = await startProgram({
-    prepare: folders =>
-      storeInProgram(folders, library => {
-        storeDocument(library, { slides: makePages(3) })
-        storeDocument(library, { deckId: 'youth', title: '青年团契', slides: makePages(3) })
-      }),
-  })
-  page = await program.console()
-  await page.setViewportSize({ width: 1440, height: 950 })
-  await page.waitForSelector('#mode-hymns:enabled')
+  ;({ program, page } = await startOnThreeScreens(folders =>
+    storeInProgram(folders, library => {
+      storeDocument(library, { slides: makePages(3) })
+      storeDocument(library, { deckId: 'youth', title: '青年团契', slides: makePages(3) })
+    }),
+  ))
   await page.click('#mode-bible')
   await page.fill('#search', '约 3:16')
   await page.press('#search', 'Enter')
   await page.click('#push')
-  await page.getByText('已上屏 · 1 块屏幕').waitFor()
+  await page.getByText('已上屏 · 3 块屏幕').waitFor()
 })
 afterAll(() => program.close())
 
 const shown = async () => {
-  const [hall] = await program.outputs(1)
+  const [hall] = await program.outputs(3)
   return hall!.locator('#output canvas').first().getAttribute('aria-label')
 }
 const focused = () => page.evaluate(() => document.activeElement?.id)

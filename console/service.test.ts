@@ -2,7 +2,8 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type Samples, samples } from '../testing/media.ts'
-import { type Program, startProgram } from '../testing/program.ts'
+import type { Program } from '../testing/program.ts'
+import { startOnThreeScreens } from '../testing/three-screens.ts'
 
 declare const sample: Samples['sample']
 
@@ -10,20 +11,7 @@ let program: Program
 let page: Page
 
 beforeAll(async () => {
-  program = await startProgram({
-    screens:
-      '{0,0 1440x950 label=Booth}{1440,0 1280x720 label=Hall}{2720,0 1280x720 label=Stream}{4000,0 1280x720 label=Stage}',
-  })
-  page = await program.console()
-  await page.evaluate(async () => {
-    const { displays } = await window.projectionWindowControl.status()
-    const [hall, stream, stage] = displays.filter(entry => !entry.console).map(entry => entry.id)
-    const roles = { [stream!]: 'broadcast', [stage!]: 'stage' } as const
-    await window.projectionWindowControl.saveSelection([hall!, stream!, stage!], roles)
-  })
-  // The console takes up the displays at its start.
-  await page.reload()
-  await page.waitForSelector('#mode-hymns:enabled')
+  ;({ program, page } = await startOnThreeScreens())
   await page.addScriptTag({ content: samples })
 })
 afterAll(() => program.close())

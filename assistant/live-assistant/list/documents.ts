@@ -1,5 +1,5 @@
 // Ties the list to the document that the operator has opened: its play order becomes the list, as long as nothing is
-// on the screens and no saved flow is in use. Else the operator is asked.
+// on the screens and no saved flow is in use. Else the operator is asked. A corrected document renews its own list.
 
 import { sameDocument, samePageByKey, sameRevision } from '../../../common/deck-records.ts'
 import { type Cue, documentQueuePrefix, type ListRecord, readListRecord } from '../../../common/flow-records.ts'
