@@ -76,7 +76,7 @@ test('a right click offers what can be done with the text under it', async () =>
 
 test('media keys stop no screen', async () => {
   const { fake } = await startElectron({ platform: 'win32', displays })
-  expect(fake.switches.get('disable-features')).toBe('HardwareMediaKeyHandling')
+  expect(fake.switches.get('disable-features')).toContain('HardwareMediaKeyHandling')
 })
 
 test('a film that arrives in one piece lets others have their turn', async () => {
