@@ -48,6 +48,10 @@ export interface StagePage {
   retire(): void
   /** With `soundsOn` what sounds for the screens goes on out of sight. */
   release(soundsOn?: boolean): void
+  /** Draws on what the page before has no more use for. */
+  inherit(before: StagePage): void
+  /** A canvas that nobody sees any more. */
+  leaveCanvas(): SlideCanvas | undefined
 }
 
 const hasWidget = (slide: Slide): boolean => activeObjects(slide).some(({ widget }) => widget)
@@ -76,7 +80,7 @@ export function createStagePage(first: PresentationState, stage: HTMLElement): S
   let page: Slide | undefined
   let drawing: AbortController | undefined
   let shown: Picture | undefined
-  /** The canvas before the one that stands: a new one takes longer than drawing a page. */
+  /** The canvas before the one that stands, or of the page before: a new one takes longer than drawing a page. */
   let spare: SlideCanvas | undefined
   let playback: CanvasAnimation | undefined
   let refresh: ReturnType<typeof setInterval> | undefined
@@ -127,18 +131,17 @@ export function createStagePage(first: PresentationState, stage: HTMLElement): S
     drawing = own
     state = next
     options = { ...options, ...given }
-    const canvas = spare ?? document.createElement('canvas')
-    spare = undefined
+    const isSlide = Boolean(next.revision || draftSlide)
+    // What a PDF was drawn on lets no moving background through.
+    const canvas = (isSlide && spare) || document.createElement('canvas')
+    if (isSlide) spare = undefined
     try {
-      const picture =
-        next.revision || draftSlide
-          ? await drawSlide(canvas, next, playsElements)
-          : await drawPdf(canvas, next, own.signal)
+      const picture = isSlide ? await drawSlide(canvas, next, playsElements) : await drawPdf(canvas, next, own.signal)
       if (pageBefore) await beginAsMorph(picture, pageBefore)
       canvas.role = 'img'
       canvas.ariaLabel = `${next.title} · ${t('第 {0} 页', [next.page])}`
       if (!own.signal.aborted) return picture
-      spare ??= canvas
+      if (isSlide) spare ??= canvas
       return undefined
     } catch (error) {
       if (own.signal.aborted) return undefined
@@ -270,6 +273,18 @@ export function createStagePage(first: PresentationState, stage: HTMLElement): S
       releaseSlideMotion(frame)
       media.release(soundsOn)
       void pictures?.release()
+    },
+    inherit(before) {
+      spare ??= before.leaveCanvas()
+    },
+    leaveCanvas() {
+      if (isReleased && shown?.slide) {
+        spare ??= shown.canvas
+        shown = undefined
+      }
+      const canvas = spare
+      spare = undefined
+      return canvas
     },
   }
 }

@@ -45,6 +45,7 @@ function findView(stage: HTMLElement, state: PresentationState): View | undefine
 function createView(stage: HTMLElement, state: PresentationState): View {
   const earlier = views.get(stage)
   const page = createStagePage(state, stage)
+  if (earlier) page.inherit(earlier.page)
   const view: View = { page, result: Promise.resolve(false), hasFailed: false, isPlaced: false }
   if (earlier?.isPlaced) {
     view.before = earlier.page
@@ -73,6 +74,7 @@ function moveOn(view: View, before: StagePage, transition: PageTransition | unde
     page.frame.style.zIndex = ''
     before.frame.remove()
     before.release()
+    page.inherit(before)
   }
   view.endTransition = end
   void page.complete().then(async () => {
@@ -113,6 +115,7 @@ function place(
   } else {
     before?.release(options.preview && !options.onAir)
     fillStage(stage, view.page.frame)
+    if (before) view.page.inherit(before)
   }
   return outgoing
 }

@@ -14,6 +14,9 @@ import { checkTimeoutMs } from './return-frame.ts'
 
 type Page = Pick<PresentationState, 'deckId' | 'revision' | 'page'>
 
+/** A console that always has something to draw comes to it as well. */
+const latestMs = 500
+
 /** By the document, its revision and the page. A proof may be under way; one that has failed is taken again. */
 const proofs = new Map<string, Promise<void>>()
 
@@ -67,7 +70,7 @@ export function provePagesAhead(): void {
     },
     key => {
       // Who plays the page is told what is wrong with it.
-      if (key) requestIdleCallback(() => proveNext().catch(() => {}))
+      if (key) requestIdleCallback(() => proveNext().catch(() => {}), { timeout: latestMs })
     },
   )
 }
