@@ -2,6 +2,7 @@
 // module has run to its end; an error on the way ends the start there.
 import { $, drawPageIcons } from '../common/ui-actions.ts'
 import { initializeFileUploads, initializeSelects, mountOutputTools } from '../common/widgets/index.ts'
+import { mirrorScreens } from '../output/mirror.ts'
 import { setupOutputTools, startNoticeDisplay } from '../output/output-extras.ts'
 import { initializeScripture, setupPassageQueue, wireScriptureDialogs } from '../scripture/console.ts'
 import { setupAppearance, setupConsoleZoom } from './appearance.ts'
@@ -65,7 +66,7 @@ buildWorkbench()
 $('#presentation-quick-use').addEventListener('click', () => {
   shell.presentation?.openQuick(document.activeElement as HTMLElement | null)
 })
-setupOutputTools(mountOutputTools)
+setupOutputTools(mountOutputTools, mirrorScreens)
 for (const preview of document.querySelectorAll<HTMLElement>('#preview-frame, #booth-preview')) {
   startNoticeDisplay('audience', preview)
 }

@@ -39,7 +39,8 @@ function syncPreviewShape(): void {
     '--projection-ratio': size ? String(size.width / size.height) : '',
     '--screen-width': size ? `${size.width}px` : '',
   }
-  for (const id of ['preview', 'preview-frame', 'countdown-background-preview', 'countdown-preview-frame']) {
+  const places = ['preview', 'preview-frame', 'countdown-background-preview', 'countdown-preview-frame', 'output-tools']
+  for (const id of places) {
     const { style } = $(`#${id}`)
     for (const [name, value] of Object.entries(shape)) {
       if (style.getPropertyValue(name) !== value) style.setProperty(name, value)

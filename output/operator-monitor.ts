@@ -1,17 +1,13 @@
 // The popover of the top bar with a silent mirror of what the screens have confirmed.
 
 import type { LiveState } from '../common/frames/live-state.ts'
-import { t } from '../common/i18n.ts'
 import { drawn, followed } from '../common/signals.ts'
 import { $, showFeedback } from '../common/ui-actions.ts'
-import { releaseCountdown, renderCountdown } from '../media/countdown.ts'
-import { releaseVideo, renderVideo } from '../media/media.ts'
-import { releasePresentation, renderPresentation } from '../presentations/presentations.ts'
+import { black, createMirror } from './mirror.ts'
 import { mountPrompterControls, startNoticeDisplay } from './output-extras.ts'
-import { fitStage, renderHymnStage, renderQuickPage, renderStage } from './stage.ts'
+import { fitStage } from './stage.ts'
 import { isProjectorOpen, outputState } from './state.ts'
 
-const retryPauseMs = 350
 const edgeMargin = 12
 
 const monitor = followed({
@@ -20,86 +16,16 @@ const monitor = followed({
   hasNotice: false,
 })
 
-/** The frame that the mirror last finished drawing. */
-let mirrored: LiveState | undefined
-let isDrawing = false
-/** Counts the closings, so that a drawing begun before one shows nothing after it. */
-let epoch = 0
-
 const popover = () => $('#output-monitor')
 const panel = () => $('#monitor-preview-panel')
-const stage = () => $('#monitor-preview')
 
 const showError = (message = '') => showFeedback($('#output-monitor-error'), message)
 
-function releaseOperatorMonitor(): void {
-  releaseVideo(stage())
-  releasePresentation(stage())
-  releaseCountdown(stage())
-  stage().replaceChildren()
-  mirrored = undefined
-}
-
-/** Views that the frame does not use; its own kind's view is kept when only its position or size changes. */
-function releaseOtherViews(kind: LiveState['kind']): void {
-  if (kind !== 'video') releaseVideo(stage())
-  if (kind !== 'presentation') releasePresentation(stage())
-  if (kind !== 'countdown') releaseCountdown(stage())
-}
-
-async function draw(live: LiveState): Promise<unknown> {
-  const target = stage()
-  switch (live.kind) {
-    case 'video':
-      return renderVideo(target, live, { preview: true, muted: true })
-    case 'presentation':
-      return renderPresentation(target, live, { preview: true })
-    case 'countdown':
-      return renderCountdown(target, live)
-    case 'quick-page':
-      return renderQuickPage(target, live)
-    case 'hymn':
-      return renderHymnStage(target, live)
-    case 'black':
-      return renderStage(target, undefined, { black: true })
-    default:
-      return renderStage(target, live.groups ?? (live.verses && [live.verses]), live)
-  }
-}
-
 /** Without a frame the mirror is black, and shown only for the notice that runs over it. */
-function showNoFrame(): void {
-  const forNotice = isProjectorOpen() && monitor.hasNotice
-  panel().hidden = !forNotice
-  releaseOperatorMonitor()
-  if (forNotice) renderStage(stage(), undefined, { black: true })
-  showError()
-}
-
-async function syncOperatorMonitor(): Promise<void> {
+function mirrored(): LiveState | undefined {
   const { shown } = outputState
-  if (!monitor.isOpen) return
-  if (!shown || shown.kind === 'black') return showNoFrame()
-  if (isDrawing || shown === mirrored) return
-  isDrawing = true
-  const begun = epoch
-  const isCurrent = () => begun === epoch && outputState.shown === shown
-  try {
-    releaseOtherViews(shown.kind)
-    await draw(shown)
-    if (!isCurrent()) return
-    mirrored = shown
-    panel().hidden = false
-    fitStage(stage())
-    showError()
-  } catch {
-    if (!isCurrent()) return
-    showError(t('画面加载失败，正在重试'))
-    setTimeout(() => void syncOperatorMonitor(), retryPauseMs)
-  } finally {
-    isDrawing = false
-    if (!isCurrent()) void syncOperatorMonitor()
-  }
+  if (shown && shown.kind !== 'black') return shown
+  return isProjectorOpen() && monitor.hasNotice ? black : undefined
 }
 
 /** Right-aligned to its trigger, or left of the preview pane, which it then leaves in sight. */
@@ -135,11 +61,6 @@ export function startMonitor(): void {
     monitor.isOpen = event.newState === 'open'
     trigger.setAttribute('aria-expanded', String(monitor.isOpen))
     if (monitor.isOpen) positionOutputMonitor()
-    else {
-      epoch++
-      releaseOperatorMonitor()
-      showError()
-    }
   })
   const notice = startNoticeDisplay('audience', panel())
   const followNotice = () => {
@@ -157,8 +78,21 @@ export function startMonitor(): void {
       visible.some(({ id }) => roles?.[id] === 'stage'),
     )
   })
-  drawn(() => void syncOperatorMonitor())
+  const stage = $('#monitor-preview')
+  const mirror = createMirror(stage, {
+    ready() {
+      panel().hidden = false
+      showError()
+    },
+    failed: showError,
+  })
+  drawn(() => {
+    const frame = mirrored()
+    if (!frame) panel().hidden = true
+    showError()
+    mirror(monitor.isOpen ? frame : undefined)
+  })
   window.addEventListener('resize', positionOutputMonitor)
   new ResizeObserver(positionOutputMonitor).observe(popover())
-  new ResizeObserver(() => fitStage(stage())).observe(stage())
+  new ResizeObserver(() => fitStage(stage)).observe(stage)
 }

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { closeBrowser } from '../../testing/browser.ts'
+import type * as consoleEntry from '../../testing/console-entry.ts'
 import { openConsole } from '../../testing/console-page.ts'
 
 let page: Page
@@ -69,6 +70,26 @@ test('the operator shows a notice, hides it by key and clears it', async () => {
   expect(await notice()).toMatchObject({ text: '', visible: false })
 })
 
+test('the notice is tried over what is on the screens, and its frame is solid only while they show just that', async () => {
+  await page.evaluate(() => {
+    const { part } = window as never as { part: typeof consoleEntry }
+    part.openScreen()
+    part.screens.publish({ kind: 'quick-page', title: '欢迎', text: '' })
+  })
+  await page.locator('#output-tools-button').click()
+  const frame = page.locator('#output-tools .frame')
+  const text = page.getByLabel('通知内容')
+  await text.fill('请移车')
+  await expect.poll(() => frame.innerText()).toBe('欢迎\n请移车')
+  await page.locator('#output-tools-save').click()
+  await page.locator('#output-tools-button').click()
+  expect(await frame.getAttribute('data-state')).toBe('live')
+  await text.fill('请尽快移车')
+  expect(await frame.getAttribute('data-state')).toBe('ready')
+  await page.locator('#output-notice-hide').click()
+  await page.keyboard.press('Escape')
+})
+
 test('a wrong colour is refused, and Escape leaves one step at a time', async () => {
   const background = () => stored('hanxing-broadcast-background-v1')
   const status = page.locator('#output-tools-feedback')
@@ -94,7 +115,7 @@ test('a wrong colour is refused, and Escape leaves one step at a time', async ()
   await page.keyboard.press('Escape')
   expect(await page.locator('#output-tools').isVisible()).toBe(true)
   expect(await picker.evaluate(element => element === document.activeElement)).toBe(true)
-  await page.locator('#output-tools-form > footer').click({ position: { x: 30, y: 30 } })
+  await page.locator('#output-tools').click({ position: { x: 30, y: 600 } })
   await page.keyboard.press('Escape')
   expect(await page.locator('#output-tools').isVisible()).toBe(false)
 })

@@ -1,9 +1,9 @@
 // The form of the output tools page: live notice, stage message and caption background, each with its own
 // tab and save button.
-import { Button, Tabs } from 'antd'
+import { Button } from 'antd'
 import { type FormEvent, useEffect, useRef, useState } from 'react'
 import { interfaceErrorMessage, t } from '../i18n.ts'
-import { isDialogOpen, isHexColor } from '../ui-actions.ts'
+import { isDialogOpen, isHexColor, moveInGrid } from '../ui-actions.ts'
 import { BackgroundTab } from './output-tools/background-tab.tsx'
 import { NoticeTab } from './output-tools/notice-tab.tsx'
 import type { MountOutputTools, OutputDraft, OutputToolsProps } from './output-tools/props.ts'
@@ -80,21 +80,24 @@ function OutputToolsForm(props: OutputToolsProps) {
     return () => document.removeEventListener('keydown', leave)
   })
 
-  const contents = {
-    notice: <NoticeTab {...props} isLive={isLive} draft={draft.notice} onChange={value => change({ notice: value })} />,
-    stage: <StageTab draft={draft.stage} onChange={value => change({ stage: value })} />,
-    background: (
-      <BackgroundTab
-        draft={draft.background}
-        initialColor={initial.background.color}
-        isRefused={isColorRefused}
-        isPicking={isPickingColor}
-        button={colorButton}
-        onPicking={setPickingColor}
-        onChange={value => change({ background: value })}
-      />
-    ),
+  const choose = (key: Section) => {
+    setSection(key)
+    setPickingColor(false)
+    report()
   }
+  const buttons = (
+    <div className="output-tools-actions">
+      <Button id="output-tools-save" type="primary" htmlType="submit" disabled={isIdle}>
+        {t(actions[section])}
+      </Button>
+      {section === 'notice' && isLive && (
+        <Button id="output-notice-hide" onClick={() => attempt(onHide)}>
+          {t('关闭通知')}
+        </Button>
+      )}
+      <p id="output-tools-feedback" role="status" ref={status} />
+    </div>
+  )
   return (
     <form id="output-tools-form" noValidate onSubmit={submit}>
       <header className="slide-workspace-header">
@@ -104,29 +107,45 @@ function OutputToolsForm(props: OutputToolsProps) {
         <h1 id="output-tools-title" tabIndex={-1}>
           {t('现场输出')}
         </h1>
+        <div
+          className="segmented"
+          role="tablist"
+          aria-labelledby="output-tools-title"
+          onKeyDown={event => moveInGrid(event.nativeEvent, [...event.currentTarget.querySelectorAll('button')])}
+        >
+          {tabs.map(({ key, label }) => (
+            <button key={key} type="button" role="tab" aria-selected={key === section} onClick={() => choose(key)}>
+              {t(label)}
+            </button>
+          ))}
+        </div>
       </header>
-      <Tabs
-        activeKey={section}
-        animated={false}
-        destroyOnHidden
-        items={tabs.map(({ key, label }) => ({ key, label: t(label), children: contents[key] }))}
-        onChange={key => {
-          setSection(key as Section)
-          setPickingColor(false)
-          report()
-        }}
-      />
-      <footer>
-        <p id="output-tools-feedback" role="status" ref={status} />
-        {section === 'notice' && isLive && (
-          <Button id="output-notice-hide" onClick={() => attempt(onHide)}>
-            {t('关闭通知')}
-          </Button>
-        )}
-        <Button id="output-tools-save" type="primary" htmlType="submit" disabled={isIdle}>
-          {t(actions[section])}
-        </Button>
-      </footer>
+      {section === 'notice' ? (
+        <NoticeTab
+          {...props}
+          isLive={isLive}
+          draft={draft.notice}
+          actions={buttons}
+          onChange={value => change({ notice: value })}
+        />
+      ) : (
+        <div className="output-tools-fields">
+          {section === 'stage' ? (
+            <StageTab draft={draft.stage} onChange={value => change({ stage: value })} />
+          ) : (
+            <BackgroundTab
+              draft={draft.background}
+              initialColor={initial.background.color}
+              isRefused={isColorRefused}
+              isPicking={isPickingColor}
+              button={colorButton}
+              onPicking={setPickingColor}
+              onChange={value => change({ background: value })}
+            />
+          )}
+          {buttons}
+        </div>
+      )}
     </form>
   )
 }

@@ -2,7 +2,7 @@
 // background: its opening, saving and shortcut. The form itself stands on the component kit.
 
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
-import { $, cutText, element, openConsolePage } from '../../common/ui-actions.ts'
+import { $, cutText, openConsolePage } from '../../common/ui-actions.ts'
 import type {
   BroadcastBackground,
   LiveNotice,
@@ -52,15 +52,14 @@ function isEditing(target: EventTarget | null): boolean {
   return target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea, select'))
 }
 
-export function setupOutputTools(mountOutputTools: MountOutputTools): void {
+/** `mirrorScreens` keeps what the screens show in an element, and answers its end. */
+export function setupOutputTools(
+  mountOutputTools: MountOutputTools,
+  mirrorScreens: (stage: HTMLElement) => () => void,
+): void {
   const trigger = $('#output-tools-button')
   const status = $('#output-tools-status')
-  const page = element('section', 'slide-workspace')
-  page.id = 'output-tools'
-  page.hidden = true
-  page.setAttribute('aria-labelledby', 'output-tools-title')
-  page.dataset.controlPopupRoot = ''
-  document.body.append(page)
+  const page = $('#output-tools')
   const render = mountOutputTools(page)
 
   let openings = 0
@@ -94,7 +93,17 @@ export function setupOutputTools(mountOutputTools: MountOutputTools): void {
       noticePalettes,
       singleLineNotice,
       cutText,
-      mountPreview: host => createNoticeView('audience', host),
+      mountPreview(frame, stage) {
+        const view = createNoticeView('audience', frame)
+        const endMirror = mirrorScreens(stage)
+        return {
+          render: view.render,
+          dispose() {
+            endMirror()
+            view.dispose()
+          },
+        }
+      },
       onSave: (section, value) => (saveSection[section] as (value: unknown) => string)(value),
       onHide: () => showNotice(() => false),
       onClose: close,

@@ -1,10 +1,11 @@
 // What lies behind the captions on broadcast screens.
-import { Button, ColorPicker, Input, Radio } from 'antd'
+import { Button, ColorPicker, Input } from 'antd'
 import type { CSSProperties, RefObject } from 'react'
 import { t } from '../../i18n.ts'
 import { isHexColor } from '../../ui-actions.ts'
 import { popupContainer } from '../native.ts'
 import type { BackgroundMode, BroadcastBackground } from './props.ts'
+import { Segmented } from './segmented.tsx'
 
 const modes: readonly { value: BackgroundMode; label: string }[] = [
   { value: 'black', label: '黑底' },
@@ -29,16 +30,14 @@ export function BackgroundTab(props: BackgroundTabProps) {
   const color = isHexColor(draft.color) ? draft.color : initialColor
   const paint: CSSProperties = { backgroundColor: color }
   return (
-    <div className="output-tools-fields">
+    <>
       <div className="field">
         <span id="output-broadcast-mode-label">{t('背景模式')}</span>
-        <Radio.Group
-          id="output-broadcast-mode"
-          aria-labelledby="output-broadcast-mode-label"
-          optionType="button"
-          options={modes.map(({ value, label }) => ({ value, label: t(label) }))}
+        <Segmented
+          labelledBy="output-broadcast-mode-label"
+          options={modes}
           value={draft.mode}
-          onChange={event => onChange({ ...draft, mode: event.target.value })}
+          onChange={mode => onChange({ ...draft, mode })}
         />
         <small>{t(draft.mode === 'transparent' ? '透明窗口需要支持透明度的窗口采集。' : '仅影响直播字幕屏。')}</small>
       </div>
@@ -71,6 +70,6 @@ export function BackgroundTab(props: BackgroundTabProps) {
           </span>
         </div>
       )}
-    </div>
+    </>
   )
 }

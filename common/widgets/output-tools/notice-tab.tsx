@@ -1,37 +1,50 @@
 // The live notice: its text, look and place, beside a preview of the draft.
 import { Checkbox, Input, type InputRef, Radio } from 'antd'
-import { type ClipboardEvent, type CSSProperties, useEffect, useRef } from 'react'
+import { type ClipboardEvent, type CSSProperties, type ReactNode, useEffect, useRef } from 'react'
 import { t } from '../../i18n.ts'
 import { controlIcon } from '../roots.tsx'
 import type { LiveNotice, NoticePaletteKey, OutputToolsProps } from './props.ts'
+import { Segmented } from './segmented.tsx'
 
 const positions = [
   { value: 'bottom', label: '底部' },
   { value: 'top', label: '顶部' },
-]
+] as const
 
-type PreviewProps = Pick<OutputToolsProps, 'mountPreview'> & { draft: LiveNotice }
+interface PreviewProps extends Pick<OutputToolsProps, 'mountPreview'> {
+  draft: LiveNotice
+  /** The screens show just this. */
+  isShown: boolean
+  children: ReactNode
+}
 
-function NoticeDraftPreview({ mountPreview, draft }: PreviewProps) {
-  const screen = useRef<HTMLDivElement>(null)
+function NoticeDraftPreview({ mountPreview, draft, isShown, children }: PreviewProps) {
+  const frame = useRef<HTMLDivElement>(null)
+  const stage = useRef<HTMLDivElement>(null)
   const view = useRef<ReturnType<typeof mountPreview>>(undefined)
   // The operation is another one at every render, the view must stay the same.
   const mount = useRef(mountPreview)
   useEffect(() => {
-    if (!screen.current) return
-    const mounted = mount.current(screen.current)
+    if (!frame.current || !stage.current) return
+    const mounted = mount.current(frame.current, stage.current)
     view.current = mounted
     return () => mounted.dispose()
   }, [])
-  useEffect(() => view.current?.render({ ...draft, visible: true }))
+  useEffect(() => view.current?.render(draft))
   return (
-    <section className="notice-draft-preview" aria-labelledby="notice-draft-title">
+    <section className="task-preview" aria-labelledby="notice-draft-title">
       <h2 id="notice-draft-title">{t('投屏预览')}</h2>
-      <div className="frame" data-state="ready">
-        <div className="notice-draft-screen" ref={screen}>
-          {!draft.text && <p>{t('输入通知内容后可预览。')}</p>}
+      <div className="frame" data-state={isShown ? 'live' : 'ready'} ref={frame}>
+        <div className="small-screen">
+          <div className="stage is-black" ref={stage} inert />
         </div>
+        {!draft.text && (
+          <p className="notice-draft-hint" data-position={draft.position}>
+            {t('输入通知内容后可预览。')}
+          </p>
+        )}
       </div>
+      {children}
     </section>
   )
 }
@@ -40,11 +53,15 @@ interface NoticeTabProps extends OutputToolsProps {
   draft: LiveNotice
   /** The stored notice is on the screens. */
   isLive: boolean
+  /** Stands under what it sends. */
+  actions: ReactNode
   onChange(value: LiveNotice): void
 }
 
 export function NoticeTab(props: NoticeTabProps) {
-  const { draft, isLive, noticeLimit, noticePalettes, singleLineNotice, cutText, mountPreview, onChange } = props
+  const { draft, notice, isLive, noticeLimit, noticePalettes, singleLineNotice, cutText, mountPreview, onChange } =
+    props
+  const ready = { ...draft, text: singleLineNotice(draft.text).trim(), visible: true }
   const field = useRef<InputRef>(null)
   const change = (changes: Partial<LiveNotice>) => onChange({ ...draft, ...changes })
 
@@ -66,9 +83,15 @@ export function NoticeTab(props: NoticeTabProps) {
   }
 
   return (
-    <div className="output-tools-notice">
-      <NoticeDraftPreview mountPreview={mountPreview} draft={{ ...draft, text: singleLineNotice(draft.text).trim() }} />
-      <div className="output-tools-fields">
+    <div className="task-editor">
+      <NoticeDraftPreview
+        mountPreview={mountPreview}
+        draft={ready}
+        isShown={isLive && JSON.stringify(ready) === JSON.stringify(notice)}
+      >
+        {props.actions}
+      </NoticeDraftPreview>
+      <fieldset aria-label={t('现场通知')}>
         <div className="field">
           <span className="output-tools-caption">
             <label htmlFor="output-notice-text">{t('通知内容')}</label>
@@ -135,12 +158,11 @@ export function NoticeTab(props: NoticeTabProps) {
         </div>
         <div className="field">
           <span id="output-notice-position-label">{t('显示位置')}</span>
-          <Radio.Group
-            aria-labelledby="output-notice-position-label"
-            optionType="button"
-            options={positions.map(({ value, label }) => ({ value, label: t(label) }))}
+          <Segmented
+            labelledBy="output-notice-position-label"
+            options={positions}
             value={draft.position}
-            onChange={event => change({ position: event.target.value })}
+            onChange={position => change({ position })}
           />
         </div>
         <Checkbox
@@ -153,7 +175,7 @@ export function NoticeTab(props: NoticeTabProps) {
         <p className="output-tools-hint">
           <kbd>Shift + F8</kbd> {t('切换通知显隐。')}
         </p>
-      </div>
+      </fieldset>
     </div>
   )
 }

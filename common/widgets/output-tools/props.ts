@@ -22,7 +22,7 @@ export interface BroadcastBackground {
   color: string
 }
 
-/** A notice as a screen shows it, in an element of the form. */
+/** A notice over what the screens show, in an element of the form. */
 export interface NoticePreview {
   render(notice: LiveNotice): void
   dispose(): void
@@ -43,7 +43,8 @@ export interface OutputToolsProps {
   noticePalettes: NoticePalettes
   singleLineNotice(value: unknown): string
   cutText(text: string, units: number): string
-  mountPreview(host: HTMLElement): NoticePreview
+  /** `stage` lies in the frame. */
+  mountPreview(frame: HTMLElement, stage: HTMLElement): NoticePreview
   /** Returns the message to show; fails when nothing was saved. */
   onSave<S extends keyof OutputDraft>(section: S, value: OutputDraft[S]): string
   onHide(): string
