@@ -47,6 +47,12 @@ const emptyTops = new Map([
 ])
 const defaultEmptyTop = 320
 
+const meets = (one: Box, other: Box): boolean =>
+  one.x < other.x + other.width &&
+  other.x < one.x + one.width &&
+  one.y < other.y + other.height &&
+  other.y < one.y + one.height
+
 /** Pages that show a picture or a file as they are have no room for text. */
 function takesText({ slide, hasText, layout }: PagePlan): boolean {
   if (slide.sourceMode || slide.media) return false
@@ -89,9 +95,10 @@ export function placeholderRegions(plan: PagePlan, fitted: FittedText, top: numb
     const below = hasText ? top + fitted.height + slotGap : emptyTop + slotHeights.title + slotGap
     addSlot('body', hasBodyColumn ? secondColumnLeft : left, hasBodyColumn ? columnsTop : below, fitted.body)
   }
-  const isPictureOnRight = slide.overlays?.some(({ kind, x, width }) => kind === 'image' && x + width / 2 > 800)
-  if (layout === 'feature' && !slide.image && !isPictureOnRight) {
-    regions.push({ field: 'image', ...pictureBox, y: pictureBox.y + offset })
-  }
+  const pictureSlot = { ...pictureBox, y: pictureBox.y + offset }
+  const hasPicture = slide.overlays?.some(
+    object => object.kind === 'image' && !object.hidden && meets(object, pictureSlot),
+  )
+  if (layout === 'feature' && !slide.image && !hasPicture) regions.push({ field: 'image', ...pictureSlot })
   return regions
 }

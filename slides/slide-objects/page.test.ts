@@ -219,7 +219,10 @@ test('tells the editor where a title, a body or a picture could be added', async
     ['body', 110, 448],
     ['image', 810, 90],
   ])
-  expect(await slots({ layout: 'feature', title: '光', body: '晨', overlays: [overlay] })).toEqual([])
+  const feature = { layout: 'feature', title: '光', body: '晨' } as const
+  expect(await slots({ ...feature, overlays: [overlay] })).toEqual([])
+  expect(await slots({ ...feature, overlays: [{ ...overlay, x: 0, width: 1600, height: 900 }] })).toEqual([])
+  expect(await slots({ ...feature, overlays: [{ ...overlay, x: 100 }] })).toEqual([['image', 810, 90]])
   expect(await slots({ overlays: [overlay] })).toEqual([])
   expect(await slots({ sourceMode: 'elements' })).toEqual([])
 })
