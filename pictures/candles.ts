@@ -15,7 +15,7 @@ import {
 } from './film.ts'
 import { drawDiscs } from './lights.ts'
 import { layeredNoise, seededRandom } from './noise.ts'
-import { drawStill, openness, type Point, reflect, type Solid, shadeHit, trace } from './solids.ts'
+import { drawStill, openness, openTo, type Point, reflect, type Solid, shadeHit, trace } from './solids.ts'
 
 const camera = { eye: [0, 1.15, -6] as Point, focal: 1500, horizon: 430, center: 1175 }
 const candles = [
@@ -62,7 +62,7 @@ export function drawCandles(): OffscreenCanvas {
 
   const flameLight = light('#ffae5c', 0.34)
   /** What the flames give to a place: near ones most. */
-  function lit(point: Point, normal: Point, own?: (typeof candles)[number]): number {
+  function lit(point: Point, normal: Point, own?: (typeof candles)[number], hasShades = false): number {
     let sum = 0
     for (const candle of candles) {
       if (candle === own) continue
@@ -71,7 +71,9 @@ export function drawCandles(): OffscreenCanvas {
       const toZ = candle.z - point[2]
       const distance = hypot(toX, toY, toZ)
       const facing = (toX * normal[0] + toY * normal[1] + toZ * normal[2]) / distance
-      sum += Math.max(0, facing + 0.15) / (0.12 + distance ** 2)
+      const ray: Point = [toX / distance, toY / distance, toZ / distance]
+      const open = hasShades ? 0.25 + 0.75 * openTo(solids, point, ray, 0.12) : 1
+      sum += (open * Math.max(0, facing + 0.15)) / (0.12 + distance ** 2)
     }
     return sum
   }
@@ -107,7 +109,7 @@ export function drawCandles(): OffscreenCanvas {
     }
   })
   const grain = layeredNoise(9, 4)
-  const table = light('#54301c')
+  const table = light('#6e4a33')
   const mirrored: Light = [0, 0, 0]
   drawStill(film, camera, solids, {
     far: 4,
@@ -116,8 +118,9 @@ export function drawCandles(): OffscreenCanvas {
       const up: Point = [0, 1, 0]
       const open = openness(solids, point, up)
       const tone = 0.8 + 0.3 * grain(x * 0.6, z * 7)
+      const shone = lit(point, up, undefined, true)
       for (let channel = 0; channel < 3; channel++) {
-        out[channel] = table[channel]! * tone * open * (0.03 + lit(point, up) * flameLight[channel]! * 3)
+        out[channel] = table[channel]! * tone * open * (0.03 + shone * flameLight[channel]! * 9)
       }
       const bounced = reflect(view, up)
       const way = trace(solids, point, bounced)

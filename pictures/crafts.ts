@@ -28,6 +28,9 @@ interface Piece {
 }
 
 const room = 400
+/** What lies on the table leaves its left part to words. */
+const middle = 1430
+const groupScale = 0.86
 
 /** A cut piece of paper: its own fold or curl catches the light from the upper left. */
 function cutOut(draw: (context: Context) => void, bend = 0.16): OffscreenCanvas {
@@ -48,6 +51,9 @@ function cutOut(draw: (context: Context) => void, bend = 0.16): OffscreenCanvas 
 /** Lays pieces on the table; the higher they stand off, the softer and farther their shadow. */
 function lay(film: Film, pieces: readonly Piece[], lift: number, bend?: number): void {
   const layer = drawLayer(context => {
+    context.translate(middle, 540)
+    context.scale(groupScale, groupScale)
+    context.translate(-middle, -540)
     for (const { x, y, turn, draw } of pieces) {
       context.save()
       context.translate(x, y)
@@ -181,7 +187,7 @@ function scraps(random: Random, colors: readonly string[]): Piece[] {
     const size = 4 + 6 * random()
     const color = colors[Math.floor(random() * colors.length)]!
     return {
-      x: 1155 + Math.cos(angle) * away,
+      x: middle + Math.cos(angle) * away,
       y: 540 + Math.sin(angle) * away * 1.15,
       turn: random() * 360,
       draw: random() < 0.5 ? sheet(color, size * 1.7, size) : star(color, size),
@@ -217,10 +223,10 @@ export function drawFamily(): OffscreenCanvas {
   lay(
     film,
     [
-      { x: 1060, y: 350, turn: -9, draw: sheet('#f3806b', 300, 230) },
-      { x: 1275, y: 410, turn: 14, draw: sheet('#63b9bd', 270, 220) },
-      { x: 1025, y: 735, turn: 7, draw: sheet('#f8cf62', 290, 225) },
-      { x: 1260, y: 745, turn: -12, draw: sheet('#a5cf86', 275, 215) },
+      { x: middle - 95, y: 350, turn: -9, draw: sheet('#f3806b', 300, 230) },
+      { x: middle + 120, y: 410, turn: 14, draw: sheet('#63b9bd', 270, 220) },
+      { x: middle - 130, y: 735, turn: 7, draw: sheet('#f8cf62', 290, 225) },
+      { x: middle + 105, y: 745, turn: -12, draw: sheet('#a5cf86', 275, 215) },
     ],
     6,
   )
@@ -228,14 +234,14 @@ export function drawFamily(): OffscreenCanvas {
   lay(
     film,
     [
-      { x: 1015, y: 300, turn: -16, draw: heart('#fff4ea', 42) },
-      { x: 1310, y: 345, turn: 12, draw: star('#fff0b8', 50) },
-      { x: 985, y: 790, turn: 14, draw: heart(red, 40) },
-      { x: 1125, y: 300, turn: 8, draw: star(yellow, 38) },
-      { x: 1310, y: 800, turn: -8, draw: heart(pink, 34) },
-      { x: 1105, y: 800, turn: -12, draw: star('#ffffff', 34) },
-      { x: 1165, y: 905, turn: -5, draw: pencil(teal) },
-      { x: 1370, y: 590, turn: 74, draw: pencil(red) },
+      { x: middle - 140, y: 300, turn: -16, draw: heart('#fff4ea', 42) },
+      { x: middle + 155, y: 345, turn: 12, draw: star('#fff0b8', 50) },
+      { x: middle - 170, y: 790, turn: 14, draw: heart(red, 40) },
+      { x: middle - 30, y: 300, turn: 8, draw: star(yellow, 38) },
+      { x: middle + 155, y: 800, turn: -8, draw: heart(pink, 34) },
+      { x: middle - 50, y: 800, turn: -12, draw: star('#ffffff', 34) },
+      { x: middle + 10, y: 905, turn: -5, draw: pencil(teal) },
+      { x: middle + 215, y: 590, turn: 74, draw: pencil(red) },
     ],
     7,
   )
@@ -248,7 +254,7 @@ export function drawFamily(): OffscreenCanvas {
   lay(
     film,
     chain.map(({ color, high, hasSkirt }, place) => ({
-      x: 987 + place * 108,
+      x: middle - 168 + place * 108,
       y: 590,
       turn: 0,
       draw: person(color, high, hasSkirt),

@@ -8,7 +8,8 @@ import { drawWater } from './water.ts'
 
 type Context = OffscreenCanvasRenderingContext2D
 
-const boat = { x: 1035, y: 838, scale: 0.86 }
+/** It rows to the left, into the picture. */
+const boat = { x: 1535, y: 838, scale: 0.78 }
 
 /** The boat upside down, in strips that the waves push aside. */
 function drawMirrored(context: Context, layer: OffscreenCanvas): void {
@@ -26,7 +27,7 @@ function drawWake(context: Context, random: Random): void {
   context.lineCap = 'round'
   for (let line = 0; line < 150; line++) {
     const along = random()
-    const x = boat.x + boat.scale * (300 - 980 * along)
+    const x = boat.x - boat.scale * (300 - 980 * along)
     const y = boat.y + 8 + (random() - 0.25) * (8 + 62 * along)
     context.globalAlpha = (0.1 + 0.4 * random()) * (1 - along * 0.85)
     context.lineWidth = 0.8 + 1.6 * random()
@@ -42,7 +43,7 @@ export function drawDragonBoat(): OffscreenCanvas {
   const film = createFilm()
   const random = seededRandom(55)
   const shore = 610
-  const sun = { x: 1230, y: 300, color: '#fff6d8', strength: 0.5, size: 240 }
+  const sun = { x: 1180, y: 300, color: '#fff6d8', strength: 0.5, size: 240 }
   drawSky(film, {
     horizon: shore,
     colors: [
@@ -67,7 +68,7 @@ export function drawDragonBoat(): OffscreenCanvas {
   drawWater(film, { shore, color: '#157563', roughness: 26, ripple: 60, scale: 1.1, mirror: 0.42 })
   const layer = drawLayer(context => {
     context.translate(boat.x, boat.y)
-    context.scale(boat.scale, boat.scale)
+    context.scale(-boat.scale, boat.scale)
     drawBoat(context, random)
   })
   addLayer(

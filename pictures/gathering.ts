@@ -32,6 +32,13 @@ import {
   unit,
 } from './solids.ts'
 
+const camera = { eye: [0, 1.75, -6] as Point, focal: 1420, horizon: 360, center: 1535 }
+const cups = [
+  [-0.92, -0.85],
+  [-0.2, -1.1],
+  [0.78, -0.95],
+] as const
+
 /** A clay teapot and cups on a wooden table, before warm window lights. */
 export function drawGathering(): OffscreenCanvas {
   const film = createFilm()
@@ -43,7 +50,7 @@ export function drawGathering(): OffscreenCanvas {
   ])
   paint(film, (x, y, out) => {
     back(y / 560, out)
-    const near = 1 / (1 + (hypot(x - 1290, (y - 190) * 1.2) / 330) ** 2.2)
+    const near = 1 / (1 + (hypot(x - 1500, (y - 190) * 1.2) / 330) ** 2.2)
     out[0] += 0.75 * near
     out[1] += 0.45 * near
     out[2] += 0.18 * near
@@ -62,13 +69,13 @@ export function drawGathering(): OffscreenCanvas {
     size: 32,
     colors,
     strength: 0.95,
-    place: () => [760 + 1000 * random(), 120 + 330 * random()],
+    place: () => [1040 + 860 * random(), 120 + 330 * random()],
   })
 
   const key = unit([0.45, 0.75, 0.65])
   const fill = unit([-0.5, 0.5, -0.8])
   const keyLight = light('#ffcf96', 2.6)
-  const fillLight = light('#ffe0c0', 0.5)
+  const fillLight = light('#ffe0c0', 0.75)
   const around = (ray: Point, out: Light) => {
     const glow = Math.max(0, dot(ray, unit([0.35, 0.25, 0.9])))
     const up = 0.5 + 0.5 * ray[1]
@@ -141,7 +148,7 @@ export function drawGathering(): OffscreenCanvas {
     },
   })
 
-  const solids = [pot, cup(-0.92, -0.85), cup(-0.2, -1.1), cup(0.78, -0.95)]
+  const solids = [pot, ...cups.map(([left, depth]) => cup(left, depth))]
   const fibres = layeredNoise(9, 5, 0.6)
   const wood = ramp([
     [0, '#3f2415'],
@@ -149,7 +156,7 @@ export function drawGathering(): OffscreenCanvas {
     [0.75, '#7d4f31'],
     [1, '#94643f'],
   ])
-  drawStill(film, { eye: [0, 1.75, -6], focal: 1500, horizon: 360, center: 1110 }, solids, {
+  drawStill(film, camera, solids, {
     far: 3.4,
     shade(point, view, out) {
       const [x, , z] = point
@@ -160,20 +167,25 @@ export function drawGathering(): OffscreenCanvas {
       const seam = smooth(0.012, 0.004, Math.abs(z / 0.85 - Math.round(z / 0.85)) * 0.85)
       const up: Point = [0, 1, 0]
       lightUp(point, up, view, color, 0.5, out)
+      // Right below a thing it is darkest.
+      const touch = openness(solids, point, up) ** 2.5
+      for (let channel = 0; channel < 3; channel++) out[channel]! *= touch
       const bounced = reflect(view, up)
       const way = trace(solids, point, bounced)
       if (way !== undefined) {
         shadeHit(solids, point, bounced, way, mirrored)
-        mix(out, mirrored, 0.16 * Math.exp(-way * 1.5))
+        mix(out, mirrored, 0.06 * Math.exp(-way * 5))
       }
       mix(out, [0.02, 0.01, 0.005], seam * 0.6)
     },
   })
-  drawSteam(film, [
-    [842, 752],
-    [1050, 768],
-    [1343, 752],
-  ])
+  drawSteam(
+    film,
+    cups.map(([left, depth]) => {
+      const scale = camera.focal / (depth - camera.eye[2])
+      return [camera.center + left * scale, camera.horizon + (camera.eye[1] - 0.25) * scale]
+    }),
+  )
   addGlow(film, { strength: 0.4, radius: 60, from: 0.9 })
   return develop(film)
 }

@@ -159,5 +159,5 @@ export function createRoom(options: RoomOptions) {
     for (let channel = 0; channel < 3; channel++) out[channel]! += color[channel]! * received[channel]!
   }
 
-  return { walls, meet, addSun, addSky, addReflected }
+  return { walls, sun, meet, addSun, addSky, addReflected }
 }
