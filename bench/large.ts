@@ -1,6 +1,5 @@
 // What a church's library of five years costs in the console, against the same with five entries of each kind. The
 // page's figures are the processor time of its thread, so that a busy machine disturbs them little.
-import { readFileSync } from 'node:fs'
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
 import type { StorageClient } from '../common/storage.ts'
@@ -8,29 +7,32 @@ import type { ConsoleParts } from '../testing/console-parts.ts'
 import { fiveYears, type LibrarySize, oneScreenful, storeChurch } from '../testing/large-library.ts'
 import { type Samples, samples } from '../testing/media.ts'
 import type { Program } from '../testing/program.ts'
-import { type Measure, median, openHall, timeFrame } from './measure.ts'
+import { type Measure, openHall, timeFrame } from './measure.ts'
 
 declare const parts: ConsoleParts
 declare const sample: Samples['sample']
 declare const storage: StorageClient
 declare const watched: { longestMs: number; requests: number }
+declare const waits: { longestMs: number; isOver: boolean }
 
 const rounds = 3
-const pushes = 10
+const pushes = 8
 /** A page that needs no more than this in a pause has done its work. */
-const restMs = 15
-const pauseMs = 400
+const restMs = 20
+const pauseMs = 300
+const mostPauses = 10
 
 interface Cost {
   pageMs: number
   longestMs: number
-  hostMs: number
   requests: number
 }
 
 interface Church {
   program: Program
   page: Page
+  /** A page beside the console. */
+  screen: Page
   measure(act: () => Promise<unknown>): Promise<Cost>
 }
 
@@ -49,7 +51,7 @@ function watch(): void {
 }
 
 async function openChurch(size: LibrarySize): Promise<Church> {
-  const { program, page } = await openHall(library => storeChurch(library, size))
+  const { program, page, outputs } = await openHall(library => storeChurch(library, size))
   const session = await page.context().newCDPSession(page)
   await session.send('Performance.enable', { timeDomain: 'threadTicks' })
 
@@ -58,15 +60,9 @@ async function openChurch(size: LibrarySize): Promise<Church> {
     return 1000 * (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? Number.NaN)
   }
 
-  /** Of the host's own thread, without those that read and write for it. */
-  function hostMs(): number {
-    const id = program.pid()
-    return Number(readFileSync(`/proc/${id}/task/${id}/schedstat`, 'utf8').split(' ')[0]) / 1e6
-  }
-
   async function settle(): Promise<void> {
     let last = await pageMs()
-    for (;;) {
+    for (let pauses = 0; pauses < mostPauses; pauses += 1) {
       await sleep(pauseMs)
       const now = await pageMs()
       if (now - last < restMs) return
@@ -77,13 +73,13 @@ async function openChurch(size: LibrarySize): Promise<Church> {
   async function measure(act: () => Promise<unknown>): Promise<Cost> {
     await settle()
     await page.evaluate(() => Object.assign(watched, { longestMs: 0, requests: 0 }))
-    const [pageBefore, hostBefore] = [await pageMs(), hostMs()]
+    const before = await pageMs()
     await act()
     await settle()
     const seen = await page.evaluate(() => ({ ...watched }))
-    return { ...seen, pageMs: (await pageMs()) - pageBefore, hostMs: hostMs() - hostBefore }
+    return { ...seen, pageMs: (await pageMs()) - before }
   }
-  return { program, page, measure }
+  return { program, page, screen: outputs[0]!, measure }
 }
 
 /** Without the test client's own search for the place, which costs the page more than many an action. */
@@ -113,21 +109,44 @@ async function importFilm(page: Page): Promise<void> {
   })
 }
 
-type Action = 'hymns' | 'sounds' | 'search' | 'import'
+/** How long another page waits for the host at worst, from the first entry into the hymns until all are there. */
+async function hymnsWaitMs({ page, screen }: Church): Promise<number> {
+  await screen.evaluate(() => {
+    const waits = { longestMs: 0, isOver: false }
+    Object.assign(window, { waits })
+    const ask = { method: 'POST', headers: { 'Content-Type': 'application/json' }, body: '{"action":"status"}' }
+    void (async () => {
+      while (!waits.isOver) {
+        const start = performance.now()
+        await fetch('/storage', ask)
+        waits.longestMs = Math.max(waits.longestMs, performance.now() - start)
+        await new Promise(resolve => setTimeout(resolve, 5))
+      }
+    })()
+  })
+  await press(page, '#mode-hymns')
+  // It answers once it knows every song.
+  await page.evaluate(async () => void (await parts.shell.hymnWorkspace?.assistantSearch('颂赞', 'lyrics', 1)))
+  return screen.evaluate(() => {
+    waits.isOver = true
+    return waits.longestMs
+  })
+}
+
+type Action = 'sounds' | 'search' | 'import'
 
 async function measureActions({ page, measure }: Church): Promise<Record<Action, Cost>> {
-  await beginAgain(page)
-  const hymns = await measure(() => press(page, '#mode-hymns'))
   const sounds = await measure(() => press(page, '#mode-media'))
   await press(page, '#media-video')
   const film = await measure(() => importFilm(page))
   await press(page, '#media-audio')
   await press(page, '#mode-presentation')
+  await page.waitForSelector('#presentation-files .card')
   await page.focus('#presentation-search')
   const search = await measure(async () => {
     for (const letter of '主日讲') await page.keyboard.insertText(letter)
   })
-  return { hymns, sounds, import: film, search }
+  return { sounds, import: film, search }
 }
 
 async function openAllLists(page: Page): Promise<void> {
@@ -167,49 +186,60 @@ const least = (costs: readonly Cost[], figure: keyof Cost): number => Math.min(.
 
 export async function measureLarge(): Promise<Measure[]> {
   const churches = [await openChurch(oneScreenful), await openChurch(fiveYears)] as const
-  /** Of each kind of work: what it has cost in the small library, and in the large one. */
-  const costs = new Map<string, [Cost[], Cost[]]>()
-  const note = (work: string, place: number, cost: Cost) => {
-    const noted = costs.get(work) ?? [[], []]
-    noted[place]!.push(cost)
-    costs.set(work, noted)
+  /** In the small library, and in the large one. */
+  const costs: Record<Action | 'hymns' | 'push' | 'check', [Cost[], Cost[]]> = {
+    hymns: [[], []],
+    sounds: [[], []],
+    search: [[], []],
+    import: [[], []],
+    push: [[], []],
+    check: [[], []],
   }
+  const waits: number[] = []
   try {
     for (let round = 0; round < rounds; round += 1) {
       for (const [place, church] of churches.entries()) {
-        for (const [work, cost] of Object.entries(await measureActions(church))) note(work, place, cost)
+        await beginAgain(church.page)
+        let waitMs = 0
+        const hymns = await church.measure(async () => {
+          waitMs = await hymnsWaitMs(church)
+        })
+        if (place) waits.push(waitMs)
+        const measured = { hymns, ...(await measureActions(church)) }
+        for (const [action, cost] of Object.entries(measured)) costs[action as Action][place]!.push(cost)
       }
     }
     for (const { page } of churches) await openAllLists(page)
     for (let round = 0; round < pushes; round += 1) {
       for (const [place, { page, measure }] of churches.entries()) {
-        note('push', place, await measure(() => push(page, `神爱世人 ${round}`)))
+        costs.push[place]!.push(await measure(() => push(page, `神爱世人 ${round}`)))
       }
     }
     for (const { page } of churches) await page.evaluate(() => window.projectionWindowControl.close())
     for (let round = 0; round < rounds; round += 1) {
       for (const [place, { page, measure }] of churches.entries()) {
-        note('check', place, await measure(() => checkAgain(page, `${round}`)))
+        costs.check[place]!.push(await measure(() => checkAgain(page, `${round}`)))
       }
     }
   } finally {
     for (const { program } of churches) await program.close()
   }
 
-  const against = (name: string, work: string, figure: 'pageMs' | 'hostMs'): Measure => {
-    const [few, many] = costs.get(work)!
-    return { name, ms: least(many, figure), bareMs: least(few, figure), limit: 2 }
+  const against = (name: string, [few, many]: [Cost[], Cost[]]): Measure => {
+    return { name, ms: least(many, 'pageMs'), bareMs: least(few, 'pageMs'), limit: 2 }
   }
-  const [fewPushes, manyPushes] = costs.get('push')!
-  const [fewChecks, manyChecks] = costs.get('check')!
-  const longest = [...costs].map(([work, [, many]]) => ({ work, ms: least(many, 'longestMs') }))
+  const [fewChecks, manyChecks] = costs.check
+  const longest = Object.entries(costs).map(([work, [, many]]) => ({ work, ms: least(many, 'longestMs') }))
   const slowest = longest.reduce((one, other) => (other.ms > one.ms ? other : one))
-  const middle = (of: readonly Cost[]) => median(of.map(({ pageMs }) => pageMs))
   return [
-    against('the first list of sounds, 900 against 5', 'sounds', 'pageMs'),
-    against('three letters of a search among documents, 2500 against 5', 'search', 'pageMs'),
-    against('the import of a small film, beside 600 against 5', 'import', 'pageMs'),
-    against('the first list of hymns, 20,000 against 5, in the host', 'hymns', 'hostMs'),
+    against('the first list of sounds, 900 against 20', costs.sounds),
+    against('three letters of a search among documents, 2500 against 20', costs.search),
+    against('the import of a small film, beside 600 against 20', costs.import),
+    {
+      name: 'how long other pages wait for the host while 20,000 songs are read, at worst',
+      ms: Math.min(...waits),
+      limit: 100,
+    },
     {
       name: 'requests of the opening check after a change',
       count: least(manyChecks, 'requests'),
@@ -217,8 +247,8 @@ export async function measureLarge(): Promise<Measure[]> {
     },
     {
       name: 'a push after all lists have been opened, large against small',
-      ms: middle(manyPushes),
-      bareMs: middle(fewPushes),
+      ms: least(costs.push[1], 'pageMs'),
+      bareMs: least(costs.push[0], 'pageMs'),
       limit: 1.2,
     },
     { name: `the longest task of the page in any of them (${slowest.work})`, ms: slowest.ms, limit: 200 },

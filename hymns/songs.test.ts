@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { HymnFormat } from '../common/frames/hymn.ts'
 import { findSongs, matchingLine, readQuery, type SearchFilters } from './hymns/matching.ts'
-import { songLabel, songMaterial, songNumberOrder, songRevision } from './hymns/songs.ts'
+import { inNumberOrder, songLabel, songMaterial, songRevision } from './hymns/songs.ts'
 import type { HymnOverride, Song } from './records.ts'
 
 const song = (id: string, more: Partial<Song> = {}): Song => {
@@ -54,7 +54,7 @@ test('only a line that holds the whole text is shown as its place', () => {
 
 test('songs stand by their numbers, and those of the appendix have no frame round it', () => {
   const numbers = ['短歌3', '10', '120', '2'].map(number => song(`new:${number}`, { title: '歌名' }))
-  expect(numbers.sort(songNumberOrder()).map(songLabel)).toEqual([
+  expect(inNumberOrder(numbers).map(songLabel)).toEqual([
     '第 2 首 歌名',
     '第 10 首 歌名',
     '第 120 首 歌名',

@@ -61,18 +61,25 @@ const range = <T>(count: number, make: (index: number) => T): T[] => Array.from(
 
 const verse = { label: '第 1 节', lines: ['晨光照亮山岗', '万物向你歌唱', '风雨中你是磐石', '长夜里你仍同在'] }
 
+const songsInHymnal = 1000
+
+/** In hymnals of the church's own. */
 function storeSongs(library: LibraryHandle, count: number): void {
-  const songs = range(count, index => ({
-    id: `custom:${index + 1}`,
-    revision: 'first',
-    book: 'custom',
-    number: `${index + 1}`,
-    title: `颂赞 ${index + 1}`,
-    source: '',
-    lyrics: [verse, verse, verse],
-    scores: { numbered: [], staff: [] },
+  const books = range(Math.ceil(count / songsInHymnal), index => ({
+    id: `user-hymnal-${index}`,
+    title: `诗集 ${index}`,
   }))
-  library.commit(songs.map(value => ({ space: 'hymnSongs', key: value.id, type: 'put', value })))
+  const songs = range(count, index => {
+    const book = books[Math.floor(index / songsInHymnal)]!.id
+    const number = `${(index % songsInHymnal) + 1}`
+    const [id, title] = [`${book}:${number}`, `颂赞 ${index}`]
+    const lyrics = [verse, verse, verse]
+    return { id, revision: 'first', book, number, title, source: '', lyrics, scores: { numbered: [], staff: [] } }
+  })
+  library.commit([
+    { space: 'preferences', key: 'hymn-user-books-v1', type: 'put', value: books },
+    ...songs.map(value => ({ space: 'hymnSongs', key: value.id, type: 'put', value }) as const),
+  ])
 }
 
 function storeMedia(library: LibraryHandle, type: MediaType, count: number): void {

@@ -6,7 +6,7 @@ import { localScoreSongs } from '../scores.ts'
 import type { Given, HymnCalls } from './area.ts'
 import { isBuiltInBook, localScoreBooks } from './hymnals.ts'
 import { countWrites, userBooksKey } from './library.ts'
-import { songNumberOrder } from './songs.ts'
+import { inNumberOrder } from './songs.ts'
 
 interface LocalLibrary {
   songs: HymnSong[]
@@ -45,7 +45,7 @@ export function createCatalog(area: Given<'state' | 'replaceSelected' | 'render'
     for (const book of localScoreBooks) for (const song of builtInSongs.get(book) ?? []) songs.set(song.id, song)
     // A stored song takes the place of the built-in one.
     for (const song of storedSongs) songs.set(song.id, song)
-    state.songs = [...songs.values()].sort(songNumberOrder())
+    state.songs = inNumberOrder(songs.values())
     state.catalogReady = true
     const selected = state.selected && songs.get(state.selected.id)
     if (selected) area.replaceSelected(selected)

@@ -9,7 +9,7 @@ import type { Given, HymnCalls } from './area.ts'
 import { addedHere } from './content-words.ts'
 import { isUserBook } from './hymnals.ts'
 import { inspectScore, writeCustomHymn } from './library.ts'
-import { normalize, overrideId, requiredText, songNumberOrder } from './songs.ts'
+import { inNumberOrder, normalize, overrideId, requiredText } from './songs.ts'
 import { readLyrics } from './typed-lyrics.ts'
 
 type ScoreFormat = keyof HymnScores
@@ -90,7 +90,7 @@ export function setupOwnHymns(
   }
 
   function showAdded(saved: HymnSong, format: HymnFormat): void {
-    state.songs = [...state.songs, saved].sort(songNumberOrder())
+    state.songs = inNumberOrder([...state.songs, saved])
     area.clearQuery()
     state.favoritesOnly = false
     $('#hymn-results').scrollTop = 0

@@ -1,6 +1,6 @@
 // The list of songs that match: rows with a star, appended a batch at a time.
 import { t } from '../../common/i18n.ts'
-import { $, cutText, element, iconSVG, moveInList } from '../../common/ui-actions.ts'
+import { $, createLongList, cutText, element, iconSVG, type LongRow, moveInList } from '../../common/ui-actions.ts'
 import type { Song } from '../records.ts'
 import type { Given } from './area.ts'
 import { matchingLine } from './matching.ts'
@@ -9,8 +9,6 @@ import { lyricsFor, songNumberLabel } from './songs.ts'
 const resultBatchSize = 100
 /** The next batch is made when the end of the list comes so near. */
 const nearEnd = '120px 0px'
-/** So many rows are laid out together once one of them comes near the view. */
-const groupSize = 20
 const lineUnits = 90
 
 export interface ListView {
@@ -24,11 +22,10 @@ export interface ListView {
   notices(): HTMLElement[]
 }
 
-interface Row {
+interface Row extends LongRow {
   song: Song
   /** What the song is called. */
   name: string
-  item: HTMLElement
   open: HTMLButtonElement
   star: HTMLButtonElement
   number: Text
@@ -46,7 +43,8 @@ export interface ResultList {
 export function createResultList(area: Given<'state' | 'collectionLabel' | 'select' | 'toggleFavorite'>): ResultList {
   const { state } = area
   const region = $('#hymn-results')
-  const list = element('div')
+  const list = element('div', 'rows')
+  const longList = createLongList(list)
   const progress = element('p', 'empty-text')
   region.append(list)
   // A copy is made faster than a row from scratch.
@@ -92,7 +90,9 @@ export function createResultList(area: Given<'state' | 'collectionLabel' | 'sele
     label!.firstElementChild!.append(number)
     label!.append(title)
     small!.append(details)
-    const row = { song, name: '', item, open, star, number, title, details }
+    // The copy has all that a row shows.
+    const complete = () => {}
+    const row = { song, name: '', element: item, complete, open, star, number, title, details }
     open.addEventListener('click', () => area.select(row.song))
     star.addEventListener('click', () => pressStar(row.song))
     return row
@@ -118,17 +118,12 @@ export function createResultList(area: Given<'state' | 'collectionLabel' | 'sele
   /** Makes the rows that are missing up to the end, and tells how far the list goes. */
   function showRows(view: ListView, end: number): void {
     const { matches } = view
-    while (rows.length < end) {
-      const inGroup = rows.length % groupSize
-      const group = inGroup ? list.lastElementChild! : element('div', 'hymn-group')
-      for (const song of matches.slice(rows.length, Math.min(end, rows.length - inGroup + groupSize))) {
-        const row = createRow(song)
-        writeRow(row, song, view)
-        group.append(row.item)
-        rows.push(row)
-      }
-      if (!inGroup) list.append(group)
+    for (const song of matches.slice(rows.length, end)) {
+      const row = createRow(song)
+      writeRow(row, song, view)
+      rows.push(row)
     }
+    longList.show([...rows])
     // Watched anew, so that a line that is still in sight asks for more.
     observer.unobserve(progress)
     if (matches.length > resultBatchSize) region.append(progress)
@@ -150,7 +145,7 @@ export function createResultList(area: Given<'state' | 'collectionLabel' | 'sele
     const marks = marksOf(row)
     writeRow(row, song, view)
     // Put in anew, it has its colours at once; else those of the former song would fade.
-    if (marksOf(row) !== marks) row.item.replaceWith(row.item)
+    if (marksOf(row) !== marks) row.element.replaceWith(row.element)
   }
 
   function rebuild(view: ListView): void {
@@ -160,11 +155,10 @@ export function createResultList(area: Given<'state' | 'collectionLabel' | 'sele
     const active = document.activeElement
     const focused = rows.find(({ open }) => open === active)?.song
     // Before anything else changes, which would have to be laid out for it.
-    if (!isSameSearch) region.scrollTop = 0
+    if (!isSameSearch && rows.length) region.scrollTop = 0
     shown = view
     const end = Math.min(count, matches.length)
-    for (const { item } of rows.splice(end)) item.remove()
-    for (const group of [...list.children].slice(Math.ceil(end / groupSize))) group.remove()
+    rows.length = Math.min(rows.length, end)
     for (const [position, row] of rows.entries()) rewriteRow(row, matches[position]!, view)
     while (region.firstChild !== list) region.firstChild!.remove()
     list.before(...view.notices())

@@ -22,10 +22,15 @@ export const songNumberLabel = ({ number }: Pick<Song, 'number'>): string =>
 /** What a song is called wherever it stands outside its hymnal. */
 export const songLabel = (song: Pick<Song, 'number' | 'title'>): string => `${songNumberLabel(song)} ${song.title}`
 
-/** Puts 2 before 10. */
-export function songNumberOrder(): (one: Pick<Song, 'number'>, other: Pick<Song, 'number'>) => number {
+/** Puts 2 before 10. Each number is read once: thousands of songs would hold up the page with every comparison. */
+export function inNumberOrder<T extends Pick<Song, 'number'>>(songs: Iterable<T>): T[] {
   const { compare } = new Intl.Collator(getLanguage(), { numeric: true })
-  return (one, other) => compare(one.number, other.number)
+  const numbered = Array.from(songs, song => ({ song, value: Number(song.number) }))
+  numbered.sort((one, other) => {
+    const distance = one.value - other.value
+    return Number.isNaN(distance) ? compare(one.song.number, other.song.number) : distance
+  })
+  return numbered.map(({ song }) => song)
 }
 
 /** The local edits by their id. */

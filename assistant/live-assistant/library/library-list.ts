@@ -2,7 +2,7 @@
 
 import { type CueContent, hymnFormats, kinds } from '../../../common/flow-records.ts'
 import { interfaceErrorMessage, t } from '../../../common/i18n.ts'
-import { actionIcon, button, element, searchBox } from '../../../common/ui-actions.ts'
+import { actionIcon, button, createLongList, element, type LongRow, searchBox } from '../../../common/ui-actions.ts'
 import { guarded } from '../busy.ts'
 import { given } from '../given.ts'
 import type { AddOptions } from '../list/adding.ts'
@@ -46,13 +46,14 @@ export function createLibraryList({ visit, panel, pick }: ListOptions) {
     const { box, field } = searchBox(kind === 'hymn' ? t('诗歌首号或名称') : t('搜索 {0}', [t(kinds[kind])]))
     const tools = element('div', 'library-search')
     const rows = element('ul', 'rows')
+    const longList = createLongList(rows)
     const note = element('p', 'empty-text')
     note.role = 'status'
     let matches = entries
 
     /** The row of the action may be another one now, or without a button. */
     function focusFrom(index: number): void {
-      const following = [...rows.children].slice(index).map(row => row.querySelector('button'))
+      const following = [...rows.querySelectorAll('.row')].slice(index).map(row => row.querySelector('button'))
       const next = following.find(control => control) ?? field
       next.focus({ preventScroll: true })
     }
@@ -72,25 +73,24 @@ export function createLibraryList({ visit, panel, pick }: ListOptions) {
       if (hadFocus && isFree) focusFrom(index)
     }
 
-    function createRow(entry: LibraryEntry): HTMLElement {
-      const row = element('li', 'row')
-      const text = element('span', 'row-text')
-      text.append(titleLine(textOf(entry)))
+    function createControl(entry: LibraryEntry): HTMLElement {
       const action = actionOf(entry)
-      if (!action) {
-        row.append(text, element('span', 'tag', t('已固定')))
-        return row
-      }
+      if (!action) return element('span', 'tag', t('已固定'))
       const control = button(action.label, () => void choose(entry, action, control), 'text')
       control.title = action.label
       control.ariaLabel = t('{0}：{1}', [action.label, entry.title])
-      row.append(text, actionIcon(control, action.icon))
-      return row
+      return actionIcon(control, action.icon)
     }
 
-    function drawRows(): void {
-      rows.replaceChildren(...matches.map(createRow))
+    function createRow(entry: LibraryEntry): LongRow {
+      const row = element('li', 'row')
+      const text = element('span', 'row-text')
+      text.append(titleLine(textOf(entry)))
+      row.append(text)
+      return { element: row, complete: () => row.append(createControl(entry)) }
     }
+
+    const drawRows = () => longList.show(matches.map(createRow))
 
     function show(found: readonly LibraryEntry[], text = ''): void {
       matches = found
@@ -103,7 +103,7 @@ export function createLibraryList({ visit, panel, pick }: ListOptions) {
     results.replaceChildren(tools, rows, note)
     if (kind === 'hymn') {
       const report = (text: string) => {
-        rows.replaceChildren()
+        longList.show([])
         note.textContent = text
       }
       tools.append(searchSongs({ field, searchHymns: given.searchHymns, show, report }))
