@@ -143,6 +143,20 @@ test('the display that the operator shows in place of an unplugged one keeps the
   expect(outputs.projectionState().visible).toMatchObject([{ id: 3 }])
 })
 
+test("the picture goes back to its display from the operator's own, whether it still covers the console or not", async () => {
+  const { plug, outputs, on } = openOutputs([booth, left])
+  await outputs.showProjection()
+  for (const uncover of [() => {}, () => on(booth).minimize()]) {
+    await plug(booth)
+    await outputs.showProjection()
+    expect(outputs.projectionState().visible).toMatchObject([{ id: 1 }])
+    uncover()
+    await plug(booth, left)
+    expect(outputs.projectionState().visible).toMatchObject([{ id: 2 }])
+    expect(on(booth)).toBeUndefined()
+  }
+})
+
 test('the saved name of a missing display stays, whatever else is saved', async () => {
   const { plug, outputs } = openOutputs([booth, left, right])
   await outputs.saveSelection([2, 3], {})

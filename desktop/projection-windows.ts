@@ -144,10 +144,16 @@ export function createProjectionWindows(
     cover(window)
   }
 
+  /** Without another display the output stands in front of the console. */
+  function coversConsole(): boolean {
+    return !selection && projectionWindows.get(consoleDisplay() ?? Number.NaN)?.show === true
+  }
+
   function minimizeProjection(): void {
+    // Who only wants the console back still misses the picture on the display that has gone.
+    if (!coversConsole()) unplugged = []
     // All marks first: a window that minimises at once must not take the next one for still wanted.
     for (const output of projectionWindows.values()) output.show = false
-    unplugged = []
     for (const { window } of projectionWindows.values()) {
       if (!window.isVisible() || window.isMinimized()) continue
       uncover(window)
@@ -215,7 +221,6 @@ export function createProjectionWindows(
       ready: Promise.resolve(),
     }
     projectionWindows.set(display.id, output)
-    unplugged = unplugged.filter(gone => !isSame(gone, display))
     chooseSound()
     window.webContents.setWindowOpenHandler(() => ({ action: 'deny' }))
     window.webContents.on('before-input-event', (event, input) => {
@@ -250,8 +255,8 @@ export function createProjectionWindows(
 
   async function showProjection(): Promise<void> {
     const targets = targetDisplays()
-    // The display chosen in place of one that has gone keeps the picture.
-    if (!selection) unplugged = []
+    // Another display that takes the place of one that has gone keeps the picture, but not the operator's own.
+    if (!selection && targets.some(({ id }) => id !== consoleDisplay())) unplugged = []
     closeWhere(id => !targets.some(display => display.id === id))
     const outputs = targets.map(display => {
       if (projectionWindows.get(display.id)?.role !== roleOf(roles, display)) closeProjection(display.id)
@@ -308,11 +313,11 @@ export function createProjectionWindows(
       // The display may have another size or place now.
       if (output) revealProjection(display, output)
     }
-    for (const display of targetDisplays()) {
-      const isNew = !before.some(({ id }) => id === display.id)
-      const isBack = isNew && unplugged.some(gone => isSame(gone, display))
-      if (isBack) createProjection(display).ready.catch(tellUnopened)
-    }
+    const added = connected.filter(({ id }) => !before.some(display => display.id === id))
+    const back = added.filter(display => unplugged.some(gone => isSame(gone, display)))
+    unplugged = unplugged.filter(gone => !back.some(display => isSame(gone, display)))
+    const targets = targetDisplays()
+    if (back.some(({ id }) => targets.some(target => target.id === id))) showProjection().catch(tellUnopened)
     chooseSound()
     reportStatus()
   }
