@@ -83,6 +83,20 @@ test('a slow start asks for help after twelve seconds and takes it back when it 
   await page.locator('#startup-help').waitFor({ state: 'hidden' })
 })
 
+test('what is hidden at first comes after the first picture, and before the modules that look for it', async () => {
+  const rooms = Promise.withResolvers<string>()
+  const { page, asked } = await openConsole({
+    '/rooms.html': rooms.promise,
+    '/app.js': "document.querySelector('#room').dataset.found = 'yes'",
+  })
+  await page.locator('#console-header').waitFor()
+  await expect.poll(() => asked, patience).toContain('/rooms.css')
+  expect(await page.locator('dialog').count()).toBe(0)
+  expect(asked).not.toContain('/app.js')
+  rooms.resolve('<dialog id="room"></dialog>')
+  await page.locator('#room[data-found]').waitFor({ state: 'attached' })
+})
+
 test('moving older data may take longer', async () => {
   const client = Promise.withResolvers<string>()
   const { page, asked } = await openConsole({ '/storage.js': client.promise })
