@@ -7,5 +7,12 @@ export {
 } from './countdown/library.ts'
 export { releaseCountdown, renderCountdown } from './countdown/scene.ts'
 export { type CountdownSound, createCountdownSound } from './countdown/sound.ts'
-export { countdownIsActive, countdownState, countdownTarget } from './countdown/timing.ts'
+export {
+  clockFace,
+  countdownIsActive,
+  countdownLeftMs,
+  countdownState,
+  countdownTarget,
+  hasHours,
+} from './countdown/timing.ts'
 export { getVersion, keepOnAir, readVersion, type StoredTask } from './countdown/versions.ts'

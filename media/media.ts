@@ -1,6 +1,6 @@
 // Films and sounds: the workspace, the player on a stage and the check of a file.
 
-export { checkMedia, checkMediaFile, checkPicture } from './media/checks.ts'
+export { checkMedia, checkMediaFile, checkPicture, mediaDuration } from './media/checks.ts'
 export { readMediaFile } from './media/files.ts'
 export { acceptedFiles, listMedia, mediaTypeOf } from './media/lists.ts'
 export { disposeMedia, keepInStep } from './media/player.ts'

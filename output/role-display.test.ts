@@ -1,9 +1,13 @@
 import { createHash } from 'node:crypto'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { LiveState } from '../common/frames/live-state.ts'
-import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
+import { closeBrowser, openPart, type PartOptions, type PartPage } from '../testing/browser.ts'
+import { storeFile } from '../testing/documents.ts'
 import { createTestLibrary } from '../testing/library.ts'
+import { countdownTask } from '../testing/media.ts'
 import { pageStyles } from '../testing/page-styles.ts'
 import { makeVerses, openStage, type StagePage } from '../testing/stage.ts'
 import type * as extras from './output-extras.ts'
@@ -97,14 +101,20 @@ const hymn = (fields: object) =>
     ...fields,
   }) as unknown as LiveState
 
-const open = (html = '<main id="output" class="stage"></main>') =>
+/** Texts need no files: a big film would hold them up. */
+const withoutFiles = (request: Request) =>
+  request.url.includes('/asset') ? new Response(null, { status: 500 }) : library.handle(request)
+
+const countdown = { ...countdownTask, kind: 'countdown', frameId: 'c' } as LiveState & { kind: 'countdown' }
+
+const open = (options: Pick<PartOptions, 'html' | 'handle'> = {}) =>
   openPart('output/output-extras.ts', {
     css: `${pageStyles} #output { position: fixed; inset: 0 }`,
-    html,
+    html: '<main id="output" class="stage"></main>',
     width: 1280,
     height: 720,
-    // Texts need no files: a big film would hold them up.
-    handle: request => (request.url.includes('/asset') ? new Response(null, { status: 500 }) : library.handle(request)),
+    handle: withoutFiles,
+    ...options,
   })
 
 let opened: PartPage
@@ -181,11 +191,37 @@ const texts: { name: string; live: LiveState | null; role?: 'broadcast'; shows: 
     live: { kind: 'video', frameId: 'v', mediaId: 'm', title: '短片' } as LiveState,
     shows: { title: '短片', text: '视频播放中' },
   },
+  {
+    name: 'a countdown that is paused',
+    live: { ...countdown, pausedMs: 298_500 },
+    shows: { title: '会前', text: lines('距离活动开始还剩', '04:59') },
+  },
+  { name: 'a countdown that is over', live: { ...countdown, endAt: 1 }, shows: { text: '活动开始' } },
 ]
 
 test.each(texts)('the text of $name', async ({ live, role, shows }) => {
   const text = await page.evaluate(({ live, role }) => part.outputCopy(live, role), { live, role })
   expect(text).toMatchObject(shows)
+})
+
+test('the time of a countdown passes on a stage display, and a film tells what it has left', async () => {
+  const bytes = readFileSync(join(import.meta.dirname, '../testing/media/film.mp4'))
+  const value = storeFile(library, bytes, 'video/mp4')
+  library.commit([{ space: 'mediaFiles', key: 'film', type: 'put', value }])
+  const { page: live, close } = await open({ handle: request => library.handle(request) })
+  const text = live.locator('.role-current')
+  await live.evaluate(countdown => {
+    Object.assign(window, { draw: part.createRoleDisplay(document.querySelector('#output')!, 'stage') })
+    void draw({ ...countdown, endAt: Date.now() + 2000 })
+  }, countdown)
+  await expect.poll(() => text.innerText()).toBe('活动开始')
+
+  const film = { kind: 'video', frameId: 'v', mediaId: 'film', title: '短片', time: 1 } as const
+  await live.evaluate(film => draw(film), film)
+  await expect.poll(() => text.innerText()).toBe(lines('视频播放中', '还剩 00:03'))
+  await live.evaluate(film => draw({ ...film, time: 3, playing: true, startedAt: Date.now() }), film)
+  await expect.poll(() => text.innerText()).toBe('视频播放中')
+  await close()
 })
 
 test('black takes everything off a stage display, its message included', async () => {
@@ -285,7 +321,7 @@ test('the prompter obeys orders for its page and frame, keeps its place and give
 })
 
 test('the console steers the prompter only while a stage display shows notes', async () => {
-  const { page: consolePage, close } = await open('<div id="host"></div>')
+  const { page: consolePage, close } = await open({ html: '<div id="host"></div>' })
   const sync = (live: LiveState | null, stageVisible = true) =>
     consolePage.evaluate(
       ({ live, stageVisible }) => {

@@ -4,7 +4,7 @@ import type { CountdownFrame } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
 import { element, screenText, writeHidden, writeText } from '../../common/ui-actions.ts'
 import { createClock } from './clock.ts'
-import { hasHours, secondsUntil } from './timing.ts'
+import { countdownLeftMs, hasHours, secondsUntil } from './timing.ts'
 
 export const usualReminder = '请将手机关机或调至静音，谢谢配合。'
 
@@ -29,9 +29,8 @@ export function createFace(scene: HTMLElement, lines: HTMLElement): Face {
   let paint = (_remaining: number) => {}
 
   function tick(state: CountdownFrame): void {
-    const { endAt, pausedMs, seconds, text, finish, showReminder } = state
-    const now = Date.now()
-    const leftMs = pausedMs ?? (endAt === undefined ? seconds * 1000 : Math.max(0, endAt - now))
+    const { endAt, pausedMs, text, finish, showReminder } = state
+    const leftMs = countdownLeftMs(state, Date.now())
     const remaining = secondsUntil(leftMs, 0)
     const isFinished = remaining === 0 && endAt !== undefined
     writeText(message, screenText(isFinished ? finish : text))

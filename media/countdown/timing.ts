@@ -12,6 +12,11 @@ export const nextClockTime = nextReminderTime
 
 export const secondsUntil = (endAt: number, now: number): number => Math.ceil((endAt - now) / 1000)
 
+/** What a countdown has left; a length that has not begun stands at its start. */
+export function countdownLeftMs({ endAt, pausedMs, seconds }: CountdownFrame, now: number): number {
+  return pausedMs ?? (endAt === undefined ? seconds * 1000 : Math.max(0, endAt - now))
+}
+
 /** Whether the face of a frame begins with hours. A run keeps them to its end. */
 export function hasHours({ showHours, timing, seconds, endAt = 0 }: CountdownFrame, now: number): boolean {
   return showHours ?? (timing === 'clock' ? secondsUntil(endAt, now) : seconds) >= hourSeconds

@@ -5,6 +5,28 @@ import type { MediaType } from '../records.ts'
 import { isListed } from './lists.ts'
 import { disposeMedia } from './player.ts'
 
+const metadataMs = 12000
+
+/** Seconds, or nothing when the file doesn't tell. */
+export async function mediaDuration(file: Blob, kind: MediaType): Promise<number | undefined> {
+  const player = document.createElement(kind)
+  const address = URL.createObjectURL(file)
+  let timer: ReturnType<typeof setTimeout> | undefined
+  try {
+    await new Promise<void>((resolve, reject) => {
+      player.addEventListener('loadedmetadata', () => resolve())
+      player.addEventListener('error', () => reject(new Error(t('无法读取媒体格式。'))))
+      timer = setTimeout(() => reject(new Error(t('读取媒体超时，请检查文件。'))), metadataMs)
+      player.preload = 'metadata'
+      player.src = address
+    })
+    return Number.isFinite(player.duration) ? player.duration : undefined
+  } finally {
+    clearTimeout(timer)
+    disposeMedia(player, address)
+  }
+}
+
 /** Fails with the reason to show, or with the signal's. */
 export async function checkMediaFile(type: MediaType, file: unknown, signal: AbortSignal): Promise<void> {
   if (!(file instanceof Blob)) throw new Error(t('找不到媒体文件。'))

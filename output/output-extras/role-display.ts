@@ -17,6 +17,7 @@ import {
   readStageMessage,
   stageMessageKey,
 } from './settings.ts'
+import { whenTimeChanges } from './time-left.ts'
 
 const refreshMs = 1000
 
@@ -47,11 +48,13 @@ function createRender(
 ): RoleRender {
   new ResizeObserver(current.refit).observe(stage)
   let newest = 0
-  return async live => {
+  let endTime = () => {}
+  return async function render(live) {
     newest += 1
-    const render = newest
+    const own = newest
+    endTime()
     const text = await readText(live)
-    if (render !== newest) return true
+    if (own !== newest) return true
     if (section.parentElement !== stage) stage.replaceChildren(section)
     const dark = !live || live.kind === 'black'
     stage.classList.toggle('is-black', dark)
@@ -60,6 +63,7 @@ function createRender(
     section.lang = textLanguage(text.script || text.text || text.title)
     drawMore(live, text)
     current.show(live, text)
+    endTime = whenTimeChanges(live, () => void render(live))
     return true
   }
 }

@@ -14,6 +14,7 @@ import { tableGrid } from '../../slides/slide-data-objects.ts'
 import { activeObjects, readSlide } from '../../slides/slide-geometry.ts'
 import type { Slide, SlideObject, SteppedSlide, TableData, TextFields } from '../../slides/types.ts'
 import { lyricPages, lyricSections, selectedLyricPage } from '../stage.ts'
+import { timedText } from './time-left.ts'
 
 export interface RoleText {
   title: string
@@ -157,6 +158,6 @@ export async function outputCopy(live: LiveState | null | undefined, role: Displ
     return { title: live.title || t('经文'), text: lines.join('\n'), next: '' }
   }
   if (live.kind === 'hymn') return hymnText(live)
-  const text = 'text' in live && typeof live.text === 'string' ? live.text : ''
-  return { title: live.title ?? '', text: text || (live.kind === 'video' ? t('视频播放中') : ''), next: '' }
+  if (live.kind === 'countdown' || live.kind === 'video') return { title: live.title, text: timedText(live), next: '' }
+  return { title: live.title ?? '', text: 'text' in live && typeof live.text === 'string' ? live.text : '', next: '' }
 }
