@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { deckDetailsKey, deckSnapshotKey, deckSourceKey } from '../../common/deck-records.ts'
-import type { DeckDetails } from '../../common/frames/presentation.ts'
+import type { DeckDetails, PresentationState } from '../../common/frames/presentation.ts'
 import type { PresentationDocument } from '../../slides/types.ts'
 import { closeBrowser } from '../../testing/browser.ts'
 import { openDocumentLibrary } from '../../testing/document-library.ts'
@@ -189,17 +189,24 @@ test('the way back to the screens leads to their step and their show, but not to
   expect(followed).not.toHaveProperty('mediaStartedAt')
 })
 
-test('a service that goes on after a restart shows the saved document, not the revision on the screens', async () => {
-  await begin(() => void store('a', '活水的江河', 2))
-  const chosen = await page.evaluate(async () => {
-    part.scene.live = { ...part.selection.current()!, revision: 'replaced', page: 3, pages: 3, step: 1 }
-    part.scene.sessionActive = true
-    part.selection.select(part.scene.live)
-    await part.library.enter()
-    part.scene.sessionActive = false
-    return part.selection.current()
+test('a service that goes on after a restart shows the saved page, not the revision on the screens', async () => {
+  await begin(() => {
+    store('a', '活水的江河', 3)
+    library.commit([{ space: 'presentations', key: deckSnapshotKey('a'), type: 'put', value: record('a') }])
+    storeDocument(library, { deckId: 'a', revision: 'saved', slides: makePages(3).slice(1) })
   })
-  expect(chosen).toMatchObject({ revision: 'first', page: 2, pages: 2 })
+  const enter = (changes: Partial<PresentationState>) =>
+    page.evaluate(async changes => {
+      part.scene.live = { ...part.selection.current()!, pages: 3, step: 1, ...changes }
+      part.scene.sessionActive = true
+      part.selection.select(part.scene.live)
+      await part.library.enter()
+      part.scene.sessionActive = false
+      return part.selection.current()
+    }, changes)
+  expect(await enter({ revision: 'first', page: 2 })).toMatchObject({ revision: 'saved', page: 1, pages: 2 })
+  // Nobody knows its pages any more.
+  expect(await enter({ revision: 'gone', page: 3 })).toMatchObject({ revision: 'saved', page: 2, pages: 2 })
 })
 
 test('a list that could not be read says so until it is read, also when a document is saved meanwhile', async () => {

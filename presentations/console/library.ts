@@ -5,6 +5,7 @@ import { sameRevision } from '../../common/deck-records.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { interfaceErrorMessage } from '../../common/i18n.ts'
 import { $, type FeedbackState, setFeedbackState } from '../../common/ui-actions.ts'
+import { findNewestPage } from '../presentations.ts'
 import type { Area, Library } from './area.ts'
 import type { CardCommands } from './library/card.ts'
 import { createDecks } from './library/decks.ts'
@@ -100,15 +101,17 @@ export function createLibrary(
     refresh: decks.refresh,
     async enter() {
       await decks.open()
+      const live = lastProjection()
+      const last = live && !live.quickUse ? live : (options.getScenePpt() ?? area.booth.scene())
+      // A save may have replaced the revision on the screens: then the saved page shows, wherever it stands by now.
+      const isReplaced = last && !sameRevision(decks.find(last.deckId), last)
+      const target = (isReplaced && (await findNewestPage(last))?.state) || last
       // What the operator has pressed goes before what the session had shown.
       if (editing.isPreparing()) return
       if (!options.sessionActive()) {
         area.booth.close()
         return
       }
-      const live = lastProjection()
-      const target = live && !live.quickUse ? live : (options.getScenePpt() ?? area.booth.scene())
-      // A save may have replaced the revision on the screens: then the saved document shows.
       if (target && !sameRevision(decks.find(target.deckId), target)) preview(target)
       // With its step and its custom show, or the next press would take back lines or leave the show's order.
       else if (target && !samePlace(selection.current(), target)) selection.select(target)
