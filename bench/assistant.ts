@@ -1,4 +1,4 @@
-// What the playback assistant adds to a push and to a page's next line, and what files cost its lists.
+// What the playback assistant adds to a push, and what files cost its lists.
 import { randomBytes } from 'node:crypto'
 import type { CDPSession, Page } from 'playwright-core'
 import type { PresentationState } from '../common/frames/presentation.ts'
@@ -8,13 +8,12 @@ import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
 import { makePages, storeDocument, storeFile, storeInProgram } from '../testing/documents.ts'
 import { mediaCue, passageCue, storeFlow } from '../testing/flows.ts'
 import { startProgram } from '../testing/program.ts'
-import { type Measure, median, openHall, timeFrame } from './measure.ts'
+import { click, type Measure, median, openHall, timePress } from './measure.ts'
 
 declare const parts: ConsoleParts
 
 const rounds = 20
 const cues = 300
-const photoSize = { width: 4000, height: 3000 }
 const filmBytes = 20e6
 const films = 6
 const documents = 5
@@ -26,74 +25,8 @@ const isFree = (page: Page) =>
     () => !parts.outputState.pendingDelivery && !document.querySelector<HTMLButtonElement>('#assistant-next')!.disabled,
   )
 
-async function timeNext(page: Page): Promise<Measure> {
-  const times: number[] = []
-  const pushTimes: number[] = []
-  await page.click('#mode-bible')
-  for (let round = 0; round < rounds; round++) {
-    await isFree(page)
-    times.push(await timeFrame(page, "document.querySelector('#assistant-next').click()"))
-    await isFree(page)
-    await page.evaluate(() => {
-      const { groups = [], ranges = [] } = parts.outputState.live as ScriptureFrame
-      Object.assign(parts.panelState.preview, { groups, ranges })
-      parts.drawNow()
-    })
-    pushTimes.push(await timeFrame(page, "document.querySelector('#push').click()"))
-  }
-  const name = `the next of ${cues} passages on three screens, beyond the push button`
-  return { name, ms: median(times) - median(pushTimes), limit: 50 }
-}
-
-/** Gives the page a photo that no test has on disk. */
-async function addPhoto(page: Page, deckId: string): Promise<void> {
-  await page.evaluate(
-    async ({ deckId, width, height }) => {
-      const { storage }: typeof import('../common/storage.ts') = await new Function("return import('/storage.js')")()
-      const canvas = new OffscreenCanvas(width, height)
-      const context = canvas.getContext('2d')!
-      for (let x = 0; x < width; x += 20) {
-        for (let y = 0; y < height; y += 20) {
-          context.fillStyle = `hsl(${(x * y) % 360} 40% 30%)`
-          context.fillRect(x, y, 20, 20)
-        }
-      }
-      const backgroundImage = await canvas.convertToBlob({ type: 'image/jpeg' })
-      await storage.write(async access => {
-        const document = (await access.get('presentations', deckId)) as { slides: object[] }
-        const slides = document.slides.map(slide => ({ ...slide, backgroundImage }))
-        access.put('presentations', deckId, { ...document, slides })
-      })
-    },
-    { deckId, ...photoSize },
-  )
-}
-
-async function timeLines(page: Page, deck: PresentationState): Promise<Measure> {
-  await page.click('#mode-presentation')
-  await page.evaluate(async deck => {
-    await parts.screens.send({ kind: 'black' })
-    await parts.shell.liveAssistant!.prepareDocument(deck)
-    await parts.screens.send(deck)
-  }, deck)
-  const times: number[] = []
-  const ownTimes: number[] = []
-  for (let step = 2; step < rounds * 2; step += 2) {
-    await isFree(page)
-    const state = JSON.stringify({ ...deck, step })
-    ownTimes.push(await timeFrame(page, `parts.screens.send(${state})`))
-    await isFree(page)
-    times.push(await timeFrame(page, `parts.shell.liveAssistant.advanceDocument(${state}, 1)`))
-  }
-  const name = 'the next line of a page with a photo of 12 megapixels, beyond the booth’s own step'
-  return { name, ms: median(times) - median(ownTimes), limit: 50 }
-}
-
 export async function measureSteps(): Promise<Measure[]> {
-  let deck: PresentationState | undefined
   const { program, page } = await openHall(library => {
-    const body = Array.from({ length: rounds * 2 }, (_, line) => `第 ${line + 1} 行`).join('\n')
-    deck = storeDocument(library, { slides: makePages(1, () => ({ body, reveal: true })) })
     storeFlow(
       library,
       Array.from({ length: cues }, (_, index) =>
@@ -102,9 +35,22 @@ export async function measureSteps(): Promise<Measure[]> {
     )
   })
   try {
-    const next = await timeNext(page)
-    await addPhoto(page, deck!.deckId)
-    return [next, await timeLines(page, deck!)]
+    const times: number[] = []
+    const pushTimes: number[] = []
+    await page.click('#mode-bible')
+    for (let round = 0; round < rounds; round++) {
+      await isFree(page)
+      times.push(await timePress(page, click('#assistant-next')))
+      await isFree(page)
+      await page.evaluate(() => {
+        const { groups = [], ranges = [] } = parts.outputState.live as ScriptureFrame
+        Object.assign(parts.panelState.preview, { groups, ranges })
+        parts.drawNow()
+      })
+      pushTimes.push(await timePress(page, click('#push')))
+    }
+    const name = `the next of ${cues} passages until three screens have answered, against the push button`
+    return [{ name, ms: median(times), bareMs: median(pushTimes), limit: 1.3 }]
   } finally {
     await program.close()
   }

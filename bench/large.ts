@@ -7,7 +7,7 @@ import type { ConsoleParts } from '../testing/console-parts.ts'
 import { fiveYears, type LibrarySize, oneScreenful, storeChurch } from '../testing/large-library.ts'
 import { type Samples, samples } from '../testing/media.ts'
 import type { Program } from '../testing/program.ts'
-import { type Measure, openHall, timeFrame } from './measure.ts'
+import { click, type Measure, openHall, timePress } from './measure.ts'
 
 declare const parts: ConsoleParts
 declare const sample: Samples['sample']
@@ -165,7 +165,7 @@ async function push(page: Page, text: string): Promise<void> {
     Object.assign(parts.panelState.preview, passage)
     parts.drawNow()
   }, text)
-  await timeFrame(page, "document.querySelector('#push').click()")
+  await timePress(page, click('#push'))
 }
 
 /** With nothing on the screens: from the change until the button tells how things stand. */

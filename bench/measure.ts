@@ -122,11 +122,21 @@ export async function openHall(store: (library: LibraryHandle) => void = () => {
   return { program, page, outputs: await program.outputs(3) }
 }
 
-/** Runs the action in a console with its parts exposed and waits until the three windows have answered with the new frame. */
-export const timeFrame = (page: Page, action: string): Promise<number> =>
-  page.evaluate(
-    action =>
-      new Promise<number>(resolve => {
+/** By then a delivery is put away. No hand presses faster. */
+export const restMs = 150
+const answerLimitMs = 10_000
+
+export const click = (button: string): string => `document.querySelector('${button}').click()`
+
+export const isDelivered = (page: Page) => page.waitForFunction(() => !parts.outputState.pendingDelivery)
+
+/** Presses in a console with its parts exposed, and waits until the three windows have answered with the new frame. */
+export async function timePress(page: Page, press: string): Promise<number> {
+  await page.waitForTimeout(restMs)
+  const ms = await page.evaluate(
+    ([press, answerLimitMs]) =>
+      new Promise<number>((resolve, reject) => {
+        setTimeout(() => reject(new Error(`Three screens have not answered: ${press}`)), answerLimitMs)
         const before = parts.outputState.live?.frameId
         const channel = new BroadcastChannel('hanxing-projection-v1')
         const answered = new Set<string>()
@@ -136,9 +146,12 @@ export const timeFrame = (page: Page, action: string): Promise<number> =>
           channel.close()
           resolve(performance.now() - start)
         }
-        const run = new Function(action)
+        const run = new Function(press)
         const start = performance.now()
         run()
       }),
-    action,
+    [press, answerLimitMs] as const,
   )
+  await isDelivered(page)
+  return ms
+}

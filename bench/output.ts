@@ -3,10 +3,10 @@ import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import type { Page } from 'playwright-core'
 import type { PresentationState } from '../common/frames/presentation.ts'
-import type { Slide } from '../slides/types.ts'
+import type { LibraryHandle } from '../common/storage-types.ts'
 import type { ConsoleParts } from '../testing/console-parts.ts'
 import { makePages, storeDocument, storeFile } from '../testing/documents.ts'
-import { type Measure, median, openHall, timeFrame } from './measure.ts'
+import { click, isDelivered, type Measure, median, openHall, restMs, timePress } from './measure.ts'
 
 declare const parts: ConsoleParts
 
@@ -19,6 +19,21 @@ const extra = (name: string, times: number[], bareTimes: number[], limit: number
   name: `${name}, beyond the bare messages`,
   ms: median(times) - median(bareTimes),
   limit,
+})
+
+/** Until three screens have answered. */
+const againstPush = (name: string, times: number[], pushMs: number, limit: number): Measure => ({
+  name: `${name}, against a push of four verses`,
+  ms: median(times),
+  bareMs: pushMs,
+  limit,
+})
+
+/** The console's own part of the way. */
+const stored = (name: string, times: number[]): Measure => ({
+  name: `${name}, until its frame is stored`,
+  ms: median(times),
+  limit: 5,
 })
 
 const passage = (first: number, count: number) =>
@@ -34,9 +49,9 @@ const passage = (first: number, count: number) =>
   }))
 
 /** Stores a text of a frame's length, asks all output windows and waits for their answers. */
-const askBare = (page: Page, question: 'ask' | 'draw' = 'ask'): Promise<number> =>
+const askBare = (page: Page): Promise<number> =>
   page.evaluate(
-    question =>
+    () =>
       new Promise<number>(resolve => {
         const channel = new BroadcastChannel('bench')
         let answers = 0
@@ -47,24 +62,20 @@ const askBare = (page: Page, question: 'ask' | 'draw' = 'ask'): Promise<number> 
         }
         const start = performance.now()
         localStorage.setItem('bench', String(start).padEnd(1500))
-        channel.postMessage(question)
+        channel.postMessage('ask')
       }),
-    question,
   )
 
-/** By then a delivery is put away. No hand presses faster. */
-const restMs = 150
+const nextKey = "document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowRight', bubbles: true }))"
 
-async function clickSending(page: Page, button: string): Promise<number> {
-  await page.waitForTimeout(restMs)
-  return timeFrame(page, `document.querySelector('${button}').click()`)
-}
+/** Nobody has read a page sooner, and the console reads the next one meanwhile. */
+const pageRestMs = 1000
 
-/** From the press until the frame is stored: all that time the console is busy with itself. */
-async function timeStored(page: Page, button: string): Promise<number> {
+/** From the press until the frame is stored. */
+async function timeStored(page: Page, press: string): Promise<number> {
   await page.waitForTimeout(restMs)
-  return page.evaluate(
-    button =>
+  const ms = await page.evaluate(
+    press =>
       new Promise<number>(resolve => {
         const { setItem } = Storage.prototype
         Storage.prototype.setItem = function (key, value) {
@@ -73,16 +84,17 @@ async function timeStored(page: Page, button: string): Promise<number> {
           Storage.prototype.setItem = setItem
           resolve(performance.now() - start)
         }
+        const run = new Function(press)
         const start = performance.now()
-        document.querySelector<HTMLElement>(button)!.click()
+        run()
       }),
-    button,
+    press,
   )
+  await isDelivered(page)
+  return ms
 }
 
-const isDelivered = (page: Page) => page.waitForFunction(() => !parts.outputState.pendingDelivery)
-
-async function timePushes(page: Page): Promise<Measure[]> {
+async function timePushes(page: Page): Promise<{ pushMs: number; measures: Measure[] }> {
   const times: number[] = []
   const bareTimes: number[] = []
   const storeTimes: number[] = []
@@ -96,20 +108,15 @@ async function timePushes(page: Page): Promise<Measure[]> {
       [passage(round, 4), round] as const,
     )
     bareTimes.push(await askBare(page))
-    times.push(await clickSending(page, '#push'))
-    await isDelivered(page)
-    storeTimes.push(await timeStored(page, '#push'))
-    await isDelivered(page)
+    times.push(await timePress(page, click('#push')))
+    storeTimes.push(await timeStored(page, click('#push')))
   }
-  return [
-    extra('push until three screens have answered', times, bareTimes, 70),
-    { name: 'the console’s own time from the press until the frame is stored', ms: median(storeTimes), limit: 5 },
-    await timeLyricScreens(page, median(times)),
-  ]
+  const measures = [extra('push until three screens have answered', times, bareTimes, 17), stored('a push', storeTimes)]
+  return { pushMs: median(times), measures }
 }
 
 /** A song's screens in turn, against the push of a passage. */
-async function timeLyricScreens(page: Page, passageMs: number): Promise<Measure> {
+async function timeLyricScreens(page: Page, pushMs: number): Promise<Measure> {
   await page.click('#mode-hymns')
   await page.fill('#search', '坚固堡垒')
   await page.click('.hymn-result > .row:has-text("坚固堡垒") >> nth=0')
@@ -118,50 +125,47 @@ async function timeLyricScreens(page: Page, passageMs: number): Promise<Measure>
   const times: number[] = []
   for (let round = 0; round < rounds; round++) {
     await page.click('#hymn-section-pages > :first-child')
-    await clickSending(page, '#hymn-section-send')
-    await isDelivered(page)
-    times.push(await clickSending(page, '#hymn-section-next'))
-    await isDelivered(page)
+    await timePress(page, click('#hymn-section-send'))
+    times.push(await timePress(page, click('#hymn-section-next')))
   }
-  const name = 'the next screen of a song until three screens have answered, against a push of four verses'
-  return { name, ms: median(times), bareMs: passageMs, limit: 1.3 }
+  return againstPush('the next screen of a song', times, pushMs, 1.3)
 }
 
-/** The next line of a page with a photo, against the same windows drawing that page when they are asked. */
-async function timeSteps(page: Page, outputs: Page[], state: PresentationState): Promise<Measure> {
+/** The next line and the next page of a document with photos, by the booth's button and by key. */
+async function timeSlides(page: Page, deck: PresentationState, pushMs: number): Promise<Measure[]> {
   await page.click('#mode-presentation')
-  await page.evaluate(async state => {
-    const { liveAssistant, presentation } = parts.shell
-    presentation!.select(state)
-    await presentation!.openBooth()
-    // A document takes over the list only while nothing is on the screens.
+  await page.evaluate(async deck => {
     await parts.screens.send({ kind: 'black' })
-    await liveAssistant!.prepareDocument(state)
-  }, state)
-  // The first one also brings the page.
-  await clickSending(page, '#booth-send')
-  await Promise.all(outputs.map(output => output.evaluate(answerWithPage, state)))
-  const times: number[] = []
-  const bareTimes: number[] = []
-  for (let step = 2; step <= rounds; step++) {
-    await isDelivered(page)
-    times.push(await clickSending(page, '#booth-send'))
-    bareTimes.push(await askBare(page, 'draw'))
+    parts.shell.presentation!.select(deck)
+    await parts.shell.presentation!.openBooth()
+  }, deck)
+  await page.waitForFunction(id => parts.shell.liveAssistant!.next()?.id.includes(id), deck.deckId)
+  // The grid draws its pages meanwhile.
+  await page.click('#booth-send')
+  await page.waitForFunction(() => parts.screens.shown()?.kind === 'presentation')
+  await isDelivered(page)
+  const ways = { button: click('#booth-send'), key: nextKey }
+  const measures: Measure[] = []
+  for (const [what, limit] of [
+    ['line', 1.3],
+    ['page', 3],
+  ] as const) {
+    const times = { button: [] as number[], key: [] as number[] }
+    const storeTimes = { button: [] as number[], key: [] as number[] }
+    for (let turn = 0; turn < rounds * 2; turn++) {
+      const way = turn % 2 ? 'key' : 'button'
+      // The button shows the next line of the page on the screens by itself.
+      if (what === 'page' && way === 'button') await page.click('#booth-next')
+      if (what === 'page') await page.waitForTimeout(pageRestMs)
+      if (turn % 4 < 2) times[way].push(await timePress(page, ways[way]))
+      else storeTimes[way].push(await timeStored(page, ways[way]))
+    }
+    for (const way of ['button', 'key'] as const) {
+      const name = `the next ${what} by ${way}`
+      measures.push(againstPush(name, times[way], pushMs, limit), stored(name, storeTimes[way]))
+    }
   }
-  return { name: 'the next line on three screens', ms: median(times), bareMs: median(bareTimes), limit: 1.5 }
-}
-
-async function answerWithPage({ deckId, revision, page }: PresentationState): Promise<void> {
-  const load = (name: string) => new Function(`return import('/${name}.js')`)()
-  const { storage }: typeof import('../common/storage.ts') = await load('storage')
-  const { drawAuthoredSlide }: typeof import('../slides/slide-objects.ts') = await load('slide-objects')
-  const slide = (await storage.presentationPage(deckId, revision!, page)) as Slide
-  const canvas = document.createElement('canvas')
-  new BroadcastChannel('bench').onmessage = async ({ data, target }) => {
-    if (data !== 'draw') return
-    await drawAuthoredSlide(canvas, slide)
-    ;(target as BroadcastChannel).postMessage('drawn')
-  }
+  return measures
 }
 
 interface Seen {
@@ -212,14 +216,23 @@ async function timeScrolls(page: Page, [hall, side]: Page[]): Promise<Measure> {
   return extra('scroll until another screen shows it', times, bareTimes, twoFramesMs)
 }
 
+/** A page with as many lines as there are turns, then pages with a photo each. */
+function storeSlides(library: LibraryHandle): PresentationState {
+  const photo = readFileSync(resolve(import.meta.dirname, '../assets/backgrounds/alpine.jpg'))
+  const body = Array.from({ length: rounds * 2 + 1 }, (_, line) => `第 ${line + 1} 行`).join('\n')
+  const slides = makePages(rounds * 2 + 1, page => ({
+    ...(page === 1 && { body, reveal: true }),
+    // Another number behind the picture makes it another file.
+    backgroundImage: storeFile(library, Buffer.concat([photo, Buffer.from(String(page))]), 'image/jpeg'),
+  }))
+  return storeDocument(library, { slides })
+}
+
 /** Each output window gets a listener that answers and draws nothing. */
 export async function measureOutput(): Promise<Measure[]> {
-  const photo = readFileSync(resolve(import.meta.dirname, '../assets/backgrounds/alpine.jpg'))
-  const body = Array.from({ length: rounds }, (_, line) => `第 ${line + 1} 行`).join('\n')
-  let slides: PresentationState | undefined
+  let deck: PresentationState | undefined
   const { program, page, outputs } = await openHall(library => {
-    const backgroundImage = storeFile(library, photo, 'image/jpeg')
-    slides = storeDocument(library, { slides: makePages(1, () => ({ body, reveal: true, backgroundImage })) })
+    deck = storeSlides(library)
   })
   try {
     for (const output of outputs) {
@@ -230,7 +243,13 @@ export async function measureOutput(): Promise<Measure[]> {
         }
       })
     }
-    return [...(await timePushes(page)), await timeScrolls(page, outputs), await timeSteps(page, outputs, slides!)]
+    const { pushMs, measures } = await timePushes(page)
+    return [
+      ...measures,
+      await timeLyricScreens(page, pushMs),
+      ...(await timeSlides(page, deck!, pushMs)),
+      await timeScrolls(page, outputs),
+    ]
   } finally {
     await program.close()
   }
