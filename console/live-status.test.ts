@@ -33,6 +33,22 @@ test('what follows the screens hears of a frame only when one of them shows it',
   expect(await page.evaluate(() => heard)).toEqual(['倒计时', '下一项'])
 })
 
+test('a screen that has died is counted beside the dot, and no more once it shows the frame again', async () => {
+  const count = () => page.locator('#connection-shown:not([hidden])').allTextContents()
+  const silence = (silent: boolean) =>
+    page.evaluate(silent => {
+      part.host.displays[1]!.silent = silent
+    }, silent)
+  await send('欢迎')
+  expect(await count()).toEqual([])
+  await silence(true)
+  await passTime(page, 10_000)
+  await expect.poll(count).toEqual(['1/2 块屏幕'])
+  await silence(false)
+  await passTime(page, 5000)
+  await expect.poll(count).toEqual([])
+})
+
 test('the preview has the shape of what the congregation sees, not of the speaker’s display before it', async () => {
   const ratio = () => page.locator('#preview').evaluate(stage => stage.style.getPropertyValue('--projection-ratio'))
   await page.evaluate(() => {

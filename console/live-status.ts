@@ -94,14 +94,17 @@ function describeContent(live: LiveState): string {
   return parts.filter(Boolean).join(' · ')
 }
 
-export function projectionOutputStatus(): OutputStatusText {
+/** How many screens show the frame, of those that are to show it. */
+function countScreens(): { shown: number; intended: number } {
   const intended = intendedTargets()
-  const live = screens.sent()
+  return { shown: frameReceiptCount(screens.sent()?.frameId, intended), intended: intended.length }
+}
+
+export function projectionOutputStatus(): OutputStatusText {
   return outputStatusText({
     desktopState: outputState.desktopState,
-    live,
-    shown: frameReceiptCount(live?.frameId, intended),
-    intended: intended.length,
+    live: screens.sent(),
+    ...countScreens(),
     delivering: outputBusy(),
     describe: describeContent,
   })
@@ -115,6 +118,10 @@ function renderOutputStatus(): void {
   writeText(trigger, label)
   trigger.title = `${label} · ${content || status}`
   trigger.dataset.state = state
+  // A dead screen is told at a glance; one that is still being waited for is none.
+  const { shown, intended } = countScreens()
+  writeText($('#connection-shown'), t('{0}/{1} 块屏幕', [shown, intended]))
+  writeHidden($('#connection-shown'), state !== 'warning' || outputBusy())
   $('#output-monitor').dataset.state = state
   $('#output-monitor-state').dataset.state = state
   writeText($('#output-monitor-state'), status)
