@@ -39,8 +39,8 @@ export interface Origins {
 }
 
 /**
- * The host of the browser's first page, which is empty. It belongs to the site of the program's own pages, so that the
- * process that stands for it paints the first of them, too.
+ * Where the browser is sent at its start, for nothing: so it stays on its very first page, whose process belongs to no
+ * site yet and paints the program's first page, too.
  */
 const firstHost = 'first'
 
@@ -86,7 +86,7 @@ export function createOrigins(): Origins {
 
   async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
     if (request.headers.host?.startsWith(`${firstHost}.`)) {
-      response.writeHead(200, { 'content-type': 'text/html' }).end()
+      response.writeHead(204).end()
       return
     }
     const url = toShell(`http://${request.headers.host}${request.url}`)
