@@ -7,6 +7,8 @@ export type ConsoleMessage =
   | { type: 'sync' }
   /** Every page that lives answers `hello`, also while it still draws. */
   | { type: 'ping' }
+  /** This window scrolls its text on. */
+  | { type: 'turn'; windowId: string }
 
 export type OutputMessage =
   | { type: 'hello'; windowId: string }
@@ -18,6 +20,8 @@ export type OutputMessage =
       fullscreen: boolean
       width: number
       height: number
+      /** Its text goes on below the edge. */
+      hasMore: boolean
     }
   | { type: 'slide-step'; windowId: string; frameId: string; direction: 1 | -1 }
   | { type: 'slide-link'; windowId: string; frameId: string; target: string }

@@ -16,12 +16,14 @@ import { createFrameSync } from './projection/frame-sync.ts'
 import { listenToKeys } from './projection/keys.ts'
 import {
   fitStage,
+  hiddenText,
   outputChannelName,
   readStageScroll,
   renderHymnStage,
   renderQuickPage,
   renderStage,
   saveStageScroll,
+  turnText,
 } from './stage.ts'
 
 const waitNoteMs = 1800
@@ -101,6 +103,7 @@ const frames = createFrameSync({
       fullscreen: document.fullscreenElement !== null,
       width: stage.clientWidth,
       height: stage.clientHeight,
+      hasMore: hiddenText(stage).below > 1,
     }),
 })
 
@@ -118,6 +121,10 @@ function reconnect(): void {
 
 channel.addEventListener('message', ({ data }: MessageEvent<ConsoleMessage | OutputMessage>) => {
   if (data?.type === 'ping') post({ type: 'hello', windowId })
+  if (data?.type === 'turn' && data.windowId === windowId) {
+    turnText(stage, 1)
+    void frames.sync()
+  }
   if (data?.type !== 'sync') return
   isConnected = true
   waitNote.hidden = true

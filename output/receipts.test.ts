@@ -9,6 +9,7 @@ const receipt = (frameId: string | null, age = 0): Receipt => ({
   fullscreen: true,
   width: 1920,
   height: 1080,
+  hasMore: false,
 })
 
 test('only a fresh answer of the window that the host shows on a target counts', () => {

@@ -14,6 +14,7 @@ export interface Receipt {
   readonly fullscreen: boolean
   readonly width: number
   readonly height: number
+  readonly hasMore: boolean
   /** Milliseconds since the epoch. No drawing depends on it: a window that says the same again tells nobody. */
   seen: number
 }

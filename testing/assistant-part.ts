@@ -147,6 +147,8 @@ setupParts({
     chooseDisplay: async () => {},
   },
   missingScreens: () => stage.silent,
+  hasMoreBelow: () => false,
+  showMoreBelow() {},
   lastPage: () => stage.lastPage,
   isSessionOpen: () => stage.isSessionOpen,
   describe: frame => frame.title ?? '',

@@ -68,6 +68,10 @@ export interface AssistantOptions {
   outputChecks: OutputChecks
   /** The displays that are to show the frame and don't. */
   missingScreens(frame: LiveState): number[]
+  /** The text on the screens goes on below their edge. */
+  hasMoreBelow(): boolean
+  /** Scrolls them on. */
+  showMoreBelow(): void
   /** The page of a document that this session has shown last. */
   lastPage(): PresentationState | undefined
   /** The service was not ended: the console was only loaded again, or comes back after a crash. */

@@ -15,6 +15,7 @@ import { setupBooth } from './section/booth.ts'
 import { setupFormerLists } from './section/former-lists.ts'
 import { setupListView } from './section/list-view.ts'
 import { setupLiveStrip } from './section/live-strip.ts'
+import { setupMoreBelow } from './section/more-below.ts'
 import { setupPanel } from './section/panel.ts'
 import { setupPinnedBar } from './section/pinned-bar.ts'
 import { setupPreview } from './section/preview.ts'
@@ -35,6 +36,7 @@ export function setupParts(options: AssistantOptions): void {
   setupRecovery()
   setupPinnedBar()
   setupPanel()
+  setupMoreBelow()
   setupReturnBox()
   setupLibrary()
   setupLookup()

@@ -13,10 +13,10 @@ import {
   hiddenText,
   readStageScroll,
   saveStageScroll,
-  scoreTurn,
   scoreWidths,
   stageViewport,
   textZooms,
+  turnText,
 } from '../../output/stage.ts'
 import { surroundings } from '../../output/surroundings.ts'
 import { panelState } from '../../scripture/panel-state.ts'
@@ -163,10 +163,7 @@ export function renderScrollNavigation(): void {
 }
 
 /** Scrolls by nearly a whole screen, a score by whole systems. */
-export function scrollPreview(direction: 1 | -1): void {
-  const viewport = stageViewport($('#preview'))
-  viewport?.scrollBy({ top: scoreTurn(viewport, direction) ?? direction * 0.72 * viewport.clientHeight })
-}
+export const scrollPreview = (direction: 1 | -1): void => turnText($('#preview'), direction)
 
 /** The operator scrolled the preview; while it shows the live frame the screens follow. */
 export function followPreviewScroll(event: Event): void {

@@ -280,3 +280,32 @@ test('black for a moment keeps the mark of an interruption, and the place of a f
   await page.keyboard.press('Alt+b')
   await expect.poll(live).toMatchObject({ kind: 'video', assistantInterruption: 'x' })
 })
+
+test('what stands below the edge of the screens is a press away, whatever the console previews', async () => {
+  await page.click('#mode-bible')
+  const lines = Array.from({ length: 30 }, (_, line) => `第 ${line + 1} 行的歌词`)
+  expect(await play(hymnCue('long', '长诗', lines))).toMatchObject(everywhere)
+  const [hall] = await program.outputs(1)
+  await hall!.getByText('第 30 行的歌词').waitFor()
+  await page.click('#workbench-toggle')
+  const more = page.getByRole('button', { name: '下方还有内容' })
+  const isLastSeen = () =>
+    hall!.evaluate(() => {
+      const { bottom } = [...document.querySelectorAll('.hymn-track *')].at(-1)!.getBoundingClientRect()
+      return bottom <= innerHeight
+    })
+  expect(await isLastSeen()).toBe(false)
+  await more.focus()
+  await expect
+    .poll(
+      async () => {
+        if (await more.isVisible()) await page.keyboard.press('Enter')
+        return [await isLastSeen(), await more.isVisible()]
+      },
+      { timeout: 15_000 },
+    )
+    .toEqual([true, false])
+  await play(hymnCue('short', '短歌'))
+  await hall!.getByText('短歌').first().waitFor()
+  expect(await more.isVisible()).toBe(false)
+})

@@ -1,6 +1,7 @@
 // What the playback assistant is given.
 
 import { setupLiveAssistant } from '../../assistant/live-assistant.ts'
+import { hasMoreBelow, showMoreBelow } from '../../output/more-below.ts'
 import { inspectOutputReadiness, runOutputCheck, stopOutputTest } from '../../output/output-check.ts'
 import { openProjectionSettings } from '../../output/projection-settings.ts'
 import { intendedTargets, screenHasFrame } from '../../output/receipts.ts'
@@ -35,6 +36,8 @@ export function createAssistant(): void {
       chooseDisplay: openProjectionSettings,
     },
     missingScreens: ({ frameId }) => intendedTargets().filter(id => !screenHasFrame(id, frameId)),
+    hasMoreBelow,
+    showMoreBelow,
     lastPage: () => outputState.sceneRecord.ppt ?? undefined,
     isSessionOpen: () => outputState.sceneRecord.active,
     describe: sermonLabel,

@@ -5,22 +5,15 @@ import { $, actionIcon, button, element, writeHidden, writeText } from '../../..
 import { presentationStep } from '../../../slides/sermon-outline.ts'
 import { controlsBusy } from '../busy.ts'
 import { goOn } from '../play/runner.ts'
-import { focusView, losesFocus } from '../row-focus.ts'
+import { losesFocus } from '../row-focus.ts'
 import { type OutputRetry, state } from '../state.ts'
 import { drawnInPlace } from './kept-focus.ts'
-import { playAndReveal } from './steps.ts'
+import { focusNextStep, playAndReveal } from './steps.ts'
 
 function describeTarget({ item }: OutputRetry): string {
   if (item.kind !== 'presentation') return item.title
   const { step, count } = presentationStep(item.state)
   return count > 1 ? `${item.title} · ${t('本页第 {0} 步', [step])}` : item.title
-}
-
-/** The service goes on from the keyboard where it was held. */
-function focusNextStep(): void {
-  const next = $<HTMLButtonElement>('#assistant-next')
-  if (next.checkVisibility() && !next.disabled) next.focus({ preventScroll: true })
-  else focusView()
 }
 
 async function tryAgain(): Promise<void> {

@@ -1,12 +1,13 @@
 // Steps through the list, which scrolls along with them.
 
 import type { PresentationState } from '../../../common/frames/presentation.ts'
-import { pressWhenFree } from '../../../common/ui-actions.ts'
+import { $, pressWhenFree } from '../../../common/ui-actions.ts'
 import { controlsBusy, ownerId } from '../busy.ts'
 import { documentPage } from '../list/cues.ts'
 import { isPlayed } from '../list/documents.ts'
 import { flowTarget, holdsScreens, matches } from '../list/position.ts'
 import { type Playable, start } from '../play/runner.ts'
+import { focusView } from '../row-focus.ts'
 import { type Direction, type OutputRetry, state } from '../state.ts'
 import { revealFlowItem } from './panel.ts'
 
@@ -18,6 +19,13 @@ export async function playAndReveal(cue: Playable, attempt?: OutputRetry): Promi
 export async function moveFlow(direction: Direction): Promise<void> {
   const target = state.retryOutput?.queued ? undefined : flowTarget(direction)
   if (target) await playAndReveal(target)
+}
+
+/** The service goes on from the keyboard where it was held. */
+export function focusNextStep(): void {
+  const next = $<HTMLButtonElement>('#assistant-next')
+  if (next.checkVisibility() && !next.disabled) next.focus({ preventScroll: true })
+  else focusView()
 }
 
 /** A step from the keyboard or the clicker. It waits for the one before it. */

@@ -1,0 +1,16 @@
+// The way on within a text that is longer than the screens: the next item would leave the rest unread.
+
+import { $, writeHidden } from '../../../common/ui-actions.ts'
+import { given } from '../given.ts'
+import { drawnInPlace } from './kept-focus.ts'
+import { focusNextStep } from './steps.ts'
+
+export function setupMoreBelow(): void {
+  const button = $('#assistant-more-below')
+  button.addEventListener('click', () => given.showMoreBelow())
+  drawnInPlace(() => {
+    const hadFocus = document.activeElement === button
+    writeHidden(button, !given.hasMoreBelow())
+    if (hadFocus && button.hidden) focusNextStep()
+  })
+}
