@@ -171,7 +171,7 @@ export function createPages(
     writeText(previous, stepsLive ? t('上一屏') : t('预览上一屏'))
     writeText(next, stepsLive ? t('下一屏') : t('预览下一屏'))
     writeText(sendButton, lyricTitlePage ? t('上屏歌名与署名') : t('上屏这一屏'))
-    next.classList.toggle('primary', stepsLive)
+    next.classList.toggle('primary', stepsLive && !isAtEnd)
     sendButton.classList.toggle('primary', !stepsLive)
     sendButton.disabled = isBusy || !canSend() || (!lyricTitlePage && labels.length === 0)
     if (isBusy || !held) return

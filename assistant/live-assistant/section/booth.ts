@@ -1,6 +1,7 @@
 // The assistant's buttons in the slide booth.
 
 import { sameDocument, sameRevision } from '../../../common/deck-records.ts'
+import type { PresentationState } from '../../../common/frames/presentation.ts'
 import { interfaceErrorMessage, t } from '../../../common/i18n.ts'
 import { drawNow } from '../../../common/signals.ts'
 import { $, setFeedbackState, writeHidden, writeText, writeTitle } from '../../../common/ui-actions.ts'
@@ -8,7 +9,7 @@ import { controlsBusy, feedback, guarded, ownerId } from '../busy.ts'
 import { closeDialog } from '../dialog.ts'
 import { given } from '../given.ts'
 import { switchTab } from '../list/choice.ts'
-import { queuedPages } from '../list/cues.ts'
+import { isPageOf, queuedPages } from '../list/cues.ts'
 import {
   activateDocument,
   addDocumentToFlow,
@@ -22,6 +23,7 @@ import { focusRow } from '../row-focus.ts'
 import { state } from '../state.ts'
 import { showFlowUpdates } from './flow-updates.ts'
 import { drawnInPlace } from './kept-focus.ts'
+import { nextStep } from './next-step.ts'
 import { revealFlowItem } from './panel.ts'
 import { pressStep } from './steps.ts'
 
@@ -29,6 +31,21 @@ const addButton = $<HTMLButtonElement>('#booth-flow-add')
 const updateButton = $<HTMLButtonElement>('#booth-flow-update')
 const switchButton = $<HTMLButtonElement>('#booth-document-switch')
 const nextButton = $<HTMLButtonElement>('#booth-play-next')
+const nextLabel = $('#booth-play-next > span')
+
+/** A step that doesn't go on from page to page of the open document says what it brings. */
+function drawNextButton(deck: PresentationState | undefined): void {
+  const frame = given.screens.shown()
+  const target = flowTarget(1)
+  const isShown = frame?.kind === 'presentation' && sameDocument(frame, deck)
+  const goesOn = !target || (isShown && isPageOf(target, deck?.deckId))
+  const texts = nextStep(target, state)
+  writeText(nextLabel, goesOn ? t('下一步') : `${t('下一项')} · ${texts.target}`)
+  writeTitle(nextButton, texts.hint)
+  writeHidden(nextButton, state.isLegacy || !isPlayed(deck) || !holdsScreens() || state.lastPlayed === undefined)
+  // A press waits for the step before it: the button would only flicker.
+  nextButton.disabled = state.retryOutput?.queued === true || !target
+}
 
 function updateBoothFlowButton(): void {
   const isBusy = controlsBusy()
@@ -54,9 +71,7 @@ function updateBoothFlowButton(): void {
   writeTitle(switchButton, switchText)
   switchButton.disabled = isBusy
 
-  writeHidden(nextButton, isLegacy || !isPlayed(deck) || !isOnAir || state.lastPlayed === undefined)
-  // A press waits for the step before it: the button would only flicker.
-  nextButton.disabled = state.retryOutput?.queued === true || !flowTarget(1)
+  drawNextButton(deck)
 }
 
 async function addDocument(): Promise<void> {

@@ -77,7 +77,7 @@ test('a step by keyboard leaves the focus on its button', async () => {
   }
 })
 
-test('a step by keyboard leaves the focus on the button of the booth, too', async () => {
+test('a step by keyboard leaves the focus on the button of the booth, which names what is no page of it', async () => {
   await open([pageCue(deck, 1), hymnCue('a', '晨光颂'), hymnCue('b', '三一颂')])
   await opened.page.evaluate(deck => {
     document.querySelector<HTMLElement>('#presentation-booth')!.hidden = false
@@ -86,9 +86,13 @@ test('a step by keyboard leaves the focus on the button of the booth, too', asyn
     return part.operations.start(part.state.items[0]!)
   }, deck)
   await opened.page.focus('#booth-play-next:enabled')
-  for (const target of ['显示本页第 3 步', '晨光颂', '三一颂']) {
+  for (const [label, target] of [
+    ['下一步', '显示本页第 3 步'],
+    ['下一项 · 晨光颂', '晨光颂'],
+    ['下一项 · 三一颂', '三一颂'],
+  ]) {
     await opened.page.keyboard.press('Enter')
-    await expect.poll(() => texts('#assistant-next-target')).toEqual([target])
+    await expect.poll(() => texts('#booth-play-next, #assistant-next-target')).toEqual([label, target])
     await opened.page.waitForSelector('#booth-play-next:focus:enabled')
   }
 })
