@@ -102,8 +102,9 @@ type NoticeService = ReturnType<typeof message.useMessage>[0]
 let notices: NoticeService | undefined
 
 function NoticeHolder(): ReactNode {
-  // It lies over controls that may be wanted next, so the pointer passes through it.
-  const styles = { root: { pointerEvents: 'none' } } as const
+  // Over the preview's heading it hides no button that may be wanted next, and the pointer passes through it.
+  const left = 'calc(100vw - var(--docked-width, 0px) - var(--preview-width, 100vw) / 2)'
+  const styles = { list: { left }, root: { maxWidth: 'var(--preview-width)', pointerEvents: 'none' } } as const
   const [service, holder] = message.useMessage({ maxCount: 1, top: 60, duration: 2.5, styles })
   notices = service
   return holder
