@@ -4,6 +4,8 @@ import { element, keepAction } from './dom.ts'
 
 /** Made at once: else a list would open with bare names. */
 const firstRows = 20
+/** Rows are made when they are so far from the view, in whatever scrolls them. */
+const nearView = '400px 0px'
 
 export interface LongRow {
   readonly element: HTMLElement
@@ -26,7 +28,6 @@ export interface LongList {
 interface Group {
   element: HTMLElement
   rows: readonly LongRow[]
-  /** The browser lays it out. */
   isNear: boolean
 }
 
@@ -36,6 +37,17 @@ export function createLongList(
 ): LongList {
   const completed = new WeakSet<LongRow>()
   const groups: Group[] = []
+  const sight = new IntersectionObserver(
+    entries => {
+      for (const { target, isIntersecting } of entries) {
+        const group = groups.find(({ element }) => element === target)
+        if (!group) continue
+        group.isNear = isIntersecting
+        if (isIntersecting) completeRows(group.rows)
+      }
+    },
+    { scrollMargin: nearView },
+  )
 
   function completeRows(rows: readonly LongRow[]): void {
     for (const row of rows) {
@@ -48,13 +60,8 @@ export function createLongList(
   function addGroup(): Group {
     const group: Group = { element: element('div', `${groupClass} row-group`), rows: [], isNear: false }
     group.element.role = 'none'
-    group.element.addEventListener('contentvisibilityautostatechange', event => {
-      // Rows may have states of their own.
-      if (event.target !== group.element) return
-      group.isNear = !(event as ContentVisibilityAutoStateChangeEvent).skipped
-      if (group.isNear) completeRows(group.rows)
-    })
     groups.push(group)
+    sight.observe(group.element)
     return group
   }
 
@@ -82,7 +89,10 @@ export function createLongList(
       fill(group, rows.slice(index * groupSize, (index + 1) * groupSize))
       if (!group.element.isConnected) list.append(group.element)
     }
-    for (const group of groups.splice(count)) group.element.remove()
+    for (const { element } of groups.splice(count)) {
+      sight.unobserve(element)
+      element.remove()
+    }
   }
 
   return { show: rows => keepAction(list, () => place(rows)) }

@@ -351,6 +351,25 @@ test('the focus stays on its card when the list is drawn anew, also between equa
   expect(await cover?.evaluate(canvas => canvas.isConnected)).toBe(true)
 })
 
+test('a first page that could not be read is drawn with the next change of the list', async () => {
+  await page.evaluate(() => {
+    const { presentationPage } = part.storage
+    part.storage.presentationPage = async () => {
+      part.storage.presentationPage = presentationPage
+      throw new Error('The library is busy')
+    }
+  })
+  await begin(() => void store('unread', '活水的江河'))
+  const isDrawn = () =>
+    page
+      .locator('canvas.presentation-cover')
+      .evaluate((canvas: HTMLCanvasElement) => canvas.getContext('2d')!.getImageData(5, 5, 1, 1).data[3] === 255)
+  await expect.poll(() => page.evaluate(() => part.storage.presentationPage.length)).toBe(4)
+  expect(await isDrawn()).toBe(false)
+  await page.evaluate(() => part.library.refresh())
+  await expect.poll(isDrawn).toBe(true)
+})
+
 test('a copy is a document of its own', async () => {
   await begin(() => void store('a', '长'.repeat(80), 2, { sourceHash: 'one' }))
   await page.click('#presentation-duplicate')

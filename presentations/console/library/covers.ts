@@ -10,7 +10,7 @@ const pageWidth = 1600
 export interface Covers {
   /** The same picture for as long as the document keeps its revision. */
   of(deck: DeckDetails): HTMLCanvasElement
-  /** Forgets the pictures of all other documents. */
+  /** Forgets the pictures of all other documents, and tries again what could not be drawn. */
   keep(decks: readonly DeckDetails[]): void
 }
 
@@ -19,17 +19,17 @@ const nameOf = ({ deckId, revision = '' }: DeckDetails): string => `${deckId} ${
 export function createCovers(): Covers {
   const covers = new Map<string, HTMLCanvasElement>()
   const unpainted = new WeakMap<Element, DeckDetails>()
+  const failed = new Set<Element>()
   const sight = new IntersectionObserver(entries => {
     for (const { isIntersecting, target } of entries) {
       const deck = unpainted.get(target)
       if (!isIntersecting || !deck) continue
       sight.unobserve(target)
-      unpainted.delete(target)
       // In the pixels in which it is shown: a smaller or larger picture would lose strokes of its letters.
       const scale = (target.clientWidth * devicePixelRatio) / pageWidth
-      // A page that can't be drawn is tried again when its card is made anew.
-      paintBooth(target as HTMLCanvasElement, { ...deck, page: 1, step: 1 }, scale).catch(() =>
-        covers.delete(nameOf(deck)),
+      paintBooth(target as HTMLCanvasElement, { ...deck, page: 1, step: 1 }, scale).then(
+        () => unpainted.delete(target),
+        () => failed.add(target),
       )
     }
   })
@@ -50,8 +50,11 @@ export function createCovers(): Covers {
       for (const [name, cover] of covers) {
         if (names.has(name)) continue
         sight.unobserve(cover)
+        failed.delete(cover)
         covers.delete(name)
       }
+      for (const cover of failed) sight.observe(cover)
+      failed.clear()
     },
   }
 }

@@ -14,6 +14,9 @@ import type { Decks } from './decks.ts'
 /** Fills whole lines in each number of columns that the style sheet allows. */
 const groupSize = 60
 
+/** What a card shows of its document. */
+const seenFields = ['title', 'pages', 'revision', 'example', 'imported'] as const
+
 export interface DeckList {
   renderFiles(): void
   /** The last reading of the library has failed. */
@@ -38,8 +41,8 @@ export function createDeckList({ decks, selection, commands, cloud, deckOnAir }:
   const search = $<HTMLInputElement>('#presentation-search')
   const clear = $('#presentation-search-clear')
   const covers = createCovers()
-  /** Each stays as long as its document looks the same. */
-  const cards = new Map<string, LongRow & { look: string }>()
+  /** Each stays as long as its document is listed and looks the same. */
+  const cards = new Map<string, LongRow & { deck: DeckDetails; offers: string }>()
   // Every dialog styles the page behind it anew: groups out of sight need not wait for that, nor each of their cards.
   const longList = createLongList(files, { groupSize, groupClass: 'cards' })
   let marked: HTMLElement | undefined
@@ -85,13 +88,14 @@ export function createDeckList({ decks, selection, commands, cloud, deckOnAir }:
   }
 
   function cardOf(deck: DeckDetails, commands: CardCommands, cloud: PresentationCloud | undefined): LongRow {
-    const { deckId, title, pages, revision, example, imported } = deck
-    const look = JSON.stringify([title, pages, revision, example, imported, !commands.edit, !cloud])
+    const { deckId } = deck
+    const offers = `${!commands.edit} ${!cloud}`
     const former = cards.get(deckId)
-    if (former?.look === look) return former
+    if (former?.offers === offers && seenFields.every(field => former.deck[field] === deck[field])) return former
     const { element, complete } = createCard(deck, { cover: () => covers.of(deck), commands, cloud })
     const card = {
-      look,
+      deck,
+      offers,
       element,
       complete() {
         complete()
@@ -113,6 +117,8 @@ export function createDeckList({ decks, selection, commands, cloud, deckOnAir }:
     $('#presentation-file-count').textContent = t('{0} 份', [count])
 
     covers.keep(listed)
+    const ids = new Set(listed.map(({ deckId }) => deckId))
+    for (const deckId of cards.keys()) if (!ids.has(deckId)) cards.delete(deckId)
     const cardCommands = commands()
     const copies = cloud()
     longList.show(matching.map(deck => cardOf(deck, cardCommands, copies)))
