@@ -48,6 +48,7 @@ export function createReminderList(actions: ReminderActions): ReminderList {
     if (state === 'enabled' && task.dueAt !== null) {
       meta.append(element('span', '', t('下次提醒 {0}', [formatMoment(task.dueAt)])), ' · ')
     }
+    if (state === 'disabled') meta.append(element('span', '', task.clock), ' · ')
     meta.append(element('small', '', progressText(task)))
 
     const toggle = createAction(task, 'toggle', t(task.enabled ? '关闭提醒' : '开启提醒'))

@@ -43,3 +43,25 @@ test('a text breaks its lines alike on the screen and in the small preview, and 
   expect(small).toEqual(large)
   await close()
 })
+
+test('a line ends between two words, not inside one', async () => {
+  const { page, close } = await openPart('media/reminders/scene.ts', {
+    css: pageStyles,
+    html: '<div style="width: 640px; height: 360px"><h4></h4><p></p></div>',
+  })
+  const torn = await page.evaluate(() => {
+    const frame = document.querySelector('div')!
+    const line = frame.querySelector('p')!
+    const paint = part.reminderScene(frame, frame.querySelector('h4')!, line)
+    return [100, 125, 150, 175, 200].flatMap(textScale => {
+      paint({ text: '请弟兄姊妹安静预备心，现在开始聚会。', background: '', titleScale: 100, textScale })
+      const text = document.createRange()
+      text.selectNodeContents(line)
+      return [...line.querySelectorAll('span')].flatMap(word =>
+        word.getClientRects().length > 1 ? [`${textScale}: ${word.textContent}`] : [],
+      )
+    })
+  })
+  expect(torn).toEqual([])
+  await close()
+})

@@ -11,6 +11,18 @@ const fitStep = 0.94
 const smallestFit = 0.12
 const tolerancePx = 1
 
+const dictionary = new Intl.Segmenter('zh', { granularity: 'word' })
+/** Words of a congregation that the dictionary takes apart. */
+const ownWords = /(弟兄[姊姐]妹|主日[学學])/
+
+/** The text with its Chinese words whole: by itself a line ends between any two characters. */
+function wholeWords(text: string): (string | HTMLElement)[] {
+  const words = text
+    .split(ownWords)
+    .flatMap(part => (ownWords.test(part) ? part : Array.from(dictionary.segment(part), ({ segment }) => segment)))
+  return words.map(word => (/^\p{Script=Han}{2,}$/u.test(word) ? element('span', 'reminder-word', word) : word))
+}
+
 export type ReminderLook = Pick<ActiveReminder, 'text' | 'background' | 'titleScale' | 'textScale'>
 
 /** Makes the frame a reminder's scene around the two lines, and answers how to paint it. */
@@ -56,7 +68,7 @@ export function reminderScene(frame: HTMLElement, title: HTMLElement, text: HTML
     frame.style.setProperty('--reminder-color', color)
     frame.style.setProperty('--reminder-title-scale', String(titleScale / 100))
     frame.style.setProperty('--reminder-text-scale', String(textScale / 100))
-    text.textContent = screenText(look.text)
+    text.replaceChildren(...wholeWords(screenText(look.text)))
     fitText()
     // Once more when a font that the text needs has come.
     fitSoon()
