@@ -1,5 +1,6 @@
 // Starts the console: every part of the page in its fixed order. The page counts as started when this
 // module has run to its end; an error on the way ends the start there.
+import { drawNow } from '../common/signals.ts'
 import { $, drawPageIcons } from '../common/ui-actions.ts'
 import { initializeFileUploads, initializeSelects, mountOutputTools } from '../common/widgets/index.ts'
 import { mirrorScreens } from '../output/mirror.ts'
@@ -60,6 +61,9 @@ initializeSelects()
 // The operator can already work while the scripture is read, and the account shows once it is known.
 modeButton('hymns').disabled = false
 setMode(savedMode())
+// The first mode that is seen is that one, with its preview.
+drawNow()
+delete document.body.dataset.starting
 await initializeScripture()
 
 buildWorkbench()

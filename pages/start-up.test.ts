@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, expect, onTestFinished, test } from 'vitest'
 import { assemble } from '../scripts/assemble.ts'
 import { closeBrowser, launchBrowser } from '../testing/browser.ts'
+import { pageStyles } from '../testing/page-styles.ts'
 
 afterAll(closeBrowser)
 
@@ -95,6 +96,16 @@ test('what is hidden at first comes after the first picture, and before the modu
   expect(asked).not.toContain('/app.js')
   rooms.resolve('<dialog id="room"></dialog>')
   await page.locator('#room[data-found]').waitFor({ state: 'attached' })
+})
+
+test('the columns stand empty until the start shows the saved mode, or says why it fails', async () => {
+  const app = Promise.withResolvers<string>()
+  const { page, asked } = await openConsole({ '/styles.css': pageStyles, '/app.js': app.promise })
+  await expect.poll(() => asked, patience).toContain('/app.js')
+  await page.getByRole('heading', { name: '投屏预览' }).waitFor()
+  expect(await page.locator('#library-title').isVisible()).toBe(false)
+  app.resolve("throw new Error('资料库已损坏。')")
+  await page.getByText('经文未载入').waitFor()
 })
 
 test('moving older data may take longer', async () => {
