@@ -5,6 +5,7 @@ import { $, drawPageIcons } from '../common/ui-actions.ts'
 import { initializeFileUploads, initializeSelects, mountOutputTools } from '../common/widgets/index.ts'
 import { mirrorScreens } from '../output/mirror.ts'
 import { setupOutputTools, startNoticeDisplay } from '../output/output-extras.ts'
+import { isProjectorOpen } from '../output/state.ts'
 import { initializeScripture, setupPassageQueue, wireScriptureDialogs } from '../scripture/console.ts'
 import { setupAppearance, setupConsoleZoom } from './appearance.ts'
 import { endFormerSession } from './end-session.ts'
@@ -70,7 +71,7 @@ buildWorkbench()
 $('#presentation-quick-use').addEventListener('click', () => {
   shell.presentation?.openQuick(document.activeElement as HTMLElement | null)
 })
-setupOutputTools(mountOutputTools, mirrorScreens)
+setupOutputTools(mountOutputTools, { isOpen: isProjectorOpen, mirror: mirrorScreens })
 for (const preview of document.querySelectorAll<HTMLElement>('#preview-frame, #booth-preview')) {
   startNoticeDisplay('audience', preview)
 }

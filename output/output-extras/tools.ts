@@ -52,11 +52,14 @@ function isEditing(target: EventTarget | null): boolean {
   return target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea, select'))
 }
 
-/** `mirrorScreens` keeps what the screens show in an element, and answers its end. */
-export function setupOutputTools(
-  mountOutputTools: MountOutputTools,
-  mirrorScreens: (stage: HTMLElement) => () => void,
-): void {
+interface ScreensInSight {
+  /** The output windows are on the screens. */
+  isOpen(): boolean
+  /** Keeps what the screens show in an element; answers its end. */
+  mirror(stage: HTMLElement): () => void
+}
+
+export function setupOutputTools(mountOutputTools: MountOutputTools, { isOpen, mirror }: ScreensInSight): void {
   const trigger = $('#output-tools-button')
   const status = $('#output-tools-status')
   const page = $('#output-tools')
@@ -93,9 +96,10 @@ export function setupOutputTools(
       noticePalettes,
       singleLineNotice,
       cutText,
+      isOpen,
       mountPreview(frame, stage) {
         const view = createNoticeView('audience', frame)
-        const endMirror = mirrorScreens(stage)
+        const endMirror = mirror(stage)
         return {
           render: view.render,
           dispose() {

@@ -87,7 +87,7 @@ export function NoticeTab(props: NoticeTabProps) {
       <NoticeDraftPreview
         mountPreview={mountPreview}
         draft={ready}
-        isShown={isLive && JSON.stringify(ready) === JSON.stringify(notice)}
+        isShown={isLive && props.isOpen() && JSON.stringify(ready) === JSON.stringify(notice)}
       >
         {props.actions}
       </NoticeDraftPreview>

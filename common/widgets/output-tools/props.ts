@@ -43,6 +43,8 @@ export interface OutputToolsProps {
   noticePalettes: NoticePalettes
   singleLineNotice(value: unknown): string
   cutText(text: string, units: number): string
+  /** The output windows are on the screens. */
+  isOpen(): boolean
   /** `stage` lies in the frame. */
   mountPreview(frame: HTMLElement, stage: HTMLElement): NoticePreview
   /** Returns the message to show; fails when nothing was saved. */
