@@ -71,6 +71,8 @@ async function openChurch(size: LibrarySize): Promise<Church> {
   }
 
   async function measure(act: () => Promise<unknown>): Promise<Cost> {
+    // What was done before leaves its waste, which costs the page whenever it is cleared.
+    await session.send('HeapProfiler.collectGarbage')
     await settle()
     await page.evaluate(() => Object.assign(watched, { longestMs: 0, requests: 0 }))
     const before = await pageMs()
