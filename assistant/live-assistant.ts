@@ -3,7 +3,6 @@
 import type { Cue, CueContent, CueMarks } from '../common/flow-records.ts'
 import type { PresentationState } from '../common/frames/presentation.ts'
 import { t } from '../common/i18n.ts'
-import { change } from '../common/signals.ts'
 import { type StorageTransaction, storage } from '../common/storage.ts'
 import { $, pressWhenFree } from '../common/ui-actions.ts'
 import type { QuickAction, QuickFlow } from '../editor/surroundings.ts'
@@ -13,11 +12,12 @@ import { type AddOptions, add } from './live-assistant/list/adding.ts'
 import { filterShortcuts, selectedCue, switchTab } from './live-assistant/list/choice.ts'
 import { documentContext, prepareDocument } from './live-assistant/list/documents.ts'
 import { hasFlowUpdate } from './live-assistant/list/outdated.ts'
-import { flowTarget, forgetPosition } from './live-assistant/list/position.ts'
+import { flowTarget } from './live-assistant/list/position.ts'
 import { addShortcut } from './live-assistant/list/shortcuts.ts'
 import { initialize } from './live-assistant/list/store.ts'
 import { openScripture } from './live-assistant/lookup/lookup.ts'
 import type { AssistantOptions, HymnCue, ScriptureCue } from './live-assistant/options.ts'
+import { endService } from './live-assistant/play/follow.ts'
 import { start } from './live-assistant/play/runner.ts'
 import { revealFlowItem } from './live-assistant/section/panel.ts'
 import { advanceDocument, pressStep } from './live-assistant/section/steps.ts'
@@ -78,11 +78,7 @@ export function setupLiveAssistant(options: AssistantOptions): LiveAssistant {
     ready,
     returnPanel: $('#assistant-return-panel'),
     audioDock: $('#assistant-audio-dock'),
-    end() {
-      change(state, { returnState: undefined, retryOutput: undefined })
-      feedback()
-      void forgetPosition()
-    },
+    end: endService,
     items: () => structuredClone([...state.items]),
     next: () => flowTarget(1),
     add,

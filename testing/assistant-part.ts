@@ -112,7 +112,8 @@ export function show(frame: Frame): DeliveryResult {
   }
 }
 
-function frameOf(cue: CueContent & { id?: string }): Frame {
+/** What the screens get for the cue. */
+export function frameOf(cue: CueContent & { id?: string }): Frame {
   if (cue.kind === 'countdown') return { ...cue.task, kind: 'countdown' } as unknown as Frame
   if ('mediaId' in cue) return { kind: 'video', mediaId: cue.mediaId, title: cue.title }
   return { ...cue.state, kind: cue.kind, ...(cue.kind === 'quick-page' && { cueId: cue.id }) } as Frame

@@ -49,9 +49,12 @@ export const hymnCue = (id: string, title: string, lines = [title], more?: More)
     more,
   )
 
+/** Verses before the third chapter of John. */
+const versesBefore = 26053
+
 /** A verse that carries its own text, so that no edition is needed. */
 export function passageCue(id: string, number: number, text: string, more?: More) {
-  const index = 26000 + number
+  const index = versesBefore + number
   const edition = { bibleVersion: 'cuvs', scriptureRevision: 6 }
   const verse = {
     id: 'JOH',
@@ -166,10 +169,16 @@ export async function openAssistant(
   return opened
 }
 
-/** The assistant without the console. The global `part` has its state, its operations and the stage of the test. */
-export async function openLists(store: (library: LibraryHandle) => void = () => {}): Promise<AssistantPage> {
+/**
+ * The assistant without the console. The global `part` has its state, its operations and the stage of the test, and what
+ * another source adds to them.
+ */
+export async function openLists(
+  store: (library: LibraryHandle) => void = () => {},
+  source = 'testing/assistant-part.ts',
+): Promise<AssistantPage> {
   const opened = await openOnLibrary(store, handle =>
-    openPart('testing/assistant-part.ts', { html: consoleMarkup(), css: pageStyles, handle }),
+    openPart(source, { html: consoleMarkup(), css: pageStyles, handle }),
   )
   await opened.page.evaluate(async () => {
     const { operations } = part

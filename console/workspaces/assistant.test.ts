@@ -29,7 +29,7 @@ beforeAll(async () => {
         const media = { type: 'video' as const, name: 'film.mp4', blob: film }
         const slides = makePages(3, page => (page === 3 ? { media } : {}))
         deck = storeDocument(library, { slides }, { revealCounts: [1, 3, 1] })
-        sermon = storeDocument(library, { deckId: 'sermon', slides: makePages(2) })
+        sermon = storeDocument(library, { deckId: 'sermon', title: '主日讲道', slides: makePages(2) })
         const music = storeFile(library, sample('music.mp3'), 'audio/mpeg', 'music.mp3')
         library.commit([
           { space: 'mediaFiles', key: 'film', type: 'put', value: film },
@@ -203,11 +203,31 @@ test('the booth goes along from page to page, also over a song between them', as
   expect(await selected()).toBe(3)
 })
 
-test('what the list has shown stands among the recent projections, each document once', async () => {
-  for (const cue of [pageCue(deck, 1), hymnCue('a', '晨光颂'), pageCue(deck, 2)]) await play(cue)
-  const titles = () => page.locator('#recent-list .row-text > span').allTextContents()
-  await expect.poll(async () => (await titles()).slice(0, 2)).toEqual([deck.title, '晨光颂'])
-  expect((await titles()).filter(title => title === deck.title)).toHaveLength(1)
+test('after ten items of the list the recent projections name its songs, passages and documents, each once', async () => {
+  const cues = [
+    hymnCue('r1', '奇异恩典'),
+    passageCue('r2', 16, '神爱世人'),
+    pageCue(deck, 1),
+    mediaCue('film', 'video', '宣教短片'),
+    pageCue(deck, 3),
+    countdownCue('r3', '默祷', 60),
+    hymnCue('r4', '平安夜'),
+    pageCue(sermon, 2),
+    mediaCue('music', 'audio', '安静等候'),
+    passageCue('r5', 17, '因为神差他的儿子降世'),
+  ]
+  await page.evaluate(async cues => {
+    await parts.screens.send({ kind: 'black' })
+    for (const cue of cues) await parts.shell.liveAssistant!.add(cue, undefined, { position: 'end' })
+  }, cues)
+  const target = () => page.textContent('#assistant-next-target')
+  for (const { title } of cues) {
+    await expect.poll(target).toBe(title)
+    await page.keyboard.press('Alt+Shift+ArrowRight')
+  }
+  await expect.poll(target).toBe('流程已结束')
+  const recent = async () => (await page.locator('#recent-list .row-text > span').allTextContents()).slice(0, 6)
+  await expect.poll(recent).toEqual(['约翰福音 3:17', sermon.title, '平安夜', deck.title, '约翰福音 3:16', '奇异恩典'])
 })
 
 test('the next page of the list is read and drawn before it is asked for', async () => {

@@ -4,10 +4,10 @@ import type { Cue } from '../../../common/flow-records.ts'
 import type { LiveState } from '../../../common/frames/live-state.ts'
 import { t } from '../../../common/i18n.ts'
 import type { DeliveryResult } from '../../../common/screens.ts'
-import { whenChanged } from '../../../common/signals.ts'
-import { ownerId, reportShown, whilePlaying } from '../busy.ts'
+import { change, whenChanged } from '../../../common/signals.ts'
+import { feedback, ownerId, reportShown, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
-import { saveCursor, standAtShown } from '../list/position.ts'
+import { forgetPosition, saveCursor, standAtShown } from '../list/position.ts'
 import { hasRunOut } from '../list/targets.ts'
 import { state } from '../state.ts'
 
@@ -69,6 +69,13 @@ export function isComplete({ confirmed, expected }: DeliveryResult): boolean {
 export function waiveMissing(): void {
   const sent = given.screens.sent()
   if (sent) state.waivedScreens = new Set([...state.waivedScreens, ...given.missingScreens(sent)])
+}
+
+/** The session on the screens has ended: nothing leads back to it, and the list begins anew. */
+export function endService(): void {
+  change(state, { returnState: undefined, retryOutput: undefined })
+  feedback()
+  void forgetPosition()
 }
 
 function follow(): void {
