@@ -8,6 +8,7 @@ import { confirmFrame } from './confirmation.ts'
 import { restoreOutputSnapshot, sendFrame } from './delivery.ts'
 import { requestDesktop } from './desktop-windows.ts'
 import { deliveryEnd } from './lock.ts'
+import { withSize } from './projection-settings/displays.ts'
 import { intendedTargets } from './receipts.ts'
 import { isProjectorOpen, outputState } from './state.ts'
 
@@ -30,10 +31,10 @@ export function readinessTargetNames(): string[] {
   const { displays, targetIds } = outputState.desktopState
   const connected = targetIds.map(id => {
     const display = displays.find(entry => entry.id === id)
-    const name = display?.name ?? String(id)
+    const name = withSize(display?.name ?? String(id))
     return display?.console ? `${name} · ${t('控制台所在屏')}` : name
   })
-  return [...connected, ...missingDisplays().map(({ name }) => t('{0}（未连接）', [name]))]
+  return [...connected, ...missingDisplays().map(({ name }) => t('{0}（未连接）', [withSize(name)]))]
 }
 
 export async function inspectOutputReadiness({ refreshScreens = false } = {}): Promise<OutputReadiness> {

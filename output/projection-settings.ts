@@ -6,7 +6,7 @@ import { drawn } from '../common/signals.ts'
 import { $, holdBusyDialog, writeHidden } from '../common/ui-actions.ts'
 import { displayFeedback, setDesktopStatus } from './desktop-windows.ts'
 import { type ProjectionClockSettings, readProjectionClock, saveProjectionClock } from './output-extras.ts'
-import { currentDisplays, displayRows, recommendedDisplay } from './projection-settings/displays.ts'
+import { currentDisplays, displayRows, recommendedDisplay, withSize } from './projection-settings/displays.ts'
 import { checkedRows, drawRows, rowChoices } from './projection-settings/rows.ts'
 import { outputState } from './state.ts'
 import { surroundings } from './surroundings.ts'
@@ -36,7 +36,9 @@ const clockChanged = (): boolean => JSON.stringify(chosenClock()) !== JSON.strin
 export function renderDisplaySettings(): void {
   const { displays, selection, roles, targetIds } = outputState.desktopState
   const recommended = recommendedDisplay(displays)
-  $('#projection-recommended').textContent = recommended ? t('推荐屏幕 · {0}', [recommended.name]) : t('无可用屏幕')
+  $('#projection-recommended').textContent = recommended
+    ? t('推荐屏幕 · {0}', [withSize(recommended.name)])
+    : t('无可用屏幕')
   const current = currentDisplays(outputState.desktopState)
   const line = $('#projection-current')
   line.textContent = current.length ? t('当前投影 · {0}', [current.join('、')]) : ''

@@ -3,6 +3,7 @@
 import type { LiveState } from '../common/frames/live-state.ts'
 import { t } from '../common/i18n.ts'
 import type { DisplayRole, ProjectionStatus } from '../common/projection-status.ts'
+import { withSize } from './projection-settings/displays.ts'
 
 export type OutputAction = 'resume' | 'open' | 'settings'
 
@@ -89,7 +90,7 @@ export const roleWord = (role: DisplayRole | undefined): string =>
 /** A screen's name as the operator chose it, else as it is connected now. */
 export function screenName(id: number, { selection, displays }: Pick<ProjectionStatus, 'selection' | 'displays'>) {
   const known = selection?.find(entry => entry.id === id) ?? displays.find(entry => entry.id === id)
-  return known?.name ?? String(id)
+  return withSize(known?.name ?? String(id))
 }
 
 export function screenTargets(
@@ -101,7 +102,7 @@ export function screenTargets(
     const display = displays.find(entry => entry.id === id)
     return {
       id,
-      name: display?.name ?? screenName(id, { selection, displays }),
+      name: display ? withSize(display.name) : screenName(id, { selection, displays }),
       role: roleWord(roles?.[id]),
       connected: display !== undefined,
       confirmed: isConfirmed(id),

@@ -176,6 +176,7 @@ export const outputMessages: MessageRows = {
   '推荐屏幕 · {0}': ['推薦螢幕 · {0}', 'Recommended display · {0}', '추천 화면 · {0}'],
   无可用屏幕: ['沒有可用的螢幕', 'No display available', '사용할 수 있는 화면 없음'],
   '当前投影 · {0}': ['目前投影 · {0}', 'Now showing on · {0}', '현재 송출 · {0}'],
+  '{0}（{1}）': ['{0}（{1}）', '{0} ({1})', '{0} ({1})'],
   控制台所在屏: ['操作台所在螢幕', 'Console display', '콘솔 화면'],
   主屏: ['主螢幕', 'Main display', '주 화면'],
   未连接: ['未連接', 'Disconnected', '연결 안 됨'],

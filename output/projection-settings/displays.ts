@@ -15,6 +15,12 @@ const size = /（(\d+ × \d+)）/
 
 export const withoutSize = (name: string): string => name.replace(size, '')
 
+/** With the brackets of the interface's language. */
+export function withSize(name: string): string {
+  const [label = '', pixels, rest = ''] = name.split(size)
+  return pixels ? t('{0}（{1}）', [label, pixels]) + rest : name
+}
+
 function connectedRow({ id, number, name, width, height, console: isConsole, primary }: DisplayStatus): DisplayRow {
   const details = [size.exec(name)?.[1] ?? `${width} × ${height}`]
   if (isConsole) details.push(t('控制台所在屏'))
@@ -39,5 +45,5 @@ export function currentDisplays({ displays, visible, targetIds }: ProjectionStat
   const shown = visible.map(window => window.id)
   const isAsChosen = shown.length === targetIds.length && shown.every(id => targetIds.includes(id))
   if (isAsChosen) return []
-  return shown.map(id => displays.find(display => display.id === id)?.name ?? String(id))
+  return shown.map(id => displays.find(display => display.id === id)?.name ?? String(id)).map(withSize)
 }

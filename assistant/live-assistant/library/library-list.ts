@@ -82,15 +82,21 @@ export function createLibraryList({ visit, panel, pick }: ListOptions) {
       return actionIcon(control, action.icon)
     }
 
-    function createRow(entry: LibraryEntry): LongRow {
+    function createRow(entry: LibraryEntry, hymnal?: string): LongRow {
       const row = element('li', 'row')
       const text = element('span', 'row-text')
       text.append(titleLine(textOf(entry)))
+      if (hymnal) text.append(element('small', '', hymnal))
       row.append(text)
       return { element: row, complete: () => row.append(createControl(entry)) }
     }
 
-    const drawRows = () => longList.show(matches.map(createRow))
+    function drawRows(): void {
+      const hymnals = matches.map(entry => (entry.kind === 'hymn' ? entry.state.book : undefined))
+      // They share many titles.
+      const areSeveral = new Set(hymnals).size > 1
+      longList.show(matches.map((entry, index) => createRow(entry, areSeveral ? hymnals[index] : undefined)))
+    }
 
     function show(found: readonly LibraryEntry[], text = ''): void {
       matches = found

@@ -136,6 +136,8 @@ test('songs show their own material, and one that waits in the list is offered a
   const songs = Array.from({ length: 61 }, (_, number) => hymnCue(`s${number}`, `第 ${number} 首`))
   songs[0] = hymnCue('b', 'B')
   songs[1]!.state.format = 'staff'
+  songs[60]!.title = songs[50]!.title
+  songs[60]!.state.book = '雅歌'
   await opened.page.evaluate(songs => {
     part.stage.songs = query => songs.filter(({ title }) => title.includes(query))
   }, songs)
@@ -145,6 +147,8 @@ test('songs show their own material, and one that waits in the list is offered a
   const shown = await rows()
   expect(shown).toHaveLength(60)
   expect(shown.slice(0, 3)).toEqual(['B · 歌词设为下一项', '第 1 首 · 五线谱加入流程', '第 2 首 · 歌词加入流程'])
+  await opened.page.fill(`${results} input`, ' 第 50 首')
+  await expect.poll(rows).toEqual(['第 50 首 · 歌词自建诗歌加入流程', '第 50 首 · 歌词雅歌加入流程'])
   await opened.page.fill(`${results} input`, ' 第 33 首')
   await expect.poll(rows).toEqual(['第 33 首 · 歌词加入流程'])
   await opened.page.focus(`${results} li button`)

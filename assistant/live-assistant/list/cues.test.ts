@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Cue } from '../../../common/flow-records.ts'
-import { hymnCue, mediaCue, pageCue } from '../../../testing/flows.ts'
+import { countdownCue, hymnCue, mediaCue, pageCue } from '../../../testing/flows.ts'
 import {
   copyDocumentOrder,
   documentPage,
@@ -8,6 +8,7 @@ import {
   flowDocumentAt,
   isBackground,
   isTemporary,
+  lengthText,
   moveCue,
   normalize,
   pageKey,
@@ -70,6 +71,9 @@ test('a document is copied as one run of new cues', () => {
 
 test('lengths and search keys', () => {
   expect([125.7, 3600, Number.NaN, undefined].map(durationText)).toEqual(['2:05', '60:00', '', ''])
+  const countdown = countdownCue('c', '会前', 600)
+  const untilNoon = { ...countdown, task: { ...countdown.task, timing: 'clock' as const, clock: '12:00' } }
+  expect([countdown, untilNoon].map(lengthText)).toEqual(['10:00', '到 12:00'])
   expect(normalize(' Ａmazing  Grace, 奇异\u3000恩典 ')).toBe('amazinggrace,奇异恩典')
 })
 

@@ -11,6 +11,7 @@ import type {
   RunMode,
 } from '../../../common/flow-records.ts'
 import type { PresentationState } from '../../../common/frames/presentation.ts'
+import { t } from '../../../common/i18n.ts'
 
 export type PageCue = CueOf<'presentation'>
 type Content = CueContent & CueMarks
@@ -93,6 +94,12 @@ export function copyDocumentOrder(
 export function durationText(seconds: number | undefined): string {
   if (seconds === undefined || !Number.isFinite(seconds)) return ''
   return `${Math.floor(seconds / 60)}:${String(Math.floor(seconds % 60)).padStart(2, '0')}`
+}
+
+/** How long it plays. A countdown to a time of day is as long as the time until then. */
+export function lengthText(cue: CueContent & { duration?: number }): string {
+  const isUntilClock = cue.kind === 'countdown' && cue.task.timing === 'clock'
+  return isUntilClock ? t('到 {0}', [cue.task.clock]) : durationText(cue.duration)
 }
 
 /** How the filters of lists compare texts. */

@@ -2,6 +2,7 @@
 
 import { readListRecord } from '../../../common/flow-records.ts'
 import { failureMessage, getLanguage, interfaceErrorMessage, t } from '../../../common/i18n.ts'
+import { whenChanged } from '../../../common/signals.ts'
 import { storage } from '../../../common/storage.ts'
 import { actionIcon, button, element, type FeedbackState, setFeedbackState } from '../../../common/ui-actions.ts'
 import { feedback, ownerId } from '../busy.ts'
@@ -248,6 +249,11 @@ export function showReadiness(): void {
     },
     { signal: closing.signal },
   )
+  // A display has come or gone, or others were chosen. An action that is under way reads them at its end.
+  const unfollow = whenChanged(outputChecks.revision, () => {
+    if (!isBusy) void checkAgain()
+  })
+  closing.signal.addEventListener('abort', unfollow)
   heading.tabIndex = -1
   heading.focus()
   void checkAgain()

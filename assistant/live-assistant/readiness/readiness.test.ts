@@ -141,6 +141,18 @@ test('the summary follows the screens that were chosen in the check', async () =
   await opened.page.waitForSelector('.readiness-summary:has-text("本场已备齐")')
 })
 
+test('the open check follows a display that is unplugged', async () => {
+  await open([hymnCue('a', '晨光颂')])
+  await openCheck()
+  await opened.page.evaluate(() => {
+    part.stage.readiness = { ...part.stage.readiness, screens: '笔记本', blocking: 1 }
+    part.stage.setup = 'without it'
+  })
+  const content = () => opened.page.locator('.readiness-screens dd, .readiness-summary strong').allTextContents()
+  await expect.poll(content).toEqual(['笔记本', '本场尚未备齐'])
+  expect(await badge()).toBe('attention 1')
+})
+
 test('a lost film is replaced by another film', async () => {
   await open([mediaCue('a', 'video', '宣教短片', 'gone')], { gone: ['找不到媒体文件。'] })
   const { page } = opened

@@ -61,7 +61,7 @@ function mountDeckReordering(
   }
   if (previous || next) {
     const actions = element('span', 'row-actions')
-    actions.append(mover(t('上移整份文档'), 'up', -1, previous), mover(t('下移整份文档'), 'down', 1, next))
+    actions.append(mover(t('上移整份文档'), 'moveUp', -1, previous), mover(t('下移整份文档'), 'moveDown', 1, next))
     line.append(actions)
   }
   mountFlowDrag(line, { id, deck: true })

@@ -47,8 +47,8 @@ function fillMenu(menu: HTMLElement, more: HTMLButtonElement, cue: Cue, index: n
   }
   if (cue.missingPageAnchor !== undefined) entry(t('移到播放末尾'), 'toBottom', () => moveToEnd(cue))
   if (isOwn) return
-  entry(t('上移'), 'up', () => moveBy(cue, -1)).disabled = index === 0
-  entry(t('下移'), 'down', () => moveBy(cue, 1)).disabled = index === state.items.length - 1
+  entry(t('上移'), 'moveUp', () => moveBy(cue, -1)).disabled = index === 0
+  entry(t('下移'), 'moveDown', () => moveBy(cue, 1)).disabled = index === state.items.length - 1
   entry(t('重命名'), 'edit', () => rename(cue))
   if (cue.kind === 'video' || cue.kind === 'audio') {
     const current = runMode(cue)

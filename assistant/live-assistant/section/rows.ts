@@ -4,7 +4,7 @@ import { type Cue, hymnFormats, kinds } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import { button, element } from '../../../common/ui-actions.ts'
 import { given } from '../given.ts'
-import { documentPage, durationText, isBackground, isPageOf } from '../list/cues.ts'
+import { documentPage, isBackground, isPageOf, lengthText } from '../list/cues.ts'
 import { start } from '../play/runner.ts'
 import { state } from '../state.ts'
 import { mountFlowDrag, mountFlowDrop } from './dragging.ts'
@@ -16,7 +16,7 @@ import { describeBy, joined, restsWhileBusy, rowAction, stateTag, titleLine } fr
 const isBackgroundAudio = (cue: Cue): boolean => cue.kind === 'audio' && isBackground(cue)
 
 function detailsOf(cue: Cue, isCurrent: boolean): string {
-  const duration = durationText(cue.duration)
+  const duration = lengthText(cue)
   if (isBackgroundAudio(cue)) return joined(t('背景音频'), isCurrent ? '' : duration)
   if (cue.kind !== 'hymn') return joined(t(kinds[cue.kind]), duration)
   const { format, book } = cue.state

@@ -7,7 +7,7 @@ import { $, actionIcon, button, element, type LongRow, renderIcon } from '../../
 import { controlsBusy, feedback, guarded } from '../busy.ts'
 import { openQuestion } from '../dialog.ts'
 import { given } from '../given.ts'
-import { durationText } from '../list/cues.ts'
+import { lengthText } from '../list/cues.ts'
 import { moveShortcut, removeShortcut, writeShortcuts } from '../list/shortcuts.ts'
 import { start } from '../play/runner.ts'
 import { findRow } from '../row-focus.ts'
@@ -89,8 +89,8 @@ function managingButtons(item: Shortcut, position: number, count: number): HTMLB
     return control
   }
   return [
-    action(t('上移'), 'up', () => move(item, -1), position > 0),
-    action(t('下移'), 'down', () => move(item, 1), position < count - 1),
+    action(t('上移'), 'moveUp', () => move(item, -1), position > 0),
+    action(t('下移'), 'moveDown', () => move(item, 1), position < count - 1),
     action(t('移除'), 'trash', () => remove(item)),
   ]
 }
@@ -103,7 +103,7 @@ function kindIcon({ kind }: Shortcut): HTMLElement {
 
 function detailsLine(item: Shortcut): HTMLElement {
   const format = item.kind === 'hymn' ? t(hymnFormats[item.state.format] ?? '') : ''
-  return element('small', '', joined(t(shortcutKinds[item.kind]), format, durationText(item.duration)))
+  return element('small', '', joined(t(shortcutKinds[item.kind]), format, lengthText(item)))
 }
 
 async function clear(confirm: HTMLButtonElement): Promise<void> {
