@@ -1,9 +1,10 @@
 // The outcome of a push: the line under its button, with a retry for what did not reach every screen.
 
+import type { PresentationState } from '../common/frames/presentation.ts'
 import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { drawNow, whenChanged } from '../common/signals.ts'
-import { $, offerAgain, sayIfSlow } from '../common/ui-actions.ts'
+import { $, offerAgain, Refusal, sayIfSlow } from '../common/ui-actions.ts'
 import { outcomeText } from '../output/confirmation.ts'
 import { displayFeedback, outputError } from '../output/desktop-windows.ts'
 import { intendedTargets, isShownEverywhere } from '../output/receipts.ts'
@@ -56,6 +57,22 @@ export function followLateScreens(): void {
 
 export const retryPush = (): Promise<void> | undefined => storedRetry?.()
 
+/** A refused page is offered only while it is the chosen one: a press would bring it in place of what is seen. */
+function withdrawWithPage(): void {
+  const { current } = shell.presentation!
+  const offered = storedRetry
+  const placeOf = ({ deckId, revision, page, step }: Partial<PresentationState> = {}) =>
+    JSON.stringify([deckId, revision, page, step])
+  const refused = placeOf(current())
+  const end = whenChanged(
+    () => placeOf(current()) !== refused,
+    () => {
+      end()
+      if (storedRetry === offered) setPreviewDeliveryFeedback()
+    },
+  )
+}
+
 /** The browser has taken the focus from the button that was disabled or hidden for the delivery. */
 function returnFocus(button: HTMLElement): void {
   if (document.activeElement !== document.body || button === document.body) return
@@ -90,6 +107,7 @@ export async function sendPreview(send: Send): Promise<void> {
     if (confirmed && missing.length && isTold()) isIncomplete = true
   } catch (error) {
     report(outputError(error), send, 'error', error)
+    if (error instanceof Refusal && isTold()) withdrawWithPage()
   }
   returnFocus(focused)
 }

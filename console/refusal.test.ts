@@ -49,7 +49,17 @@ test('so it is from the document library, where an open drawer gives way to the 
   await page.locator('#workbench-toggle').focus()
   await page.keyboard.press('Alt+Enter')
   await page.waitForSelector('#push-retry')
+  // Beside another page the button would bring one that nobody sees any more.
+  await page.click('#presentation-next')
+  await page.waitForSelector('#push-retry', { state: 'hidden' })
+  const isOffered = async () => {
+    await page.keyboard.press('Alt+Enter')
+    return page.isVisible('#push-retry')
+  }
+  // The page is sent once the preview has drawn it.
+  await expect.poll(isOffered, { timeout: 10_000 }).toBe(true)
   await page.press('#push-retry:text("切换播放文档并上屏")', 'Enter')
-  await expect.poll(shown).toBe('青年团契 · 第 1 页')
-  await expect.poll(focused).toBe('push')
+  await expect.poll(shown).toBe('青年团契 · 第 2 页')
+  // The booth opens with a page of the document on the screens, and its keys lead on.
+  await expect.poll(focused).toBe('booth-title')
 })

@@ -166,7 +166,10 @@ setupParts({
     await stage.lastAnswer
     return result
   },
-  restore: async ({ task: _, ...frame }) => show({ ...frame, assistantInterruption: undefined } as Frame),
+  async restore({ task: _, ...frame }) {
+    if (stage.failure) throw new Error(stage.failure)
+    return show({ ...frame, assistantInterruption: undefined } as Frame)
+  },
   captureLive: async () => structuredClone(stage.live ?? { kind: 'black' }),
   async preview({ title }, host) {
     const drawing = Promise.withResolvers<void>()

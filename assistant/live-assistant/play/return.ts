@@ -28,6 +28,8 @@ async function restore(resumeMedia: boolean): Promise<void> {
 export async function goBack(resumeMedia: boolean): Promise<void> {
   if (!state.returnState || state.playing) return
   await whilePlaying(() => guarded(() => restore(resumeMedia)))
+  // The button beside the preview is also pressed with the drawer closed, where nobody would read the reason.
+  if (state.returnState) given.openWorkbench()
 }
 
 /** What the way back leads to. */

@@ -91,6 +91,24 @@ test('what only interrupts leaves the position, and the way back leads before th
   expect(result.offered).toBeUndefined()
 })
 
+test('a way back that is barred opens the drawer, which says why', async () => {
+  await open(pageCue(deck, 1))
+  await step(1)
+  const isOpen = await opened.page.evaluate(
+    async song => {
+      const { operations, stage } = part
+      await operations.start(song)
+      stage.failure = '原文档已更新或移除，无法返回原画面。'
+      stage.isWorkbenchOpen = false
+      await operations.goBack(true)
+      return stage.isWorkbenchOpen
+    },
+    hymnCue('b', '阿们颂'),
+  )
+  expect(isOpen).toBe(true)
+  expect(await opened.page.textContent('#assistant-status')).toContain('无法返回原画面')
+})
+
 test('a frame from elsewhere ends the way back; sound in the background does not', async () => {
   await open(hymnCue('a', '晨光颂'), mediaCue('m', 'audio', '安静等候'))
   await step(1)
