@@ -3,6 +3,7 @@
 
 import { controlsBusy, guarded } from '../assistant/live-assistant/busy.ts'
 import { isBackground } from '../assistant/live-assistant/list/cues.ts'
+import { uncovered } from '../assistant/live-assistant/list/targets.ts'
 import { endService } from '../assistant/live-assistant/play/follow.ts'
 import { moveBy, remove } from '../assistant/live-assistant/section/cue-edits.ts'
 import { type Cue, type CueContent, readListRecord } from '../common/flow-records.ts'
@@ -66,7 +67,10 @@ function expectPlayed(cue: Cue): () => Fault {
   }
 }
 
-/** The frame that stayed on the screens when the list went on without one: past a sound, or what can't be shown. */
+/**
+ * The frame that stayed on the screens when the position left its cue: for a sound, past what can't be shown, or because
+ * the cue was removed.
+ */
 let keptFrame: string | undefined
 const keepFrame = () => {
   keptFrame = stage.live?.frameId
@@ -168,6 +172,13 @@ export async function playRandomly(seed: number, count: number, others: readonly
       show(frameOf(cue))
       return isFine
     },
+    black() {
+      const { live } = stage
+      if (!live) return undefined
+      const { assistantInterruption } = live
+      show(uncovered(live) === live ? { kind: 'black', covered: live, assistantInterruption } : uncovered(live)!)
+      return isFine
+    },
     move() {
       const cue = anyOf(state.items)
       details = cue.title
@@ -189,6 +200,7 @@ export async function playRandomly(seed: number, count: number, others: readonly
     remove() {
       const index = random(state.items.length)
       details = state.items[index]!.title
+      if (state.items[index]!.id === state.lastPlayed) keepFrame()
       void run(() => remove(state.items[index]!, index))
       return isFine
     },
@@ -221,6 +233,7 @@ export async function playRandomly(seed: number, count: number, others: readonly
     'for a moment': 3,
     back: 4,
     'by hand': 2,
+    black: 2,
     move: 2,
     'add as next': 2,
     remove: 2,

@@ -7,7 +7,7 @@ import type { DeliveryResult } from '../../../common/screens.ts'
 import { change, whenChanged } from '../../../common/signals.ts'
 import { feedback, ownerId, reportShown, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
-import { forgetPosition, saveCursor, standAtShown } from '../list/position.ts'
+import { forgetPosition, matches, saveCursor, standAtShown } from '../list/position.ts'
 import { hasRunOut } from '../list/targets.ts'
 import { state } from '../state.ts'
 
@@ -54,8 +54,10 @@ function settleRetry(sent: LiveState): void {
 function followFrame(sent: LiveState): void {
   if (sent.frameId === state.observedFrame || !isConfirmed(sent)) return
   state.observedFrame = sent.frameId
-  const { playing, returnState, retryOutput, queueLoaded, contextLoading } = state
+  const { playing, returnState, retryOutput, queueLoaded, contextLoading, removed } = state
   if (playing || returnState || retryOutput || !queueLoaded || contextLoading) return
+  // Still what was taken out of the list there: where it stands again, it is yet to come.
+  if (removed?.wasPosition && matches(removed.item)) return
   void standAtShown(state.items)
 }
 

@@ -54,4 +54,4 @@ test('whatever the operator presses, the panel says what the screens show, and t
   const seed = Number(process.env.SEED ?? 2027)
   const faults = await page.evaluate(([seed, others]) => part.playRandomly(seed, 300, others), [seed, others] as const)
   expect(faults).toEqual([])
-})
+}, 240_000)

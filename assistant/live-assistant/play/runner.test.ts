@@ -270,6 +270,20 @@ test('of a song that stands twice the one that was played keeps the position whe
   expect(positions).toEqual([['b', ['b']], 'p', 'b', ['b']])
 })
 
+test('a song that is taken out of the list while it is sung does not lead on to where it stands again', async () => {
+  const song = hymnCue('a', '晨光颂')
+  await open(song, hymnCue('b', '阿们颂'), { ...song, id: 'again' }, hymnCue('c', '三一颂'))
+  await step(1)
+  const next = await opened.page.evaluate(async () => {
+    const { operations, show, stage, state } = part
+    await operations.removeCue(state.items[0]!, 0)
+    // The operator enlarges its words.
+    show(stage.live!)
+    return operations.flowTarget(1)?.title
+  })
+  expect(next).toBe('阿们颂')
+})
+
 test('a position that can not be stored still moves, so that the next step is another one', async () => {
   await open(hymnCue('a', '晨光颂'), hymnCue('b', '阿们颂'))
   await opened.page.route('**/storage**', route =>
