@@ -198,6 +198,6 @@ test('the language changes only after all work is saved', async () => {
   expect(await page.locator('#ui-language-button').innerText()).toBe('Interface language')
   await page.click('#ui-language-button')
   expect(await page.inputValue('#ui-language-select')).toBe('en')
-  expect(await page.locator('#ui-language-select option').last().innerText()).toBe('Korean')
+  expect(await page.locator('#ui-language-select option').last().innerText()).toBe('Korean · 한국어')
   await close()
 })

@@ -77,10 +77,11 @@ test.each([
 })
 
 test('the compact choice returns when the window is wide again, and the focus never stays on a hidden toggle', async () => {
+  await page.setViewportSize({ width: 1600, height: 900 })
   await page.click('#console-navigation-toggle')
   await page.setViewportSize({ width: 1100, height: 900 })
   await expect.poll(focused).toBe('mode-presentation')
-  await page.setViewportSize({ width: 1440, height: 900 })
+  await page.setViewportSize({ width: 1600, height: 900 })
   await expect.poll(() => page.isVisible('#console-navigation-toggle')).toBe(true)
   expect(await page.getAttribute('#console-navigation', 'data-compact')).toBe('true')
   await page.click('#console-navigation-toggle')

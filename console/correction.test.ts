@@ -94,7 +94,6 @@ test('a saved flow plays pages as they have been corrected since', async () => {
   await page.click('#end-scene-dialog button[value="end"]')
   await page.reload()
   await page.waitForSelector('#mode-hymns:enabled')
-  await page.click('#workbench-toggle')
   await page.click('button:text("继续「主日崇拜」 · 4 项")')
   const next = () => page.click('#assistant-next:enabled')
   await next()

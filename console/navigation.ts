@@ -1,36 +1,12 @@
-// The navigation rail: its layout by the window's width, its toggle and its keys.
-import { t } from '../common/i18n.ts'
+// The navigation rail: its place in the window, its toggle and its keys.
 import { $, moveInList } from '../common/ui-actions.ts'
 import { modeButton, setMode } from './modes.ts'
-import { consoleModes, shell } from './shell-state.ts'
+import { drawRail, toggleRail } from './rail.ts'
+import { consoleModes } from './shell-state.ts'
 import { syncWorkbenchPlacement } from './workbench.ts'
 
-/** In interface pixels: from here on the rail stands at the left edge, and from here on it can be expanded. */
-const verticalWidth = 1000
-const expandableWidth = 1200
-
-/** The operator's choice on a wide window. It holds for this page only. */
-let navigationCompact = false
-
 export function syncConsoleNavigation(): void {
-  const rail = $('#console-navigation')
-  const toggle = $('#console-navigation-toggle')
-  const vertical = window.innerWidth >= verticalWidth
-  const expandable = window.innerWidth >= expandableWidth
-  const compact = !expandable || navigationCompact
-  if (!expandable && document.activeElement === toggle) modeButton(shell.mode).focus({ preventScroll: true })
-
-  document.body.classList.toggle('desktop-navigation', vertical)
-  // For the page's own widths: a rule that looked into the rail would style the page anew with each change in it.
-  document.body.classList.toggle('compact-navigation', compact)
-  const brand = $('#console-brand')
-  const place = vertical ? rail : $('.top-bar')
-  if (brand.parentElement !== place) place.prepend(brand)
-
-  rail.dataset.compact = String(compact)
-  toggle.hidden = !expandable
-  toggle.ariaExpanded = String(!compact)
-  toggle.ariaLabel = toggle.title = compact ? t('展开侧边栏') : t('收起侧边栏')
+  drawRail()
   syncWorkbenchPlacement()
 }
 
@@ -44,10 +20,7 @@ function moveAlongRail(event: KeyboardEvent): void {
 }
 
 export function setupNavigation(): void {
-  $('#console-navigation-toggle').addEventListener('click', () => {
-    navigationCompact = !navigationCompact
-    syncConsoleNavigation()
-  })
+  $('#console-navigation-toggle').addEventListener('click', toggleRail)
   window.addEventListener('resize', syncConsoleNavigation)
   $('#console-navigation-items').addEventListener('keydown', moveAlongRail)
 }

@@ -45,7 +45,9 @@ test('so it is from the document library, where an open drawer gives way to the 
   await page.click('#booth-exit')
   await page.click('.card:has-text("青年团契") .card-cover')
   await page.click('#booth-exit')
-  await page.click('#workbench-toggle')
+  // Too narrow a window for both: the drawer lies over the content.
+  await page.setViewportSize({ width: 1300, height: 950 })
+  await page.waitForSelector('body.workbench-overlay')
   await page.locator('#workbench-toggle').focus()
   await page.keyboard.press('Alt+Enter')
   await page.waitForSelector('#push-retry')

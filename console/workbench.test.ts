@@ -24,7 +24,7 @@ async function open(width: number, layout?: object): Promise<Page> {
 }
 
 beforeAll(async () => {
-  page = await open(1551)
+  page = await open(1339)
 })
 afterAll(async () => {
   expect(pages.flatMap(({ errors }) => errors)).toEqual([])
@@ -66,15 +66,28 @@ test('the drawer docks only where enough content is left, else it lies over the 
   expect(await place(page)).toBe('collapsed')
   expect(await focused(page)).toBe('workbench-toggle')
 
-  await resize(page, 1552)
+  // Beside the content as soon as that keeps its 1000 px; the rail gives up its words for as long.
+  const compactRail = () => page.getAttribute('#console-navigation', 'data-compact')
+  for (const [width, compact] of [
+    [1340, 'true'],
+    [1551, 'true'],
+    [1552, 'false'],
+  ] as const) {
+    await resize(page, width)
+    await page.click('#workbench-toggle')
+    expect([await place(page), await compactRail()]).toEqual(['docked', compact])
+    const content = (await page.locator('#console-projection').boundingBox())!
+    const drawer = await page.evaluate(
+      () => document.querySelector<HTMLElement>('#operator-monitor-shell')!.offsetWidth,
+    )
+    expect(Math.round(content.x + content.width)).toBe(width - drawer)
+    await page.keyboard.press('Escape')
+    expect(await place(page)).toBe('docked')
+    await page.click('#workbench-toggle')
+    expect(await compactRail()).toBe('false')
+  }
   await page.click('#workbench-toggle')
-  expect(await place(page)).toBe('docked')
-  await page.keyboard.press('Escape')
-  expect(await place(page)).toBe('docked')
-  await page.click('#console-navigation-toggle')
-  await resize(page, 1446)
-  expect(await place(page)).toBe('docked')
-  await resize(page, 1445)
+  await resize(page, 1339)
   expect(await place(page)).toBe('overlay')
   await page.click('#output-tools-button')
   expect(await place(page)).toBe('collapsed')
@@ -153,18 +166,19 @@ test('dragging the edge to the left widens the drawer within its limits', async 
     mode: 'comfortable',
     layouts: { compact: { width: 260 }, comfortable: { width: 260 } },
   })
-  await page.getByText('恢复默认大小').click()
+  await page.click('#monitor-reset-width')
   expect(await width()).toBe(400)
+  expect(await page.isVisible('#monitor-reset-width')).toBe(false)
 
   // Over the content the drawer has its edge at the same place.
-  await resize(page, 1440)
+  await resize(page, 1339)
   expect(await place(page)).toBe('overlay')
   const handle = (await page.locator('#monitor-resize').boundingBox())!
   await page.mouse.move(handle.x, 400)
   await page.mouse.down()
   await page.mouse.move(handle.x + 100, 400)
   await page.mouse.up()
-  expect([Math.round(handle.x / 10), await width()]).toEqual([104, 300])
+  expect([Math.round(handle.x / 10), await width()]).toEqual([94, 300])
 })
 
 test('an Enter that is held presses its button once', async () => {

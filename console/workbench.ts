@@ -3,15 +3,15 @@
 import { t } from '../common/i18n.ts'
 import { saveLater } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
+import { drawRail } from './rail.ts'
 import { shell } from './shell-state.ts'
 import { buildDrawer, type DrawerElements } from './workbench/build.ts'
 import { defaultWidths, fittingWidth, readDrawerLayout, saveDrawerLayout } from './workbench/layout.ts'
 import { wireResizing } from './workbench/resizing.ts'
 import { type ConsoleView, mountViewSwitch } from './workbench/view-switch.ts'
 
-/** The content keeps at least this width beside a docked drawer. */
-const minDockedContentWidth = 1000
-
+/** From here on the drawer can stand beside the content: its styles leave that a width of 1000 pixels. */
+const dockable = window.matchMedia('(width >= 1340px)')
 const narrowConsole = window.matchMedia('(max-width: 999px)')
 const singleColumn = window.matchMedia('(max-width: 719px)')
 
@@ -44,20 +44,12 @@ function saveMonitorSettings(): void {
   saveDrawerLayout({ ...shell.monitorSettings, collapsed: wideWorkbenchCollapsed })
 }
 
-export function canDockWorkbench(): boolean {
-  const rail = Number.parseFloat(getComputedStyle(document.body).getPropertyValue('--console-nav-width')) || 0
-  return window.innerWidth - rail - drawer.shell.offsetWidth >= minDockedContentWidth
-}
-
-/**
- * Docks the open drawer beside the content, or lays it over the content when too little would be left.
- * A caller that has changed the page measures before, since measuring lays the page out.
- */
-export function syncWorkbenchPlacement(canDock?: boolean): void {
+/** Docks the open drawer beside the content, or lays it over the content when too little would be left. */
+export function syncWorkbenchPlacement(): void {
   if (!isBuilt) return
   const open = !shell.monitorSettings.collapsed
   const wide = !narrowConsole.matches
-  const docked = open && wide && !wideBooth && (canDock ?? canDockWorkbench())
+  const docked = open && dockable.matches && !wideBooth
   const overlay = open && wide && !docked
   const content = $('#console-content')
   const footer = $('#console-footer')
@@ -67,6 +59,7 @@ export function syncWorkbenchPlacement(canDock?: boolean): void {
 
   document.body.classList.toggle('workbench-docked', docked)
   document.body.classList.toggle('workbench-overlay', overlay)
+  drawRail()
   if (entersOverlay && [content, footer, toggle].some(region => region.contains(activeElement))) {
     focusQuietly(drawer.close)
   }
@@ -104,7 +97,6 @@ export function setMonitorCollapsed(
   { preview = false, remember = !wideBooth }: CollapseOptions = {},
 ): void {
   if (!isBuilt) return
-  const canDock = canDockWorkbench()
   const previewSwitched = preview !== isPreviewView()
   if (singleColumn.matches && preview && previewSwitched) narrowContentScroll = window.scrollY
   moveFocus(collapsed, preview)
@@ -120,7 +112,7 @@ export function setMonitorCollapsed(
   document.body.classList.toggle('preview-view-open', preview)
   if (!collapsed) showView('workbench')
   else showView(preview ? 'preview' : 'content')
-  syncWorkbenchPlacement(canDock)
+  syncWorkbenchPlacement()
 
   const toggle = $('#workbench-toggle')
   toggle.ariaExpanded = String(!collapsed)
@@ -145,6 +137,7 @@ export function showLiveWorkbench(): void {
 export function applyMonitorLayout(): void {
   const { mode, layouts } = shell.monitorSettings
   drawer.shell.dataset.density = mode
+  drawer.resetWidth.hidden = layouts[mode].width === undefined
   document.body.style.setProperty('--workbench-width', `${layouts[mode].width ?? defaultWidths[mode]}px`)
   syncWorkbenchPlacement()
 }
@@ -231,7 +224,7 @@ function wireWindowSizes(): void {
     }
     let state = shell.monitorSettings.collapsed
     if (narrowConsole.matches) state = narrowWorkbenchCollapsed
-    else if (canDockWorkbench()) state = wideWorkbenchCollapsed
+    else if (dockable.matches) state = wideWorkbenchCollapsed
     syncBoothLayout(boothShown(), state)
     if (!wideBooth) setMonitorCollapsed(state, { remember: false })
   })
@@ -281,6 +274,7 @@ export function startWorkbench(isComposing: () => boolean): void {
     reset() {
       const { mode, layouts } = shell.monitorSettings
       delete layouts[mode].width
+      focusQuietly(drawer.close)
       applyMonitorLayout()
       placeMonitor()
     },
@@ -292,6 +286,6 @@ export function startWorkbench(isComposing: () => boolean): void {
   window.addEventListener('scroll', placeMonitor)
   $('#recent-panel').addEventListener('toggle', () => requestAnimationFrame(placeMonitor))
   placeMonitor()
-  const collapsed = shell.monitorSettings.collapsed || (!narrowConsole.matches && !canDockWorkbench())
+  const collapsed = shell.monitorSettings.collapsed || (!narrowConsole.matches && !dockable.matches)
   setMonitorCollapsed(collapsed, { remember: false })
 }

@@ -11,10 +11,12 @@ import {
   translate,
 } from './translate.ts'
 
+/** Each also in its own words: whoever has got into a foreign language finds the way back. */
 function languageOptions(): HTMLOptionElement[] {
   const { id: current, readsChinese } = languageTraits()
   return languages.map(({ id, name, label }) => {
-    const option = new Option(readsChinese ? name : t(label), id)
+    const isNamed = readsChinese || id === current
+    const option = new Option(isNamed ? name : `${t(label)} · ${name}`, id)
     option.lang = readsChinese ? id : current
     return option
   })

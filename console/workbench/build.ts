@@ -14,7 +14,7 @@ export interface DrawerElements {
   resetWidth: HTMLButtonElement
 }
 
-function part(id: string, tag: 'div' | 'aside' | 'footer' = 'div'): HTMLElement {
+function part(id: string, tag: 'div' | 'aside' = 'div'): HTMLElement {
   const made = element(tag)
   made.id = id
   return made
@@ -38,17 +38,17 @@ export function buildDrawer(panels: HTMLElement[]): DrawerElements {
   close.id = 'monitor-close'
   close.ariaLabel = close.title = t('收起现场工作台')
   actionIcon(close, 'close', { compact: true })
-  summary.append(icon, element('h2', '', t('现场工作台')), close)
+  const resetWidth = button(t('恢复默认大小'), () => {})
+  resetWidth.id = 'monitor-reset-width'
+  actionIcon(resetWidth, 'reset', { compact: true })
+  summary.append(icon, element('h2', '', t('现场工作台')), resetWidth, close)
   monitor.append(summary, ...panels)
 
-  const footer = part('monitor-resize-footer', 'footer')
   const handle = button('', () => {})
   handle.id = 'monitor-resize'
   handle.ariaLabel = handle.title = t('左右拖动调整宽度')
-  const resetWidth = button(t('恢复默认大小'), () => {}, 'text')
-  footer.append(handle, resetWidth)
 
-  content.append(monitor, footer)
+  content.append(monitor, handle)
   shell.append(content)
   boundary.append(shell)
   return { boundary, shell, content, summary, close, handle, resetWidth }

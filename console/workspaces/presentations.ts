@@ -73,7 +73,7 @@ export function createPresentations(): void {
         showLiveWorkbench()
         const assistant = $('#live-assistant')
         // The editor was opened from there, or from a button that the drawer may lie over.
-        if (!assistant.contains(document.activeElement)) $('#live-assistant > summary').focus({ preventScroll: true })
+        if (!assistant.contains(document.activeElement)) $('#operator-monitor > summary').focus({ preventScroll: true })
       },
       chooseDisplay() {
         document.querySelector<HTMLElement>('#slide-quick-display')?.focus()
