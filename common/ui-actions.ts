@@ -19,6 +19,7 @@ export {
   setFeedbackState,
   showFeedback,
 } from './ui-actions/dom.ts'
+export { emptyState } from './ui-actions/empty-state.ts'
 export { sha256Hex } from './ui-actions/file-hash.ts'
 export { moveInGrid, moveInList } from './ui-actions/grid-keys.ts'
 export { HostFailure, hostValue } from './ui-actions/host-value.ts'

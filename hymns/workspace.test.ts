@@ -128,7 +128,7 @@ test('a song shows the preferred format, or says which one it has instead', asyn
 })
 
 test('a song is added by keyboard, and the focus goes on into the workbench that opens over it', async () => {
-  await openHymns({ width: 1440 })
+  await openHymns({ width: 1300 })
   await open('清晨颂赞')
   await page.focus('#hymn-add-destination')
   await page.keyboard.press('Enter')

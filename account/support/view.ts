@@ -7,8 +7,8 @@ import {
   actionIcon,
   button,
   element,
+  emptyState,
   type FeedbackState,
-  renderIcon,
   replaceRows,
   showFeedback,
 } from '../../common/ui-actions.ts'
@@ -94,12 +94,8 @@ export function createSupportView(state: SupportState, openTicket: (id: number) 
     showStatus: (text, feedback) => showFeedback($('#support-status'), text, feedback),
     showVacancy({ title, detail: explanation, action }) {
       const hadFocus = detail.contains(document.activeElement)
-      const place = element('div', 'empty-state')
-      const icon = element('span')
-      icon.dataset.icon = 'help'
-      renderIcon(icon, 'help')
-      place.append(icon, element('h3', '', title), element('p', '', explanation), ...(action ? [action] : []))
-      detail.replaceChildren(place)
+      const words = [element('h3', '', title), element('p', '', explanation)]
+      detail.replaceChildren(emptyState('help', ...words, ...(action ? [action] : [])))
       if (hadFocus) (action ?? $('#support-title')).focus()
     },
     focusRow(ticketId) {

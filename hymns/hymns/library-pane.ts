@@ -1,6 +1,6 @@
 // The library pane: hymnal, contents or favourites, and the songs that the search finds.
 import { t } from '../../common/i18n.ts'
-import { $, button, element, renderIcon, writeHidden, writeText } from '../../common/ui-actions.ts'
+import { $, button, element, emptyState, writeHidden, writeText } from '../../common/ui-actions.ts'
 import { renderRangeSelects } from '../../common/widgets/index.ts'
 import type { Song } from '../records.ts'
 import type { Given, HymnCalls } from './area.ts'
@@ -91,13 +91,7 @@ export function createLibraryPane(
   }
 
   function notices(query: Query, message: string, isEmpty: boolean): HTMLElement[] {
-    const box = element('div', isEmpty ? 'empty-state' : 'hymn-notice')
-    if (isEmpty) {
-      const icon = element('span')
-      icon.dataset.icon = ''
-      renderIcon(icon, 'audio')
-      box.append(icon)
-    }
+    const box = isEmpty ? emptyState('audio') : element('div', 'hymn-notice')
     for (const text of [state.libraryMessage, message].filter(Boolean)) {
       const line = element('p', '', text)
       line.role = 'status'

@@ -126,6 +126,15 @@ test('a cue of another flow is found, chosen and shown in the service', async ()
   expect(opened.library.get('preferences', flowIndexKey)).toMatchObject({ activeId: sunday })
 })
 
+test('an empty flow leads to what fills it', async () => {
+  const page = await openManager()
+  await page.click('#flow-manager-list >> text=青年')
+  await page.click('.flow-content > .empty-state > button')
+  await page.waitForSelector('#live-assistant[data-view="add"] #assistant-add-panel')
+  expect(await page.isHidden('#flow-manager-screen')).toBe(true)
+  expect(opened.library.get('preferences', flowIndexKey)).toMatchObject({ activeId: youth })
+})
+
 test('a refused name stays in its field, and a deleted flow leaves the others', async () => {
   const page = await openManager()
   await page.click('#flow-manager-list >> text=青年')

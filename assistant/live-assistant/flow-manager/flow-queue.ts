@@ -2,10 +2,10 @@
 
 import type { Cue, FlowEntry } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
-import { actionIcon, button, element, searchBox, writeText } from '../../../common/ui-actions.ts'
+import { actionIcon, button, element, emptyState, searchBox, writeText } from '../../../common/ui-actions.ts'
 import { controlsBusy, guarded } from '../busy.ts'
 import { given } from '../given.ts'
-import { switchTab } from '../list/choice.ts'
+import { openLibrary, switchTab } from '../list/choice.ts'
 import { chooseFlow } from '../list/flows.ts'
 import { flowSections } from '../list/play-order.ts'
 import { focusRow } from '../row-focus.ts'
@@ -37,6 +37,13 @@ async function viewManagerCue(flowId: string, cueId: string | undefined): Promis
   focusRow(revealFlowItem(cue.id, { expand: true }))
 }
 
+async function fillFlow(flowId: string): Promise<void> {
+  if (flowId !== state.owner.id && !(await chooseFlow(flowId))) return
+  closeFlowWorkspace(false)
+  switchTab('queue')
+  openLibrary('queue')
+}
+
 /** `active` for the flow that the assistant works on. */
 export function renderFlowQueue(
   content: HTMLElement,
@@ -51,7 +58,11 @@ export function renderFlowQueue(
   toolbar.append(element('h4', '', t('待播清单')), count)
   content.append(toolbar)
   if (!cues.length) {
-    content.append(element('p', 'empty-text', t('这份流程还没有待播项目。')))
+    const fill = actionIcon(
+      button(t('添加内容'), () => guarded(() => fillFlow(entry.id))),
+      'plus',
+    )
+    content.append(emptyState('list', element('p', '', t('这份流程还没有待播项目。')), fill))
     return
   }
 

@@ -169,9 +169,8 @@ function drawRows(): void {
 }
 
 function emptyText(): string {
-  const { tab, items, shortcuts, query } = state
-  if (tab === 'queue') return items.length ? '' : t('点「添加内容」，把幻灯片或其他素材排入本场流程。')
-  if (list.childElementCount) return ''
+  const { tab, shortcuts, query } = state
+  if (tab === 'queue' || list.childElementCount) return ''
   if (tab === 'scripture') return state.scriptureEmptyText
   if (!shortcuts.length) return ''
   return query.trim() ? t('没有匹配的素材。') : t('此分类暂无固定素材。')

@@ -14,7 +14,9 @@ import { setupListHeight } from './list-height.ts'
 
 const area = $('#assistant-viewport')
 const add = $<HTMLButtonElement>('#assistant-add')
+const heading = $('#assistant-queue-heading')
 const count = $('#assistant-queue-count')
+const empty = $('#assistant-queue-empty')
 const undoRemove = $('#assistant-undo-remove')
 const undoInsert = $<HTMLButtonElement>('#assistant-undo-insert')
 
@@ -34,6 +36,18 @@ export function revealFlowItem(itemId: string, { expand = false }: { expand?: bo
   const areaBox = area.getBoundingClientRect()
   area.scrollTop += rowBox.top - areaBox.top - Math.max(0, (areaBox.height - rowBox.height) / 3)
   return row
+}
+
+/** The button that fills the list stands in the middle of an empty one. */
+function drawFilling(): void {
+  const isEmpty = state.items.length === 0
+  const place = isEmpty ? empty : heading
+  if (add.parentElement !== place) place.append(add)
+  add.classList.toggle('text', !isEmpty)
+  add.disabled = controlsBusy()
+  writeHidden(empty, !isEmpty || state.tab !== 'queue')
+  writeHidden($('#assistant-height'), isEmpty)
+  writeText(count, t('{0} 项', [state.items.length]))
 }
 
 function drawUndo(): void {
@@ -61,9 +75,6 @@ export function setupPanel(): void {
   undoRemove.addEventListener('click', () => void guarded(takeBackRemoval))
   undoInsert.addEventListener('click', () => void guarded(takeBackInsertion))
   setupListHeight()
-  drawnInPlace(() => {
-    add.disabled = controlsBusy()
-    writeText(count, t('{0} 项', [state.items.length]))
-  })
+  drawnInPlace(drawFilling)
   drawnInPlace(drawUndo)
 }
