@@ -52,19 +52,21 @@ export function setBusy(saving: boolean): void {
   else release()
 }
 
-/** Ends when nothing is being written any more, so that keys which follow each other quickly are all heard. */
-export function written(): Promise<void> {
-  if (!state.saving) return Promise.resolve()
+function ended(isUnderWay: () => boolean): Promise<void> {
+  if (!isUnderWay()) return Promise.resolve()
   return new Promise(resolve => {
-    const end = whenChanged(
-      () => state.saving,
-      () => {
-        end()
-        resolve()
-      },
-    )
+    const end = whenChanged(isUnderWay, () => {
+      end()
+      resolve()
+    })
   })
 }
+
+/** Ends when nothing is being written any more, so that keys which follow each other quickly are all heard. */
+export const written = (): Promise<void> => ended(() => state.saving)
+
+/** Ends when lists and screens may be changed again. */
+export const controlsFree = (): Promise<void> => ended(controlsBusy)
 
 /** A cue goes onto the screens, or the position moves. Whatever comes of it, the controls are free again afterwards. */
 export async function whilePlaying<T>(action: () => Promise<T>): Promise<T> {

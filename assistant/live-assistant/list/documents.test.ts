@@ -96,6 +96,11 @@ test('a correction renews the list under the page on the screens, which goes on 
   const corrected = lines('corrected', 1)
   const outcome = await opened.page.evaluate(
     async ([corrected, played]) => {
+      // The speaker's clicker and the next page come at the moment of the save.
+      part.state.playing = true
+      setTimeout(() => {
+        part.state.playing = false
+      })
       part.operations.documentContext(corrected)
       await part.operations.prepareDocument(corrected)
       const state = () => (part.operations.flowTarget(1) as { state: PresentationState }).state

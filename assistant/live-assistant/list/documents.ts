@@ -9,7 +9,7 @@ import { whenChanged } from '../../../common/signals.ts'
 import { storage } from '../../../common/storage.ts'
 import { $, Refusal } from '../../../common/ui-actions.ts'
 import { learnPages, listDocuments, pageKeys, rememberDocument } from '../../../presentations/presentations.ts'
-import { controlsBusy, feedback, guarded } from '../busy.ts'
+import { controlsBusy, controlsFree, feedback, guarded } from '../busy.ts'
 import { given } from '../given.ts'
 import { state } from '../state.ts'
 import { copyDocumentOrder, documentPage, isPageOf, queuedPages } from './cues.ts'
@@ -156,6 +156,8 @@ export async function prepareDocument(deck: PresentationState): Promise<void> {
   if (!state.queueLoaded) return
   if (state.usingSavedFlow && (await holdsPage(deck))) return
   if (!sameRevision(state.requestedDocument, deck)) state.requestedDocument = deck
+  // A step of the speaker may just be under way, which is no reason to refuse the page.
+  await controlsFree()
   if (await activateDocument(state.requestedDocument)) return
   const lift = () => chooseDocument(deck)
   throw sameDocument(state.owner, deck)
