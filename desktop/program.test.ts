@@ -176,6 +176,15 @@ test('a link that starts the program opens the tool that it asks for', async () 
   }
 })
 
+test('the first start offers the language of the system, whatever the browser has been translated to', async () => {
+  const korean = await startProgram({ env: { LC_ALL: 'ko_KR.UTF-8' } })
+  try {
+    await (await korean.console()).getByRole('button', { name: '한국어' }).waitFor()
+  } finally {
+    await korean.close()
+  }
+})
+
 test('a library of a newer version is left alone and the start-up says why it ends', async () => {
   const refused = await startProgram({
     prepare({ data }) {

@@ -86,7 +86,9 @@ test('the notice is tried over what is on the screens, and its frame is solid on
   expect(await frame.getAttribute('data-state')).toBe('live')
   await text.fill('请尽快移车')
   expect(await frame.getAttribute('data-state')).toBe('ready')
-  await page.locator('#output-notice-hide').click()
+  // Its second half meets the button that would bring the notice back.
+  await page.locator('#output-notice-hide').dblclick()
+  expect((await notice()).visible).toBe(false)
   await page.keyboard.press('Escape')
 })
 

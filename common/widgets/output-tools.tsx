@@ -87,7 +87,14 @@ function OutputToolsForm(props: OutputToolsProps) {
   }
   const buttons = (
     <div className="output-tools-actions">
-      <Button id="output-tools-save" type="primary" htmlType="submit" disabled={isIdle}>
+      <Button
+        id="output-tools-save"
+        type="primary"
+        htmlType="submit"
+        disabled={isIdle}
+        // The second half of a double click on the button beside it, whose place it takes, would bring the notice back.
+        onClick={event => event.detail > 1 && event.preventDefault()}
+      >
         {t(actions[section])}
       </Button>
       {section === 'notice' && isLive && (

@@ -29,8 +29,15 @@ const profilePreferences = { password_manager_enabled: false }
 /** Where earlier versions let it keep passwords and what was typed into forms. */
 const typedFiles = /^(?:Login Data|Web Data)/
 
+/** The system's language. By itself the browser names only one that it has been translated to. */
+function systemLocale(): string | undefined {
+  const { locale } = Intl.DateTimeFormat().resolvedOptions()
+  return locale === 'und' ? undefined : locale
+}
+
 interface StoredPreferences {
   credentials_enable_service?: boolean
+  intl?: object
   partition?: object
   profile?: object
 }
@@ -57,6 +64,7 @@ export function switchOffHabits(profile: string): void {
     ...stored,
     ...preferences,
     profile: { ...stored.profile, ...profilePreferences },
+    intl: { ...stored.intl, accept_languages: systemLocale() },
     // It keeps the size that somebody once gave a page.
     partition: { ...stored.partition, per_host_zoom_levels: {} },
   }
