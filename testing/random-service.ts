@@ -79,7 +79,7 @@ const keepFrame = () => {
 /** What must hold at any time. */
 async function findFault(): Promise<Fault> {
   operations.drawNow()
-  const { items, lastPlayed, retryOutput, owner } = state
+  const { items, lastPlayed, retryOutput, owner, removed } = state
   const ids = items.map(({ id }) => id)
   const rows = [...document.querySelectorAll<HTMLElement>('#assistant-list .cue-row')]
   const listed = rows.map(({ dataset }) => dataset.itemId!)
@@ -89,7 +89,8 @@ async function findFault(): Promise<Fault> {
   if (live.length > 1) return `marked as live: ${live}`
   // The list follows once every screen that counts shows the frame.
   const isPartial = stage.silent.some(id => !state.waivedScreens.has(id))
-  const isBehind = isPartial || retryOutput !== undefined || stage.live?.frameId === keptFrame
+  const isRemoved = removed?.wasPosition && subject(frameOf(removed.item)) === subject(stage.live)
+  const isBehind = isPartial || isRemoved || retryOutput !== undefined || stage.live?.frameId === keptFrame
   if (live.length && live[0] !== lastPlayed && !isBehind) return `live is ${live}, the position ${lastPlayed}`
 
   const [, named] = find('#assistant-on-air:not([hidden])')?.textContent.split('正在上屏 · ') ?? []

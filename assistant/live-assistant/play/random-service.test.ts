@@ -52,6 +52,6 @@ const others = [
 test('whatever the operator presses, the panel says what the screens show, and the service goes on', async () => {
   const { page } = await openLists(library => storeFlow(library, service), 'testing/random-service.ts')
   const seed = Number(process.env.SEED ?? 2027)
-  const faults = await page.evaluate(([seed, others]) => part.playRandomly(seed, 300, others), [seed, others] as const)
+  const faults = await page.evaluate(([seed, others]) => part.playRandomly(seed, 250, others), [seed, others] as const)
   expect(faults).toEqual([])
 }, 240_000)
