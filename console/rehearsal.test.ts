@@ -43,7 +43,6 @@ const expectNext = (title: string) => expect.poll(() => page.textContent('#assis
 
 test('a rehearsal passes over a lost film, and after its end the service begins anew', async () => {
   await page.waitForSelector('#operator-monitor-shell #live-assistant', { state: 'attached' })
-  await page.click('#workbench-toggle')
   await page.click('button:text("继续「主日崇拜」 · 4 项")')
   await expectNext('约翰福音 3:16')
   // The second press comes while the first one is still on its way.
