@@ -19,6 +19,7 @@ import { openScripture } from './live-assistant/lookup/lookup.ts'
 import type { AssistantOptions, HymnCue, ScriptureCue } from './live-assistant/options.ts'
 import { endService } from './live-assistant/play/follow.ts'
 import { start } from './live-assistant/play/runner.ts'
+import { focusView } from './live-assistant/row-focus.ts'
 import { revealFlowItem } from './live-assistant/section/panel.ts'
 import { advanceDocument, pressStep } from './live-assistant/section/steps.ts'
 import { setupParts } from './live-assistant/setup.ts'
@@ -63,6 +64,8 @@ export interface LiveAssistant {
     flow?: QuickFlow,
   ): Promise<boolean>
   openScripture(): void
+  /** For the keyboard to go on from the view that is open. */
+  focusView(): void
   /** To the next or the last cue of the list. While something else is being played it waits. */
   moveStep(direction: Direction): void
 }
@@ -129,6 +132,7 @@ export function setupLiveAssistant(options: AssistantOptions): LiveAssistant {
       return start({ ...cue, id: crypto.randomUUID() })
     },
     openScripture,
+    focusView,
     moveStep: pressStep,
   }
 }

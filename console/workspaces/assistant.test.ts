@@ -307,7 +307,6 @@ test('what stands below the edge of the screens is a press away, whatever the co
   expect(await play(hymnCue('long', '长诗', lines))).toMatchObject(everywhere)
   const [hall] = await program.outputs(1)
   await hall!.getByText('第 30 行的歌词').waitFor()
-  await page.click('#workbench-toggle')
   const more = page.getByRole('button', { name: '下方还有内容' })
   const isLastSeen = () =>
     hall!.evaluate(() => {

@@ -13,8 +13,6 @@ let page: Page
 beforeAll(async () => {
   program = await startProgram()
   page = await program.console()
-  // The open drawer lies over the library.
-  await page.setViewportSize({ width: 1440, height: 950 })
   await exposeConsole(page)
   await page.click('#mode-presentation')
   await page.click('#presentation-quick-use')

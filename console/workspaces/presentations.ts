@@ -71,9 +71,8 @@ export function createPresentations(): void {
       selected: (slide, title, flow) => runQuickSlide('selected', slide, title, flow),
       returnToWorkbench() {
         showLiveWorkbench()
-        const assistant = $('#live-assistant')
         // The editor was opened from there, or from a button that the drawer may lie over.
-        if (!assistant.contains(document.activeElement)) $('#operator-monitor > summary').focus({ preventScroll: true })
+        if (!$('#live-assistant').contains(document.activeElement)) shell.liveAssistant?.focusView()
       },
       chooseDisplay() {
         document.querySelector<HTMLElement>('#slide-quick-display')?.focus()

@@ -12,7 +12,6 @@ async function openFlows(options: ProgramOptions): Promise<{ program: Program; p
   const program = await startProgram(options)
   onTestFinished(() => program.close())
   const page = await program.console()
-  await page.click('#workbench-toggle[aria-expanded="false"]')
   await page.click('#assistant-playback-source:enabled')
   await page.click('#assistant-manage-flows')
   await page.waitForSelector('#flow-manager-detail h3')
