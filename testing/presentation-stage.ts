@@ -25,6 +25,8 @@ export interface TestStage {
   begin(state: PresentationState | undefined, options?: StageOptions): Promise<void>
   /** Library requests of this kind, as `presentation-page`, or for this file wait until the answer is called. */
   hold(request: string | Blob): () => void
+  /** Files that nothing shows any more are read again. */
+  forgetFiles(): Promise<void>
   /** Kinds of the requests since the last look, and ids of files. */
   requests(): string[]
   calls(): Promise<unknown[]>
@@ -75,6 +77,11 @@ export async function openStage(store: (library: LibraryHandle) => void): Promis
         gates.delete(kind)
         resolve()
       }
+    },
+    async forgetFiles() {
+      const session = await page.context().newCDPSession(page)
+      await session.send('HeapProfiler.collectGarbage')
+      await session.detach()
     },
     requests() {
       const kinds = seen

@@ -221,6 +221,7 @@ test('a page that is missing says so and is drawn again as soon as it is there',
 })
 
 test('a page stands and is confirmed before its film is read', async () => {
+  await stage.forgetFiles()
   const release = stage.hold(film)
   const source = () => stage.page.evaluate(() => document.querySelector<HTMLVideoElement>('#stage video')?.src)
   expect(await stage.render({ ...state, page: 4 })).toBe(true)
@@ -235,6 +236,7 @@ test('the picture of a moving background stands until its film plays', async () 
       const canvas = document.querySelector<HTMLCanvasElement>('#stage canvas')!
       return canvas.getContext('2d')!.getImageData(10, 10, 1, 1).data[3]
     })
+  await stage.forgetFiles()
   const release = stage.hold(film)
   expect(await stage.render({ ...state, page: 3 })).toBe(true)
   expect(await opacity()).toBe(255)
