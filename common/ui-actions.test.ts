@@ -22,7 +22,7 @@ beforeAll(async () => {
 afterAll(closeBrowser)
 
 test('the icon set is complete, and only its own names draw something', () => {
-  expect(Object.keys(icons)).toHaveLength(98)
+  expect(Object.keys(icons)).toHaveLength(100)
   expect(iconSVG('constructor')).toBe('')
   expect(iconSVG('book')).toMatch(/^<svg xmlns="http:\/\/www.w3.org\/2000\/svg" viewBox="0 0 24 24"/)
 })

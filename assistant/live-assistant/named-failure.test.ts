@@ -1,7 +1,8 @@
-import { afterEach, expect, test } from 'vitest'
-import { pageLocale } from '../../common/i18n/translate.ts'
+import { afterEach, beforeAll, expect, test } from 'vitest'
+import { loadMessages, pageLocale } from '../../common/i18n/translate.ts'
 import { namedFailure } from './named-failure.ts'
 
+beforeAll(() => loadMessages('en'))
 afterEach(() => {
   pageLocale().language = 'zh-CN'
 })

@@ -70,7 +70,7 @@ export function whenTimeChanges(live: LiveState | null | undefined, changed: () 
   let hasEnded = false
   let timer: ReturnType<typeof setTimeout> | undefined
   if (left && isPassing(live)) timer = setTimeout(changed, Math.max(shortestPauseMs, left % 1000 || 1000))
-  if (live.kind === 'video' && left === undefined) {
+  if (live.kind === 'video' && !live.loop && left === undefined) {
     const film = filmOf(live)
     void film.read.then(() => {
       if (film.seconds && !hasEnded) changed()

@@ -132,6 +132,8 @@ describe.skipIf(!hasVirtualDisplay)('on a real display', () => {
     await page.fill('#code', service.mails[0]?.code ?? '')
     await page.keyboard.press('Enter')
     await page.waitForSelector('#account-dialog', { state: 'hidden' })
+    // Where it rests now it would bring up the name of a button.
+    await page.mouse.move(700, 700)
     // Its question comes a moment later; on a slow machine this notices less, and never fails for it.
     await sleep(2000)
     // The pointer and a text cursor are no cover.
