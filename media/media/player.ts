@@ -4,7 +4,7 @@ const checkPauseMs = 100
 /** A player may still stall for a moment after it has said that it plays. */
 const steadyChecks = 5
 /** Nobody sees or hears less between two screens. */
-const closeSeconds = 0.04
+export const closeSeconds = 0.04
 /** Speed makes good no more than this, since the sound goes with it; what is farther off is sought. */
 export const farSeconds = 0.5
 /** A seek costs time as well: what it leaves is made good by speed, up to this. */

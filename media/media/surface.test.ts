@@ -71,6 +71,23 @@ test('a film plays, keeps its player through changes of its playback and is not 
   expect(seen).toEqual({ answers: [true, true], seeks: [1.5], paused: true, loop: true, isKept: true })
 })
 
+test('a film that plays goes where the operator has moved it, also when that is near', async () => {
+  await render(undefined)
+  await render(playing)
+  await page.evaluate(async playing => {
+    const stage = document.querySelector<HTMLElement>('.stage')!
+    const video = stage.querySelector('video')!
+    // Its start has been made good by then.
+    while (video.currentTime < 2.5)
+      await new Promise(resolve => video.addEventListener('timeupdate', resolve, { once: true }))
+    const moved: VideoFrame = { ...playing, time: video.currentTime - 0.4, startedAt: Date.now() }
+    await part.renderVideo(stage, moved)
+    const apart = () => Math.abs(part.videoPosition(moved, video.duration) - video.currentTime)
+    Object.assign(window, { apart })
+  }, playing)
+  await expect.poll(() => page.evaluate('apart() < 0.1')).toBe(true)
+})
+
 test('a film that waits for the screens stands at its place, and leaves out nothing when it begins', async () => {
   await render(undefined)
   const seen = await page.evaluate(async playing => {

@@ -4,7 +4,7 @@ import type { VideoFrame } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
 import { storage } from '../../common/storage.ts'
 import { button, element, screenText } from '../../common/ui-actions.ts'
-import { disposeMedia, farSeconds, keepInStep } from './player.ts'
+import { closeSeconds, disposeMedia, farSeconds, keepInStep } from './player.ts'
 
 export interface VideoOptions {
   /** In the console, where nobody is asked to start what the browser has refused to play. */
@@ -164,8 +164,10 @@ async function applyPlayback(stage: HTMLElement, view: StageView, preview: boole
     await seek(video, position)
     return
   }
-  // A film that has waited here begins with its first word, and makes good what the start has cost.
-  if (Math.abs(position - video.currentTime) > farSeconds) video.currentTime = position
+  // A film that has waited here begins with its first word, and makes good what the start has cost. One that plays
+  // goes where the operator has moved it, however near that is.
+  const leeway = video.paused ? farSeconds : closeSeconds
+  if (Math.abs(position - video.currentTime) > leeway) video.currentTime = position
   video.play().catch(() => {
     if (!preview && isCurrent()) permit.hidden = false
   })
