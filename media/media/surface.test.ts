@@ -73,20 +73,18 @@ test('a film plays, keeps its player through changes of its playback and is not 
 
 test('a film that plays goes where the operator has moved it, also when that is near', async () => {
   await render(undefined)
-  const looped = { ...playing, loop: true }
-  await render(looped)
-  await page.evaluate(async looped => {
+  await render(playing)
+  const apart = await page.evaluate(async playing => {
     const stage = document.querySelector<HTMLElement>('.stage')!
     const video = stage.querySelector('video')!
     // Its start has been made good by then.
     while (video.currentTime < 2.5)
       await new Promise(resolve => video.addEventListener('timeupdate', resolve, { once: true }))
-    const moved: VideoFrame = { ...looped, time: video.currentTime - 0.4, startedAt: Date.now() }
+    const moved: VideoFrame = { ...playing, time: video.currentTime - 0.4, startedAt: Date.now() }
     await part.renderVideo(stage, moved)
-    const apart = () => Math.abs(part.videoPosition(moved, video.duration) - video.currentTime)
-    Object.assign(window, { apart })
-  }, looped)
-  await expect.poll(() => page.evaluate('apart() < 0.1')).toBe(true)
+    return Math.abs(part.videoPosition(moved, video.duration) - video.currentTime)
+  }, playing)
+  expect(apart).toBeLessThan(0.1)
 })
 
 test('a film that waits for the screens stands at its place, and leaves out nothing when it begins', async () => {
