@@ -8,9 +8,9 @@ import { t } from '../common/i18n.ts'
 import { type AssetReference, storage } from '../common/storage.ts'
 import { checkMediaFile, checkPicture, readMediaFile } from '../media/media.ts'
 import type { MediaType } from '../media/records.ts'
-import { loadScore } from '../output/stage.ts'
 import { checkPresentation } from '../presentations/presentations.ts'
 import { resolveScriptureSnapshot } from '../scripture/bible-versions.ts'
+import { loadScore } from '../stage/stage.ts'
 
 const hasWords = (section: Partial<LyricSection>): boolean => section.lines?.some(line => line.trim()) ?? false
 

@@ -1,8 +1,8 @@
 // The console's global keyboard shortcuts and the dialog that lists them.
 
 import { $, isConsoleCovered, stepKeys } from '../common/ui-actions.ts'
-import { hiddenText, stageViewport } from '../output/stage.ts'
 import { outputState } from '../output/state.ts'
+import { hiddenText, stageViewport } from '../stage/stage.ts'
 import { push } from './push.ts'
 import { shell } from './shell-state.ts'
 

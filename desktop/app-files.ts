@@ -16,7 +16,6 @@ export const pageModules: Record<string, string> = {
 
   projection: 'output/projection.ts',
   'output-extras': 'output/output-extras.ts',
-  stage: 'output/stage.ts',
 
   scripture: 'scripture/scripture.ts',
   'bible-editions': 'scripture/bible-editions.ts',
@@ -61,6 +60,8 @@ export const pageModules: Record<string, string> = {
   'bundles/pptx-import': 'presentations/pptx-import.ts',
   'bundles/picture-effects': 'presentations/picture-effects.ts',
 
+  stage: 'stage/stage.ts',
+
   'slide-editor': 'editor/slide-editor.ts',
   'slide-animation-panel': 'editor/slide-animation-panel.ts',
   'slide-format-toolbar': 'editor/slide-format-toolbar.ts',
@@ -87,6 +88,7 @@ export const carriedSources: Record<string, string> = {
   'hymns/scores.ts': 'stage',
   'hymns/song-cues.ts': 'hymn-live',
   'scripture/verse-elements.ts': 'stage',
+  'output/messages.ts': 'output-extras',
   'presentations/web-address.ts': 'presentations',
   'slides/document-rules.ts': 'slide-groups',
   'slides/sermon-outline/counts.ts': 'sermon-outline',

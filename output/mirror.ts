@@ -6,7 +6,7 @@ import { drawn } from '../common/signals.ts'
 import { releaseCountdown, renderCountdown } from '../media/countdown.ts'
 import { releaseVideo, renderVideo } from '../media/media.ts'
 import { releasePresentation, renderPresentation } from '../presentations/presentations.ts'
-import { fitStage, renderHymnStage, renderQuickPage, renderStage } from './stage.ts'
+import { fitStage, renderHymnStage, renderQuickPage, renderStage } from '../stage/stage.ts'
 import { outputState } from './state.ts'
 
 const retryPauseMs = 350

@@ -3,9 +3,9 @@
 import type { LiveState } from '../common/frames/live-state.ts'
 import { drawn, followed } from '../common/signals.ts'
 import { $, showFeedback } from '../common/ui-actions.ts'
+import { fitStage } from '../stage/stage.ts'
 import { black, createMirror } from './mirror.ts'
 import { mountPrompterControls, startNoticeDisplay } from './output-extras.ts'
-import { fitStage } from './stage.ts'
 import { isProjectorOpen, outputState } from './state.ts'
 
 const edgeMargin = 12

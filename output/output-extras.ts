@@ -1,5 +1,6 @@
 // What the screens show besides the scene: live notice, projection clock, stage message and broadcast
 // background, with their settings.
+export { outputChannelName } from './messages.ts'
 export { startProjectionClock } from './output-extras/clock.ts'
 export { createNoticeView, type NoticeView, startNoticeDisplay } from './output-extras/notice.ts'
 export { mountPrompterControls } from './output-extras/prompter-controls.ts'

@@ -10,21 +10,20 @@ import { releaseVideo, renderVideo } from '../media/media.ts'
 import { startReminderDisplay } from '../media/reminders.ts'
 import { releasePresentation, renderPresentation } from '../presentations/presentations.ts'
 import { loadSlideFace } from '../slides/slide-objects.ts'
-import type { ConsoleMessage, OutputMessage, OutputRole } from './messages.ts'
-import { createRoleDisplay, startNoticeDisplay, startProjectionClock } from './output-extras.ts'
-import { createFrameSync } from './projection/frame-sync.ts'
-import { listenToKeys } from './projection/keys.ts'
 import {
   fitStage,
   hiddenText,
-  outputChannelName,
   readStageScroll,
   renderHymnStage,
   renderQuickPage,
   renderStage,
   saveStageScroll,
   turnText,
-} from './stage.ts'
+} from '../stage/stage.ts'
+import { type ConsoleMessage, type OutputMessage, type OutputRole, outputChannelName } from './messages.ts'
+import { createRoleDisplay, startNoticeDisplay, startProjectionClock } from './output-extras.ts'
+import { createFrameSync } from './projection/frame-sync.ts'
+import { listenToKeys } from './projection/keys.ts'
 
 const waitNoteMs = 1800
 

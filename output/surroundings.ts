@@ -2,8 +2,7 @@
 // channel to the output pages and the host's windows. Tests put their own in place.
 import type { ProjectionWindowControl } from '../common/bridge-api.ts'
 import { localState, type PreferenceStore } from '../common/storage.ts'
-import type { ConsoleMessage } from './messages.ts'
-import { outputChannelName } from './stage.ts'
+import { type ConsoleMessage, outputChannelName } from './messages.ts'
 
 export interface Surroundings {
   storage: PreferenceStore

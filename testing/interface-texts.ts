@@ -17,7 +17,8 @@ export interface InterfaceTexts {
   templates: { file: string; parts: string[] }[]
 }
 
-const areas = '{account,assistant,common,console,desktop,editor,hymns,media,output,presentations,scripture,slides}'
+const areas =
+  '{account,assistant,common,console,desktop,editor,hymns,media,output,presentations,scripture,slides,stage}'
 
 /** Files of each area whose Chinese is content or pattern and never an interface text. */
 const content: Record<string, string[]> = {

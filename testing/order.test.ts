@@ -7,7 +7,9 @@ import { findRings, readCalls } from './rings.ts'
 const root = resolve(import.meta.dirname, '..')
 
 /** From the ground up: a folder imports only what stands before it. The host imports the first two. */
-const order = 'common slides scripture hymns media account editor presentations assistant output console'.split(' ')
+const order = 'common slides scripture hymns media account editor presentations stage assistant output console'.split(
+  ' ',
+)
 
 /** The floors of the assistant in the same way. The files of the folder itself are the ground. */
 const assistant = 'assistant/live-assistant'

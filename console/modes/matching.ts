@@ -5,7 +5,7 @@ import type { LiveState } from '../../common/frames/live-state.ts'
 import type { CountdownFrame, VideoFrame } from '../../common/frames/media.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { sameJson } from '../../common/same-json.ts'
-import { lyricStyle } from '../../output/stage.ts'
+import { lyricStyle } from '../../stage/stage.ts'
 
 type Live = LiveState | undefined
 

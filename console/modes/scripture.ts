@@ -5,7 +5,6 @@ import type { ScriptureFrame, VerseRange } from '../../common/frames/scripture.t
 import { t } from '../../common/i18n.ts'
 import { $, writeText } from '../../common/ui-actions.ts'
 import { screens } from '../../output/screens.ts'
-import { clampTextZoom, renderStage, stageViewport } from '../../output/stage.ts'
 import { bibleEditions } from '../../scripture/bible-editions.ts'
 import { hasScriptureSnapshot, resolveScriptureSnapshot, sameScriptureEdition } from '../../scripture/bible-versions.ts'
 import {
@@ -22,6 +21,7 @@ import {
 import { comparisonOf, livePassage, passageIsLive, passageReady, previewedPassage } from '../../scripture/preview.ts'
 import { rangesOf, sameRanges } from '../../scripture/ranges.ts'
 import { reference, references } from '../../scripture/scripture.ts'
+import { clampTextZoom, renderStage, stageViewport } from '../../stage/stage.ts'
 import type { Mode, WayBack } from './mode.ts'
 
 export const passageZoom = (live = livePassage()): number =>

@@ -7,6 +7,9 @@ import { $, setFeedback, writeHidden, writeText } from '../../common/ui-actions.
 import { publish } from '../../output/delivery.ts'
 import { changeLive } from '../../output/live-store.ts'
 import { screens } from '../../output/screens.ts'
+import { surroundings } from '../../output/surroundings.ts'
+import { panelState } from '../../scripture/panel-state.ts'
+import { passageIsLive, passageReady } from '../../scripture/preview.ts'
 import {
   clampScoreWidth,
   clampTextZoom,
@@ -17,10 +20,7 @@ import {
   stageViewport,
   textZooms,
   turnText,
-} from '../../output/stage.ts'
-import { surroundings } from '../../output/surroundings.ts'
-import { panelState } from '../../scripture/panel-state.ts'
-import { passageIsLive, passageReady } from '../../scripture/preview.ts'
+} from '../../stage/stage.ts'
 import { hymnIsLive, hymnSections, hymnSizes, hymnStatus, isScore, previewedHymn } from '../modes/hymns.ts'
 import { modes } from '../modes/index.ts'
 import { passageZoom } from '../modes/scripture.ts'

@@ -12,10 +12,10 @@ import type {
   PassageMatch,
 } from '../../editor/surroundings.ts'
 import type { SongMatch, SongMaterial } from '../../hymns/hymns.ts'
-import { loadScore } from '../../output/stage.ts'
 import { initializeScripture, panelState } from '../../scripture/console.ts'
 import { findScriptureRanges } from '../../scripture/range-search.ts'
 import { bookName, books, parseReference, reference, verseLabel } from '../../scripture/scripture.ts'
+import { loadScore } from '../../stage/stage.ts'
 import { shell } from '../shell-state.ts'
 
 const linesOnPage = 6

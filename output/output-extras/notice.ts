@@ -3,7 +3,7 @@
 import { t } from '../../common/i18n.ts'
 import type { DisplayRole } from '../../common/projection-status.ts'
 import { element, reducedMotion, screenText } from '../../common/ui-actions.ts'
-import { fitStage } from '../stage.ts'
+import { fitStage } from '../../stage/stage.ts'
 import { followSetting, normalizeNotice, noticeChanges, noticeKey, noticePalettes, read } from './settings.ts'
 
 const rereadMs = 1000

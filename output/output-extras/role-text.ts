@@ -13,7 +13,7 @@ import { animationTimeline, elementAnimationFrame } from '../../slides/slide-ani
 import { tableGrid } from '../../slides/slide-data-objects.ts'
 import { activeObjects, readSlide } from '../../slides/slide-geometry.ts'
 import type { Slide, SlideObject, SteppedSlide, TableData, TextFields } from '../../slides/types.ts'
-import { lyricPages, lyricSections, selectedLyricPage } from '../stage.ts'
+import { lyricPages, lyricSections, selectedLyricPage } from '../../stage/stage.ts'
 import { timedText } from './time-left.ts'
 
 export interface RoleText {

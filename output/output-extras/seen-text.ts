@@ -3,7 +3,7 @@
 
 import type { LiveState } from '../../common/frames/live-state.ts'
 import { element } from '../../common/ui-actions.ts'
-import { renderHymnStage, renderStage, stageViewport } from '../stage.ts'
+import { renderHymnStage, renderStage, stageViewport } from '../../stage/stage.ts'
 
 /** Verses and lyric lines, by their place among the lines of the frame's plain text. */
 export interface SeenText {

@@ -1,6 +1,6 @@
 // What a person at an output window can do with the frame: step slides and scroll text.
 import { stepKeys } from '../../common/ui-actions.ts'
-import { stageViewport } from '../stage.ts'
+import { stageViewport } from '../../stage/stage.ts'
 
 const scrollShare = 0.16
 const steps: Readonly<Record<string, 1 | -1>> = { ...stepKeys, ' ': 1, Enter: 1 }

@@ -1,5 +1,5 @@
 // Where a score is turned: at the white band between two systems, so that no line of music is cut through.
-import { createCanvas, releaseCanvas } from '../../common/ui-actions.ts'
+import { createCanvas, releaseCanvas } from '../common/ui-actions.ts'
 
 /** Less than this share of the screen is no turn of a page. */
 const leastTurn = 0.35

@@ -1,7 +1,7 @@
 // The one change that an output page makes to the stored live state.
 
-import type { LiveState } from '../../common/frames/live-state.ts'
-import { liveKey, localState, readLocal } from '../../common/storage.ts'
+import type { LiveState } from '../common/frames/live-state.ts'
+import { liveKey, localState, readLocal } from '../common/storage.ts'
 
 /** Keeps where the reader scrolled to, for every screen; nothing when the frame has left or stands there already. */
 export function saveStageScroll(frameId: string, scroll: number): LiveState | undefined {

@@ -1,7 +1,7 @@
 // The text or score that stands on a stage: its scroll position and what its fitting remembers.
 
-import type { LyricStyle } from '../../common/frames/hymn.ts'
-import type { LyricPage } from '../../hymns/lyrics.ts'
+import type { LyricStyle } from '../common/frames/hymn.ts'
+import type { LyricPage } from '../hymns/lyrics.ts'
 import { markCutLines } from './cut-lines.ts'
 
 export interface SongFit {

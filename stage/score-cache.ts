@@ -1,9 +1,9 @@
 // Loads the pictures of score pages and keeps the latest ones decoded, shared by all stages of the page.
 
-import type { ScorePage } from '../../common/frames/hymn.ts'
-import { t } from '../../common/i18n.ts'
-import { element } from '../../common/ui-actions.ts'
-import { readScore } from '../../hymns/scores.ts'
+import type { ScorePage } from '../common/frames/hymn.ts'
+import { t } from '../common/i18n.ts'
+import { element } from '../common/ui-actions.ts'
+import { readScore } from '../hymns/scores.ts'
 
 const cacheBytes = 64 * 1024 * 1024
 const cacheEntries = 12
@@ -120,7 +120,7 @@ async function drawPicture(page: ScorePage, label: string, options: ScoreLoadOpt
 }
 
 async function drawPdfPage(page: number, label: string): Promise<HTMLElement> {
-  const { renderPdfPage } = await import('../../hymns/hymn-pdf.ts')
+  const { renderPdfPage } = await import('../hymns/hymn-pdf.ts')
   const canvas = await renderPdfPage(page)
   canvas.setAttribute('role', 'img')
   canvas.setAttribute('aria-label', label)

@@ -1,17 +1,17 @@
 // Draws a scripture frame: one passage, several on one screen, and passages beside other editions.
 
-import type { ScriptureFrame, ScriptureTranslation, Verse } from '../../common/frames/scripture.ts'
-import { t } from '../../common/i18n.ts'
-import { defaultScriptureTextStyle, scriptureTextStyle } from '../../common/projection-text-style.ts'
-import { element } from '../../common/ui-actions.ts'
-import { bibleEditions } from '../../scripture/bible-versions.ts'
-import { reference } from '../../scripture/scripture.ts'
+import type { ScriptureFrame, ScriptureTranslation, Verse } from '../common/frames/scripture.ts'
+import { t } from '../common/i18n.ts'
+import { defaultScriptureTextStyle, scriptureTextStyle } from '../common/projection-text-style.ts'
+import { element } from '../common/ui-actions.ts'
+import { bibleEditions } from '../scripture/bible-versions.ts'
+import { reference } from '../scripture/scripture.ts'
 import {
   normalizeScriptureComparisonLayout,
   normalizeScriptureVerseLayout,
   renderComparison,
   renderScriptureVerses,
-} from '../../scripture/verse-elements.ts'
+} from '../scripture/verse-elements.ts'
 import { applyTextAppearance } from './appearance.ts'
 import { fitStage } from './fit.ts'
 import { clampTextZoom } from './limits.ts'

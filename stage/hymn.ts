@@ -1,11 +1,11 @@
 // Draws a hymn frame: the lyrics as one text, one screen at a time or as title page, and score pages.
 
-import type { HymnFrame, LyricStyle, ScorePage } from '../../common/frames/hymn.ts'
-import { t } from '../../common/i18n.ts'
-import { element, screenText } from '../../common/ui-actions.ts'
-import { renderNextCue, renderStanza, writeLyricStyle } from '../../hymns/lyric-elements.ts'
-import { type DisplaySection, type LyricPage, lyricPages, lyricSections, lyricStyle } from '../../hymns/lyrics.ts'
-import { localScoreSongs } from '../../hymns/scores.ts'
+import type { HymnFrame, LyricStyle, ScorePage } from '../common/frames/hymn.ts'
+import { t } from '../common/i18n.ts'
+import { element, screenText } from '../common/ui-actions.ts'
+import { renderNextCue, renderStanza, writeLyricStyle } from '../hymns/lyric-elements.ts'
+import { type DisplaySection, type LyricPage, lyricPages, lyricSections, lyricStyle } from '../hymns/lyrics.ts'
+import { localScoreSongs } from '../hymns/scores.ts'
 import { applyTextAppearance } from './appearance.ts'
 import { fitStage } from './fit.ts'
 import { animateHymnSection } from './hymn-motion.ts'

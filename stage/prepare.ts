@@ -1,5 +1,5 @@
 // Clears a stage and puts the background of the next scene on it.
-import { createStagePattern, stagePatterns } from '../../common/stage-patterns.ts'
+import { createStagePattern, stagePatterns } from '../common/stage-patterns.ts'
 
 /** True when content may follow: the stage is neither black nor empty. */
 export function prepareStage(stage: HTMLElement, black: boolean, hasContent: boolean, pattern?: string): boolean {

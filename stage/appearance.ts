@@ -1,7 +1,7 @@
 // Puts the operator's colours and font on the frame of a text scene.
 
-import type { TextAppearance } from '../../common/frames/text-appearance.ts'
-import { projectionFont } from '../../common/projection-text-style.ts'
+import type { TextAppearance } from '../common/frames/text-appearance.ts'
+import { projectionFont } from '../common/projection-text-style.ts'
 
 export function applyTextAppearance(frame: HTMLElement, appearance: TextAppearance): void {
   const { background, color, titleColor, sectionColor, font } = appearance

@@ -1,6 +1,6 @@
 // The hand-off between two screens of a song. One screen forward, the cue of the next lines grows into
 // these lines; otherwise both texts slide.
-import { reducedMotion } from '../../common/ui-actions.ts'
+import { reducedMotion } from '../common/ui-actions.ts'
 import { drawnScale } from './drawn-scale.ts'
 import type { ScrollView } from './scroll-view.ts'
 

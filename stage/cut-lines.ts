@@ -1,5 +1,5 @@
 // Finds the text lines that the edges of a viewport cut, so that the page style can leave them out.
-import { element } from '../../common/ui-actions.ts'
+import { element } from '../common/ui-actions.ts'
 import { drawnScale } from './drawn-scale.ts'
 
 const textElements =

@@ -1,5 +1,5 @@
 // The zoom of a text or score, and its short way from one value to the next.
-import { reducedMotion } from '../../common/ui-actions.ts'
+import { reducedMotion } from '../common/ui-actions.ts'
 import { applyScroll, finishLayout, type ScrollView, scrollView } from './scroll-view.ts'
 
 const zoomMs = 200

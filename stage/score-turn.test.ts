@@ -1,5 +1,5 @@
 import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { closeBrowser, openPart } from '../testing/browser.ts'
 import type * as turning from './score-turn.ts'
 
 declare const part: typeof turning
@@ -7,7 +7,7 @@ declare const part: typeof turning
 afterAll(closeBrowser)
 
 test('a score is turned between two systems, there and back', async () => {
-  const { page, close } = await openPart('output/stage/score-turn.ts', {
+  const { page, close } = await openPart('stage/score-turn.ts', {
     html: '<div class="hymn-score"><div id="viewport" style="height: 700px; overflow: auto"></div></div>',
   })
   // Eight systems of 300 px: a staff, words as far below it as the next system is below them.

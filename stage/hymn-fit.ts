@@ -1,6 +1,6 @@
 // One font size for all screens of a song, so that turning a page never changes it.
-import { element } from '../../common/ui-actions.ts'
-import { renderNextCue, renderStanza } from '../../hymns/lyric-elements.ts'
+import { element } from '../common/ui-actions.ts'
+import { renderNextCue, renderStanza } from '../hymns/lyric-elements.ts'
 import { fitLines } from './fit-lines.ts'
 import { textZooms } from './limits.ts'
 import type { ScrollView } from './scroll-view.ts'

@@ -1,8 +1,8 @@
 // Draws a quick page: a title, a text and a picture.
 
-import type { QuickPageFrame } from '../../common/frames/live-state.ts'
-import { storage } from '../../common/storage.ts'
-import { element, screenText } from '../../common/ui-actions.ts'
+import type { QuickPageFrame } from '../common/frames/live-state.ts'
+import { storage } from '../common/storage.ts'
+import { element, screenText } from '../common/ui-actions.ts'
 import { largestFit } from './fit-lines.ts'
 import { dropScrollView } from './scroll-view.ts'
 
