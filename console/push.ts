@@ -2,7 +2,7 @@
 
 import { $, pressWhenFree } from '../common/ui-actions.ts'
 import { outputBusy } from '../output/state.ts'
-import { sermonLabel } from '../scripture/frame-label.ts'
+import { sermonLabel } from '../stage/stage.ts'
 import { modes } from './modes/index.ts'
 import { scripturePreviewState } from './modes/scripture.ts'
 import { canPush, matchesLive, previewReady } from './preview/status.ts'

@@ -87,6 +87,7 @@ export const carriedSources: Record<string, string> = {
   'hymns/lyrics.ts': 'stage',
   'hymns/scores.ts': 'stage',
   'hymns/song-cues.ts': 'hymn-live',
+  'scripture/panel-state.ts': 'stage',
   'scripture/verse-elements.ts': 'stage',
   'output/messages.ts': 'output-extras',
   'presentations/web-address.ts': 'presentations',

@@ -3,10 +3,7 @@
 import type { LiveState } from '../common/frames/live-state.ts'
 import { t } from '../common/i18n.ts'
 import { drawn } from '../common/signals.ts'
-import { releaseCountdown, renderCountdown } from '../media/countdown.ts'
-import { releaseVideo, renderVideo } from '../media/media.ts'
-import { releasePresentation, renderPresentation } from '../presentations/presentations.ts'
-import { fitStage, renderHymnStage, renderQuickPage, renderStage } from '../stage/stage.ts'
+import { drawFrame, fitStage, releaseStage } from '../stage/stage.ts'
 import { outputState } from './state.ts'
 
 const retryPauseMs = 350
@@ -22,32 +19,6 @@ interface MirrorNews {
   failed(message: string): void
 }
 
-/** Views that the frame does not use; its own kind's view is kept when only its position or size changes. */
-function releaseOtherViews(stage: HTMLElement, kind?: LiveState['kind']): void {
-  if (kind !== 'video') releaseVideo(stage)
-  if (kind !== 'presentation') releasePresentation(stage)
-  if (kind !== 'countdown') releaseCountdown(stage)
-}
-
-async function draw(stage: HTMLElement, live: LiveState): Promise<unknown> {
-  switch (live.kind) {
-    case 'video':
-      return renderVideo(stage, live, { preview: true, muted: true })
-    case 'presentation':
-      return renderPresentation(stage, live, { preview: true })
-    case 'countdown':
-      return renderCountdown(stage, live)
-    case 'quick-page':
-      return renderQuickPage(stage, live)
-    case 'hymn':
-      return renderHymnStage(stage, live)
-    case 'black':
-      return renderStage(stage, undefined, { black: true })
-    default:
-      return renderStage(stage, live.groups ?? (live.verses && [live.verses]), live)
-  }
-}
-
 export function createMirror(stage: HTMLElement, { ready, failed }: Partial<MirrorNews> = {}): Mirror {
   let wanted: LiveState | undefined
   /** The frame that was last drawn to its end. */
@@ -59,7 +30,7 @@ export function createMirror(stage: HTMLElement, { ready, failed }: Partial<Mirr
   function empty(): void {
     epoch += 1
     standing = undefined
-    releaseOtherViews(stage)
+    releaseStage(stage)
     stage.replaceChildren()
   }
 
@@ -70,8 +41,7 @@ export function createMirror(stage: HTMLElement, { ready, failed }: Partial<Mirr
     const isCurrent = () => begun === epoch && wanted === frame
     isDrawing = true
     try {
-      releaseOtherViews(stage, frame.kind)
-      await draw(stage, frame)
+      await drawFrame(stage, frame, { preview: true, muted: true })
       if (isCurrent()) {
         standing = frame
         fitStage(stage)

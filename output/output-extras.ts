@@ -1,11 +1,11 @@
 // What the screens show besides the scene: live notice, projection clock, stage message and broadcast
 // background, with their settings.
+export { outputCopy } from '../stage/stage.ts'
 export { outputChannelName } from './messages.ts'
 export { startProjectionClock } from './output-extras/clock.ts'
 export { createNoticeView, type NoticeView, startNoticeDisplay } from './output-extras/notice.ts'
 export { mountPrompterControls } from './output-extras/prompter-controls.ts'
 export { createRoleDisplay, type RoleRender } from './output-extras/role-display.ts'
-export { outputCopy, type RoleText } from './output-extras/role-text.ts'
 export {
   broadcastBackground,
   broadcastBackgroundKey,

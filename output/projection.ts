@@ -5,21 +5,9 @@ import type { LiveState } from '../common/frames/live-state.ts'
 import type { PresentationState } from '../common/frames/presentation.ts'
 import { initializeI18n } from '../common/i18n.ts'
 import { liveKey, localState } from '../common/storage.ts'
-import { releaseCountdown, renderCountdown } from '../media/countdown.ts'
-import { releaseVideo, renderVideo } from '../media/media.ts'
 import { startReminderDisplay } from '../media/reminders.ts'
-import { releasePresentation, renderPresentation } from '../presentations/presentations.ts'
 import { loadSlideFace } from '../slides/slide-objects.ts'
-import {
-  fitStage,
-  hiddenText,
-  readStageScroll,
-  renderHymnStage,
-  renderQuickPage,
-  renderStage,
-  saveStageScroll,
-  turnText,
-} from '../stage/stage.ts'
+import { drawFrame, fitStage, hiddenText, readStageScroll, saveStageScroll, turnText } from '../stage/stage.ts'
 import { type ConsoleMessage, type OutputMessage, type OutputRole, outputChannelName } from './messages.ts'
 import { createRoleDisplay, startNoticeDisplay, startProjectionClock } from './output-extras.ts'
 import { createFrameSync } from './projection/frame-sync.ts'
@@ -49,40 +37,14 @@ const post = (message: OutputMessage): void => channel.postMessage(message)
 /** An unchanged slide keeps its view: the renderer hands back the state that it drew last. */
 const frameIdOf = (state: PresentationState): string => (state as Partial<LiveState>).frameId ?? ''
 
-/** What the frame does not use gives its files and timers back. */
-function releaseOthers(kind: LiveState['kind']): void {
-  if (kind !== 'video') releaseVideo(stage)
-  if (kind !== 'presentation') releasePresentation(stage)
-  if (kind !== 'countdown') releaseCountdown(stage)
-}
-
-/** Starts the renderer of the frame's kind. A film stays on the screen until the page after it is drawn. */
 function render(live: LiveState | undefined): boolean | Promise<boolean> {
-  if (live?.kind !== 'presentation' || renderRole) releaseOthers(live?.kind)
   if (renderRole) return renderRole(live)
-  switch (live?.kind) {
-    case 'video':
-      // The host mutes all windows but one.
-      return renderVideo(stage, live, { muted: false })
-    case 'countdown':
-      return renderCountdown(stage, live)
-    case 'presentation':
-      return renderPresentation(stage, live, {
-        navigate: (state, target) => post({ type: 'slide-link', windowId, frameId: frameIdOf(state), target }),
-        activateTrigger: (state, id) => post({ type: 'slide-trigger', windowId, frameId: frameIdOf(state), id }),
-        activateMedia: state => post({ type: 'slide-media-play', windowId, frameId: frameIdOf(state) }),
-        takeStage: () => releaseOthers('presentation'),
-      })
-    case 'quick-page':
-      return renderQuickPage(stage, live)
-    case 'hymn':
-      return renderHymnStage(stage, live)
-    default: {
-      const frame = live?.kind === 'black' ? undefined : live
-      renderStage(stage, frame?.groups ?? (frame?.verses && [frame.verses]), { ...frame, black: !frame })
-      return true
-    }
-  }
+  // The host mutes all windows but one.
+  return drawFrame(stage, live, {
+    navigate: (state, target) => post({ type: 'slide-link', windowId, frameId: frameIdOf(state), target }),
+    activateTrigger: (state, id) => post({ type: 'slide-trigger', windowId, frameId: frameIdOf(state), id }),
+    activateMedia: state => post({ type: 'slide-media-play', windowId, frameId: frameIdOf(state) }),
+  })
 }
 
 const frames = createFrameSync({

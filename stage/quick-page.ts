@@ -1,7 +1,7 @@
 // Draws a quick page: a title, a text and a picture.
 
 import type { QuickPageFrame } from '../common/frames/live-state.ts'
-import { storage } from '../common/storage.ts'
+import { type AssetReference, storage } from '../common/storage.ts'
 import { element, screenText } from '../common/ui-actions.ts'
 import { largestFit } from './fit-lines.ts'
 import { dropScrollView } from './scroll-view.ts'
@@ -38,7 +38,11 @@ export function fitQuickPage(stage: HTMLElement): void {
 }
 
 /** False when the picture is missing or unreadable, or when the stage shows something else by then. */
-export async function renderQuickPage(stage: HTMLElement, frame: QuickPageFrame, file?: Blob): Promise<boolean> {
+export async function renderQuickPage(
+  stage: HTMLElement,
+  frame: QuickPageFrame,
+  own?: Blob | AssetReference,
+): Promise<boolean> {
   dropScrollView(stage)
   stage.classList.remove('is-black')
   delete stage.dataset.pattern
@@ -49,14 +53,14 @@ export async function renderQuickPage(stage: HTMLElement, frame: QuickPageFrame,
     if (frame.text) copy.append(element('p', undefined, screenText(frame.text)))
     page.append(copy)
   }
-  const hasPicture = Boolean(frame.imageId || file)
+  const hasPicture = Boolean(frame.imageId || own)
   page.classList.toggle('has-image', hasPicture)
   stage.replaceChildren(page)
   fitQuickPage(stage)
   if (!hasPicture) return true
   const isShown = (): boolean => stage.firstElementChild === page
   try {
-    const stored = file ?? (await storage.get('mediaFiles', frame.imageId!))
+    const stored = own ? await storage.files<unknown>(own) : await storage.get('mediaFiles', frame.imageId!)
     if (!(stored instanceof Blob) || !isShown()) return false
     const picture = await readPicture(stored)
     if (!isShown()) return false

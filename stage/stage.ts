@@ -1,13 +1,26 @@
-// Draws text scenes on a stage: scripture, lyrics, scores, quick pages and black. The front door of the
-// lyric model, too, which console and output pages share.
+// Draws content on a stage, and knows each kind of it (`kinds/`). The front door of the lyric model, too, which console
+// and output pages share.
 
 export * from '../hymns/lyric-elements.ts'
 export * from '../hymns/lyrics.ts'
 export * from '../hymns/scores.ts'
+export { panelState } from '../scripture/panel-state.ts'
 export * from '../scripture/verse-elements.ts'
 export { fitStage } from './fit.ts'
 export { largestFit } from './fit-lines.ts'
 export { renderHymnStage } from './hymn.ts'
+export { checkScorePages } from './kinds/hymn.ts'
+export {
+  checkReadinessItem,
+  drawFrame,
+  isScrolled,
+  outputCopy,
+  releaseStage,
+  sermonLabel,
+  standsOn,
+  whenWordsChange,
+} from './kinds/index.ts'
+export type { RoleText } from './kinds/kind.ts'
 export {
   clampScoreWidth,
   clampTextZoom,
@@ -15,6 +28,7 @@ export {
   textZooms,
 } from './limits.ts'
 export { saveStageScroll } from './live-record.ts'
+export { readSpeakerNotes } from './page-words.ts'
 export { prepareStage } from './prepare.ts'
 export { renderQuickPage } from './quick-page.ts'
 export { loadScore, type ScoreLoadOptions } from './score-cache.ts'

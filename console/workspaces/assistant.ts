@@ -7,12 +7,11 @@ import { openProjectionSettings } from '../../output/projection-settings.ts'
 import { intendedTargets, screenHasFrame } from '../../output/receipts.ts'
 import { screens } from '../../output/screens.ts'
 import { outputState } from '../../output/state.ts'
-import { sermonLabel } from '../../scripture/frame-label.ts'
-import { checkReadinessItem } from '../readiness.ts'
+import { checkReadinessItem, releaseStage, sermonLabel } from '../../stage/stage.ts'
 import { recentEntries } from '../recent/store.ts'
 import { shell } from '../shell-state.ts'
 import { showLiveWorkbench } from '../workbench.ts'
-import { previewCue, releasePreview } from './assistant/cue-preview.ts'
+import { previewCue } from './assistant/cue-preview.ts'
 import { currentCue } from './assistant/current-cue.ts'
 import { provePagesAhead } from './assistant/page-proofs.ts'
 import { passages } from './assistant/passages.ts'
@@ -47,7 +46,7 @@ export function createAssistant(): void {
     restore: restoreFrame,
     captureLive,
     preview: previewCue,
-    releasePreview,
+    releasePreview: releaseStage,
     getPresentation: presentation.current,
     async selectPresentation(deck) {
       presentation.select(deck)

@@ -5,8 +5,7 @@
 import type { LiveState } from '../../common/frames/live-state.ts'
 import type { DisplayRole } from '../../common/projection-status.ts'
 import { element, screenText } from '../../common/ui-actions.ts'
-import { largestFit } from '../../stage/stage.ts'
-import type { RoleText } from './role-text.ts'
+import { largestFit, type RoleText } from '../../stage/stage.ts'
 import { createSeenText } from './seen-text.ts'
 
 const leastScale = 0.5

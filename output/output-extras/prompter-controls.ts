@@ -3,8 +3,8 @@
 import type { LiveState } from '../../common/frames/live-state.ts'
 import { t } from '../../common/i18n.ts'
 import { button, element } from '../../common/ui-actions.ts'
+import { readSpeakerNotes } from '../../stage/stage.ts'
 import { type PrompterSource, prompterPage, prompterSource } from './prompter.ts'
-import { readSpeakerNotes } from './role-text.ts'
 import {
   extrasChannel,
   type PrompterAction,

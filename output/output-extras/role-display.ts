@@ -4,11 +4,9 @@ import type { LiveState } from '../../common/frames/live-state.ts'
 import { getLanguage, t } from '../../common/i18n.ts'
 import type { DisplayRole } from '../../common/projection-status.ts'
 import { contrastingTextColor, element, screenText, writeText } from '../../common/ui-actions.ts'
-import { references } from '../../scripture/scripture.ts'
-import { textLanguage } from '../../stage/stage.ts'
+import { outputCopy, type RoleText, sermonLabel, textLanguage, whenWordsChange } from '../../stage/stage.ts'
 import { type CurrentText, createCurrentText } from './current-text.ts'
 import { createStagePrompter, prompterSource } from './prompter.ts'
-import { outputCopy, type RoleText, verseGroups } from './role-text.ts'
 import {
   broadcastBackground,
   broadcastBackgroundKey,
@@ -17,7 +15,6 @@ import {
   readStageMessage,
   stageMessageKey,
 } from './settings.ts'
-import { whenTimeChanges } from './time-left.ts'
 
 const refreshMs = 1000
 
@@ -63,7 +60,7 @@ function createRender(
     section.lang = textLanguage(text.script || text.text || text.title)
     drawMore(live, text)
     current.show(live, text)
-    endTime = whenTimeChanges(live, () => void render(live))
+    endTime = whenWordsChange(live, () => void render(live))
     return true
   }
 }
@@ -129,7 +126,7 @@ function createStageDisplay(stage: HTMLElement): RoleRender {
     next.textContent = text.next ? screenText(`${t('下一页')}\n${text.next}`) : ''
     notes.textContent = screenText(text.notes ?? '')
     cue.hidden = !isInterrupted
-    cue.textContent = isInterrupted ? references(verseGroups(live) ?? []) || t('经文') : ''
+    cue.textContent = isInterrupted ? sermonLabel(live ?? undefined) : ''
     // Behind black the speaker's notes keep their place.
     if (!section.hidden) prompter.render(source, script)
   })

@@ -3,7 +3,7 @@
 
 import type { LiveState } from '../../common/frames/live-state.ts'
 import { element } from '../../common/ui-actions.ts'
-import { renderHymnStage, renderStage, stageViewport } from '../../stage/stage.ts'
+import { drawFrame, isScrolled, stageViewport } from '../../stage/stage.ts'
 
 /** Verses and lyric lines, by their place among the lines of the frame's plain text. */
 export interface SeenText {
@@ -37,8 +37,7 @@ export function createSeenText(): (live: LiveState) => SeenText {
     // On an empty stage a new zoom and a new size hold at once.
     if (next !== layout) stage.replaceChildren()
     layout = next
-    if (live.kind === 'hymn') void renderHymnStage(stage, live)
-    else if (!live.kind || live.kind === 'scripture') renderStage(stage, live.groups ?? [live.verses ?? []], live)
+    if (isScrolled(live)) void drawFrame(stage, live)
     else stage.replaceChildren()
 
     const viewport = stageViewport(stage)

@@ -1,8 +1,8 @@
 // What the checks have proved: an item that could be played still can, until something is written that it stands on.
 
-import { deckDetailsKey } from '../../../common/deck-records.ts'
 import type { CueContent } from '../../../common/flow-records.ts'
 import type { StorageSpace } from '../../../common/storage.ts'
+import { standsOn } from '../../../stage/stage.ts'
 import { given } from '../given.ts'
 import type { OutputChecks } from '../options.ts'
 
@@ -11,24 +11,6 @@ type CheckItem = OutputChecks['checkItem']
 /** The items by all that they say. */
 const proven = new Map<string, CueContent>()
 let changes = 0
-
-function standsOn(item: CueContent, space: StorageSpace, key: string): boolean {
-  switch (item.kind) {
-    case 'presentation':
-      return space === 'presentations' && (key === item.state.deckId || key === deckDetailsKey(item.state.deckId))
-    case 'video':
-    case 'audio':
-      return space === 'mediaFiles' && key === item.mediaId
-    case 'quick-page':
-      return space === 'mediaFiles' && key === item.state.imageId
-    case 'hymn':
-      return space === 'hymnSongs' || space === 'hymnOverrides' || space === 'hymnScores'
-    // These carry all that they show.
-    case 'countdown':
-    case 'scripture':
-      return false
-  }
-}
 
 /** Something to play has been written or deleted. */
 export function forgetTouched(space: StorageSpace, key: string): void {

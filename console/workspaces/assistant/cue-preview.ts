@@ -1,69 +1,65 @@
 // Draws a cue of the assistant as the screens would show it.
 
-import type { CueContent } from '../../../common/flow-records.ts'
-import type { CountdownFrame } from '../../../common/frames/media.ts'
+import type { CueContent, CueKind } from '../../../common/flow-records.ts'
+import type { Frame } from '../../../common/frames/live-state.ts'
 import { t } from '../../../common/i18n.ts'
-import { storage } from '../../../common/storage.ts'
+import type { AssetReference } from '../../../common/storage.ts'
 import { element, fillStage } from '../../../common/ui-actions.ts'
-import { countdownState, releaseCountdown, renderCountdown } from '../../../media/countdown.ts'
-import { releaseVideo, renderVideo } from '../../../media/media.ts'
-import { releasePresentation, renderPresentation } from '../../../presentations/presentations.ts'
+import { countdownState } from '../../../media/countdown.ts'
 import { panelState, scriptureComparisonFor, scriptureDisplay } from '../../../scripture/console.ts'
-import { fitStage, renderHymnStage, renderQuickPage, renderStage } from '../../../stage/stage.ts'
+import { drawFrame, fitStage } from '../../../stage/stage.ts'
 import { currentCue } from './current-cue.ts'
 import { songOnScreens } from './play.ts'
 
-async function draw(cue: CueContent, stage: HTMLElement): Promise<void> {
+interface Still {
+  frame: Frame
+  /** What the cue has kept of its picture. */
+  picture?: AssetReference
+}
+
+/** The cue on the screens, where nothing plays yet. */
+function stillOf(cue: CueContent): Still {
   switch (cue.kind) {
-    case 'presentation': {
-      if (!(await renderPresentation(stage, cue.state, { preview: false }))) throw new Error(t('无法预览这项内容。'))
-      const canvas = stage.querySelector('canvas')
-      if (canvas?.width && canvas.height) {
-        stage.style.setProperty('--cue-preview-ratio', String(canvas.width / canvas.height))
-      }
-      return
-    }
-    case 'quick-page': {
-      const file = await storage.files(cue.file)
-      const isDrawn = await renderQuickPage(stage, { ...cue.state, kind: 'quick-page' }, file as Blob | undefined)
-      if (!isDrawn) throw new Error(t('临时页的图片无法读取。'))
-      return
-    }
-    case 'video': {
-      const { mediaId, title } = cue
-      const frame = { kind: 'video', mediaId, title, playing: false, time: 0 } as const
-      await renderVideo(stage, frame, { preview: true, muted: true })
-      return
-    }
+    case 'presentation':
+      return { frame: cue.state }
+    case 'quick-page':
+      return { frame: { ...cue.state, kind: 'quick-page' }, picture: cue.file }
+    case 'video':
     case 'audio':
-      return fillStage(stage, element('p', 'assistant-audio-caption', cue.title))
-    case 'countdown': {
-      const frame: CountdownFrame = countdownState(cue.task, { preview: true })
-      await renderCountdown(stage, frame, cue.task)
-      return
-    }
+      return { frame: { kind: 'video', mediaId: cue.mediaId, title: cue.title, playing: false, time: 0 } }
+    case 'countdown':
+      return { frame: countdownState(cue.task, { preview: true }), picture: cue.task.wallpaper }
     case 'hymn':
-      await renderHymnStage(stage, songOnScreens(cue))
-      return
-    default: {
+      return { frame: songOnScreens(cue) }
+    case 'scripture': {
       const { groups = [], textZoom, pattern = panelState.preview.pattern } = cue.state
-      renderStage(stage, groups, {
-        pattern,
-        textZoom,
-        ...scriptureDisplay(),
-        ...scriptureComparisonFor(groups, cue.state),
-      })
+      const comparison = scriptureComparisonFor(groups, cue.state)
+      return { frame: { kind: 'scripture', groups, pattern, textZoom, ...scriptureDisplay(), ...comparison } }
     }
   }
 }
 
-export async function previewCue(cue: CueContent, stage: HTMLElement): Promise<void> {
-  await draw(await currentCue(cue), stage)
-  fitStage(stage)
+/** What can't be shown says so on the stage, but for these. */
+const failures: Partial<Record<CueKind, string>> = {
+  presentation: '无法预览这项内容。',
+  'quick-page': '临时页的图片无法读取。',
 }
 
-export function releasePreview(stage: HTMLElement): void {
-  releaseVideo(stage)
-  releasePresentation(stage)
-  releaseCountdown(stage)
+export async function previewCue(cue: CueContent, stage: HTMLElement): Promise<void> {
+  const current = await currentCue(cue)
+  const { kind, title } = current
+  if (kind === 'audio') {
+    fillStage(stage, element('p', 'assistant-audio-caption', title))
+    return
+  }
+  const { frame, picture } = stillOf(current)
+  // A page is as sharp as on the screens: it can be opened large.
+  const isDrawn = await drawFrame(stage, frame, { preview: kind !== 'presentation', muted: true, picture })
+  const failure = failures[kind]
+  if (!isDrawn && failure) throw new Error(t(failure))
+  const canvas = stage.querySelector('canvas')
+  if (canvas?.width && canvas.height) {
+    stage.style.setProperty('--cue-preview-ratio', String(canvas.width / canvas.height))
+  }
+  fitStage(stage)
 }

@@ -3,6 +3,7 @@
 import type { LiveState } from '../../../common/frames/live-state.ts'
 import { videoPosition } from '../../../media/media.ts'
 import { storedLive } from '../../../output/live-store.ts'
+import { isScrolled } from '../../../stage/stage.ts'
 import { shell } from '../../shell-state.ts'
 
 /** What plays on a page runs by the clock from its start. */
@@ -18,7 +19,6 @@ export function withPositions(live: LiveState): LiveState {
   const frame = structuredClone(live)
   if (frame.kind === 'video') return { ...frame, time: videoPosition(frame) }
   if (frame.kind === 'presentation') return withMediaTime(frame)
-  const isText = frame.kind === 'hymn' || frame.kind === 'scripture' || 'ranges' in frame
   // The output pages scroll the stored frame, not the console's copy.
-  return isText ? { ...frame, scroll: storedLive()?.scroll ?? frame.scroll } : frame
+  return isScrolled(frame) ? { ...frame, scroll: storedLive()?.scroll ?? frame.scroll } : frame
 }

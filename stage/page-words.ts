@@ -1,31 +1,15 @@
-// What stage and broadcast displays show of a live state: its text, by the rules of each kind.
+// The words of a slide as it stands at its step, for displays that show no scenes.
 
-import type { HymnFrame } from '../../common/frames/hymn.ts'
-import type { LiveState } from '../../common/frames/live-state.ts'
-import type { PresentationState } from '../../common/frames/presentation.ts'
-import type { Verse } from '../../common/frames/scripture.ts'
-import { t } from '../../common/i18n.ts'
-import type { DisplayRole } from '../../common/projection-status.ts'
-import { storage } from '../../common/storage.ts'
-import { verseLabel } from '../../scripture/scripture.ts'
-import { bodyRevealCount, slideAtStep, slideRevealCount } from '../../slides/sermon-outline.ts'
-import { animationTimeline, elementAnimationFrame } from '../../slides/slide-animation.ts'
-import { tableGrid } from '../../slides/slide-data-objects.ts'
-import { activeObjects, readSlide } from '../../slides/slide-geometry.ts'
-import type { Slide, SlideObject, SteppedSlide, TableData, TextFields } from '../../slides/types.ts'
-import { lyricPages, lyricSections, selectedLyricPage } from '../../stage/stage.ts'
-import { timedText } from './time-left.ts'
-
-export interface RoleText {
-  title: string
-  text: string
-  /** What follows. */
-  next: string
-  /** The stage note of a hymn's screen. */
-  notes?: string
-  /** Speaker notes, for the prompter. */
-  script?: string
-}
+import type { PresentationState } from '../common/frames/presentation.ts'
+import { t } from '../common/i18n.ts'
+import type { DisplayRole } from '../common/projection-status.ts'
+import { storage } from '../common/storage.ts'
+import { bodyRevealCount, slideAtStep, slideRevealCount } from '../slides/sermon-outline.ts'
+import { animationTimeline, elementAnimationFrame } from '../slides/slide-animation.ts'
+import { tableGrid } from '../slides/slide-data-objects.ts'
+import { activeObjects, readSlide } from '../slides/slide-geometry.ts'
+import type { Slide, SlideObject, SteppedSlide, TableData, TextFields } from '../slides/types.ts'
+import type { RoleText } from './kinds/kind.ts'
 
 const joinLines = (parts: readonly string[]) =>
   parts
@@ -87,7 +71,7 @@ async function readPage(
   return revision ? readSlide(await storage.presentationPage(deckId, revision, page, { files: false })) : undefined
 }
 
-export function speakerNotes(slide: Slide | undefined): string {
+function speakerNotes(slide: Slide | undefined): string {
   return slide?.notes?.trim() ?? ''
 }
 
@@ -98,7 +82,7 @@ export async function readSpeakerNotes(
   return speakerNotes(await readPage(state, state.page))
 }
 
-async function presentationText(state: PresentationState, role: DisplayRole): Promise<RoleText> {
+export async function pageWords(state: PresentationState, role: DisplayRole): Promise<RoleText> {
   const slide = await readPage(state, state.page)
   if (!slide) {
     return { title: state.title || t('幻灯片'), text: t('此页为图片或导入文档，请查看主投影。'), next: '' }
@@ -121,43 +105,4 @@ async function presentationText(state: PresentationState, role: DisplayRole): Pr
   const next = following ? copyOf(following) : t('文档已到最后一页')
   // What comes next may be a picture, or a film.
   return { title, text: slideText(current), next: next === copyOf(current) ? '' : next }
-}
-
-function hymnText(frame: HymnFrame): RoleText {
-  const { title = '' } = frame
-  if (frame.lyricTitlePage) return { title, text: frame.lyricCredits?.text ?? '', next: '', notes: '' }
-  const screen = selectedLyricPage(frame)
-  if (!screen) {
-    const lines = lyricSections(frame).flatMap(section => section.lines)
-    return { title, text: lines.join('\n'), next: '', notes: '' }
-  }
-  const following = lyricPages(frame)[frame.lyricPage! + 1]
-  return {
-    title,
-    text: screen.lines.join('\n'),
-    next: following ? [following.label, ...following.lines].join('\n') : '',
-    notes: screen.stageNote ?? '',
-  }
-}
-
-/** The verse groups of a state, also of one in the older form with a single passage; nothing for one without verses. */
-export function verseGroups(live: LiveState | null | undefined): Verse[][] | undefined {
-  // A document's groups are of pages.
-  if (!live || live.kind === 'presentation') return undefined
-  const groups = ('groups' in live && live.groups) || ('verses' in live && live.verses ? [live.verses] : [])
-  return groups.some(group => group.length) ? groups : undefined
-}
-
-/** Fails when a slide cannot be read. */
-export async function outputCopy(live: LiveState | null | undefined, role: DisplayRole = 'stage'): Promise<RoleText> {
-  if (!live || live.kind === 'black') return { title: t('大屏待播'), text: '', next: '' }
-  if (live.kind === 'presentation') return presentationText(live, role)
-  const groups = verseGroups(live)
-  if (groups) {
-    const lines = groups.flat().map(verse => `${verseLabel(verse)} ${verse.text}`)
-    return { title: live.title || t('经文'), text: lines.join('\n'), next: '' }
-  }
-  if (live.kind === 'hymn') return hymnText(live)
-  if (live.kind === 'countdown' || live.kind === 'video') return { title: live.title, text: timedText(live), next: '' }
-  return { title: live.title ?? '', text: 'text' in live && typeof live.text === 'string' ? live.text : '', next: '' }
 }

@@ -1,11 +1,11 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import type { AssetReference } from '../common/storage-types.ts'
-import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
-import { storeFile } from '../testing/documents.ts'
-import { createTestLibrary } from '../testing/library.ts'
-import type * as readiness from './readiness.ts'
+import type { AssetReference } from '../../common/storage-types.ts'
+import { closeBrowser, openPart, type PartPage } from '../../testing/browser.ts'
+import { storeFile } from '../../testing/documents.ts'
+import { createTestLibrary } from '../../testing/library.ts'
+import type * as kinds from './index.ts'
 
-declare const part: typeof readiness
+declare const part: typeof kinds
 
 /** A picture of one pixel; only this page of the hymnal lies on the machine. */
 const pixel = Buffer.from(
@@ -17,7 +17,7 @@ const { library, remove } = createTestLibrary()
 let opened: PartPage
 
 beforeAll(async () => {
-  opened = await openPart('console/readiness.ts', {
+  opened = await openPart('stage/kinds/index.ts', {
     handle(request) {
       const { url } = request
       if (url.includes('/storage')) return library.handle(request)

@@ -1,0 +1,46 @@
+// Countdowns.
+
+import type { CountdownContent } from '../../common/flow-records.ts'
+import type { CountdownFrame, CountdownTask } from '../../common/frames/media.ts'
+import { t } from '../../common/i18n.ts'
+import { type AssetReference, storage } from '../../common/storage.ts'
+import { clockFace, countdownLeftMs, hasHours, releaseCountdown, renderCountdown } from '../../media/countdown.ts'
+import { checkPicture } from '../../media/media.ts'
+import { atNextSecond } from '../next-second.ts'
+import { checkClip } from './clip-check.ts'
+import type { CueKind, FrameKind } from './kind.ts'
+
+function text(frame: CountdownFrame): string {
+  const seconds = Math.ceil(countdownLeftMs(frame, Date.now()) / 1000)
+  if (!seconds && frame.endAt !== undefined) return frame.finish
+  return `${frame.text}\n${clockFace(seconds, hasHours(frame, Date.now()))}`
+}
+
+const readFile = async (file: AssetReference | undefined) => (await storage.files<unknown>(file)) as Blob | undefined
+
+async function checkTask(task: CountdownTask<AssetReference>, signal: AbortSignal): Promise<void> {
+  if (task.background === 'file') {
+    const { wallpaper } = task
+    const read = () => readFile(wallpaper)
+    if (wallpaper?.type.startsWith('video/')) await checkClip('video', wallpaper.$asset, read, signal)
+    else {
+      const picture = await read()
+      if (!picture) throw new Error(t('找不到本机素材。'))
+      await checkPicture(picture)
+    }
+  }
+  const { soundtrack } = task
+  if (task.music === 'file') await checkClip('audio', soundtrack?.$asset, () => readFile(soundtrack), signal)
+}
+
+export const countdown: FrameKind<CountdownFrame> & CueKind<CountdownContent> = {
+  draw: (stage, frame, { picture }) => renderCountdown(stage, frame, picture && { wallpaper: picture }),
+  release: releaseCountdown,
+  label: ({ title }) => title || t('倒计时'),
+  words: frame => ({ title: frame.title, text: text(frame), next: '' }),
+  whenWordsChange(frame, changed) {
+    const isPassing = frame.endAt !== undefined && !frame.pausedMs
+    return atNextSecond(isPassing ? countdownLeftMs(frame, Date.now()) : 0, changed)
+  },
+  check: ({ task }, signal) => checkTask(task, signal),
+}
