@@ -45,6 +45,32 @@ test('a click on a screen steps through the document and stops at its end', asyn
   ])
 })
 
+test('who presses again before the next page stands is two pages on', async () => {
+  await page.evaluate(async () => {
+    const slide = { kind: 'presentation', deckId: 'd', revision: 'r', title: '信息', page: 1, pages: 9 } as const
+    part.screens.publish(slide)
+  })
+  await passTime(page, 300)
+  const pressTwice = () =>
+    page.evaluate(() => {
+      const channel = new BroadcastChannel('hanxing-projection-v1')
+      const { frameId } = part.outputState.live!
+      const message = { type: 'slide-step', direction: 1, windowId: part.host.windows.get(1), frameId }
+      for (let press = 0; press < 2; press++) channel.postMessage(message)
+    })
+  const places = []
+  // The library is asked only once, and the second press comes sooner or later than its answer.
+  for (let time = 0; time < 2; time++) {
+    await pressTwice()
+    await passTime(page, 300)
+    places.push(await place())
+  }
+  expect(places).toEqual([
+    [3, 1],
+    [5, 1],
+  ])
+})
+
 test('only a window that shows the frame on air can step, and nobody during a delivery', async () => {
   await say({ type: 'slide-step', direction: 1, frameId: 'older' })
   await say({ type: 'slide-step', direction: 1, windowId: 'unknown' })

@@ -17,7 +17,7 @@ const startedNow = (): SlideMediaState => ({ mediaPlaying: true, mediaTime: 0, m
 
 /** Acts on the live slide, which the sender has confirmed. What cannot be done changes nothing. */
 function handleSlideRequest(live: LiveSlide, request: SlideRequest): void {
-  if (request.type === 'slide-step') stepLiveSlide(live, request.direction)
+  if (request.type === 'slide-step') step(live, request.direction)
   else if (request.type === 'slide-link') void followLink(live, request.target)
   else if (request.type === 'slide-trigger') void activateLiveSlideTrigger(live, request.id)
   else publish({ ...live, ...startedNow(), mediaTriggered: true })
@@ -25,16 +25,34 @@ function handleSlideRequest(live: LiveSlide, request: SlideRequest): void {
 
 const isStillLive = (live: LiveSlide): boolean => screens.sent()?.frameId === live.frameId
 
+/** While the library is asked for the next page. */
+let turning: Promise<boolean> | undefined
+
+/** Who presses again by then wants to be two pages on. */
+function step(live: LiveSlide, direction: 1 | -1): void {
+  if (!turning) {
+    stepLiveSlide(live, direction)
+    return
+  }
+  void turning.then(isTurned => {
+    const sent = screens.sent()
+    if (isTurned && sent?.kind === 'presentation') step(sent, direction)
+  })
+}
+
 function stepLiveSlide(live: LiveSlide, direction: 1 | -1): void {
-  if (screens.isBusy()) return
   const next = nextPresentationStep(live, direction)
   const staysOnPage = next?.page === live.page && next.showPosition === live.showPosition
-  // The assistant's own cue list goes before the document's page order.
-  const isTaken =
-    !staysOnPage && !live.showPages && shell.liveAssistant?.advanceDocument(live, direction, { fromOutput: true })
-  if (isTaken || !next) return
+  // The assistant's own cue list goes before the document's page order, and waits for its page that is on its way.
+  const isForList = !live.showPages && (!staysOnPage || screens.isBusy())
+  const isTaken = isForList && shell.liveAssistant?.advanceDocument(live, direction, { fromOutput: true })
+  if (isTaken || !next || screens.isBusy()) return
   if (staysOnPage) turnPage(next)
-  else void turnToNewest(live, next)
+  else {
+    turning = turnToNewest(live, next).finally(() => {
+      turning = undefined
+    })
+  }
 }
 
 /** Another page comes as it has been corrected since. */

@@ -41,11 +41,21 @@ function readMessage(data: unknown): ReadMessage | undefined {
   return undefined
 }
 
-/** A window that does not show the live slide cannot drive it. */
+/** The pages that steps have led on from, until a window shows the last of them. */
+const left = new Set<string>()
+
+/**
+ * A window that does not show the live slide cannot drive it. But who presses twice before the next page stands wants
+ * to be two pages on.
+ */
 function takeRequest(windowId: string, frameId: string, request: SlideRequest): void {
   const { live, projectorReceipts } = outputState
-  if (live?.kind !== 'presentation' || live.frameId !== frameId) return
-  if (projectorReceipts.get(windowId)?.frameId === frameId) outputState.slideRequest = { live, request }
+  if (live?.kind !== 'presentation' || projectorReceipts.get(windowId)?.frameId !== frameId) return
+  const isStep = request.type === 'slide-step'
+  if (frameId === live.frameId) left.clear()
+  else if (!isStep || !left.has(frameId)) return
+  if (isStep) left.add(live.frameId)
+  outputState.slideRequest = { live, request }
 }
 
 export function handleOutputMessage(data: unknown): void {

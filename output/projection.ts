@@ -120,9 +120,9 @@ stage.addEventListener(
   { capture: true },
 )
 listenToKeys(stage, direction => {
-  const shown = frames.shown()
-  if (renderRole || shown?.kind !== 'presentation' || !shown.frameId) return false
-  post({ type: 'slide-step', windowId, frameId: shown.frameId, direction })
+  const seen = frames.seen()
+  if (renderRole || seen?.kind !== 'presentation' || !seen.frameId) return false
+  post({ type: 'slide-step', windowId, frameId: seen.frameId, direction })
   return true
 })
 

@@ -10,6 +10,6 @@ export { recentDocumentIds, rememberDocument } from './presentations/recent-docu
 export { listDocuments, mediaAt, readDeckDetails, readDetails, resolveSlideLink } from './presentations/records.ts'
 export { syncPresentationAudio } from './presentations/sound.ts'
 export { readPageMedia, readStoredPage } from './presentations/stored-page.ts'
-export { findNewestPage, learnPages, type NewestPage, pageKeys } from './presentations/versions.ts'
+export { findNewestPage, learnPages, type NewestPage, newestDetails, pageKeys } from './presentations/versions.ts'
 export { releasePresentation, renderPresentation } from './presentations/view.ts'
 export { webAddress } from './web-address.ts'

@@ -17,6 +17,8 @@ export interface FrameSync {
   sync(): Promise<void>
   /** The frame on the stage, or nothing while another one is on its way. */
   shown(): LiveState | undefined
+  /** The last whole one, which people see while another one is on its way. */
+  seen(): LiveState | undefined
 }
 
 interface PendingRender {
@@ -72,5 +74,6 @@ export function createFrameSync({ read, render, report }: FrameSyncOptions): Fra
     },
     sync,
     shown: () => (pending ? undefined : renderedLive),
+    seen: () => renderedLive,
   }
 }

@@ -1,18 +1,34 @@
 // Finds pages again after a correction: lists, saved flows and screens may each hold another version of a document.
 
-import { type PageKeys, pageKeyOf, sameRevision, versionName } from '../../common/deck-records.ts'
+import { deckDetailsKey, type PageKeys, pageKeyOf, sameRevision, versionName } from '../../common/deck-records.ts'
 import type { DeckDetails, PresentationState } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import { followed } from '../../common/signals.ts'
 import { storage } from '../../common/storage.ts'
 import type { PresentationOutline } from '../../common/storage-types.ts'
 import { presentationStep } from '../../slides/sermon-outline.ts'
-import { readDetails } from './records.ts'
+import { readDeckDetails, readDetails } from './records.ts'
 
 type Version = Pick<DeckDetails, 'deckId' | 'revision'>
 
 const learned = followed({ pageKeys: new Map() as PageKeys })
 const outlines = new Map<string, Promise<PresentationOutline | null>>()
+/** By the key of their record. */
+const known = new Map<string, Promise<DeckDetails | undefined>>()
+
+// Only this page changes a document that is there already.
+storage.onChange((space, key, value) => {
+  if (space === 'presentations' && known.has(key)) known.set(key, Promise.resolve(readDeckDetails(value)))
+})
+
+/** As the library has them by now. It is asked only once: a press that puts a page on the screens waits for nobody. */
+export function newestDetails(deckId: string): Promise<DeckDetails | undefined> {
+  const key = deckDetailsKey(deckId)
+  const details = known.get(key) ?? readDetails(deckId)
+  known.set(key, details)
+  details.catch(() => known.delete(key))
+  return details
+}
 
 /** Of the versions that were asked for. */
 export const pageKeys = (): PageKeys => learned.pageKeys
@@ -63,7 +79,7 @@ function keptShow(showPages: readonly (number | undefined)[] | undefined, page: 
  * known again. Without a key it is looked up in its own version, as long as that is stored.
  */
 export async function findNewestPage(former: PresentationState, key?: string): Promise<NewestPage | undefined> {
-  const details = former.quickUse ? undefined : await readDetails(former.deckId)
+  const details = former.quickUse ? undefined : await newestDetails(former.deckId)
   if (!details || sameRevision(details, former)) return undefined
   const [outline] = await Promise.all([learnPages(details), learnPages(former)])
   const [formerKeys, keys] = [former, details].map(version => pageKeys().get(versionName(version)))

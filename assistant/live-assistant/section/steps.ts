@@ -44,7 +44,8 @@ export function advanceDocument(
 ): boolean {
   const current = state.items.find(({ id }) => id === state.lastPlayed)
   if (state.isLegacy || !isPlayed(deck) || !holdsScreens() || !current) return false
-  if (fromOutput && !(documentPage(current) && matches(current, deck))) return false
+  // The page that the list is sending becomes its current one.
+  if (fromOutput && !state.playing && !(documentPage(current) && matches(current, deck))) return false
   pressStep(direction)
   return true
 }

@@ -7,7 +7,7 @@ import type { PresentationState } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import { whenChanged } from '../../../common/signals.ts'
 import { screens } from '../../../output/screens.ts'
-import { checkPresentation, readDetails } from '../../../presentations/presentations.ts'
+import { checkPresentation, newestDetails } from '../../../presentations/presentations.ts'
 import { shell } from '../../shell-state.ts'
 import { currentCue } from './current-cue.ts'
 import { checkTimeoutMs } from './return-frame.ts'
@@ -23,7 +23,7 @@ const proofs = new Map<string, Promise<void>>()
 const keyOf = ({ deckId, revision, page }: Page): string => JSON.stringify([deckId, revision, page])
 
 const isCurrent = async ({ deckId, revision }: Page): Promise<boolean> =>
-  (await readDetails(deckId))?.revision === revision
+  (await newestDetails(deckId))?.revision === revision
 
 async function prove(page: Page, signal: AbortSignal): Promise<void> {
   await checkPresentation(page.deckId, page.page, signal)
@@ -61,7 +61,10 @@ async function proveNext(): Promise<void> {
 
 export function provePagesAhead(): void {
   whenChanged(screens.shown, frame => {
-    if (frame?.kind === 'presentation') proofs.set(keyOf(frame), Promise.resolve())
+    if (frame?.kind !== 'presentation') return
+    proofs.set(keyOf(frame), Promise.resolve())
+    // Its next page may come without the list.
+    requestIdleCallback(() => newestDetails(frame.deckId).catch(() => {}), { timeout: latestMs })
   })
   whenChanged(
     () => {
