@@ -1,6 +1,6 @@
 // The page of a slide and its objects: sizes, limits, places and layers.
 export { copyRecord } from './slide-geometry/copy.ts'
-export { carriesText, kindOf, objectKindName } from './slide-geometry/kinds.ts'
+export { carriesData, carriesText, kindOf, objectKindName } from './slide-geometry/kinds.ts'
 export { activeObjects, moveSlideLayer, slideLayerItems } from './slide-geometry/layers.ts'
 export {
   bodyLineLimit,

@@ -3,6 +3,7 @@
 import { t } from '../../common/i18n.ts'
 import { $, actionIcon, anchorCommandPopover } from '../../common/ui-actions.ts'
 import { newSlideChart, newSlideTable } from '../../slides/slide-data-objects.ts'
+import { carriesText } from '../../slides/slide-geometry.ts'
 import { createShapeLibrary } from '../slide-shape-library.ts'
 import { createTableSizePicker } from '../slide-table-controls.ts'
 import type { Editor, InspectorMode, InspectorOperations, ShapeLibrary } from '../types.ts'
@@ -88,7 +89,7 @@ export function createCommandBar(editor: Editor): CommandBar {
     if (mode === 'animation') operations.finishCanvasText()
     if (mode !== 'text') operations.openTools(mode)
     else if (object?.kind === 'table') operations.openTools('object', object)
-    else operations.openTools('text', object?.kind === 'text' || object?.kind === 'shape' ? object : undefined)
+    else operations.openTools('text', object && carriesText(object) ? object : undefined)
     operations.syncFloatingTools()
   }
 

@@ -1,6 +1,7 @@
 // What the inspector does when something else is selected on the canvas.
 
 import { $ } from '../../common/ui-actions.ts'
+import { carriesText } from '../../slides/slide-geometry.ts'
 import type { Editor, ObjectEditorOptions } from '../types.ts'
 
 export function createSelectionFollower(editor: Editor): ObjectEditorOptions['selected'] {
@@ -10,7 +11,7 @@ export function createSelectionFollower(editor: Editor): ObjectEditorOptions['se
   return (element, { fromLayers, multiple }) => {
     const { operations } = editor
     const isSelected = element !== undefined || multiple
-    const hasText = element?.kind === 'text' || element?.kind === 'shape'
+    const hasText = element !== undefined && carriesText(element)
     $('#slide-format-element').hidden = !hasText
     if (isSelected) {
       $('#slide-inspector-text-status').textContent = ''

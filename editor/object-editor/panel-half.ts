@@ -2,7 +2,7 @@
 
 import { t } from '../../common/i18n.ts'
 import { element } from '../../common/ui-actions.ts'
-import { activeObjects } from '../../slides/slide-geometry.ts'
+import { activeObjects, carriesData, kindOf } from '../../slides/slide-geometry.ts'
 import type { SlideObject } from '../../slides/types.ts'
 import { createTableInspector } from '../slide-table-controls.ts'
 import type { ObjectEditing, ObjectPanel, TableInspector } from '../types.ts'
@@ -60,15 +60,20 @@ export function createObjectPanel(editing: ObjectEditing): ObjectPanel {
   }
 
   function kindSections(fields: ObjectFields): HTMLElement[] {
-    const { kind } = fields.object
-    if (kind === 'image') return [pictureSource.build(fields), pictureLook(fields)]
-    if (kind === 'table') return tableSections(fields)
-    if (kind === 'chart') return [sectionOf(contentField(editing, fields))]
-    if (kind === 'text') {
-      const content = sectionOf(alignmentGroup(editing, fields), contentField(editing, fields))
-      return [content, ...textBoxCorners(editing, fields)]
+    switch (kindOf(fields.object)) {
+      case 'image':
+        return [pictureSource.build(fields), pictureLook(fields)]
+      case 'table':
+        return tableSections(fields)
+      case 'chart':
+        return [sectionOf(contentField(editing, fields))]
+      case 'text': {
+        const content = sectionOf(alignmentGroup(editing, fields), contentField(editing, fields))
+        return [content, ...textBoxCorners(editing, fields)]
+      }
+      case 'shape':
+        return shapeSections(fields)
     }
-    return shapeSections(fields)
   }
 
   /** All at once, so that the inspector doesn't lose its place while there is nothing in it. */
@@ -82,7 +87,7 @@ export function createObjectPanel(editing: ObjectEditing): ObjectPanel {
   function showObject(object: SlideObject): void {
     const fields = objectFields(editing, object)
     followers = fields.followers
-    const hasLooks = object.kind !== 'table' && object.kind !== 'chart'
+    const hasLooks = !carriesData(object)
     show([...kindSections(fields), placement.build(fields)], hasLooks ? presets(fields) : undefined)
     nameControls(properties)
     if (object.locked) disableControls(properties, ...(looksSection ? [looksSection] : []))

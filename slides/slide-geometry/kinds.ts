@@ -1,12 +1,18 @@
-// What the kinds of objects are called, and which carry a text of their own.
+// What the kinds of objects are called, and what each holds.
 import type { ObjectKind } from '../types.ts'
 
-const objectKinds: Readonly<Record<ObjectKind, { name: string; hasText: boolean }>> = {
-  text: { name: '文字框', hasText: true },
-  image: { name: '图片', hasText: false },
-  shape: { name: '形状', hasText: true },
-  table: { name: '表格', hasText: false },
-  chart: { name: '图表', hasText: false },
+interface KindFacts {
+  name: string
+  /** Text is written on the canvas; data are edited in a dialog, and bring a look of their own. */
+  holds: 'text' | 'picture' | 'data'
+}
+
+const objectKinds: Readonly<Record<ObjectKind, KindFacts>> = {
+  text: { name: '文字框', holds: 'text' },
+  image: { name: '图片', holds: 'picture' },
+  shape: { name: '形状', holds: 'text' },
+  table: { name: '表格', holds: 'data' },
+  chart: { name: '图表', holds: 'data' },
 }
 
 /** Stored objects may be of no kind, or of one that nobody knows: both are shapes. */
@@ -16,4 +22,6 @@ export const kindOf = ({ kind }: { kind?: unknown }): ObjectKind =>
 /** Translated where it is shown. */
 export const objectKindName = (object: { kind?: unknown }): string => objectKinds[kindOf(object)].name
 
-export const carriesText = (object: { kind?: unknown }): boolean => objectKinds[kindOf(object)].hasText
+export const carriesText = (object: { kind?: unknown }): boolean => objectKinds[kindOf(object)].holds === 'text'
+
+export const carriesData = (object: { kind?: unknown }): boolean => objectKinds[kindOf(object)].holds === 'data'

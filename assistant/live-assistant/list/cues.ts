@@ -57,7 +57,9 @@ export function shortcutSource(cue: CueContent): string {
     case 'video':
     case 'audio':
       return `${cue.kind}:${cue.mediaId}`
-    default:
+    case 'presentation':
+    case 'quick-page':
+    case 'scripture':
       return ''
   }
 }

@@ -105,7 +105,8 @@ function createCueImport(decks: ReadonlyMap<string, ImportedDeck>, mediaIds: Rea
         const { imageId } = cue.state
         return { ...cue, state: { ...cue.state, ...(imageId && { imageId: mediaIds.get(imageId) }) } }
       }
-      default:
+      case 'video':
+      case 'audio':
         return { ...cue, mediaId: mediaIds.get(cue.mediaId) }
     }
   }

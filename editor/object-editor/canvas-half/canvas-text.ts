@@ -1,7 +1,7 @@
 // Writing an object's text on the canvas. The object follows every letter.
 
 import { t } from '../../../common/i18n.ts'
-import { activeObjects, copyRecord } from '../../../slides/slide-geometry.ts'
+import { activeObjects, carriesText, copyRecord } from '../../../slides/slide-geometry.ts'
 import type { SlideObject } from '../../../slides/types.ts'
 import type { ObjectCanvas, ObjectEditing } from '../../types.ts'
 import { objectsAt } from './hit-test.ts'
@@ -21,7 +21,7 @@ export function createCanvasText(editing: ObjectEditing): Pick<ObjectCanvas, 'ed
     editText(object = editing.canvas.current(), place) {
       const slide = options.getSlide()
       if (!slide || !object || options.isBusy() || object.locked || object.widget) return
-      if (object.kind !== 'text' && object.kind !== 'shape') return
+      if (!carriesText(object)) return
       options.openText(
         {
           label: t('直接编辑画布文字'),

@@ -2,6 +2,7 @@
 // already, a click chooses a cell.
 
 import { tableCellAt } from '../../../slides/slide-data-objects.ts'
+import { carriesData } from '../../../slides/slide-geometry.ts'
 import type { SlideCanvas } from '../../../slides/slide-objects.ts'
 import type { SlideObject } from '../../../slides/types.ts'
 import type { ObjectEditing } from '../../types.ts'
@@ -83,7 +84,7 @@ export function setupDragging(editing: ObjectEditing): { forget(): void } {
     const point = pagePoint(canvas, slide, event)
     const [element] = objectsAt(slide, point)
     const region = regionAt(canvas.editableRegions, point)
-    if (element?.kind === 'table' || element?.kind === 'chart') {
+    if (element && carriesData(element)) {
       if (!element.locked) options.editData(element)
     } else if (element) editing.canvas.editText(element, event)
     else if (region) options.editBase(region, event)

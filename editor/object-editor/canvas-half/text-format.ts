@@ -3,6 +3,7 @@
 
 import { t } from '../../../common/i18n.ts'
 import { tableCells } from '../../../slides/slide-data-objects.ts'
+import { carriesText } from '../../../slides/slide-geometry.ts'
 import {
   clearImportedListMarkers,
   formatTextRange,
@@ -119,7 +120,7 @@ export function createTextFormat(editing: ObjectEditing): FormatOperations {
           for (const cell of tableCells(data, range)) formatText(cell, changes)
         })
       }
-      if (object?.kind !== 'text' && object?.kind !== 'shape') return false
+      if (!object || !carriesText(object)) return false
       if (object.locked) return true
       options.beforeChange()
       const letters = selectedLetters(object)
