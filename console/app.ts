@@ -2,7 +2,7 @@
 // module has run to its end; an error on the way ends the start there.
 import { drawNow } from '../common/signals.ts'
 import { $, drawPageIcons } from '../common/ui-actions.ts'
-import { initializeFileUploads, initializeSelects, mountOutputTools } from '../common/widgets/index.ts'
+import { initializeFileUploads, initializeSelects } from '../common/widgets/index.ts'
 import { mirrorScreens } from '../output/mirror.ts'
 import { setupOutputTools, startNoticeDisplay } from '../output/output-extras.ts'
 import { isProjectorOpen } from '../output/state.ts'
@@ -71,7 +71,7 @@ buildWorkbench()
 $('#presentation-quick-use').addEventListener('click', () => {
   shell.presentation?.openQuick(document.activeElement as HTMLElement | null)
 })
-setupOutputTools(mountOutputTools, { isOpen: isProjectorOpen, mirror: mirrorScreens })
+setupOutputTools({ isOpen: isProjectorOpen, mirror: mirrorScreens })
 for (const preview of document.querySelectorAll<HTMLElement>('#preview-frame, #booth-preview')) {
   startNoticeDisplay('audience', preview)
 }

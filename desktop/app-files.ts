@@ -9,6 +9,7 @@ export const pageModules: Record<string, string> = {
   signals: 'common/signals.ts',
   storage: 'common/storage.ts',
   'ui-actions': 'common/ui-actions.ts',
+  widgets: 'common/widgets/index.ts',
   'editor-guard': 'common/editor-guard.ts',
   'projection-text-style': 'common/projection-text-style.ts',
   'stage-patterns': 'common/stage-patterns.ts',
@@ -83,6 +84,7 @@ export const carriedSources: Record<string, string> = {
   'common/storage-types.ts': 'storage',
   'common/deck-records.ts': 'presentations',
   'common/unchecked.ts': 'ui-actions',
+  'common/widgets/native.ts': 'widgets',
   'hymns/lyric-elements.ts': 'stage',
   'hymns/lyrics.ts': 'stage',
   'hymns/scores.ts': 'stage',
@@ -99,7 +101,7 @@ export const carriedSources: Record<string, string> = {
 
 /** Bundles that load the component kit, served as `bundles/<name>.js`. */
 export const kitBundles: Record<string, string> = {
-  'range-select': 'common/widgets/index.ts',
+  'range-select': 'common/widgets/kit.ts',
   'desktop-auth': 'account/desktop-auth.tsx',
 }
 

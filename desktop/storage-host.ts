@@ -14,8 +14,12 @@ import { saveWithRoom } from './storage-room.ts'
 import { createStorageThread } from './storage-thread.ts'
 import { createStorageUpkeep } from './storage-upkeep.ts'
 
-/** The thread reads lists from this length on: they would hold up every page that saves a setting. */
-const longListLength = 1500
+/**
+ * The thread reads lists from this length or size on: they would hold up every page that saves a setting, and several
+ * are often read one after another.
+ */
+const longListLength = 200
+const longListBytes = 256 * 1024
 
 export function createStorage({ directory }: { directory: string }): LibraryHandle {
   const path = join(directory, 'library.sqlite')
@@ -34,7 +38,9 @@ export function createStorage({ directory }: { directory: string }): LibraryHand
   const selectRow = database.prepare('SELECT key, value, version FROM records WHERE namespace = ? AND key = ?')
   const selectRowVersion = database.prepare('SELECT version FROM records WHERE namespace = ? AND key = ?')
   const selectRows = prepareList(database)
-  const selectLongList = database.prepare(`SELECT 1 FROM records WHERE ${inList} LIMIT 1 OFFSET ${longListLength - 1}`)
+  const selectLength = database.prepare(`
+    SELECT count(*) AS length, sum(size) AS bytes
+    FROM (SELECT octet_length(value) AS size FROM records WHERE ${inList} LIMIT ${longListLength})`)
   // The JSON of a text begins with a quote; in these very words its index is found.
   const selectTexts = database.prepare(`
     SELECT key, value, version FROM records
@@ -161,8 +167,9 @@ export function createStorage({ directory }: { directory: string }): LibraryHand
   }
 
   async function longList(space: string, prefix: string): Promise<Uint8Array<ArrayBuffer> | undefined> {
-    if (!selectLongList.get(space, prefix, prefix)) return undefined
     try {
+      const { length, bytes } = selectLength.get(space, prefix, prefix)!
+      if (Number(length) < longListLength && Number(bytes) < longListBytes) return undefined
       return await reading.run('readList', space, prefix)
     } catch (error) {
       // The host finds what can still be read.

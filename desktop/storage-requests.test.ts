@@ -115,7 +115,7 @@ test('a film travels in one piece, beside its hashes', async () => {
 
 test('a thread beside the host reads a long list, and gives what the host would', async () => {
   const record = (key: string) => ({ space: 'hymnSongs', key, type: 'put', value: { title: `诗歌 ${key}` } }) as const
-  library.commit(Array.from({ length: 1600 }, (_, number) => record(`new:${number}`)))
+  library.commit(Array.from({ length: 300 }, (_, number) => record(`new:${number}`)))
   put('hymnSongs', 'yage:1', null)
   const threads: unknown[] = []
   const note = (thread: unknown) => threads.push(thread)

@@ -2,7 +2,7 @@
 import { Select } from 'antd'
 import { type ReactNode, useState } from 'react'
 import { type Language, languages } from '../../common/i18n.ts'
-import { controlIcon, languageTags } from '../../common/widgets/index.ts'
+import { controlIcon, languageTags } from '../../common/widgets/kit.ts'
 import type { FormMode } from './form.tsx'
 import { type AuthMessages, desktopAuthTexts } from './texts.ts'
 

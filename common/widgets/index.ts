@@ -1,16 +1,29 @@
-// The console widgets that stand on the component kit: what the console page offers its workspaces.
+// The widgets that the console offers its workspaces. Those of the component kit come once it is loaded; who opens a
+// place full of them loads `kit.ts` with it.
 
-export { renderConsoleButtons, renderConsoleInput, renderReminderBadge, showConsoleSuccess } from './buttons.tsx'
 export { renderHymnAddActions } from './hymn-add-actions.ts'
-export { mountHymnCueFields } from './hymn-cue-fields.tsx'
 export { renderHymnLibraryMenu } from './hymn-library-menu.ts'
-export { mountOutputTools } from './output-tools.tsx'
-export { renderRangeSelects } from './range-selects.tsx'
-export { controlIcon } from './roots.tsx'
-export { enhanceSelect } from './select.tsx'
-export { initializeSelects } from './select-scan.ts'
-export { enhanceTextColor } from './text-color.tsx'
-export { kitLocales, kitTheme, languageTags } from './theme.ts'
-export { enhanceTimeInput } from './time-input.tsx'
-export { enhanceFileUpload } from './upload.tsx'
+export {
+  enhanceSelect,
+  enhanceTextColor,
+  enhanceTimeInput,
+  initializeSelects,
+  renderRangeSelects,
+  showConsoleSuccess,
+} from './later.ts'
+// The kit's widgets stand on these as well.
+export {
+  afterReset,
+  announceChoice,
+  guardEscape,
+  keepEventsInside,
+  leadFocus,
+  mergeRequests,
+  popupContainer,
+  replaceAttribute,
+  replaceMethod,
+  watchProperty,
+} from './native.ts'
+export { renderReminderBadge } from './reminder-badge.ts'
+export { enhanceFileUpload } from './upload.ts'
 export { initializeFileUploads } from './upload-scan.ts'

@@ -103,6 +103,7 @@ export function enhanceSelect(select: HTMLSelectElement): SelectAdapter {
   const known = selectAdapters.get(select)
   if (known) return known
 
+  const hadFocus = select === document.activeElement
   const widgetId = `${select.id || `select-${crypto.randomUUID()}`}-control`
   const name = readName(select)
   const host = element('span', selectHostClass)
@@ -205,5 +206,6 @@ export function enhanceSelect(select: HTMLSelectElement): SelectAdapter {
   }
   selectAdapters.set(select, adapter)
   render({ now: true })
+  if (hadFocus) focus()
   return adapter
 }

@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { closeBrowser, openPart, type PartPage } from '../../testing/browser.ts'
 import { pageStyles } from '../../testing/page-styles.ts'
-import type * as widgets from './index.ts'
+import type * as widgets from './kit.ts'
 
 declare const part: typeof widgets
 declare const events: string[]
@@ -11,7 +11,7 @@ let opened: PartPage
 let page: Page
 
 beforeAll(async () => {
-  opened = await openPart('common/widgets/index.ts', {
+  opened = await openPart('common/widgets/kit.ts', {
     css: pageStyles,
     init: `window.events = []
       for (const type of ['input', 'change']) {

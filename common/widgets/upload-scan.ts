@@ -1,5 +1,5 @@
 // Puts the upload widget in front of every file input of the page, also of those added later.
-import { enhanceFileUpload, uploadAdapters, uploadHostClass } from './upload.tsx'
+import { enhanceFileUpload, uploadAdapters, uploadHostClass } from './upload.ts'
 
 /** File inputs that stand behind a visible button of their own: input id to button id. */
 const uploadTriggers: ReadonlyMap<string, string> = new Map([

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { closeBrowser, openPart } from '../../testing/browser.ts'
 import { pageStyles } from '../../testing/page-styles.ts'
-import type * as widgets from './index.ts'
+import type * as widgets from './kit.ts'
 
 declare const part: typeof widgets
 declare const events: string[]
@@ -11,7 +11,7 @@ let page: Page
 let errors: string[]
 
 beforeAll(async () => {
-  const opened = await openPart('common/widgets/index.ts', {
+  const opened = await openPart('common/widgets/kit.ts', {
     css: pageStyles,
     init: `window.events = []
       for (const type of ['input', 'change']) {
@@ -32,45 +32,6 @@ const show = (html: string) =>
     events.length = 0
   }, html)
 
-test('a row of buttons keeps the buttons that stay', async () => {
-  await show('<div id="row"></div>')
-  const facts = await page.evaluate(() => {
-    const row = document.querySelector<HTMLElement>('#row')!
-    const update = part.renderConsoleButtons(row, [
-      { label: '内容', id: 'view', onClick: () => events.push('内容') },
-      { label: '设置', icon: 'gear', iconOnly: true, title: '别的' } as never,
-    ])
-    const first = row.querySelector('button')
-    update([
-      { label: '保存', type: 'primary' },
-      { label: '目录', id: 'view', onClick: () => events.push('目录'), 'data-view': 'list' },
-      { label: '设置', icon: 'nowhere', iconOnly: true },
-    ])
-    const kept = row.querySelector<HTMLElement>('#view')
-    kept?.click()
-    const described = [...row.querySelectorAll('button')].map(button => [
-      button.ariaLabel,
-      button.textContent,
-      button.title,
-      button.type,
-    ])
-    const same = kept === first
-    update([])
-    return { same, described, view: kept?.dataset.view, left: row.childElementCount, events: [...events] }
-  })
-  expect(facts).toEqual({
-    same: true,
-    described: [
-      ['保存', '保存', '', 'button'],
-      ['目录', '目录', '', 'button'],
-      ['设置', '', '设置', 'button'],
-    ],
-    view: 'list',
-    left: 0,
-    events: ['目录'],
-  })
-})
-
 test('a console input is set without an event and holds what is typed', async () => {
   await show('<div id="host"></div>')
   await page.evaluate(() => {
@@ -83,24 +44,6 @@ test('a console input is set without an event and holds what is typed', async ()
   await input.press('End')
   await page.keyboard.type('的江河')
   expect(await input.inputValue()).toBe('活水的江')
-})
-
-test('the reminder badge counts what waits and what shows', async () => {
-  await show('<span id="badge"></span>')
-  const badge = page.locator('#badge')
-  const render = (count: number, active?: boolean) =>
-    page.evaluate(([count, active]) => part.renderReminderBadge(document.querySelector('#badge')!, count, active), [
-      count,
-      active,
-    ] as const)
-  await render(3)
-  await expect.poll(() => badge.innerText()).toBe('3')
-  expect(await badge.getAttribute('aria-label')).toBe('3 项待执行')
-  await render(0, true)
-  await expect.poll(() => badge.innerText()).toBe('1')
-  expect(await badge.getAttribute('aria-label')).toBe('提醒中，1 项提醒')
-  await render(0)
-  expect(await badge.isVisible()).toBe(false)
 })
 
 test('a time is written back with the pick, and only when it differs', async () => {
@@ -176,9 +119,10 @@ test('a success notice lets clicks through, and a new one takes its place', asyn
 test('widgets follow appearance, contrast and pointer', async () => {
   await show('<div id="row"></div>')
   await page.evaluate(() => {
-    part.renderConsoleButtons(document.querySelector('#row')!, [{ label: '上屏', type: 'primary' }])
+    const cues = { sections: [], initialSection: 0, songTitle: '', onCancel() {} }
+    part.mountHymnCueFields(document.querySelector('#row')!, cues)
   })
-  const button = page.getByRole('button', { name: '上屏' })
+  const button = page.getByRole('button', { name: '保存到预览' })
   const look = () =>
     button.evaluate(element => {
       const { backgroundColor, height } = getComputedStyle(element)

@@ -1,6 +1,6 @@
 // The switch of a narrow console between its content, the preview and the workbench.
 import { t } from '../../common/i18n.ts'
-import { renderConsoleButtons } from '../../common/widgets/index.ts'
+import { button } from '../../common/ui-actions.ts'
 
 export type ConsoleView = 'content' | 'preview' | 'workbench'
 
@@ -11,15 +11,16 @@ export function mountViewSwitch(host: HTMLElement, choose: (view: ConsoleView) =
     { view: 'preview', label: t('投屏预览'), controls: 'console-projection' },
     { view: 'workbench', label: t('工作台'), controls: 'monitor-drawer-content' },
   ] as const
-  const buttons = (shown: ConsoleView) =>
-    views.map(({ view, label, controls }) => ({
-      id: `console-view-${view}`,
-      label,
-      'aria-controls': controls,
-      'aria-pressed': view === shown,
-      autoInsertSpace: false,
-      onClick: () => choose(view),
-    }))
-  const update = renderConsoleButtons(host, buttons('content'))
-  return shown => update(buttons(shown))
+  const buttons = views.map(({ view, label, controls }) => {
+    const made = button(label, () => choose(view))
+    made.id = `console-view-${view}`
+    made.setAttribute('aria-controls', controls)
+    return made
+  })
+  const mark = (shown: ConsoleView) => {
+    for (const each of buttons) each.ariaPressed = String(each.id === `console-view-${shown}`)
+  }
+  mark('content')
+  host.append(...buttons)
+  return mark
 }

@@ -2,7 +2,7 @@
 
 import { t } from '../../common/i18n.ts'
 import { $, button, element } from '../../common/ui-actions.ts'
-import { enhanceTextColor } from '../../common/widgets/index.ts'
+import { enhanceTextColor } from '../../common/widgets/kit.ts'
 import { readSlideBackgroundColor, solidSlideTone, themes } from '../../slides/slide-style.ts'
 import type { Slide } from '../../slides/types.ts'
 import type { Editor } from '../types.ts'

@@ -2,7 +2,7 @@
 
 import { t } from '../../common/i18n.ts'
 import { button, captionedField, dialogFrame, element, namedGroup, selectOf } from '../../common/ui-actions.ts'
-import { enhanceSelect } from '../../common/widgets/index.ts'
+import { enhanceSelect } from '../../common/widgets/kit.ts'
 import type { Slide } from '../../slides/types.ts'
 import { backgroundSnapshot, sameBackground } from '../page-commands.ts'
 import type { EditorSession, PageBackground } from '../types.ts'

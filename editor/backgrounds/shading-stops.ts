@@ -3,7 +3,7 @@
 
 import { t } from '../../common/i18n.ts'
 import { $, button, element } from '../../common/ui-actions.ts'
-import { enhanceTextColor } from '../../common/widgets/index.ts'
+import { enhanceTextColor } from '../../common/widgets/kit.ts'
 import type { BackgroundGradient, GradientStop } from '../../slides/background-types.ts'
 import { gradientSwatch, maxGradientStops, newGradientStop } from '../../slides/slide-background-gradient.ts'
 import { bindGradientPercent } from './percent-field.ts'

@@ -2,7 +2,7 @@
 
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { $, element, writeHidden, writeText } from '../../common/ui-actions.ts'
-import { renderRangeSelects } from '../../common/widgets/index.ts'
+import { renderRangeSelects } from '../../common/widgets/kit.ts'
 import { pageLimit } from '../../slides/slide-geometry.ts'
 import type {
   CanvasScripturePicker,

@@ -2,7 +2,7 @@
 
 import { t } from '../../common/i18n.ts'
 import { $, button, element, namedGroup } from '../../common/ui-actions.ts'
-import { renderRangeSelects } from '../../common/widgets/index.ts'
+import { renderRangeSelects } from '../../common/widgets/kit.ts'
 import type { BookContent, Editor, InsertState, ScriptureChoice } from '../types.ts'
 import { scriptureBooks, shortBookName, type Testament, testaments } from './library-books.ts'
 import { createScriptureSearch, type VersePlace } from './scripture-search.ts'

@@ -2,7 +2,7 @@
 
 import { t } from '../../common/i18n.ts'
 import { $, captionedField, element, iconButton, numberField, selectOf, writeText } from '../../common/ui-actions.ts'
-import { enhanceTextColor } from '../../common/widgets/index.ts'
+import { enhanceTextColor } from '../../common/widgets/kit.ts'
 import { bindFormatSegmentArrows } from '../canvas.ts'
 import type { PageTextField } from '../types.ts'
 import { includeSlideFont, populateSlideFonts } from './fonts.ts'

@@ -2,7 +2,7 @@
 
 import { t } from '../../common/i18n.ts'
 import { button, dialogFrame, element } from '../../common/ui-actions.ts'
-import { enhanceSelect } from '../../common/widgets/index.ts'
+import { enhanceSelect } from '../../common/widgets/kit.ts'
 import { groupNameLimit } from '../../slides/document-rules.ts'
 import type { GroupQuestion, PageOperations } from '../types.ts'
 

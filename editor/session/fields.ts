@@ -3,7 +3,7 @@
 
 import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
-import { renderConsoleInput } from '../../common/widgets/index.ts'
+import { renderConsoleInput } from '../../common/widgets/kit.ts'
 import type { DeckField, DeckFields, OutlineDraft } from '../types.ts'
 
 export function createDeckFields(): DeckFields {

@@ -8,7 +8,6 @@ import {
   openWorkspace,
   setFeedbackState,
 } from '../../common/ui-actions.ts'
-import { mountHymnCueFields } from '../../common/widgets/index.ts'
 import { lyricSections, selectedLyricPage } from '../lyrics.ts'
 import { type CueEntry, saveCues } from '../song-cues.ts'
 import type { Draft } from './draft.ts'
@@ -29,9 +28,10 @@ export function setupCueEditor(draft: Draft, report: (message?: string) => void)
     if (returnsFocus) $('#hymn-more-toggle').focus({ preventScroll: true })
   }
 
-  function open(): void {
+  async function open(): Promise<void> {
+    const { mountHymnCueFields } = await import('../../common/widgets/kit.ts')
     const { song } = draft
-    if (!song || isConsoleCovered() || isDialogOpen()) return
+    if (!song || unmount || isConsoleCovered() || isDialogOpen()) return
     identity = draft.identity
     const initialSection = selectedLyricPage(song)?.sectionIndex ?? 0
     report()
@@ -57,7 +57,7 @@ export function setupCueEditor(draft: Draft, report: (message?: string) => void)
     }))
   }
 
-  opener.addEventListener('click', () => (unmount ? close(true) : open()))
+  opener.addEventListener('click', () => (unmount ? close(true) : void open()))
   form.addEventListener('submit', event => {
     event.preventDefault()
     const { song } = draft

@@ -59,11 +59,11 @@ interface ScreensInSight {
   mirror(stage: HTMLElement): () => void
 }
 
-export function setupOutputTools(mountOutputTools: MountOutputTools, { isOpen, mirror }: ScreensInSight): void {
+export function setupOutputTools({ isOpen, mirror }: ScreensInSight): void {
   const trigger = $('#output-tools-button')
   const status = $('#output-tools-status')
   const page = $('#output-tools')
-  const render = mountOutputTools(page)
+  let render: ReturnType<MountOutputTools> | undefined
 
   let openings = 0
   let draft: OutputDraft | undefined
@@ -89,7 +89,7 @@ export function setupOutputTools(mountOutputTools: MountOutputTools, { isOpen, m
   }
   const renderForm = () => {
     if (!draft) return
-    render(openings, {
+    render?.(openings, {
       initial: draft,
       notice,
       noticeLimit,
@@ -116,7 +116,7 @@ export function setupOutputTools(mountOutputTools: MountOutputTools, { isOpen, m
   const close = () => {
     draft = undefined
     closePage()
-    render()
+    render?.()
   }
   const refresh = (value: unknown) => {
     notice = normalizeNotice(value)
@@ -127,7 +127,9 @@ export function setupOutputTools(mountOutputTools: MountOutputTools, { isOpen, m
     renderForm()
   }
 
-  trigger.addEventListener('click', () => {
+  trigger.addEventListener('click', async () => {
+    const { mountOutputTools } = await import('../../common/widgets/kit.ts')
+    render ??= mountOutputTools(page)
     if (!page.hidden) return
     draft = readDraft()
     notice = draft.notice

@@ -1,15 +1,11 @@
 // The upload button in front of a native file input, or in place of the page button that stood for one.
-import { Button, Upload } from 'antd'
-import type { Root } from 'react-dom/client'
 import { t } from '../i18n.ts'
-import { element } from '../ui-actions.ts'
+import { actionIcon, button, element, writeHidden, writeText, writeTitle } from '../ui-actions.ts'
 import { afterReset, announceChoice, keepEventsInside, replaceMethod } from './native.ts'
-import { controlIcon, createWidgetRoot, kitProvider, renderNow } from './roots.tsx'
 
 export interface UploadAdapter {
   input: HTMLInputElement
   host: HTMLElement
-  root: Root
   trigger: HTMLElement | undefined
   update(): void
   /** Gives the input and its trigger back as they were and removes the widget. */
@@ -31,6 +27,11 @@ function accessibleName(input: HTMLInputElement): string {
   return input.ariaLabel || input.closest('label')?.firstChild?.textContent?.trim() || ''
 }
 
+function writeAttribute(target: Element, name: string, value: string | null | undefined): void {
+  if (value) target.setAttribute(name, value)
+  else target.removeAttribute(name)
+}
+
 export function enhanceFileUpload(input: HTMLInputElement, options: UploadOptions = {}): UploadAdapter {
   const known = uploadAdapters.get(input)
   if (known) return known
@@ -40,81 +41,65 @@ export function enhanceFileUpload(input: HTMLInputElement, options: UploadOption
   const host = element('span', uploadHostClass)
   host.dataset.uploadFor = input.id || input.name || 'score-pages'
   keepEventsInside(host)
-  const root = createWidgetRoot(host)
+  // The input itself would lose its files when the operator opens it again and chooses none.
+  const chooser = element('input')
+  chooser.type = 'file'
+  chooser.hidden = true
+  const opener = actionIcon(
+    button('', () => chooser.click()),
+    'upload',
+  )
+  const names = element('span', 'file-upload-names')
+  const fault = element('span', 'file-upload-error')
+  fault.role = 'status'
+  host.append(chooser, opener, names, fault)
   const place = trigger ?? input
   place.after(host)
   trigger?.classList.add(triggerClass)
   input.classList.add(sourceClass)
 
-  const clearError = () => {
-    input.setCustomValidity('')
-    delete host.dataset.invalid
+  const setFault = (text: string) => {
+    input.setCustomValidity(text)
+    writeText(fault, text)
+    host.toggleAttribute('data-invalid', text !== '')
   }
   const isDisabled = () => input.matches(':disabled') || trigger?.matches(':disabled') === true
-  const chooser = () => host.querySelector<HTMLInputElement>('input[type="file"]')
 
-  const take = (files: File[]) => {
-    const selection = new DataTransfer()
-    for (const file of files) selection.items.add(file)
-    clearError()
-    input.files = selection.files
-    announceChoice(input)
-  }
-  const content = () => {
+  const render = () => {
     const files = Array.from(input.files ?? [])
-    if (files.length) clearError()
-    host.hidden = trigger ? trigger.hidden : startsHidden
+    if (files.length) setFault('')
+    writeHidden(host, Boolean(trigger ? trigger.hidden : startsHidden))
     const text = trigger?.textContent?.trim() || t('选择文件')
-    return (
-      <>
-        <Upload
-          accept={input.accept}
-          multiple={input.multiple}
-          disabled={isDisabled()}
-          // The kit would take the focus off the button; it opens the chooser by itself instead.
-          openFileDialogOnClick={false}
-          showUploadList={!trigger && { showRemoveIcon: false }}
-          fileList={files.map((file, index) => ({ uid: `${index}-${file.name}`, name: file.name, status: 'done' }))}
-          beforeUpload={(file, selection) => {
-            // Each file is reported with the whole selection: one report is enough.
-            if (file === selection[0]) take(selection)
-            return Upload.LIST_IGNORE
-          }}
-        >
-          <Button
-            htmlType="button"
-            type={trigger?.classList.contains('primary') ? 'primary' : 'default'}
-            disabled={isDisabled()}
-            aria-label={accessibleName(input) || text}
-            aria-describedby={
-              (trigger?.getAttribute('aria-describedby') ?? input.getAttribute('aria-describedby')) || undefined
-            }
-            title={trigger?.title || undefined}
-            icon={controlIcon('upload')}
-            onClick={() => chooser()?.click()}
-          >
-            {text}
-          </Button>
-        </Upload>
-        {'invalid' in host.dataset && (
-          <span className="file-upload-error" role="status">
-            {t('请选择文件。')}
-          </span>
-        )}
-      </>
-    )
+    writeText(opener, text)
+    writeTitle(opener, trigger?.title ?? '')
+    opener.disabled = isDisabled()
+    opener.classList.toggle('primary', trigger?.classList.contains('primary') === true)
+    opener.ariaLabel = accessibleName(input) || text
+    const describedBy = trigger?.getAttribute('aria-describedby') ?? input.getAttribute('aria-describedby')
+    writeAttribute(opener, 'aria-describedby', describedBy)
+    chooser.accept = input.accept
+    chooser.multiple = input.multiple
+    if (!trigger) names.replaceChildren(...files.map(({ name }) => element('span', '', name)))
   }
-  const render = () => root.render(kitProvider({ children: content() }))
   const focus = () => {
     // The button may just have been disabled, and would refuse the focus.
-    renderNow(root, content())
-    HTMLElement.prototype.focus.call(host.querySelector('button') ?? input)
+    render()
+    HTMLElement.prototype.focus.call(host.hidden ? input : opener)
   }
 
+  chooser.addEventListener('change', () => {
+    const selection = new DataTransfer()
+    for (const file of chooser.files ?? []) selection.items.add(file)
+    // The same file may be chosen again.
+    chooser.value = ''
+    setFault('')
+    input.files = selection.files
+    announceChoice(input)
+  })
   const restoreFocus = replaceMethod(input, 'focus', focus)
   const restoreClick = replaceMethod(input, 'click', () => {
-    renderNow(root, content())
-    if (!isDisabled()) chooser()?.click()
+    render()
+    if (!isDisabled()) chooser.click()
   })
 
   const watcher = new MutationObserver(render)
@@ -138,14 +123,12 @@ export function enhanceFileUpload(input: HTMLInputElement, options: UploadOption
     event => {
       event.preventDefault()
       focus()
-      input.setCustomValidity(t('请选择文件。'))
-      host.dataset.invalid = ''
-      render()
+      setFault(t('请选择文件。'))
     },
     { signal },
   )
   const clear = () => {
-    clearError()
+    setFault('')
     render()
   }
   afterReset(input.form, clear, signal)
@@ -153,7 +136,6 @@ export function enhanceFileUpload(input: HTMLInputElement, options: UploadOption
   const adapter: UploadAdapter = {
     input,
     host,
-    root,
     trigger,
     update: render,
     dispose() {
@@ -163,12 +145,11 @@ export function enhanceFileUpload(input: HTMLInputElement, options: UploadOption
       restoreClick()
       input.classList.remove(sourceClass)
       trigger?.classList.remove(triggerClass)
-      root.unmount()
       host.remove()
       uploadAdapters.delete(input)
     },
   }
   uploadAdapters.set(input, adapter)
-  renderNow(root, content())
+  render()
   return adapter
 }

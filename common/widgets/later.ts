@@ -1,0 +1,56 @@
+// Widgets of the kit for what stands on the page from its start. The console starts without the kit, which is big; until
+// it is there, the native elements serve in its place and look the same.
+import { element } from '../ui-actions.ts'
+import type { RangeSelectField } from './range-selects.tsx'
+
+type Kit = typeof import('./kit.ts')
+
+/** A start that never rests gets its widgets all the same. */
+const longestWaitMs = 2000
+
+let loading: Promise<Kit> | undefined
+
+/** Does it with the kit, which comes in the first idle moment; once it is there, still in this turn. */
+function withKit(act: (kit: Kit) => void): void {
+  loading ??= new Promise(resolve => requestIdleCallback(resolve, { timeout: longestWaitMs })).then(
+    () => import('./kit.ts'),
+  )
+  void loading.then(act)
+}
+
+export const initializeSelects = (): void => withKit(kit => kit.initializeSelects())
+export const enhanceSelect = (select: HTMLSelectElement): void => withKit(kit => kit.enhanceSelect(select))
+export const showConsoleSuccess = (text: string): void => withKit(kit => kit.showConsoleSuccess(text))
+
+export function enhanceTextColor(input: HTMLInputElement, label: string): void {
+  withKit(kit => kit.enhanceTextColor(input, label))
+}
+
+export function enhanceTimeInput(input: HTMLInputElement, label: string): void {
+  withKit(kit => kit.enhanceTimeInput(input, label))
+}
+
+let isKitThere = false
+
+function nativeField({ id, label, options, value, onChange }: RangeSelectField): HTMLElement {
+  const field = element('div', 'field')
+  const caption = element('label', '', label)
+  const select = element('select')
+  caption.htmlFor = select.id = id
+  select.append(...options.map(([choice, text]) => new Option(text, String(choice), false, choice === value)))
+  select.addEventListener('change', () => onChange(options[select.selectedIndex]![0]))
+  field.append(caption, select)
+  return field
+}
+
+export function renderRangeSelects(
+  host: HTMLElement,
+  fields: readonly RangeSelectField[],
+  settings: { compact?: boolean } = {},
+): void {
+  if (!isKitThere) host.replaceChildren(...fields.map(nativeField))
+  withKit(kit => {
+    isKitThere = true
+    kit.renderRangeSelects(host, fields, settings)
+  })
+}
