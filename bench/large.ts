@@ -20,7 +20,8 @@ const pushes = 8
 /** A page that needs no more than this in a pause has done its work. */
 const restMs = 20
 const pauseMs = 300
-const mostPauses = 10
+/** The start, too, must be over before anything is measured, however busy the machine is. */
+const mostPauses = 60
 
 interface Cost {
   pageMs: number
