@@ -62,6 +62,6 @@ test('so it is from the document library, where an open drawer gives way to the 
   await expect.poll(isOffered, { timeout: 10_000 }).toBe(true)
   await page.press('#push-retry:text("切换播放文档并上屏")', 'Enter')
   await expect.poll(shown).toBe('青年团契 · 第 2 页')
-  // The booth opens with a page of the document on the screens, and its keys lead on.
-  await expect.poll(focused).toBe('booth-title')
+  // The booth opens with a page of the document on the screens, and covers the button that was pressed.
+  await expect.poll(focused).toBe('booth-send')
 })

@@ -221,6 +221,9 @@ test('the time of a countdown passes on a stage display, and a film tells what i
   await expect.poll(() => text.innerText()).toBe(lines('视频播放中', '还剩 00:03'))
   await live.evaluate(film => draw({ ...film, time: 3, playing: true, startedAt: Date.now() }), film)
   await expect.poll(() => text.innerText()).toBe('视频播放中')
+  // The frame tells how long it is: nothing has to be read.
+  await live.evaluate(film => draw({ ...film, mediaId: 'elsewhere', duration: 61 }), film)
+  await expect.poll(() => text.innerText()).toBe(lines('视频播放中', '还剩 01:00'))
   await close()
 })
 

@@ -71,6 +71,21 @@ test.each([
     .toEqual([appearance, colour, 0])
 })
 
+test('the words of the page are seen once they are translated, or when the start fails', async () => {
+  const client = Promise.withResolvers<string>()
+  const { page, asked } = await openConsole(
+    { '/styles.css': pageStyles, '/storage.js': client.promise },
+    "localStorage.setItem('velarion-console-language', 'ko')",
+  )
+  const ink = (part: string) => page.locator(part).evaluate(part => getComputedStyle(part).webkitTextFillColor)
+  const clear = 'rgba(0, 0, 0, 0)'
+  await expect.poll(() => asked, patience).toEqual(expect.arrayContaining(['/i18n-messages.js', '/storage.js']))
+  for (const part of ['#workbench-toggle', '#search', '#preview-title']) expect(await ink(part)).toBe(clear)
+  client.resolve("throw new Error('资料库已损坏。')")
+  await page.locator('#startup-help').waitFor()
+  expect(await ink('#startup-message')).not.toBe(clear)
+})
+
 test('a slow start asks for help after twelve seconds and takes it back when it succeeds', async () => {
   const app = Promise.withResolvers<string>()
   const { page, asked } = await openConsole({ '/app.js': app.promise })

@@ -73,7 +73,7 @@ export function createPresentationControls(given: PresentationOptions): Presenta
     enter: library.enter,
     leave: booth.close,
     enterBroadcast() {
-      if (options.sessionActive() && !library.isEditing()) void booth.open()
+      if (options.sessionActive() && !library.isEditing()) void booth.open({ afterSend: true })
     },
     resetScene: booth.resetScene,
     openBooth: booth.open,

@@ -1,5 +1,5 @@
 // The console's control that changes the interface language, which takes a reload of the page.
-import { type Language, languageById, languageKey, languages, systemLanguage } from './languages.ts'
+import { type Language, languageById, languageKey, languageMirrorKey, languages, systemLanguage } from './languages.ts'
 import { uiHTML } from './markup.ts'
 import {
   getLanguage,
@@ -39,7 +39,16 @@ function offerButton(language: Language): HTMLButtonElement {
   return offer
 }
 
+function mirrorLanguage(language: string): void {
+  try {
+    localStorage.setItem(languageMirrorKey, language)
+  } catch {
+    // Only the first paint of the next start depends on it.
+  }
+}
+
 export function setupLanguageSwitcher(preferences: Pick<Storage, 'getItem' | 'setItem'>): void {
+  mirrorLanguage(getLanguage())
   const opener = document.createElement('template')
   opener.innerHTML = uiHTML`<button id="ui-language-button" type="button" aria-haspopup="dialog" data-action-icon="globe">界面语言</button>`
   document.querySelector('#console-appearance')?.before(opener.content)
@@ -98,6 +107,7 @@ export function setupLanguageSwitcher(preferences: Pick<Storage, 'getItem' | 'se
     // Cancelled while the work was being saved: the language stays.
     if (!dialog.open) return
     preferences.setItem(languageKey, language)
+    mirrorLanguage(language)
     location.reload()
   }
 

@@ -58,6 +58,7 @@ export async function initializeI18n(preferences: Pick<Storage, 'getItem'>): Pro
   const root = document.documentElement
   root.lang = language
   localizeStatic(root)
+  delete root.dataset.untranslated
   // Texts that the style sheet shows.
   root.style.setProperty('--ui-body-placeholder', JSON.stringify(t('输入正文，选中文字后可设置格式')))
   root.style.setProperty('--ui-empty-group', JSON.stringify(t('此分组暂无页面，请在左侧新建页面')))

@@ -1,5 +1,7 @@
 // A full-page console page: while it is open the rest of the window can't be reached.
 
+import { restSending } from './steady-hand.ts'
+
 export function openConsolePage(page: HTMLElement, heading: HTMLElement, trigger: HTMLElement): () => void {
   const frozen: HTMLElement[] = []
   for (const element of document.body.children) {
@@ -12,6 +14,7 @@ export function openConsolePage(page: HTMLElement, heading: HTMLElement, trigger
   heading.focus({ preventScroll: true })
   return () => {
     page.hidden = true
+    restSending()
     for (const element of frozen) element.inert = false
     document.body.classList.remove('console-page-open')
     trigger.focus({ preventScroll: true })

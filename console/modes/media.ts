@@ -92,7 +92,13 @@ function videoPushState(): VideoFrame | undefined {
   if (!item) return undefined
   const reference = videoOnAir() ?? { ...item, ...film.playback }
   const position = videoPosition(reference, film.seconds)
-  return { ...item, loop: reference.loop ?? item.loop, playing: true, time: position >= film.seconds ? 0 : position }
+  return {
+    ...item,
+    duration: Number.isFinite(film.seconds) ? film.seconds : undefined,
+    loop: reference.loop ?? item.loop,
+    playing: true,
+    time: position >= film.seconds ? 0 : position,
+  }
 }
 
 /** A video that has left the screens stands still in the preview, where it was. */

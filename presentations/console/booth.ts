@@ -98,7 +98,7 @@ export function createBooth(area: Area): Booth {
     found: page => pick(page, { focus: true }),
   })
 
-  async function open({ requireActive = false } = {}): Promise<void> {
+  async function open({ requireActive = false, afterSend = false } = {}): Promise<void> {
     const wasActive = options.isActive()
     await area.library.open()
     const state = selection.current()
@@ -108,7 +108,10 @@ export function createBooth(area: Area): Booth {
       const outline = state.revision ? await storage.presentationOutline(state.deckId, state.revision) : null
       if (own !== version || !sameRevision(selection.current(), state)) return
       if ((requireActive || wasActive) && !options.isActive()) return
+      const wasOpen = isOpen()
       show(selection.current()!, outline ?? undefined)
+      // The button that has just sent the page is covered: here this one goes on with its work.
+      if (!wasOpen) (afterSend ? sendButton : $('#booth-title')).focus({ preventScroll: true })
     } catch (error) {
       if (own !== version) return
       if (isOpen() && !chosen()) leave()
@@ -133,7 +136,6 @@ export function createBooth(area: Area): Booth {
     }
     area.library.opened(deck.deckId)
     options.onOpenDocument(deck)
-    if (!wasOpen) $('#booth-title').focus({ preventScroll: true })
   }
 
   function close(): void {

@@ -12,6 +12,7 @@ import type { CueKind, FrameKind } from './kind.ts'
 
 const hourSeconds = 3600
 
+/** Of a frame that doesn't tell its length. */
 interface Film {
   /** Unknown until the file has been read, and where it doesn't tell. */
   seconds?: number
@@ -43,7 +44,7 @@ function filmOf({ mediaId }: VideoFrame): Film {
 /** Nothing for what has no end, or none that is known. */
 function leftMs(frame: VideoFrame): number | undefined {
   if (frame.loop) return undefined
-  const { seconds } = filmOf(frame)
+  const seconds = frame.duration ?? filmOf(frame).seconds
   return seconds && Math.max(0, seconds - videoPosition(frame, seconds)) * 1000
 }
 

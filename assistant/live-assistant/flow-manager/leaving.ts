@@ -1,6 +1,7 @@
 // The ways out of the room of the saved flows.
 
 import { drawNow } from '../../../common/signals.ts'
+import { restSending } from '../../../common/ui-actions.ts'
 import { closeDialog } from '../dialog.ts'
 import { chooseFlow, type FlowCreation } from '../list/flows.ts'
 import { leaveFlows } from '../list/managing.ts'
@@ -18,6 +19,7 @@ export function closeFlowWorkspace(restoreFocus = true): void {
   const { managing } = state
   leaveFlows()
   if (!managing) return
+  restSending()
   drawNow()
   const ways = [managing.opener, ...waysBack.map(way => document.querySelector<HTMLElement>(way))]
   if (restoreFocus) ways.find(way => way && canTakeFocus(way))?.focus({ preventScroll: true })

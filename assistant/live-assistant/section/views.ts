@@ -2,7 +2,7 @@
 
 import { t } from '../../../common/i18n.ts'
 import { drawNow } from '../../../common/signals.ts'
-import { $, actionIcon, writeHidden, writeText, writeTitle } from '../../../common/ui-actions.ts'
+import { $, actionIcon, restSending, writeHidden, writeText, writeTitle } from '../../../common/ui-actions.ts'
 import { controlsBusy } from '../busy.ts'
 import { addsPassage, insertionPlace, setQuery, switchTab } from '../list/choice.ts'
 import { type Origin, state, type View } from '../state.ts'
@@ -108,6 +108,7 @@ export function leaveBrowse(): void {
   if (tab !== 'scripture' && tab !== 'add') return
   const origin = tab === 'scripture' ? scriptureOrigin : libraryOrigin
   switchTab(origin)
+  restSending()
   drawNow()
   // The library takes the focus as it opens.
   if (origin === 'add') return

@@ -46,11 +46,12 @@ async function quickPageFrame({ state, id }: Content<'quick-page'> & { id?: stri
 }
 
 async function clipFrame(cue: Clip, signal: AbortSignal): Promise<Frame> {
-  const { kind, mediaId, title } = cue
+  const { kind: mediaType, mediaId, title, duration } = cue
   await listClip(cue)
-  await checkClip(kind, mediaId, signal)
+  await checkClip(mediaType, mediaId, signal)
   await shell.mediaWorkspace?.refreshLibrary()
-  return { kind: 'video', mediaType: kind, mediaId, title, loop: false, playing: true, time: 0, startedAt: Date.now() }
+  const start = { loop: false, playing: true, time: 0, startedAt: Date.now() }
+  return { kind: 'video', mediaType, mediaId, title, duration, ...start }
 }
 
 async function countdownFrame({ task }: Content<'countdown'>): Promise<Frame> {

@@ -1,0 +1,43 @@
+import { afterAll, expect, test } from 'vitest'
+import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { pageStyles } from '../../testing/page-styles.ts'
+import type * as actions from '../ui-actions.ts'
+
+declare const part: typeof actions
+
+afterAll(closeBrowser)
+
+test.each(['<div popover id="menu">', '<dialog id="menu">'])('what %s has covered sends nothing at once', async tag => {
+  const { page, close } = await openPart('common/ui-actions.ts', {
+    css: pageStyles,
+    html: `<button id="send" data-sends style="position: fixed; inset: 0; width: 100vw; height: 100vh">上屏下一项</button>
+      ${tag}<button style="width: 300px; height: 200px">打开已有流程…</button>`,
+  })
+  await page.clock.install({ time: 0 })
+  await page.clock.pauseAt(1000)
+  await page.evaluate(() => part.setupSteadyHand())
+  const open = () =>
+    page.evaluate(() => {
+      const menu = part.$('#menu')
+      if (menu instanceof HTMLDialogElement) menu.showModal()
+      else menu.showPopover()
+    })
+  /** Whether a press would hit the button that sends, just when the menu has closed. */
+  const hits = (x: number, y: number) =>
+    page.evaluate(
+      ([x, y]) => {
+        const menu = part.$('#menu')
+        if (menu instanceof HTMLDialogElement) menu.close()
+        else if (menu.matches(':popover-open')) menu.hidePopover()
+        return document.elementFromPoint(x, y)?.id === 'send'
+      },
+      [x, y] as const,
+    )
+  await open()
+  const { x, y } = (await page.locator('#menu button').boundingBox())!
+  await page.mouse.move(x + 20, y + 20)
+  expect(await hits(x + 20, y + 20)).toBe(false)
+  await page.clock.runFor(600)
+  expect(await hits(x + 20, y + 20)).toBe(true)
+  await close()
+})
