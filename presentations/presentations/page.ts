@@ -112,7 +112,10 @@ export function createStagePage(first: PresentationState, stage: HTMLElement): S
 
   async function drawPdf(canvas: SlideCanvas, { deckId, page }: PresentationState, signal: AbortSignal) {
     canvas.toggleAttribute('data-slide-advance', true)
-    const side = options.preview ? pdfSides.preview : pdfSides.screen
+    const { width, height } = stage.getBoundingClientRect()
+    // A large window shows a preview in more pixels than the least.
+    const previewSide = Math.max(pdfSides.preview, Math.ceil(Math.max(width, height) * devicePixelRatio))
+    const side = options.preview ? previewSide : pdfSides.screen
     await drawPdfPage(canvas, await getPdf(deckId), page, side, signal)
     return { canvas, scale: 1, isMoving: false }
   }
