@@ -168,6 +168,20 @@ test('a song is previewed in the look that it gets on the screens', async () => 
   expect(await stage.evaluate(({ style }) => style.getPropertyValue('--projection-text-bg'))).toBe(previewed)
 })
 
+test('a passage is previewed on the background that it gets on the screens, whatever the panel shows', async () => {
+  const passage = passageCue('p', 17, '神差他的儿子降世')
+  const previewed = await page.evaluate(async passage => {
+    parts.panelState.preview.pattern = 'orbit'
+    const stage = document.createElement('div')
+    await parts.previewCue(passage, stage)
+    return stage.dataset.pattern
+  }, passage)
+  await play(passage)
+  const [hall] = await program.outputs(1)
+  const stage = hall!.locator('#output', { hasText: '神差他的儿子降世' })
+  expect(previewed).toBe(await stage.getAttribute('data-pattern'))
+})
+
 test('a song that was corrected since it came into the list is sung as corrected', async () => {
   const search = () => page.evaluate(() => parts.shell.hymnWorkspace!.assistantSearch('坚固堡垒', 'lyrics', 1))
   const [song] = await search()

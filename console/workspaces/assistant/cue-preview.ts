@@ -6,7 +6,7 @@ import { t } from '../../../common/i18n.ts'
 import type { AssetReference } from '../../../common/storage.ts'
 import { element, fillStage } from '../../../common/ui-actions.ts'
 import { countdownState } from '../../../media/countdown.ts'
-import { panelState, scriptureComparisonFor, scriptureDisplay } from '../../../scripture/console.ts'
+import { scriptureComparisonFor, scriptureDisplay } from '../../../scripture/console.ts'
 import { drawFrame, fitStage } from '../../../stage/stage.ts'
 import { currentCue } from './current-cue.ts'
 import { songOnScreens } from './play.ts'
@@ -32,9 +32,8 @@ function stillOf(cue: CueContent): Still {
     case 'hymn':
       return { frame: songOnScreens(cue) }
     case 'scripture': {
-      const { groups = [], textZoom, pattern = panelState.preview.pattern } = cue.state
-      const comparison = scriptureComparisonFor(groups, cue.state)
-      return { frame: { kind: 'scripture', groups, pattern, textZoom, ...scriptureDisplay(), ...comparison } }
+      const comparison = scriptureComparisonFor(cue.state.groups ?? [], cue.state)
+      return { frame: { kind: 'scripture', ...cue.state, ...scriptureDisplay(), ...comparison } }
     }
   }
 }
