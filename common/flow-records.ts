@@ -5,7 +5,7 @@ import type { HymnFormat, HymnFrame } from './frames/hymn.ts'
 import type { QuickPageFrame } from './frames/live-state.ts'
 import type { CountdownTask } from './frames/media.ts'
 import type { PresentationState } from './frames/presentation.ts'
-import type { ScriptureFrame } from './frames/scripture.ts'
+import type { ScripturePassage } from './frames/scripture.ts'
 import type { AssetReference } from './storage-types.ts'
 import { fieldsOf, isRecord } from './unchecked.ts'
 
@@ -67,7 +67,7 @@ export interface CountdownContent {
 
 export interface ScriptureContent {
   kind: 'scripture'
-  state: ScriptureFrame
+  state: ScripturePassage
   /** What was searched for, as the search compares texts. Only results of a search have it. */
   highlights?: string[]
 }

@@ -18,7 +18,7 @@ import { shell } from './shell-state.ts'
 let restoring = new AbortController()
 
 function isShown(entry: RecentEntry): boolean {
-  if (entry.kind) return true
+  if (entry.kind !== 'scripture') return true
   const { bibleEdition, verses } = panelState
   return (
     bibleEdition !== undefined &&
@@ -29,7 +29,7 @@ function isShown(entry: RecentEntry): boolean {
 }
 
 function titleOf(entry: RecentEntry): string {
-  if (entry.kind) return entry.title
+  if (entry.kind !== 'scripture') return entry.title
   return entry.ranges.map(({ from, to }) => reference(panelState.verses[from]!, panelState.verses[to])).join('、')
 }
 
@@ -97,8 +97,8 @@ function restoreScripture(entry: RecentScripture): void {
     previewQueue: entry.queue ? entry.ranges : [],
   })
   if (entry.groups?.length && (entry.scriptureTranslations?.length || entry.manualEditId)) {
-    const { id: _id, cleared: _cleared, ...frame } = entry
-    preview.snapshot = { ...frame, kind: 'scripture' }
+    const { id: _id, kind: _kind, cleared: _cleared, ...passage } = entry
+    preview.snapshot = passage
   }
   preview.scriptureZoom = preview.preferredScriptureZoom ?? clampTextZoom(entry.textZoom)
 }
@@ -109,11 +109,12 @@ export async function restoreRecent(entry: RecentEntry): Promise<void> {
   restoring = new AbortController()
   const { signal } = restoring
   const queuedRanges = currentScreenRanges()
-  const replacesQueue = !entry.kind && entry.queue && queuedRanges.length > 0 && !sameRanges(queuedRanges, entry.ranges)
+  const replacesQueue =
+    entry.kind === 'scripture' && entry.queue && queuedRanges.length > 0 && !sameRanges(queuedRanges, entry.ranges)
   if (replacesQueue && !rememberQueue(queuedRanges, false)) return
   clearSearch()
   if (entry.kind === 'presentation') await restorePresentation(entry, signal)
-  else if (entry.kind !== 'hymn') restoreScripture(entry)
+  else if (entry.kind === 'scripture') restoreScripture(entry)
   else if (!(await restoreHymn(entry, signal))) return
   if (!signal.aborted) $('#recent-list').focus({ preventScroll: true })
 }

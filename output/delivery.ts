@@ -42,7 +42,7 @@ export function publish(state: Frame, { recordScene = true } = {}): boolean {
 }
 
 function withEdition(state: Frame): Frame {
-  if (!('ranges' in state) || !state.ranges?.length || state.bibleVersion) return state
+  if (state.kind !== 'scripture' || !state.ranges?.length || state.bibleVersion) return state
   return { ...state, bibleVersion: scriptureVersionOf(state) }
 }
 
@@ -108,7 +108,7 @@ async function openWindows(targets: readonly number[]): Promise<void> {
 
 function onFirstReceipt(frame: LiveState, onPublished?: () => void): void {
   aside(() => recordOutputScene(frame))
-  if ('ranges' in frame) rememberPassage(frame)
+  if (frame.kind === 'scripture') rememberPassage(frame)
   if (onPublished) aside(onPublished)
 }
 

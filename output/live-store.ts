@@ -2,6 +2,7 @@
 // their own and write scroll positions back: one that still reads an older frame would put it over a newer one.
 
 import type { LiveState } from '../common/frames/live-state.ts'
+import { readFrame, writtenFrame } from '../common/frames/stored.ts'
 import { change, drawAfter } from '../common/signals.ts'
 import { deliveredMs, liveKey, readLocal, saveLater } from '../common/storage.ts'
 import { waitForAnswers } from './answers.ts'
@@ -24,7 +25,7 @@ const replacedFrames = new Set<string>()
 const copyKey = 'hanxing-live-copy-v1'
 
 /** Counts the writes, so that the start can tell which of the two is newer. */
-type StoredLive = LiveState & { write?: number }
+type StoredLive = ReturnType<typeof writtenFrame> & { write?: number }
 
 let writes = 0
 
@@ -56,7 +57,11 @@ export function writeLive(next: LiveState | undefined, isEdit = false): void {
 
 function store(state: LiveState | undefined): void {
   writes += 1
-  if (state) surroundings.storage.setItem(liveKey, JSON.stringify({ ...state, write: writes } satisfies StoredLive))
+  if (state)
+    surroundings.storage.setItem(
+      liveKey,
+      JSON.stringify({ ...writtenFrame(state), write: writes } satisfies StoredLive),
+    )
   else surroundings.storage.removeItem(liveKey)
   saveLater(saveCopy, deliveredMs)
 }
@@ -78,7 +83,7 @@ function saveCopy(): void {
 
 export function storedLive(): LiveState | undefined {
   const { write: _, ...live } = readLocal<StoredLive | { write?: number }>(liveKey, {})
-  return 'frameId' in live ? live : undefined
+  return 'frameId' in live ? readFrame(live) : undefined
 }
 
 /** At the start, before anybody reads the live state. */

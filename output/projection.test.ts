@@ -119,7 +119,7 @@ function present(live: LiveState, waitMs = 15_000): Promise<Extract<OutputMessag
   )
 }
 
-const passage: LiveState = { frameId: 'passage', groups: [makeVerses(1, 12, { repeat: 4 })] }
+const passage: LiveState = { kind: 'scripture', frameId: 'passage', groups: [makeVerses(1, 12, { repeat: 4 })] }
 const headings = (): Promise<string[]> =>
   Promise.all(outputs.map(page => page.locator('#output .stage-ref').innerText()))
 
@@ -219,7 +219,7 @@ test.each(['bottom', 'top'])('a notice at the %s covers no text', async position
   const song = { songId: 's', songRevision: '', title: '晨光颂', format: 'lyrics' as const, sections: [{ lines }] }
   const frames: LiveState[] = [
     // Full to its last line.
-    { frameId: `full ${position}`, groups: [makeVerses(1, 7, { repeat: 2 })] },
+    { frameId: `full ${position}`, kind: 'scripture', groups: [makeVerses(1, 7, { repeat: 2 })] },
     { frameId: `song ${position}`, kind: 'hymn', ...song, lyricPage: 0 },
     { frameId: `page ${position}`, kind: 'quick-page', title: '家事报告', text: lines.concat(lines).join('\n') },
   ]

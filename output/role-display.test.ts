@@ -88,7 +88,12 @@ const deck = (page: number, fields: object = {}) =>
     pages: slides.length,
     ...fields,
   }) as LiveState
-const passage = { frameId: 'passage', title: '约翰福音 1:1–2', groups: [makeVerses(1, 2)] } as LiveState
+const passage: LiveState = {
+  kind: 'scripture',
+  frameId: 'passage',
+  title: '约翰福音 1:1–2',
+  groups: [makeVerses(1, 2)],
+}
 const hymn = (fields: object) =>
   ({
     kind: 'hymn',
@@ -140,13 +145,13 @@ const texts: { name: string; live: LiveState | null; role?: 'broadcast'; shows: 
     shows: { title: '约翰福音 1:1–2', text: lines('1 太初有道，道与神同在。', '2 太初有道，道与神同在。') },
   },
   {
-    name: 'verses that share a row, in an older frame',
-    live: { frameId: 'x', verses: makeVerses(3, 3, { endNumber: 5, text: '神说' }) } as LiveState,
+    name: 'verses that share a row',
+    live: { kind: 'scripture', frameId: 'x', groups: [makeVerses(3, 3, { endNumber: 5, text: '神说' })] },
     shows: { title: '经文', text: '3–5 神说' },
   },
   {
     name: 'cleared passages',
-    live: { frameId: 'x', title: '', groups: [] } as LiveState,
+    live: { kind: 'scripture', frameId: 'x', title: '', groups: [] },
     shows: { title: '', text: '' },
   },
   {
@@ -389,7 +394,7 @@ test('captions of any length that fits keep their last verse', async () => {
       [5, 2],
     ] as const) {
       const groups = [makeVerses(1, verses, { repeat })]
-      await live.evaluate(frame => draw(frame), { frameId: 'x', groups } as LiveState)
+      await live.evaluate(frame => draw(frame), { kind: 'scripture' as const, frameId: 'x', groups })
       expect((await readVerses(live)).at(-1), `${verses} verses, ${height} px`).toBe(verses)
     }
   }
@@ -414,7 +419,7 @@ test.each(['stage', 'broadcast'] as const)('a long passage on a %s display follo
       },
       [groups, scroll] as const,
     )
-    await live.evaluate(frame => draw(frame), { frameId: 'x', groups, scroll } as LiveState)
+    await live.evaluate(frame => draw(frame), { kind: 'scripture' as const, frameId: 'x', groups, scroll })
     const verses = await readVerses(live)
     expect(verses, `scrolled to ${scroll}`).toContain(top)
     expect(verses[0]! >= top - 1 || verses.at(-1) === 30, `${verses} from ${top}`).toBe(true)
@@ -423,7 +428,7 @@ test.each(['stage', 'broadcast'] as const)('a long passage on a %s display follo
 
   // The congregation sees several passages whole, so nobody could scroll to their end.
   const passages = [makeVerses(1, 5, { repeat: 2 }), makeVerses(6, 9, { repeat: 3 })]
-  await live.evaluate(frame => draw(frame), { frameId: 'y', groups: passages } as LiveState)
+  await live.evaluate(frame => draw(frame), { kind: 'scripture' as const, frameId: 'y', groups: passages })
   expect(await readVerses(live)).toHaveLength(9)
   await close()
   await closeAudience()

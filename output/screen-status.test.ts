@@ -23,7 +23,7 @@ test.each<[string, Partial<OutputFacts>, [state: string, status: string, action?
   ],
   ['nothing live', { live: undefined }, ['idle', '大屏待播']],
   ['black', { live: { kind: 'black', frameId: 'b' } }, ['idle', '大屏待播']],
-  ['the last passage was taken away', { live: { title: '', groups: [], frameId: 'p' } }, ['idle', '大屏待播']],
+  ['the last passage was taken away', { live: { kind: 'scripture', groups: [], frameId: 'p' } }, ['idle', '大屏待播']],
   ['nobody shows it', { shown: 0 }, ['warning', '等待大屏确认', 'settings']],
   ['nobody shows it yet', { shown: 0, delivering: true }, ['warning', '等待大屏确认']],
   ['one of two shows it', { shown: 1 }, ['warning', '部分屏幕未确认 · 1/2 块', 'settings', '欢迎']],

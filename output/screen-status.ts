@@ -27,7 +27,7 @@ export interface OutputFacts {
 
 /** The last of several passages may have been taken away. */
 const isEmpty = (live: LiveState): boolean =>
-  live.kind === 'black' || ((!live.kind || live.kind === 'scripture') && !live.groups?.length)
+  live.kind === 'black' || (live.kind === 'scripture' && !live.groups?.length)
 
 export function outputStatusText(facts: OutputFacts): OutputStatusText {
   const { desktopState, live, shown, intended } = facts

@@ -2,7 +2,7 @@
 // operator ends it. Its stored record brings it back after the console page was reloaded.
 
 import type { Frame } from '../common/frames/live-state.ts'
-import type { ScriptureFrame } from '../common/frames/scripture.ts'
+import type { ScripturePassage } from '../common/frames/scripture.ts'
 import { change } from '../common/signals.ts'
 import { deliveredMs, readLocal, saveLater } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
@@ -101,7 +101,7 @@ export function closeSession(): void {
 }
 
 /** The passages that this service has seen, newest last. */
-export function rememberPassage(frame: ScriptureFrame): void {
+export function rememberPassage(frame: ScripturePassage): void {
   const { groups, ranges, queue, bibleVersion, scriptureRevision, textZoom } = frame
   if (!groups?.[0]?.length || !ranges?.length) return
   const key = JSON.stringify([bibleVersion, ranges])

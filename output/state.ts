@@ -3,7 +3,7 @@
 
 import type { LiveSlide, LiveState } from '../common/frames/live-state.ts'
 import type { PresentationState } from '../common/frames/presentation.ts'
-import type { ScriptureFrame } from '../common/frames/scripture.ts'
+import type { ScripturePassage } from '../common/frames/scripture.ts'
 import type { ProjectionStatus } from '../common/projection-status.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { followed } from '../common/signals.ts'
@@ -37,7 +37,7 @@ export interface SceneRecord {
 export interface ConfirmedPassage {
   kind: 'scripture'
   title: string
-  state: ScriptureFrame
+  state: ScripturePassage
 }
 
 export interface OutputState {

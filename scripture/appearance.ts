@@ -1,7 +1,7 @@
 // The look of projected scripture: its colours and font, and whether each verse has its own line. The dialog
 // in which the operator sets it, for every passage from the next one on.
 
-import type { ScriptureFrame, Verse } from '../common/frames/scripture.ts'
+import type { ScripturePassage, Verse } from '../common/frames/scripture.ts'
 import { interfaceErrorMessage, t } from '../common/i18n.ts'
 import {
   defaultScriptureTextStyle,
@@ -23,7 +23,7 @@ const styleKey = 'hanxing-scripture-style-v1'
 /** Letters of each verse in the sample: of a passage, and of a single verse. */
 const sampleLengths = { passage: 10, verse: 42 } as const
 
-type ScriptureDisplay = Required<Pick<ScriptureFrame, 'scriptureStyle' | 'scriptureVerseLayout'>>
+type ScriptureDisplay = Required<Pick<ScripturePassage, 'scriptureStyle' | 'scriptureVerseLayout'>>
 
 const defaultDisplay: ScriptureDisplay = { scriptureStyle: null, scriptureVerseLayout: 'per-verse' }
 

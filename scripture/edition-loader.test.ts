@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import type { ScriptureFrame } from '../common/frames/scripture.ts'
+import type { ScripturePassage } from '../common/frames/scripture.ts'
 import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
 import { serveTexts } from '../testing/texts.ts'
 
@@ -56,7 +56,7 @@ test('only a text with its own digest is taken, and a failed load is made up for
   expect(again).toEqual([31032, 'too late'])
 })
 
-const resolveFrame = (state: ScriptureFrame) =>
+const resolveFrame = (state: ScripturePassage) =>
   opened.page.evaluate(async state => {
     const { resolveScriptureSnapshot } = Reflect.get(window, 'part') as Part
     return resolveScriptureSnapshot(state).catch((error: Error) => error.message)
@@ -73,11 +73,11 @@ test('a saved passage gets its verses from its own edition or brings them along'
     textZoom: 120,
     title: '创世记 1:1–3 · 启示录 22:21',
   })
-  const groups = (found as ScriptureFrame).groups!
+  const groups = (found as ScripturePassage).groups!
   expect(groups.map(group => group.length)).toEqual([3, 1])
 
   const retired = `kjv:${'0a'.repeat(8)}`
-  const cases: [state: ScriptureFrame, result: unknown][] = [
+  const cases: [state: ScripturePassage, result: unknown][] = [
     [{ ranges: [{ from: 0, to: 31032 }] }, lost],
     [{ ranges: [{ from: -1, to: 2 }] }, lost],
     [{ ranges: [{ from: 0.5, to: 2 }] }, lost],

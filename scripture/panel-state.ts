@@ -1,6 +1,6 @@
 // The state of the scripture panel: the edition with its verses, the reading selection, the passages that wait
 // for the screens, and what the preview shows of them.
-import type { BibleEdition, Book, ScriptureFrame, Verse, VerseRange } from '../common/frames/scripture.ts'
+import type { BibleEdition, Book, ScripturePassage, Verse, VerseRange } from '../common/frames/scripture.ts'
 import { followed } from '../common/signals.ts'
 
 /** The three fields above the chapter, each with a list of numbers to choose from. */
@@ -12,7 +12,7 @@ export interface PassagePreview {
   queue: boolean
   pattern: string
   /** A passage of another edition, or one with its own text, shown in place of the selection. */
-  snapshot?: ScriptureFrame
+  snapshot?: ScripturePassage
   scriptureZoom: number
   preferredScriptureZoom?: number
 }

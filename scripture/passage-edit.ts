@@ -1,12 +1,12 @@
 // The edited copy of the previewed passage: other words for this one time, the edition stays as it is.
 
-import type { ScriptureFrame, Verse } from '../common/frames/scripture.ts'
+import type { ScripturePassage, Verse } from '../common/frames/scripture.ts'
 import { $, element } from '../common/ui-actions.ts'
 import { panelState } from './panel-state.ts'
 import { livePassage } from './preview.ts'
 import { reference, references } from './scripture.ts'
 
-type Passage = ScriptureFrame & { groups: Verse[][] }
+type Passage = ScripturePassage & { groups: Verse[][] }
 
 /** A copy of what the preview shows, with verses of its own. */
 function previewedCopy(): Passage {
@@ -14,7 +14,6 @@ function previewedCopy(): Passage {
   if (snapshot) return structuredClone({ ...snapshot, groups: snapshot.groups ?? [] })
   const { bibleEdition } = panelState
   return structuredClone({
-    kind: 'scripture',
     title: references(groups),
     groups,
     ranges,

@@ -49,6 +49,7 @@ test('new passages wait in a draft; the screens change only by a push', async ()
   await page.evaluate(() => {
     const { verses } = part.panelState
     part.screens.publish({
+      kind: 'scripture',
       ranges: [{ from: 0, to: 2 }],
       groups: [verses.slice(0, 3).map(verse => ({ ...verse, text: 'Edited' }))],
       scriptureTranslations: [{ version: 'cuvs', language: 'zh-CN', groups: [[verses[9]!]] }],
@@ -83,7 +84,7 @@ test('a queue on the screens is reordered in place, with its own text and transl
     frame.ranges.push({ from: 5, to: 5 })
     frame.groups.push([part.panelState.verses[5]])
     frame.scriptureTranslations[0].groups.push([])
-    part.screens.publish({ ...frame, manualEditId: 'edit' })
+    part.screens.publish({ ...frame, kind: 'scripture', manualEditId: 'edit' })
   })
   await select(5)
   expect(await rows()).toEqual(['John 3:1–3', 'John 3:6'])
@@ -121,7 +122,12 @@ test('clearing remembers the queue first; reopening it changes no screen', async
   expect((await recent()).map(text => text.split('\n'))).toEqual([['John 3:1–3', '已清空同屏经文 · 1 段']])
 
   await page.evaluate(() =>
-    part.screens.publish({ ranges: [{ from: 8, to: 8 }], bibleVersion: 'niv', scriptureRevision: 'niv:1' }),
+    part.screens.publish({
+      kind: 'scripture',
+      ranges: [{ from: 8, to: 8 }],
+      bibleVersion: 'niv',
+      scriptureRevision: 'niv:1',
+    }),
   )
   const before = await live()
   await page.click('#recent-list .row')
@@ -135,7 +141,12 @@ test('clearing remembers the queue first; reopening it changes no screen', async
 test('the list keeps the newest ten, each once, and hides passages of other editions', async () => {
   const result = await page.evaluate(() => {
     const passage = (from: number, bibleVersion: string) =>
-      part.rememberRecent({ ranges: [{ from, to: from }], bibleVersion, scriptureRevision: `${bibleVersion}:1` })
+      part.rememberRecent({
+        kind: 'scripture',
+        ranges: [{ from, to: from }],
+        bibleVersion,
+        scriptureRevision: `${bibleVersion}:1`,
+      })
     for (let from = 0; from < 10; from++) passage(from, 'niv')
     passage(3, 'niv')
     passage(0, 'cuvs')

@@ -25,7 +25,7 @@ const label = ({ from, to }: VerseRange) => reference(panelState.verses[from]!, 
 /** The frame, when it is scripture of the chosen edition. */
 export function ownScripture(frame: LiveState | undefined): ScriptureFrame | undefined {
   const { bibleEdition } = panelState
-  if (!frame || !bibleEdition || (frame.kind && frame.kind !== 'scripture')) return undefined
+  if (frame?.kind !== 'scripture' || !bibleEdition) return undefined
   return sameScriptureEdition(frame, bibleEdition) ? frame : undefined
 }
 

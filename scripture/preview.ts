@@ -2,7 +2,7 @@
 // is what the screens show.
 
 import type { LiveState } from '../common/frames/live-state.ts'
-import type { ScriptureFrame, VerseRange } from '../common/frames/scripture.ts'
+import type { ScriptureFrame, ScripturePassage, VerseRange } from '../common/frames/scripture.ts'
 import { randomStagePattern } from '../common/stage-patterns.ts'
 import { scriptureDisplay } from './appearance.ts'
 import { panelState } from './panel-state.ts'
@@ -12,7 +12,7 @@ import { surroundings } from './surroundings.ts'
 import { scriptureComparisonFor } from './translations.ts'
 
 /** What is previewed, before the console's settings and the comparison editions come in. */
-export function previewedPassage(): ScriptureFrame {
+export function previewedPassage(): ScripturePassage {
   const { snapshot, ranges, groups, queue } = panelState.preview
   const { bibleEdition } = panelState
   return (
@@ -20,7 +20,7 @@ export function previewedPassage(): ScriptureFrame {
   )
 }
 
-export const comparisonOf = (passage: ScriptureFrame) =>
+export const comparisonOf = (passage: ScripturePassage) =>
   scriptureComparisonFor(passage.groups ?? [], panelState.preview.snapshot)
 
 export function passageIsLive(): boolean {

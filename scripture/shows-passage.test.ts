@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { LiveState } from '../common/frames/live-state.ts'
-import type { ScriptureFrame } from '../common/frames/scripture.ts'
+import type { ScripturePassage } from '../common/frames/scripture.ts'
 import { closeBrowser, openPart } from '../testing/browser.ts'
 import type * as Part from './shows-passage.ts'
 
@@ -13,16 +13,20 @@ beforeAll(async () => {
 })
 afterAll(closeBrowser)
 
-const live = (frame: object) => ({ frameId: 'f', ...frame }) as LiveState
+const live = (frame: object) => ({ frameId: 'f', kind: 'scripture', ...frame }) as LiveState
 
-const showsPassage = (frame: LiveState | undefined, previewed: ScriptureFrame, comparison: object): Promise<boolean> =>
+const showsPassage = (
+  frame: LiveState | undefined,
+  previewed: ScripturePassage,
+  comparison: object,
+): Promise<boolean> =>
   page.evaluate(([first, second, other]) => part.showsPassage(first, second, () => other), [
     frame,
     previewed,
     comparison,
   ] as const)
 
-const passage: ScriptureFrame = {
+const passage: ScripturePassage = {
   ranges: [{ from: 3, to: 5 }],
   bibleVersion: 'cuvs',
   scriptureRevision: 6,

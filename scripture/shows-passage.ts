@@ -1,7 +1,7 @@
 // Whether the screens show the very passage that is previewed.
 
 import type { LiveState } from '../common/frames/live-state.ts'
-import type { ScriptureFrame } from '../common/frames/scripture.ts'
+import type { ScripturePassage } from '../common/frames/scripture.ts'
 import { scriptureTextStyle } from '../common/projection-text-style.ts'
 import { sameJson } from '../common/same-json.ts'
 import { scriptureVersionOf } from './bible-versions.ts'
@@ -9,22 +9,22 @@ import { sameRanges } from './ranges.ts'
 import { normalizeScriptureComparisonLayout, normalizeScriptureVerseLayout } from './verse-elements.ts'
 
 /** A queue that has come down to one passage looks like that passage by itself. */
-const isQueue = ({ queue = true, ranges }: ScriptureFrame): boolean => queue && (ranges?.length ?? 0) > 1
+const isQueue = ({ queue = true, ranges }: ScripturePassage): boolean => queue && (ranges?.length ?? 0) > 1
 
-const appearance = ({ scriptureStyle, scriptureVerseLayout }: ScriptureFrame) => [
+const appearance = ({ scriptureStyle, scriptureVerseLayout }: ScripturePassage) => [
   scriptureStyle ? scriptureTextStyle(scriptureStyle) : null,
   normalizeScriptureVerseLayout(scriptureVerseLayout),
 ]
 
-type Comparison = Pick<ScriptureFrame, 'scriptureTranslations' | 'scriptureComparisonLayout'>
+type Comparison = Pick<ScripturePassage, 'scriptureTranslations' | 'scriptureComparisonLayout'>
 
 /** The comparison editions are asked for last: finding their verses takes the longest. */
 export function showsPassage(
   live: LiveState | undefined,
-  passage: ScriptureFrame,
+  passage: ScripturePassage,
   comparisonOf: () => Comparison,
 ): boolean {
-  if (!live || (live.kind !== undefined && live.kind !== 'scripture')) return false
+  if (live?.kind !== 'scripture') return false
   const isSamePassage =
     live.manualEditId === passage.manualEditId &&
     sameJson(appearance(live), appearance(passage)) &&

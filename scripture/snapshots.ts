@@ -1,6 +1,6 @@
 // Saved passages: which edition they belong to, and their verses, which they carry or the edition has.
 
-import type { BibleEdition, ScriptureFrame, Verse, VerseRange } from '../common/frames/scripture.ts'
+import type { BibleEdition, ScriptureFrame, ScripturePassage, Verse, VerseRange } from '../common/frames/scripture.ts'
 import { t } from '../common/i18n.ts'
 import { bibleEditions } from './bible-editions.ts'
 import { type LoadOptions, loadBibleEdition } from './edition-loader.ts'
@@ -12,7 +12,7 @@ const firstRevision = 6
 /** Two editions that are no longer installed; their passages are known by the form of the stamp. */
 const retiredStamp = /^(kjv|krv):[0-9a-f]{16}$/
 
-type EditionMarks = Pick<ScriptureFrame, 'bibleVersion' | 'scriptureRevision'>
+type EditionMarks = Pick<ScripturePassage, 'bibleVersion' | 'scriptureRevision'>
 
 export function scriptureVersionOf({ bibleVersion, scriptureRevision }: EditionMarks): string | undefined {
   if (bibleVersion) return bibleVersion
@@ -32,7 +32,7 @@ const isVerse = (verse: Partial<Verse> | null | undefined): boolean =>
   Number.isInteger(verse.number)
 
 /** A passage with its verses can be shown whichever edition is installed. */
-export function hasScriptureSnapshot<T extends ScriptureFrame>(state: T): state is T & { groups: Verse[][] } {
+export function hasScriptureSnapshot<T extends ScripturePassage>(state: T): state is T & { groups: Verse[][] } {
   const { groups } = state
   return (
     Array.isArray(groups) &&
@@ -44,7 +44,7 @@ export function hasScriptureSnapshot<T extends ScriptureFrame>(state: T): state 
 const notFound = () => new Error(t('经文无法定位，请重新加入流程。'))
 
 /** The verses of the ranges in the record's own edition, which must still be the one it was made with. */
-async function findGroups(state: ScriptureFrame, options: LoadOptions): Promise<Verse[][]> {
+async function findGroups(state: ScripturePassage, options: LoadOptions): Promise<Verse[][]> {
   const edition = bibleEditions.find(({ id }) => id === scriptureVersionOf(state))
   const { ranges } = state
   if (!edition || !sameScriptureEdition(state, edition) || !Array.isArray(ranges) || !ranges.length) throw notFound()
@@ -61,7 +61,7 @@ async function findGroups(state: ScriptureFrame, options: LoadOptions): Promise<
 
 /** A copy of the passage that carries its verses, whichever edition the page has installed. */
 export async function resolveScriptureSnapshot(
-  state: ScriptureFrame,
+  state: ScripturePassage,
   options: LoadOptions = {},
 ): Promise<ScriptureFrame & { groups: Verse[][] }> {
   options.signal?.throwIfAborted()

@@ -1,7 +1,7 @@
 // The theme passage: one passage that the operator pins and brings back to the screens with one key.
 
 import type { FrameContent, LiveState } from '../common/frames/live-state.ts'
-import type { ScriptureFrame, VerseRange } from '../common/frames/scripture.ts'
+import type { ScriptureFrame, ScripturePassage, VerseRange } from '../common/frames/scripture.ts'
 import { interfaceErrorMessage, t } from '../common/i18n.ts'
 import { drawNow, drawn, followed, whenChanged } from '../common/signals.ts'
 import { localState, readLocal } from '../common/storage.ts'
@@ -17,7 +17,7 @@ import { scriptureComparisonFor } from './translations.ts'
 
 const topicKey = 'hanxing-sermon-topic-v1'
 
-export interface SermonTopic extends ScriptureFrame {
+export interface SermonTopic extends ScripturePassage {
   ranges: VerseRange[]
   sermonTopicId: string
 }
@@ -107,6 +107,7 @@ function sermonFrame(topic: SermonTopic): ScriptureFrame {
   const groups = groupsFor(topic.ranges, panelState.verses)
   if (!groups.length) throw new Error(t('找不到主题经文，请重新设置。'))
   return {
+    kind: 'scripture',
     ...topic,
     groups,
     ...scriptureDisplay(),

@@ -1,7 +1,7 @@
 // Parallel translations: which editions stand beside the primary text, their texts, and the panel in which
 // the operator picks them.
 
-import type { ComparisonLayout, ScriptureFrame, Verse } from '../common/frames/scripture.ts'
+import type { ComparisonLayout, ScripturePassage, Verse } from '../common/frames/scripture.ts'
 import { interfaceErrorMessage, t } from '../common/i18n.ts'
 import { change, followed } from '../common/signals.ts'
 import { localState, readLocal } from '../common/storage.ts'
@@ -75,8 +75,8 @@ export async function loadChosenTranslations(): Promise<void> {
 
 export function scriptureComparisonFor(
   groups: readonly (readonly Verse[])[],
-  state?: ScriptureFrame,
-): Required<Pick<ScriptureFrame, 'scriptureTranslations' | 'scriptureComparisonLayout'>> {
+  state?: ScripturePassage,
+): Required<Pick<ScripturePassage, 'scriptureTranslations' | 'scriptureComparisonLayout'>> {
   if (Array.isArray(state?.scriptureTranslations)) {
     return {
       scriptureTranslations: state.scriptureTranslations,

@@ -1,6 +1,6 @@
 // Draws a scripture frame: one passage, several on one screen, and passages beside other editions.
 
-import type { ScriptureFrame, ScriptureTranslation, Verse } from '../common/frames/scripture.ts'
+import type { ScripturePassage, ScriptureTranslation, Verse } from '../common/frames/scripture.ts'
 import { t } from '../common/i18n.ts'
 import { defaultScriptureTextStyle, scriptureTextStyle } from '../common/projection-text-style.ts'
 import { element } from '../common/ui-actions.ts'
@@ -21,7 +21,7 @@ import { updateScrollStage } from './zoom.ts'
 
 export interface StageOptions
   extends Pick<
-    ScriptureFrame,
+    ScripturePassage,
     | 'pattern'
     | 'scroll'
     | 'textZoom'

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import type { ScriptureFrame, Verse } from '../common/frames/scripture.ts'
+import type { ScripturePassage, Verse } from '../common/frames/scripture.ts'
 import { defaultScriptureTextStyle } from '../common/projection-text-style.ts'
 import { closeBrowser, type PartPage } from '../testing/browser.ts'
 import { makeVerses, openStage, type StagePage } from '../testing/stage.ts'
@@ -14,7 +14,7 @@ beforeAll(async () => {
 })
 afterAll(closeBrowser)
 
-async function draw(groups: Verse[][], options: ScriptureFrame & { black?: boolean } = {}): Promise<void> {
+async function draw(groups: Verse[][], options: ScripturePassage & { black?: boolean } = {}): Promise<void> {
   await page.evaluate(
     ([groups, options]) => {
       const { part, stage } = window as unknown as StagePage
@@ -141,7 +141,7 @@ test('text shrinks to the limit of its scene and then scrolls', async () => {
   const passage = makeVerses(1, 12, { repeat: 4 })
   const translations = [{ version: 'niv', language: 'en' as const, groups: [passage] }]
   const maximum = 48.0024
-  const cases: [name: string, groups: Verse[][], options: ScriptureFrame, smallest: number][] = [
+  const cases: [name: string, groups: Verse[][], options: ScripturePassage, smallest: number][] = [
     ['one passage', [passage], {}, (maximum * 68) / 72],
     ['several passages', [passage, passage, passage], {}, 39.6 * 0.34],
     ['stacked', [passage], { scriptureTranslations: translations }, 40.96 * 0.7],

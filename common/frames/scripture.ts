@@ -62,11 +62,11 @@ export interface ScriptureTranslation {
   groups: Verse[][]
 }
 
-export interface ScriptureFields {
+/** One or several passages, as cues, the preview and the theme passage keep them. */
+export interface ScripturePassage {
+  title?: string
   ranges?: VerseRange[]
   groups?: Verse[][]
-  /** Older form with a single passage. */
-  verses?: Verse[]
   queue?: boolean
   bibleVersion?: string
   /** Absent means 6, the stamp of the first edition. */
@@ -79,11 +79,9 @@ export interface ScriptureFields {
   scriptureComparisonLayout?: ComparisonLayout
   manualEditId?: string
   sermonTopicId?: string
+  scroll?: number
 }
 
-/** A frame pushed from the scripture preview carries no kind and is known by its passages. */
-export interface ScriptureFrame extends ScriptureFields {
-  kind?: 'scripture'
-  title?: string
-  scroll?: number
+export interface ScriptureFrame extends ScripturePassage {
+  kind: 'scripture'
 }

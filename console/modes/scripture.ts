@@ -39,6 +39,7 @@ export function scripturePreviewState(): ScriptureFrame {
   const passage = previewedPassage()
   const live = livePassage()
   return {
+    kind: 'scripture',
     title: references(passage.groups ?? []),
     ...passage,
     ...scriptureDisplay(),
@@ -147,7 +148,7 @@ export const bible: Mode = {
   pushLabel: '上屏经文',
   open: openScripture,
   find(live, restoreQueue) {
-    if (live.kind !== undefined && live.kind !== 'scripture') return undefined
+    if (live.kind !== 'scripture') return undefined
     return isOfActiveEdition(live) ? findPassage(live, restoreQueue) : findForeignPassage(live)
   },
   search: (text, submitted) => (submitted ? submitScriptureSearch : searchScripture)(text),

@@ -18,7 +18,7 @@ const modeOfKind: Partial<Record<NonNullable<LiveState['kind']>, ConsoleMode>> =
 /** Answers whether the workspace shows the live content now. */
 export async function showLiveSelection({ restoreQueue = false } = {}): Promise<boolean> {
   const live = screens.sent()
-  const mode = live && modeOfKind[live.kind ?? 'scripture']
+  const mode = live && modeOfKind[live.kind]
   if (!mode) return false
   const show = await modes[mode].find(live, restoreQueue)
   // The search for it may have taken its time.

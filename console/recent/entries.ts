@@ -1,7 +1,7 @@
 // The entries of the recent list: frames that were on the screens, each with what reopens it.
 import type { HymnFormat, HymnFrame } from '../../common/frames/hymn.ts'
 import type { Frame } from '../../common/frames/live-state.ts'
-import type { ScriptureFrame, VerseRange } from '../../common/frames/scripture.ts'
+import type { ScripturePassage, VerseRange } from '../../common/frames/scripture.ts'
 import { scriptureVersionOf } from '../../scripture/bible-versions.ts'
 import { rangesOf } from '../../scripture/ranges.ts'
 import { references } from '../../scripture/scripture.ts'
@@ -35,7 +35,7 @@ export interface RecentHymn {
 
 export interface RecentScripture
   extends Pick<
-    ScriptureFrame,
+    ScripturePassage,
     | 'bibleVersion'
     | 'scriptureRevision'
     | 'groups'
@@ -45,7 +45,7 @@ export interface RecentScripture
     | 'textZoom'
   > {
   id: string
-  kind?: undefined
+  kind: 'scripture'
   title?: string
   ranges: VerseRange[]
   queue: boolean
@@ -62,7 +62,14 @@ function isEntry(value: unknown): value is RecentEntry {
   return Array.isArray(entry.ranges) && (entry.ranges.length === 0 || rangesOf(entry).length > 0)
 }
 
-export const readRecentEntries = (saved: unknown): RecentEntry[] => (Array.isArray(saved) ? saved.filter(isEntry) : [])
+/** Passages are stored without a kind. */
+export const readRecentEntries = (saved: unknown): RecentEntry[] =>
+  Array.isArray(saved)
+    ? saved.filter(isEntry).map(entry => ({ ...entry, kind: entry.kind ?? 'scripture' }) as RecentEntry)
+    : []
+
+export const writtenEntries = (entries: readonly RecentEntry[]): object[] =>
+  entries.map(entry => (entry.kind === 'scripture' ? { ...entry, kind: undefined } : entry))
 
 /** The state's own entry, or nothing for a frame that can't be reopened. */
 export function recentEntryOf(state: Frame, cleared: boolean): RecentEntry | undefined {
@@ -78,7 +85,7 @@ export function recentEntryOf(state: Frame, cleared: boolean): RecentEntry | und
     const id = JSON.stringify([songId, songRevision, format])
     return { id, kind, songId, songRevision, format, title, book, sections, scoreWidth, textZoom }
   }
-  if (state.kind && state.kind !== 'scripture') return undefined
+  if (state.kind !== 'scripture') return undefined
   const ranges = rangesOf(state)
   if (!ranges.length) return undefined
   const queue = state.queue ?? ranges.length > 1
@@ -86,6 +93,7 @@ export function recentEntryOf(state: Frame, cleared: boolean): RecentEntry | und
   const groups = structuredClone(state.groups ?? [])
   return {
     id: JSON.stringify([bibleVersion, queue, ranges]),
+    kind: 'scripture',
     ranges,
     queue,
     cleared,

@@ -7,7 +7,7 @@ import { followed } from '../../common/signals.ts'
 import { localState, readLocal } from '../../common/storage.ts'
 import { setFeedback } from '../../common/ui-actions.ts'
 import { panelState } from '../../scripture/console.ts'
-import { type RecentEntry, readRecentEntries, recentEntryOf, withRecentEntry } from './entries.ts'
+import { type RecentEntry, readRecentEntries, recentEntryOf, withRecentEntry, writtenEntries } from './entries.ts'
 
 const recentKey = 'hanxing-recent-v1'
 
@@ -19,7 +19,7 @@ export const recentEntries = (): readonly RecentEntry[] => recent.entries
 
 /** Fails when they can't be stored. */
 function keep(entries: readonly RecentEntry[]): void {
-  localState.setItem(recentKey, JSON.stringify(entries))
+  localState.setItem(recentKey, JSON.stringify(writtenEntries(entries)))
   recent.entries = entries
 }
 
@@ -41,7 +41,13 @@ export function rememberRecent(state: Frame, cleared = false): boolean {
 export function rememberQueue(ranges: VerseRange[], cleared: boolean): boolean {
   const { bibleEdition } = panelState
   return rememberRecent(
-    { ranges, queue: true, bibleVersion: bibleEdition?.id, scriptureRevision: bibleEdition?.revision },
+    {
+      kind: 'scripture',
+      ranges,
+      queue: true,
+      bibleVersion: bibleEdition?.id,
+      scriptureRevision: bibleEdition?.revision,
+    },
     cleared,
   )
 }

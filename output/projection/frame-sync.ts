@@ -1,6 +1,7 @@
 // Keeps the stage of an output page on the stored live state and answers for what it shows. The newest
 // text wins: a render that another one has overtaken never answers.
 import type { LiveState } from '../../common/frames/live-state.ts'
+import { readFrame } from '../../common/frames/stored.ts'
 
 export interface FrameSyncOptions {
   /** The raw text of the stored live state; null when nothing is on air. */
@@ -30,7 +31,7 @@ interface PendingRender {
 function readLive(snapshot: string | null): LiveState | undefined {
   try {
     const live: unknown = JSON.parse(snapshot ?? 'null')
-    return typeof live === 'object' && live !== null ? (live as LiveState) : undefined
+    return typeof live === 'object' && live !== null ? readFrame(live as LiveState) : undefined
   } catch {
     return undefined
   }

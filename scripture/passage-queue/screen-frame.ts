@@ -22,6 +22,7 @@ export function queueFrame(
   )
   const groups = places.map((place, index) => live?.groups?.[place] ?? groupsFor([ranges[index]!], verses)[0] ?? [])
   return {
+    kind: 'scripture',
     title: references(groups),
     ranges,
     groups,

@@ -14,9 +14,7 @@ import { quickPage } from './quick-page.ts'
 import { scripture } from './scripture.ts'
 import { video } from './video.ts'
 
-type FrameName = NonNullable<FrameContent['kind']>
-
-const frameKinds: Readonly<{ [Name in FrameName]: FrameKind<Extract<FrameContent, { kind?: Name }>> }> = {
+const frameKinds: Readonly<{ [Name in FrameContent['kind']]: FrameKind<Extract<FrameContent, { kind: Name }>> }> = {
   black,
   scripture,
   hymn,
@@ -36,12 +34,9 @@ const cueKinds: Readonly<{ [Name in CueName]: CueKind<Extract<CueContent, { kind
   countdown,
 }
 
-/** Frames without a kind are passages; no frame at all is black. */
-function kindOf(frame: Frame | null | undefined): FrameKind<FrameContent> {
-  if (!frame) return black
-  const { kind = 'scripture' } = frame
-  return Object.hasOwn(frameKinds, kind) ? frameKinds[kind] : scripture
-}
+/** No frame at all is black, and so is one that a newer version has left. */
+const kindOf = (frame: Frame | null | undefined): FrameKind<FrameContent> =>
+  frame && Object.hasOwn(frameKinds, frame.kind) ? frameKinds[frame.kind] : black
 
 /** Gives back what the views on the stage hold. */
 export function releaseStage(stage: HTMLElement, kept?: FrameKind<FrameContent>): void {

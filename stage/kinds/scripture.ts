@@ -1,16 +1,13 @@
 // Passages of scripture.
 
 import type { ScriptureContent } from '../../common/flow-records.ts'
-import type { ScriptureFrame, Verse } from '../../common/frames/scripture.ts'
+import type { ScriptureFrame } from '../../common/frames/scripture.ts'
 import { t } from '../../common/i18n.ts'
 import { hasScriptureSnapshot, resolveScriptureSnapshot, sameScriptureEdition } from '../../scripture/bible-versions.ts'
 import { panelState } from '../../scripture/panel-state.ts'
 import { reference, references, verseLabel } from '../../scripture/scripture.ts'
 import { renderStage } from '../scripture.ts'
 import type { CueKind, FrameKind } from './kind.ts'
-
-/** Also of a frame in the older form with a single passage. */
-const groupsOf = ({ groups, verses }: ScriptureFrame): Verse[][] | undefined => groups ?? (verses && [verses])
 
 /** Frames of older versions tell only where their verses stand in the edition. */
 function labelByRange(frame: ScriptureFrame): string {
@@ -24,13 +21,13 @@ function labelByRange(frame: ScriptureFrame): string {
 
 export const scripture: FrameKind<ScriptureFrame> & CueKind<ScriptureContent> = {
   draw(stage, frame) {
-    renderStage(stage, groupsOf(frame), frame)
+    renderStage(stage, frame.groups, frame)
     return true
   },
   scrolls: true,
   label: frame => (hasScriptureSnapshot(frame) ? references(frame.groups) : labelByRange(frame)),
   words(frame) {
-    const verses = (groupsOf(frame) ?? []).flat()
+    const verses = (frame.groups ?? []).flat()
     const text = verses.map(verse => `${verseLabel(verse)} ${verse.text}`).join('\n')
     // The last of several passages may have been taken away.
     return { title: frame.title || (verses.length ? t('经文') : ''), text, next: '' }

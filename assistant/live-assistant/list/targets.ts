@@ -42,7 +42,7 @@ export function matchesFrame(cue: Cue, frame: Frame | undefined, pageKeys: PageK
       return frame.kind === 'hymn' && frame.songId === cue.state.songId && frame.format === cue.state.format
     case 'scripture':
       return (
-        'ranges' in frame &&
+        frame.kind === 'scripture' &&
         (frame.ranges?.length ?? 0) > 0 &&
         frame.bibleVersion === cue.state.bibleVersion &&
         JSON.stringify(frame.ranges) === JSON.stringify(cue.state.ranges)

@@ -259,7 +259,7 @@ test('of a song that stands twice the one that was played keeps the position whe
     const song = stage.live!
     show(song)
     const zoomed = [state.lastPlayed, [...operations.cuesOnAir()]]
-    show((state.items[1] as Extract<Cue, { kind: 'scripture' }>).state)
+    show({ ...(state.items[1] as Extract<Cue, { kind: 'scripture' }>).state, kind: 'scripture' })
     const passage = state.lastPlayed
     await new Promise(resolve => setTimeout(resolve, 50))
     show(song)
