@@ -15,6 +15,7 @@ import { activeObjects, slidePageSize } from '../../slides/slide-geometry.ts'
 import { hasSlideMotion, releaseSlideMotion, syncSlideMotion } from '../../slides/slide-motion.ts'
 import { drawAuthoredSlide, resizeCanvas, type SlideCanvas } from '../../slides/slide-objects.ts'
 import type { Slide, SteppedSlide } from '../../slides/types.ts'
+import { takeAhead } from './ahead.ts'
 import { renderSlideLinks } from './hotspots.ts'
 import { createMediaPlace } from './media-place.ts'
 import type { PresentationRenderOptions } from './options.ts'
@@ -84,7 +85,7 @@ export function createStagePage(first: PresentationState, stage: HTMLElement): S
   let spare: SlideCanvas | undefined
   let playback: CanvasAnimation | undefined
   let refresh: ReturnType<typeof setInterval> | undefined
-  /** Of a page that is drawn more than once, since decoding takes longer than all the rest. */
+  /** Of a page that was read ahead or is drawn more than once, since decoding takes longer than all the rest. */
   let pictures: PictureCache | undefined
   let isMoving = false
   let isReleased = false
@@ -98,7 +99,9 @@ export function createStagePage(first: PresentationState, stage: HTMLElement): S
   const startedAt = (): number => (mediaAt(page) ? undefined : state.mediaStartedAt) ?? createdAt
 
   async function drawSlide(canvas: SlideCanvas, next: PresentationState, playsElements: boolean): Promise<Picture> {
-    page ??= options.draftSlide ?? (await readStoredPage(next))
+    const ahead = page || options.preview ? undefined : takeAhead(next)
+    pictures ??= ahead?.pictures
+    page ??= options.draftSlide ?? (await (ahead?.slide ?? readStoredPage(next)))
     if (!page) throw new Error(t('找不到这版幻灯片，请重新选择文档。'))
     if (hasWidget(page) || slideRevealCount(page) > 1) pictures ??= createPictureCache()
     return drawPicture(canvas, page, next, {

@@ -7,6 +7,7 @@ import { t } from '../../common/i18n.ts'
 import { element, fillStage, reducedMotion } from '../../common/ui-actions.ts'
 import type { PageTransition } from '../../slides/animation-types.ts'
 import { animatePageTransition } from '../../slides/slide-animation.ts'
+import { readAhead } from './ahead.ts'
 import type { PresentationRenderOptions } from './options.ts'
 import { createStagePage, type StagePage } from './page.ts'
 import type { Picture } from './picture.ts'
@@ -134,6 +135,7 @@ async function draw(
     const outgoing = view.isPlaced ? undefined : place(stage, view, options, picture)
     page.show(picture)
     if (outgoing) moveOn(view, outgoing, picture.slide?.transition)
+    if (!options.preview) readAhead(state)
     if (options.localPlayback) await page.complete()
     return isWanted()
   } catch (error) {
