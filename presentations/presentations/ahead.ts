@@ -4,7 +4,7 @@ import { samePage } from '../../common/deck-records.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { deliveredMs } from '../../common/storage.ts'
 import { nextPresentationStep, presentationStep } from '../../slides/sermon-outline.ts'
-import { createPictureCache, type PictureCache } from '../../slides/slide-animation.ts'
+import { createPictureCache, type PictureCache, type PictureDecoder } from '../../slides/slide-animation.ts'
 import { drawAuthoredSlide } from '../../slides/slide-objects.ts'
 import type { Slide } from '../../slides/types.ts'
 import { readStoredPage } from './stored-page.ts'
@@ -17,6 +17,8 @@ interface PageAhead {
 
 /** Whoever draws a page decodes its pictures, however small it gets. */
 const smallScale = 0.02
+/** Decoded they take ten times as much and more, in every window. */
+const picturesBytes = 10e6
 
 let ahead: PageAhead | undefined
 let start: ReturnType<typeof setTimeout> | undefined
@@ -29,15 +31,17 @@ async function read(state: PresentationState): Promise<void> {
   void ahead?.pictures.release()
   const own = { state, slide: readStoredPage(state), pictures: createPictureCache() }
   ahead = own
-  try {
-    const slide = await own.slide
-    if (slide && ahead === own) {
-      await drawAuthoredSlide(document.createElement('canvas'), slide, smallScale, { bitmap: own.pictures.bitmap })
-    }
-  } catch {
-    // Read again when it is asked for.
-    if (ahead === own) ahead = undefined
+  let bytes = 0
+  const bitmap: PictureDecoder = async picture => {
+    bytes += picture.size
+    if (bytes > picturesBytes) throw new Error('Left until the page is drawn')
+    return own.pictures.bitmap(picture)
   }
+  const slide = await own.slide.catch(() => undefined)
+  if (ahead !== own) return
+  // What fails here is told when the page is asked for.
+  if (slide) await drawAuthoredSlide(document.createElement('canvas'), slide, smallScale, { bitmap }).catch(() => {})
+  else ahead = undefined
 }
 
 /** Once the other screens have had their time for the page that this one shows. */

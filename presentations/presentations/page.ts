@@ -85,7 +85,7 @@ export function createStagePage(first: PresentationState, stage: HTMLElement): S
   let spare: SlideCanvas | undefined
   let playback: CanvasAnimation | undefined
   let refresh: ReturnType<typeof setInterval> | undefined
-  /** Of a page that was read ahead or is drawn more than once, since decoding takes longer than all the rest. */
+  /** Of a page that is drawn more than once, since decoding takes longer than all the rest. */
   let pictures: PictureCache | undefined
   let isMoving = false
   let isReleased = false
@@ -100,17 +100,19 @@ export function createStagePage(first: PresentationState, stage: HTMLElement): S
 
   async function drawSlide(canvas: SlideCanvas, next: PresentationState, playsElements: boolean): Promise<Picture> {
     const ahead = page || options.preview ? undefined : takeAhead(next)
-    pictures ??= ahead?.pictures
     page ??= options.draftSlide ?? (await (ahead?.slide ?? readStoredPage(next)))
     if (!page) throw new Error(t('找不到这版幻灯片，请重新选择文档。'))
-    if (hasWidget(page) || slideRevealCount(page) > 1) pictures ??= createPictureCache()
-    return drawPicture(canvas, page, next, {
+    if (hasWidget(page) || slideRevealCount(page) > 1) pictures ??= ahead?.pictures ?? createPictureCache()
+    const picture = await drawPicture(canvas, page, next, {
       scale: screenScale(stage, page),
       isMoving: () => isMoving,
       startedAt: startedAt(),
-      bitmap: pictures?.bitmap,
+      bitmap: (pictures ?? ahead?.pictures)?.bitmap,
       playsElements,
     })
+    if (picture.animation) pictures ??= ahead?.pictures
+    else if (!pictures) void ahead?.pictures.release()
+    return picture
   }
 
   async function drawPdf(canvas: SlideCanvas, { deckId, page }: PresentationState, signal: AbortSignal) {

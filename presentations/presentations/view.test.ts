@@ -139,7 +139,8 @@ test('a step reads nothing and keeps the frame; the same picture is not even dra
       frame.dataset.seen = canvas.dataset.seen = 'kept'
       return seen
     })
-  const page = { ...state, page: 2 }
+  // Without a next one, which would be read ahead.
+  const page = { ...state, page: 2, pages: 2 }
   expect(await stage.render(page)).toBe(true)
   expect(await mark()).toEqual(['new', 'new'])
   stage.requests()
@@ -148,6 +149,14 @@ test('a step reads nothing and keeps the frame; the same picture is not even dra
   expect(await stage.render({ ...page, step: 2 })).toBe(true)
   expect(await mark()).toEqual(['kept', 'new'])
   expect(stage.requests()).toEqual([])
+})
+
+test('the next page stands however long the library takes by then', async () => {
+  await stage.render({ ...state, page: 2 })
+  await expect.poll(() => stage.requests()).toContain('presentation-page')
+  const release = stage.hold('presentation-page')
+  expect(await stage.render({ ...state, page: 3 })).toBe(true)
+  release()
 })
 
 test('a page that is overtaken answers false and never shows', async () => {
