@@ -113,6 +113,8 @@ export async function openHall(store: (library: LibraryHandle) => void = () => {
   })
   const page = await program.console()
   await exposeConsole(page)
+  // Else every question to the library makes a detour through this process.
+  await page.unrouteAll()
   await page.evaluate(async () => {
     const { displays } = await window.projectionWindowControl.status()
     const others = displays.filter(display => !display.console).map(display => display.id)

@@ -51,7 +51,8 @@ export function createCountdownSound(report: (message: string) => void): Countdo
     attempts += 1
     isStarting = false
     player.onerror = null
-    player.pause()
+    // Without a source it would begin to look for one, and each frame on the screens ends what sounds.
+    if (!player.paused) player.pause()
   }
 
   function stop(): void {
