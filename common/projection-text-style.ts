@@ -12,4 +12,8 @@ export {
   scriptureTextStyle,
   textRoles,
 } from './projection-text-style/appearance.ts'
-export { mountProjectionTextFields, type ProjectionTextFields } from './projection-text-style/fields.ts'
+export {
+  mountProjectionTextFields,
+  type ProjectionTextFields,
+  type ProjectionTextFieldsOptions,
+} from './projection-text-style/fields.ts'

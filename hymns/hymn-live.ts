@@ -22,6 +22,8 @@ export interface HymnLiveOptions {
   /** Puts what the preview shows on the screens. */
   send(): void
   canSend(): boolean
+  /** The kit's colour field: the screens load this area as well, and have no kit. */
+  enhanceTextColor(input: HTMLInputElement, label: string): void
 }
 
 export interface HymnLiveControls {
@@ -49,7 +51,7 @@ export function createHymnLiveControls(options: HymnLiveOptions): HymnLiveContro
     if (!shown) cueEditor.close()
   })
   setupCredits(draft, openDialog)
-  const showAppearance = () => openAppearance(draft, openDialog)
+  const showAppearance = () => openAppearance(draft, openDialog, options.enhanceTextColor)
   $('#hymn-style-edit').addEventListener('click', showAppearance)
 
   return {

@@ -14,16 +14,17 @@ import { localState, readLocal } from '../common/storage.ts'
 import { $, setFeedbackState } from '../common/ui-actions.ts'
 import { panelState } from './panel-state.ts'
 import { reference } from './scripture.ts'
+import { surroundings } from './surroundings.ts'
 import { normalizeScriptureVerseLayout, renderScriptureVerses } from './verse-elements.ts'
 
 const appearanceKey = 'hanxing-scripture-appearance-v1'
 /** Holds the style alone; older versions had no other setting. */
 const styleKey = 'hanxing-scripture-style-v1'
 
-/** Letters of each verse in the sample: of a passage, and of a single verse. */
-const sampleLengths = { passage: 10, verse: 42 } as const
-
 type ScriptureDisplay = Required<Pick<ScripturePassage, 'scriptureStyle' | 'scriptureVerseLayout'>>
+
+/** So many tell what the layout does; each ends after a few lines. */
+const sampleVerses = 2
 
 const defaultDisplay: ScriptureDisplay = { scriptureStyle: null, scriptureVerseLayout: 'per-verse' }
 
@@ -53,15 +54,6 @@ function samplePassage(): readonly Verse[] | undefined {
   return groups.find(group => group.length > 1) ?? groups[0]
 }
 
-/** The first verses, short enough for the sample. */
-function sampleVerses(passage: readonly Verse[]): Verse[] {
-  const length = passage.length > 1 ? sampleLengths.passage : sampleLengths.verse
-  return passage.slice(0, 2).map(verse => {
-    const text = verse.text.trim()
-    return { ...verse, text: text.length > length ? `${text.slice(0, length)}…` : text }
-  })
-}
-
 function save(next: ScriptureDisplay): void {
   try {
     localState.setItem(appearanceKey, JSON.stringify(next))
@@ -88,7 +80,7 @@ export function openScriptureAppearance(): void {
   $('#scripture-appearance-restore').hidden = !scriptureStyle && scriptureVerseLayout === 'per-verse'
   setFeedbackState($('#scripture-appearance-status'), '')
 
-  const verses = sampleVerses(passage)
+  const verses = passage.slice(0, sampleVerses)
   const label = reference(passage[0]!, passage.at(-1))
   const place = label.lastIndexOf(' ')
   let drawnLayout = ''
@@ -96,6 +88,7 @@ export function openScriptureAppearance(): void {
     title: label.slice(0, place),
     section: label.slice(place + 1),
     body: '',
+    enhanceTextColor: surroundings.enhanceTextColor,
     renderBody(body) {
       const layout = chosenLayout()
       if (layout === drawnLayout) return

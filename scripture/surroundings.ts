@@ -10,6 +10,8 @@ export interface ScriptureSurroundings {
   /** Brings the live content back into its workspace; answers whether that could be done. */
   showLive(options: { restoreQueue: boolean }): Promise<boolean>
   clearSearch(): void
+  /** The kit's colour field: the screens load this area as well, and have no kit. */
+  enhanceTextColor(input: HTMLInputElement, label: string): void
   /** The edition is at hand: from now on passages can be searched and named. */
   editionLoaded(): void
   /** Puts passages that leave the screens into the recent list. False when they can't be remembered. */

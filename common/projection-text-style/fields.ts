@@ -25,6 +25,8 @@ export interface ProjectionTextFieldsOptions {
   section: string
   body: string
   lyric?: boolean
+  /** The kit's colour field. The screens load this module as well, and have no kit. */
+  enhanceTextColor(input: HTMLInputElement, label: string): void
   /** Fills the sample's body, after every change of the form. */
   renderBody?(body: HTMLElement, form: HTMLFormElement): void
 }
@@ -101,7 +103,7 @@ const mounted = new WeakMap<HTMLElement, AbortController>()
 export function mountProjectionTextFields(
   container: HTMLElement,
   style: TextAppearance,
-  { title, section, body, lyric = false, renderBody }: ProjectionTextFieldsOptions,
+  { title, section, body, lyric = false, enhanceTextColor, renderBody }: ProjectionTextFieldsOptions,
 ): ProjectionTextFields {
   mounted.get(container)?.abort()
   const life = new AbortController()
@@ -131,6 +133,9 @@ export function mountProjectionTextFields(
     color: style.color,
     sectionColor: style.sectionColor ?? style.titleColor,
   })
+  for (const input of Object.values(inputs)) {
+    enhanceTextColor(input, input.closest('label')!.textContent.trim())
+  }
   let customBackground = style.background !== null
   const follow = lyric ? undefined : find<HTMLInputElement>('.text-appearance-follow-title')
   if (follow) follow.checked = style.sectionColor === null

@@ -13,7 +13,7 @@ import {
   popupContainer,
   watchProperty,
 } from './native.ts'
-import { controlIcon, createWidgetRoot, kitProvider } from './roots.tsx'
+import { controlIcon, createWidgetRoot, kitProvider, widgetRoots } from './roots.tsx'
 
 const textColorPresets = [
   '#ffffff',
@@ -30,7 +30,7 @@ const textColorPresets = [
   '#193630',
 ]
 
-/** The widget stays for the life of the page; `label` is the colour's translated name. */
+/** `label` is the colour's translated name. */
 export function enhanceTextColor(input: HTMLInputElement, label: string): void {
   const host = element('span', 'text-color-picker')
   host.dataset.colorFor = input.id
@@ -40,6 +40,7 @@ export function enhanceTextColor(input: HTMLInputElement, label: string): void {
   input.ariaHidden = 'true'
   keepEventsInside(host)
   const root = createWidgetRoot(host)
+  if (host.isConnected) widgetRoots.set(host, root)
   const guard = guardEscape(host)
 
   const choose = (color: string) => {
@@ -71,6 +72,7 @@ export function enhanceTextColor(input: HTMLInputElement, label: string): void {
         {/* The kit marks its direct child while the panel is open, and marked buttons lose the page's look. */}
         <span>
           <button
+            ref={followForm}
             type="button"
             className="text-color-trigger"
             disabled={disabled}
@@ -89,13 +91,22 @@ export function enhanceTextColor(input: HTMLInputElement, label: string): void {
     root.render(kitProvider({ children: content }))
   })
 
+  /** Until the widget leaves the page. */
+  function followForm(): () => void {
+    const life = new AbortController()
+    afterReset(input.form, refresh.request, life.signal)
+    const observer = new MutationObserver(refresh.request)
+    const surroundings = input.form ?? input.parentElement
+    if (surroundings) observer.observe(surroundings, { subtree: true, attributeFilter: ['disabled'] })
+    return () => {
+      life.abort()
+      observer.disconnect()
+      refresh.stop()
+    }
+  }
+
   watchProperty(input, 'value', refresh.request)
   leadFocus(input, () => host.querySelector('button')?.focus())
   input.addEventListener('input', refresh.request)
-  afterReset(input.form, refresh.request)
-  const surroundings = input.form ?? input.parentElement
-  if (surroundings) {
-    new MutationObserver(refresh.request).observe(surroundings, { subtree: true, attributeFilter: ['disabled'] })
-  }
   refresh.request()
 }

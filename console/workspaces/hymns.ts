@@ -1,7 +1,7 @@
 // What the hymn library and the live controls of a song are given.
 
 import { $, anchorCommandPopover, setFeedback } from '../../common/ui-actions.ts'
-import { renderHymnLibraryMenu } from '../../common/widgets/index.ts'
+import { enhanceTextColor, renderHymnLibraryMenu } from '../../common/widgets/index.ts'
 import { createHymnLiveControls } from '../../hymns/hymn-live.ts'
 import { createHymnWorkspace } from '../../hymns/hymns.ts'
 import { screens } from '../../output/screens.ts'
@@ -38,5 +38,6 @@ export function createHymns(): void {
     isLive: hymnIsLive,
     send: push,
     canSend: canPush,
+    enhanceTextColor,
   })
 }

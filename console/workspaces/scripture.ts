@@ -1,6 +1,7 @@
 // What the scripture panel is given.
 
 import { drawn } from '../../common/signals.ts'
+import { enhanceTextColor } from '../../common/widgets/index.ts'
 import { screens } from '../../output/screens.ts'
 import { setupScripture } from '../../scripture/console.ts'
 import { showLiveSelection } from '../preview/follow.ts'
@@ -16,6 +17,7 @@ export function createScripture(): void {
     isShown: () => shell.mode === 'bible',
     showLive: showLiveSelection,
     clearSearch,
+    enhanceTextColor,
     editionLoaded() {
       allowSearch()
       const sent = screens.sent()

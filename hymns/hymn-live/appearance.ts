@@ -1,7 +1,7 @@
 // The dialog of the lyrics' look: layout, what is shown and colours, with a sample of the previewed screen.
 import type { LyricStyle } from '../../common/frames/hymn.ts'
 import { t, uiHTML } from '../../common/i18n.ts'
-import { mountProjectionTextFields } from '../../common/projection-text-style.ts'
+import { mountProjectionTextFields, type ProjectionTextFieldsOptions } from '../../common/projection-text-style.ts'
 import { localState } from '../../common/storage.ts'
 import { button, element } from '../../common/ui-actions.ts'
 import { renderNextCue, renderStanza, writeLyricStyle } from '../lyric-elements.ts'
@@ -121,7 +121,11 @@ function setupTabs(form: HTMLFormElement): void {
   activate(tabs[0]!)
 }
 
-export function openAppearance(draft: Draft, openDialog: OpenDialog): void {
+export function openAppearance(
+  draft: Draft,
+  openDialog: OpenDialog,
+  enhanceTextColor: ProjectionTextFieldsOptions['enhanceTextColor'],
+): void {
   const { song } = draft
   if (!song) return
   const body = element('div')
@@ -206,6 +210,7 @@ export function openAppearance(draft: Draft, openDialog: OpenDialog): void {
     section: '',
     body: '',
     lyric: true,
+    enhanceTextColor,
     renderBody: renderSample,
   })
   find('.text-appearance-preview h3').textContent = t('歌词预览')

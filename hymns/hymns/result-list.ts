@@ -28,7 +28,8 @@ interface Row extends LongRow {
   name: string
   open: HTMLButtonElement
   star: HTMLButtonElement
-  number: Text
+  /** The number with the words around it, for which a narrow list has no room. */
+  number: Text[]
   title: Text
   details: Text
 }
@@ -50,7 +51,7 @@ export function createResultList(area: Given<'state' | 'collectionLabel' | 'sele
   // A copy is made faster than a row from scratch.
   const rowTemplate = element('template')
   rowTemplate.innerHTML = `<div class="hymn-result">
-    <button class="row" type="button"><span><span class="hymn-number"></span></span><small></small></button>
+    <button class="row" type="button"><span><span class="hymn-number"><span></span></span></span><small></small></button>
     <button class="hymn-star" type="button">${iconSVG('star')}</button>
   </div>`.replace(/>\s+</g, '><')
   let shown: ListView | undefined
@@ -86,8 +87,12 @@ export function createResultList(area: Given<'state' | 'collectionLabel' | 'sele
     const item = rowTemplate.content.firstElementChild!.cloneNode(true) as HTMLElement
     const [open, star] = item.children as unknown as [HTMLButtonElement, HTMLButtonElement]
     const [label, small] = open.children
-    const [number, title, details] = [new Text(), new Text(), new Text()]
-    label!.firstElementChild!.append(number)
+    const number = [new Text(), new Text(), new Text()]
+    const [title, details] = [new Text(), new Text()]
+    const numbered = label!.firstElementChild!
+    numbered.firstElementChild!.append(number[1]!)
+    numbered.prepend(number[0]!)
+    numbered.append(number[2]!)
     label!.append(title)
     small!.append(details)
     // The copy has all that a row shows.
@@ -109,7 +114,8 @@ export function createResultList(area: Given<'state' | 'collectionLabel' | 'sele
     const number = songNumberLabel(song)
     row.song = song
     row.name = row.open.title = `${number} ${song.title}`
-    row.number.data = number
+    const [before = '', after = ''] = number.split(song.number)
+    for (const [place, text] of [before, song.number, after].entries()) row.number[place]!.data = text
     row.title.data = ` ${song.title}`
     row.details.data = describe(song, view)
     markRow(row)
