@@ -169,7 +169,7 @@ test('a list that cannot be read can be tried again, and an empty one says what 
   expect(await place.innerText()).toMatch(/无法打开资料库\s+无法连接账号服务，请检查网络后重试。\s+重试/)
   await answerWith(page, { list: listOf() })
   await place.getByRole('button').click()
-  await expect.poll(() => place.innerText()).toMatch(/还没有上传文件。\s+上传文件后，可在其他设备取用。/)
+  await expect.poll(() => place.innerText()).toMatch(/还没有上传文件。\s+上传文件后，可在其他设备取用。\s+上传文件/)
   expect(await focused(page)).toBe('cloud-files-title')
 })
 

@@ -154,6 +154,7 @@ export function setupFileLibrary(): void {
   })
   $('#cloud-files-state > button').addEventListener('click', () => {
     if (state.loadError) return operations.load()
+    if (!state.search && !state.type) return operations.upload()
     search.value = ''
     change({ search: '', type: '' })
   })
