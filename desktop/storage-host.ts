@@ -45,7 +45,9 @@ export function createStorage({ directory }: { directory: string }): LibraryHand
   const selectTexts = database.prepare(`
     SELECT key, value, version FROM records
     WHERE ${inList} AND value GLOB '"*' AND json_valid(value) ORDER BY key`)
-  const selectKeys = database.prepare('SELECT key FROM records WHERE namespace = ? ORDER BY key')
+  // Thousands of rows for their keys alone would hold up every page.
+  const selectKeys = database.prepare(`
+    SELECT json_group_array(key) AS keys FROM (SELECT key FROM records WHERE namespace = ? ORDER BY key)`)
   const selectSlide = database.prepare(`
     SELECT value -> ? AS slide FROM records
     WHERE namespace = 'presentations' AND key = ? AND json_extract(value, '$.revision') = ?`)
@@ -141,9 +143,7 @@ export function createStorage({ directory }: { directory: string }): LibraryHand
     }
   }
 
-  function keys(space: string): string[] {
-    return selectKeys.all(space).map(row => row.key as string)
-  }
+  const keys = (space: string) => selectKeys.get(space)!.keys as string
 
   /** The rows that can be read: a damaged record hides none of the others. */
   function rows(space: string, prefix: string, texts: boolean): StoredRow[] {
@@ -153,7 +153,8 @@ export function createStorage({ directory }: { directory: string }): LibraryHand
       if (!isDamage(error)) throw error
       console.error('资料库有损坏', errorMessage(error))
     }
-    return keys(space)
+    const all: string[] = JSON.parse(keys(space))
+    return all
       .filter(key => key.startsWith(prefix))
       .flatMap(key => {
         try {

@@ -25,7 +25,8 @@ interface LibraryStore {
   rows(space: string, prefix: string, texts: boolean): StoredRow[]
   /** The answer for a list that would hold up the host, read beside it. */
   longList(space: string, prefix: string): Promise<Uint8Array<ArrayBuffer> | undefined>
-  keys(space: string): string[]
+  /** As JSON text. */
+  keys(space: string): string
   spaceVersion(space: string): string | null
   /** JSON text of one slide: null past the last one, nothing without a document of that revision. */
   slide(key: string, revision: string, index: number): string | null | undefined
@@ -164,7 +165,7 @@ export function createStorageRequests(store: LibraryStore): {
         return row ? rowText(row) : 'null'
       }
       case 'keys':
-        return JSON.stringify(store.keys(space))
+        return store.keys(space)
       case 'list': {
         const rows = store.rows(space, readPrefix(request), request.texts === true)
         return listText(store.spaceVersion(space), rows)
