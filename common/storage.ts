@@ -7,6 +7,7 @@ import { migrateOlderData } from './storage/migration.ts'
 import { createPreferences } from './storage/preferences.ts'
 import { downloadAsset, requestLibrary, uploadAsset } from './storage/requests.ts'
 
+export { uncovered } from './frames/live-state.ts'
 export { readFrame, writtenFrame } from './frames/stored.ts'
 export type { ReadOptions, StorageClient, StorageTransaction } from './storage/client.ts'
 export { liveKey, type PreferenceStore } from './storage/preferences.ts'

@@ -82,6 +82,7 @@ export const pageModules: Record<string, string> = {
 /** Sources that several served files need. Each lies in one of them, and everybody else loads that file. */
 export const carriedSources: Record<string, string> = {
   'common/storage-types.ts': 'storage',
+  'common/frames/live-state.ts': 'storage',
   'common/frames/stored.ts': 'storage',
   'common/deck-records.ts': 'presentations',
   'common/unchecked.ts': 'ui-actions',

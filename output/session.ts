@@ -1,7 +1,7 @@
 // The projection session: it opens with the first real frame on the screens and ends only when the
 // operator ends it. Its stored record brings it back after the console page was reloaded.
 
-import type { Frame } from '../common/frames/live-state.ts'
+import { type Frame, uncovered } from '../common/frames/live-state.ts'
 import type { ScripturePassage } from '../common/frames/scripture.ts'
 import { change } from '../common/signals.ts'
 import { deliveredMs, readLocal, saveLater } from '../common/storage.ts'
@@ -70,7 +70,7 @@ export function recordOutputScene(frame: Frame): void {
 /** After a reload the screens still show what the session had sent, or hide it; their answers bring it back. */
 export function recoverOutputSession(): void {
   const { live, shown } = outputState
-  const sent = live?.kind === 'black' ? live.covered : live
+  const sent = uncovered(live)
   if (
     outputState.pendingDelivery ||
     outputState.sceneActive ||

@@ -3,11 +3,10 @@
 
 import { controlsBusy, guarded } from '../assistant/live-assistant/busy.ts'
 import { isBackground } from '../assistant/live-assistant/list/cues.ts'
-import { uncovered } from '../assistant/live-assistant/list/targets.ts'
 import { endService } from '../assistant/live-assistant/play/follow.ts'
 import { moveBy, remove } from '../assistant/live-assistant/section/cue-edits.ts'
 import { type Cue, type CueContent, readListRecord } from '../common/flow-records.ts'
-import type { Frame } from '../common/frames/live-state.ts'
+import { type Frame, uncovered } from '../common/frames/live-state.ts'
 import { storage } from '../common/storage.ts'
 import { frameOf, operations, show, stage, state } from './assistant-part.ts'
 

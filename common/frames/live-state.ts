@@ -47,3 +47,7 @@ export type Frame = FrameContent & FrameMarks
 export type LiveState = Frame & { frameId: string }
 /** A page of a document, on the screens. */
 export type LiveSlide = LiveState & PresentationState
+
+/** What a moment of black covers goes on when it has passed. */
+export const uncovered = <Shown extends Frame>(frame: Shown | undefined): Shown | LiveState | undefined =>
+  frame?.kind === 'black' && frame.covered ? frame.covered : frame

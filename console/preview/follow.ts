@@ -7,12 +7,15 @@ import { setMode } from '../modes.ts'
 import { clearSearch } from '../search-box.ts'
 import type { ConsoleMode } from '../shell-state.ts'
 
-const modeOfKind: Partial<Record<NonNullable<LiveState['kind']>, ConsoleMode>> = {
+const modeOfKind: Readonly<Record<LiveState['kind'], ConsoleMode | undefined>> = {
   scripture: 'bible',
   hymn: 'hymns',
   presentation: 'presentation',
   video: 'media',
   countdown: 'countdown',
+  // Written for the moment, or nothing at all.
+  'quick-page': undefined,
+  black: undefined,
 }
 
 /** Answers whether the workspace shows the live content now. */

@@ -1,6 +1,6 @@
 // The music of a countdown. It sounds in the console alone, from the moment at which a screen shows the run until
 // its time is up, and waits while the countdown is paused or no screen shows it.
-import type { LiveState } from '../../common/frames/live-state.ts'
+import { type LiveState, uncovered } from '../../common/frames/live-state.ts'
 import type { CountdownFrame } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
 import { followed } from '../../common/signals.ts'
@@ -109,7 +109,7 @@ export function createCountdownSound(report: (message: string) => void): Countdo
   function sync(state: LiveState | undefined, connected: boolean, beforePlay?: () => void): void {
     if (!sound.armed) return
     // Under a blackout the run goes on unseen, and its music waits.
-    const run = state?.kind === 'black' ? state.covered : state
+    const run = uncovered(state)
     if (run?.kind !== 'countdown' || !countdownIsActive(run) || runIdOf(run) !== sound.armed.id) stop()
     else if (connected && run === state && !run.pausedMs) {
       if (!sound.armed.isReading) proceed(run, beforePlay)

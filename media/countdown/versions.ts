@@ -1,6 +1,6 @@
 // The countdown tasks in the library. The version on the screens stays there after its task was saved anew or
 // deleted, so that they can still read its files.
-import type { LiveState } from '../../common/frames/live-state.ts'
+import { type LiveState, uncovered } from '../../common/frames/live-state.ts'
 import type { CountdownFrame, CountdownTask } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
 import { type AssetReference, storage } from '../../common/storage.ts'
@@ -57,7 +57,7 @@ export async function writeTask(
     const stored = (await access.get(space, taskKey(id), withoutFiles)) as StoredTask | undefined
     if (stored?.revision !== previous?.revision) throw new Error(t('任务已在别处更新，请关闭窗口后重新选择。'))
     // What a blackout covers comes back.
-    const shown = live?.kind === 'black' ? live.covered : live
+    const shown = uncovered(live)
     if (stored && shown?.kind === 'countdown' && isSameVersion(stored, shown)) access.put(space, onAirKey, stored)
     if (task) access.put(space, taskKey(id), task)
     else access.delete(space, taskKey(id))

@@ -1,4 +1,5 @@
 // Every change of a list: import, move, purpose, rename and removal go through `updateItems`, one at a time.
+import { uncovered } from '../../common/frames/live-state.ts'
 import { interfaceErrorMessage, joinTexts, t } from '../../common/i18n.ts'
 import { isStorageConflict, isTooLarge, storage, storageConflict } from '../../common/storage.ts'
 import { $ } from '../../common/ui-actions.ts'
@@ -95,8 +96,7 @@ export function createListUpdate({ options, state, audio, calls }: MediaContext)
 
   /** The live frame needs its file also behind closed windows, and under a blackout, from which it comes back. */
   function isNeeded(id: string): boolean {
-    const sent = options.screens.sent()
-    const needed = sent?.kind === 'black' ? sent.covered : sent
+    const needed = uncovered(options.screens.sent())
     return needed?.kind === 'video' && needed.mediaId === id
   }
 

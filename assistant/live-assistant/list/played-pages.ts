@@ -1,6 +1,7 @@
 // The pages that the list goes on from are found in it again after a correction.
 
 import { sameDocument, sameRevision, versionName } from '../../../common/deck-records.ts'
+import { uncovered } from '../../../common/frames/live-state.ts'
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import { whenChanged } from '../../../common/signals.ts'
 import { learnPages, pageKeys } from '../../../presentations/presentations.ts'
@@ -8,7 +9,6 @@ import { given } from '../given.ts'
 import { state } from '../state.ts'
 import { documentPage } from './cues.ts'
 import type { DeckVersion } from './outdated.ts'
-import { uncovered } from './targets.ts'
 
 /** On the screens, under what interrupts them, or shown last. */
 const playedPages = (): PresentationState[] =>

@@ -1,7 +1,7 @@
 // The position in the list: where the service stands, what the screens show of it, and where the next step leads.
 
 import { type Cue, type ListRecord, lastRunKey, readListRecord } from '../../../common/flow-records.ts'
-import type { Frame } from '../../../common/frames/live-state.ts'
+import { type Frame, uncovered } from '../../../common/frames/live-state.ts'
 import { interfaceErrorMessage } from '../../../common/i18n.ts'
 import { change } from '../../../common/signals.ts'
 import { storage } from '../../../common/storage.ts'
@@ -10,7 +10,7 @@ import { feedback, guarded, ownerId } from '../busy.ts'
 import { given } from '../given.ts'
 import { type Direction, state } from '../state.ts'
 import { isBackground } from './cues.ts'
-import { matchesFrame, pickOnAir, targetFrom, uncovered } from './targets.ts'
+import { matchesFrame, pickOnAir, targetFrom } from './targets.ts'
 
 /** Stores the position. It has moved already, also when it can't be stored: else the next step would be this one. */
 async function storeCursor(cursor: string | undefined, id: string): Promise<void> {

@@ -56,10 +56,6 @@ export function pickOnAir(matching: readonly Cue[], played: Partial<Record<CueKi
   return [...groups].map(([kind, cues]) => cues.find(({ id }) => id === played[kind]) ?? cues[0]!)
 }
 
-/** What a moment of black covers goes on when it has passed. */
-export const uncovered = (frame: Frame | undefined): Frame | undefined =>
-  frame?.kind === 'black' && frame.covered ? frame.covered : frame
-
 /** A countdown that has come to its end. */
 export const hasRunOut = (frame: Frame | undefined): boolean =>
   frame?.kind === 'countdown' && frame.pausedMs === undefined && (frame.endAt ?? 0) <= Date.now()
