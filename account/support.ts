@@ -1,7 +1,7 @@
 // The help-and-feedback page: tickets to the support team, their replies, and the badge that counts them.
 import type { SupportTicket } from '../common/account-records.ts'
 import { interfaceErrorMessage, registerLanguageSave, t } from '../common/i18n.ts'
-import { $, button, element, openConsolePage } from '../common/ui-actions.ts'
+import { $, button, element, isFocusLost, openConsolePage, rescueFocus } from '../common/ui-actions.ts'
 import { createSupportBadge } from './support/badge.ts'
 import { createSupportForm } from './support/form.ts'
 import { createPictureLoader } from './support/pictures.ts'
@@ -148,7 +148,7 @@ export function setupSupport(openAccount: () => void, assistantUrl = ''): void {
     const { length } = state.rows
     await loadList(true)
     // The button may be gone, and has lost the focus while it was disabled: reading goes on with the first new row.
-    const isFree = document.activeElement === document.body || document.activeElement === more
+    const isFree = isFocusLost() || document.activeElement === more
     if (!state.isOpen || !isFree) return
     const firstNew = state.rows[length]
     if (firstNew || more.hidden) view.focusRow(firstNew?.id)
@@ -225,7 +225,7 @@ export function setupSupport(openAccount: () => void, assistantUrl = ''): void {
       if (account === state.account && state.isOpen) showFailure(error)
     }
     control.disabled = false
-    if (isCurrent() && document.activeElement === document.body) control.focus()
+    if (isCurrent()) rescueFocus(control)
   }
 
   // Writing

@@ -1,7 +1,7 @@
 // Ends the projection session: the windows close, what still plays stops, and the last frame stays stored.
 
 import { t } from '../common/i18n.ts'
-import { $, answerOf, forgetPress } from '../common/ui-actions.ts'
+import { $, answerOf, forgetPress, isFocusLost } from '../common/ui-actions.ts'
 import { controlDesktop, displayFeedback, outputError, requestDesktop } from '../output/desktop-windows.ts'
 import { deliveryEnd } from '../output/lock.ts'
 import { closeSession, isFormerSession } from '../output/session.ts'
@@ -50,8 +50,7 @@ export function setupEndScene(): void {
     try {
       await endScene()
       // The button that was pressed is gone, and the one that opens the windows must not follow from a second press.
-      const { activeElement, body } = document
-      if (activeElement === body || activeElement === $('#end-scene')) $('#show-live').focus()
+      if (isFocusLost() || document.activeElement === $('#end-scene')) $('#show-live').focus()
     } catch (error) {
       displayFeedback(outputError(error), 'error', alert)
       await ask()

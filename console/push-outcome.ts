@@ -3,8 +3,8 @@
 import type { PresentationState } from '../common/frames/presentation.ts'
 import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'
-import { drawNow, whenChanged } from '../common/signals.ts'
-import { $, offerAgain, Refusal, sayIfSlow } from '../common/ui-actions.ts'
+import { whenChanged } from '../common/signals.ts'
+import { $, offerAgain, Refusal, rememberFocus, sayIfSlow } from '../common/ui-actions.ts'
 import { outcomeText } from '../output/confirmation.ts'
 import { displayFeedback, outputError } from '../output/desktop-windows.ts'
 import { intendedTargets, isShownEverywhere } from '../output/receipts.ts'
@@ -73,14 +73,6 @@ function withdrawWithPage(): void {
   )
 }
 
-/** The browser has taken the focus from the button that was disabled or hidden for the delivery. */
-function returnFocus(button: HTMLElement): void {
-  if (document.activeElement !== document.body || button === document.body) return
-  drawNow()
-  const place = button.checkVisibility() ? button : $('#push')
-  place.focus({ preventScroll: true })
-}
-
 /** Counts the sends: the outcome of one that another has followed is old. */
 let sends = 0
 
@@ -88,7 +80,7 @@ let sends = 0
 export async function sendPreview(send: Send): Promise<void> {
   if (outputBusy()) return
   const { mode } = shell
-  const focused = document.activeElement as HTMLElement
+  const giveFocusBack = rememberFocus()
   const own = ++sends
   // The operator may have gone on to another mode, whose line says nothing about this push.
   const isTold = () => shell.mode === mode && sends === own
@@ -109,5 +101,5 @@ export async function sendPreview(send: Send): Promise<void> {
     report(outputError(error), send, 'error', error)
     if (error instanceof Refusal && isTold()) withdrawWithPage()
   }
-  returnFocus(focused)
+  giveFocusBack($('#push'))
 }

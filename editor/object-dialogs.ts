@@ -1,7 +1,7 @@
 // The dialogs for the data of a table or chart, and for the crop of a picture. Each works on a copy and changes the
 // page only when it is applied.
 import { t } from '../common/i18n.ts'
-import { button, dialogFrame, element } from '../common/ui-actions.ts'
+import { button, dialogFrame, element, isFocusLost } from '../common/ui-actions.ts'
 import { collectSlideTable, tableColumnLimit, tableRowLimit, updateSlideTable } from '../slides/slide-data-objects.ts'
 import { copyRecord } from '../slides/slide-geometry.ts'
 import type { Slide, SlideObject, SlideTable } from '../slides/types.ts'
@@ -41,7 +41,7 @@ export function createObjectDialogs(editor: Editor): ObjectDialogOperations {
     dialog.replaceChildren()
     editor.operations.positionFloatingTools()
     // The tool that opened the dialog may be gone by now.
-    if (document.activeElement === document.body) session.focus()
+    if (isFocusLost()) session.focus()
   })
 
   let holdsWork = (): boolean => false

@@ -2,12 +2,11 @@
 // are made here.
 
 import { t } from '../common/i18n.ts'
-import { $ } from '../common/ui-actions.ts'
+import { $, focusFirst, isFocusLost } from '../common/ui-actions.ts'
 import { copyRecord } from '../slides/slide-geometry.ts'
 import type { PresentationDocument } from '../slides/types.ts'
 import { createDraftQueue } from './session/draft-queue.ts'
 import { createDeckFields, returnOutline } from './session/fields.ts'
-import { createFocusKeeper } from './session/focus.ts'
 import { watchHeldPointer } from './session/held-pointer.ts'
 import { type Checkpoint, createHistory, sameSignature } from './session/history.ts'
 import { writeSpeaker } from './session/speaker.ts'
@@ -40,12 +39,23 @@ export function createEditorSession(editor: Editor): EditorSession {
   const { snapshot, draftOf, restoredPages, touched } = createStates(() => session)
   const history = createHistory()
   const fields = createDeckFields()
-  const focus = createFocusKeeper(editor)
   let isBusy = false
   let isRecovering = false
   let typedAt = -Infinity
   /** An input method is putting a word together. */
   let isComposing = false
+
+  /** The editor hears keys wherever the focus is in it. */
+  function focus(control?: Element | null): void {
+    focusFirst(control, $('#slide-editor-preview'), editor.operations.currentCard(), panel)
+  }
+
+  function rememberFocus(): () => void {
+    const before = document.activeElement
+    return () => {
+      if (!panel.hidden && isFocusLost()) focus(before)
+    }
+  }
 
   function showDraftState(text: string, isFailed = false): void {
     draftState.textContent = text
@@ -158,7 +168,9 @@ export function createEditorSession(editor: Editor): EditorSession {
       editor.operations.finishCanvasText()
       record()
       session.report('')
-      focus.keep(action)
+      const giveBack = rememberFocus()
+      action()
+      giveBack()
       record()
       return true
     },
@@ -168,7 +180,7 @@ export function createEditorSession(editor: Editor): EditorSession {
     async whileBusy(run) {
       editor.operations.finishCanvasText()
       record()
-      const giveBack = focus.remember()
+      const giveBack = rememberFocus()
       setBusy(true)
       try {
         return await run()
@@ -190,12 +202,12 @@ export function createEditorSession(editor: Editor): EditorSession {
       session.report('')
       isRecovering = true
       try {
-        focus.keep(() => {
-          restore(target)
-          history.move(delta)
-          target.signature = snapshot()
-          syncHistoryButtons()
-        })
+        const giveBack = rememberFocus()
+        restore(target)
+        history.move(delta)
+        target.signature = snapshot()
+        syncHistoryButtons()
+        giveBack()
       } finally {
         isRecovering = false
       }
@@ -223,7 +235,7 @@ export function createEditorSession(editor: Editor): EditorSession {
     report(message, place = $('#slide-editor-status')) {
       place.textContent = message
     },
-    focus: focus.focus,
+    focus,
   }
 
   undoButton.addEventListener('click', () => session.travelHistory(-1))
@@ -237,6 +249,10 @@ export function createEditorSession(editor: Editor): EditorSession {
     isComposing = false
   })
   panel.addEventListener('focusout', session.typingEnded)
+  // Many buttons disable themselves: the last page has no next one.
+  panel.addEventListener('click', () => {
+    if (!panel.hidden && !isBusy && isFocusLost()) focus()
+  })
   for (const input of [fields.inputs.speaker, fields.inputs.chapter]) {
     input.addEventListener('input', () => {
       if (!session.model) return

@@ -3,7 +3,7 @@
 import type { SlideShowAction } from '../common/bridge-api.ts'
 import { interfaceErrorMessage, t } from '../common/i18n.ts'
 import { followed, whenChanged } from '../common/signals.ts'
-import { $, setFeedbackState } from '../common/ui-actions.ts'
+import { $, rememberFocus, setFeedbackState } from '../common/ui-actions.ts'
 
 const show = followed({
   /** 0 while no show runs. */
@@ -53,17 +53,9 @@ export function setupNativeShow(): void {
     if (show.page > 0) pageField.value = String(show.page)
   }
 
-  /** A disabled button loses the focus. Whoever has gone elsewhere meanwhile stays there. */
-  function returnFocus(before: Element | null): void {
-    const now = document.activeElement
-    if (!(before instanceof HTMLButtonElement) || (now !== document.body && now !== before)) return
-    const place = before.disabled ? buttonFor('start') : before
-    place.focus({ preventScroll: true })
-  }
-
   async function run(action: PanelAction): Promise<void> {
     if ((action === 'start' || action === 'goto') && !pageField.reportValidity()) return
-    const focused = document.activeElement
+    const giveFocusBack = rememberFocus()
     isBusy = true
     updateButtons()
     setFeedbackState(feedback, '')
@@ -77,7 +69,7 @@ export function setupNativeShow(): void {
     } finally {
       isBusy = false
       updateButtons()
-      returnFocus(focused)
+      giveFocusBack(buttonFor('start'))
     }
   }
 

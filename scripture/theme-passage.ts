@@ -3,9 +3,17 @@
 import type { FrameContent, LiveState } from '../common/frames/live-state.ts'
 import type { ScriptureFrame, ScripturePassage, VerseRange } from '../common/frames/scripture.ts'
 import { interfaceErrorMessage, t } from '../common/i18n.ts'
-import { drawNow, drawn, followed, whenChanged } from '../common/signals.ts'
+import { drawn, followed, whenChanged } from '../common/signals.ts'
 import { localState, readLocal } from '../common/storage.ts'
-import { $, isAltShortcut, setFeedback, setFeedbackState, writeHidden, writeText } from '../common/ui-actions.ts'
+import {
+  $,
+  isAltShortcut,
+  rememberFocus,
+  setFeedback,
+  setFeedbackState,
+  writeHidden,
+  writeText,
+} from '../common/ui-actions.ts'
 import { scriptureDisplay } from './appearance.ts'
 import { scripturePreferenceKey } from './bible-versions.ts'
 import { panelState } from './panel-state.ts'
@@ -130,8 +138,7 @@ export async function switchSermonFrame(): Promise<void> {
   if (isSermonTopic(surroundings.screens.sent()) && surroundings.screens.status() !== 'closed')
     return surroundings.screens.show()
   const status = $('#sermon-shortcuts-status')
-  const show = $('#sermon-topic-show')
-  const hadFocus = document.activeElement === show
+  const giveFocusBack = rememberFocus()
   pinned.isSwitching = true
   setFeedbackState(status, t('正在切换…'), 'working')
   try {
@@ -142,11 +149,7 @@ export async function switchSermonFrame(): Promise<void> {
     showFailure(interfaceErrorMessage(error, '无法切换，请重试。'))
   } finally {
     pinned.isSwitching = false
-    // The button was disabled meanwhile, which takes the focus from it.
-    if (hadFocus && document.activeElement === document.body) {
-      drawNow()
-      show.focus({ preventScroll: true })
-    }
+    giveFocusBack()
   }
 }
 

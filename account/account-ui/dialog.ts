@@ -2,7 +2,7 @@
 import type { AccountState } from '../../common/account-records.ts'
 import { getLanguage, interfaceErrorMessage, languageKey, t } from '../../common/i18n.ts'
 import { localState } from '../../common/storage.ts'
-import { $, showFeedback } from '../../common/ui-actions.ts'
+import { $, rememberFocus, showFeedback } from '../../common/ui-actions.ts'
 import { type AccountModel, isSignedIn, signedOut } from './model.ts'
 import { type NewPassword, setupPasswordForm } from './password.ts'
 
@@ -139,7 +139,7 @@ export function createAccountDialog(model: AccountModel): AccountDialog {
   /** Runs an operation of a button, unless another one runs already. */
   async function run(control: HTMLButtonElement, operation: () => Promise<void>): Promise<void> {
     if (model.isBusy) return
-    const hadFocus = document.activeElement === control
+    const giveFocusBack = rememberFocus()
     model.isBusy = control.disabled = true
     content.ariaBusy = 'true'
     showMessage()
@@ -151,8 +151,7 @@ export function createAccountDialog(model: AccountModel): AccountDialog {
     model.isBusy = control.disabled = false
     content.ariaBusy = null
     drawUpdateButton()
-    const isLost = document.activeElement === document.body || document.activeElement === dialog
-    if (hadFocus && dialog.open && isLost) (control.checkVisibility() ? control : $('#account-close')).focus()
+    if (dialog.open) giveFocusBack($('#account-close'))
   }
 
   const signOut = (control: HTMLButtonElement) =>

@@ -9,6 +9,7 @@ import {
   type FeedbackState,
   iconButton,
   replaceRows,
+  rescueFocus,
   showFeedback,
 } from '../../common/ui-actions.ts'
 import { createLocalMark } from './local-mark.ts'
@@ -90,11 +91,8 @@ export function createCloudDialog({ opener, download, remove }: CloudDialogOptio
   }
 
   function restoreFocus(): void {
-    const isLost = document.activeElement === document.body || document.activeElement === dialog
-    if (!isLost) return
-    const same = document.getElementById(focused)
-    if (dialog.open) (same?.checkVisibility() ? same : close).focus({ preventScroll: true })
-    else if (isFocusOwed) opener.focus({ preventScroll: true })
+    if (dialog.open) rescueFocus(document.getElementById(focused), close)
+    else if (isFocusOwed) rescueFocus(opener)
   }
 
   function showVacancy(vacancy: Vacancy, detail = ''): void {

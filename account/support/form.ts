@@ -1,7 +1,7 @@
 // The form for a new ticket, or for a reply to one. What is written lives in a draft, which outlives the form.
 import type { SupportSending } from '../../common/account-records.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
-import { button, element, showFeedback } from '../../common/ui-actions.ts'
+import { button, element, rescueFocus, showFeedback } from '../../common/ui-actions.ts'
 import { createSupportEditor, encodeSupportDraft, type SupportDraft, supportHasContent } from '../support-editor.ts'
 import { ask, draftOf, type SupportState } from './state.ts'
 
@@ -94,7 +94,7 @@ export function createSupportForm({ state, ticketId, draw, sent }: SupportFormOp
       if (account !== state.account) return
       setBusy(false)
       showFeedback(status, interfaceErrorMessage(error))
-      if (document.activeElement === document.body) submit.focus()
+      rescueFocus(submit)
     }
   }
 

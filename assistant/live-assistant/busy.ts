@@ -1,7 +1,7 @@
 // Who may act: the parts keep out of each other's way while one of them writes. And how the operator is told.
 
 import { drawNow, whenChanged } from '../../common/signals.ts'
-import { $, writeText, writeTitle } from '../../common/ui-actions.ts'
+import { $, focusFirst, isFocusLost, writeText, writeTitle } from '../../common/ui-actions.ts'
 import { given } from './given.ts'
 import { failureReason } from './named-failure.ts'
 import { sameControl } from './row-focus.ts'
@@ -31,12 +31,7 @@ function release(): void {
   held = []
   manager.inert = false
   drawNow()
-  // The browser has dropped the focus of what could not be used meanwhile.
-  const isLost = document.activeElement === document.body || document.activeElement === null
-  if (isLost && focused) {
-    const control = focused.isConnected ? focused : sameControl(focused)
-    control?.focus({ preventScroll: true })
-  }
+  if (focused && isFocusLost()) focusFirst(focused.isConnected ? focused : sameControl(focused))
   focused = undefined
 }
 

@@ -1,7 +1,7 @@
 // The one dialog of the assistant. Whoever opens it fills it; what stood in it is gone then.
 
 import { t } from '../../common/i18n.ts'
-import { $, button, element, iconButton } from '../../common/ui-actions.ts'
+import { $, button, element, focusFirst, iconButton, isFocusLost } from '../../common/ui-actions.ts'
 import { sameControl } from './row-focus.ts'
 
 const dialog = $<HTMLDialogElement>('#assistant-dialog')
@@ -47,8 +47,6 @@ export const closeDialog = (): void => dialog.close()
 export function setupDialog(): void {
   // The browser gives the focus back to the opener itself, but not to what has taken its place in a new row.
   dialog.addEventListener('close', () => {
-    const { activeElement, body } = document
-    const isLost = activeElement === body || dialog.contains(activeElement)
-    if (opener && isLost && !dialog.open) sameControl(opener)?.focus({ preventScroll: true })
+    if (opener && !dialog.open && isFocusLost()) focusFirst(sameControl(opener))
   })
 }

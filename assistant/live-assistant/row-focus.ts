@@ -11,10 +11,6 @@ export function focusRow(row: Element | null | undefined): void {
   row?.querySelector<HTMLElement>(mainControl)?.focus({ preventScroll: true })
 }
 
-/** The host has been hidden with the focus in it, which the browser takes away with its next picture. */
-export const losesFocus = (host: Element): boolean =>
-  host.contains(document.activeElement) || document.activeElement === document.body
-
 /** Where the keyboard goes on when the button that was pressed is gone: the view that is open, or the way out of it. */
 export function focusView(): void {
   const ways = document.querySelectorAll<HTMLElement>('#assistant-views > [aria-pressed="true"], #assistant-back')

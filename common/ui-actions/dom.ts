@@ -1,5 +1,7 @@
 // The small page helpers that every part of the console uses.
 
+import { keepAction } from './focus.ts'
+
 /** The first element of the console page that matches; a missing one is a fault of the markup. */
 export function $<T extends HTMLElement = HTMLElement>(selector: string): T {
   const found = document.querySelector<T>(selector)
@@ -39,19 +41,6 @@ export function fillStage(stage: HTMLElement, ...content: Node[]): void {
   stage.replaceChildren(...content)
   stage.classList.remove('is-black')
   delete stage.dataset.pattern
-}
-
-const nameOf = (control: Element): string => control.ariaLabel || control.textContent || ''
-
-/** Changes a list under the reader's hands: the focus stays on the same action, known by its id, else by its name. */
-export function keepAction(list: HTMLElement, change: () => void): void {
-  const focused = list.contains(document.activeElement) ? document.activeElement : null
-  change()
-  if (!focused || focused === document.activeElement) return
-  const actions = [...list.querySelectorAll<HTMLElement>('button, [aria-label]')]
-  const same =
-    actions.find(({ id }) => id && id === focused.id) ?? actions.find(each => nameOf(each) === nameOf(focused))
-  same?.focus({ preventScroll: true })
 }
 
 /** Draws a list anew under the reader's eyes: it stays scrolled as it was, and the focus stays on the same action. */

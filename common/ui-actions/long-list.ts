@@ -1,6 +1,7 @@
 // A list of any length. All its rows stand in the page from the start, with what keys, screen readers and a search in
 // the page find them by. What else they show is made when they come near the view.
-import { element, keepAction } from './dom.ts'
+import { element } from './dom.ts'
+import { keepAction } from './focus.ts'
 
 /** Made at once: else a list would open with bare names. */
 const firstRows = 20

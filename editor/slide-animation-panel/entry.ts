@@ -1,11 +1,11 @@
 // The selected animation: its place in the order, and when, how long and from where it plays.
 
 import { t } from '../../common/i18n.ts'
-import { actionIcon, button, element } from '../../common/ui-actions.ts'
+import { actionIcon, button, element, focusFirst } from '../../common/ui-actions.ts'
 import type { AnimationDirection, AnimationTrigger, ElementAnimation } from '../../slides/animation-types.ts'
 import { animationDirections, animationTriggers, directionalElementEffect } from '../../slides/slide-animation.ts'
 import { choiceField, secondsField, translated } from './controls.ts'
-import { focusFirst, type PageView, type PanelSection, type PanelTools, readPage, targetName } from './panel.ts'
+import { type PageView, type PanelSection, type PanelTools, readPage, targetName } from './panel.ts'
 
 /** Stands for the click on an object, which can be kept or given up, not chosen. */
 const objectClick = 'object'

@@ -1,13 +1,13 @@
 // The order in which the objects of a page appear, move and leave, and the quickest way to let one appear at a click.
 
 import { t } from '../../common/i18n.ts'
-import { actionIcon, button, element, namedGroup, replaceRows } from '../../common/ui-actions.ts'
+import { actionIcon, button, element, focusFirst, namedGroup, replaceRows } from '../../common/ui-actions.ts'
 import type { ElementAnimation } from '../../slides/animation-types.ts'
 import { elementEffects } from '../../slides/slide-animation.ts'
 import { addAnimation, isFull } from './catalogue.ts'
 import { choiceField } from './controls.ts'
 import { createEntry } from './entry.ts'
-import { focusFirst, type PageView, type PanelSection, type PanelTools, readPage, targetName } from './panel.ts'
+import { type PageView, type PanelSection, type PanelTools, readPage, targetName } from './panel.ts'
 
 const hasEntrance = (sequence: readonly ElementAnimation[], id: string): boolean =>
   sequence.some(({ target, phase }) => target === id && phase === 'enter')

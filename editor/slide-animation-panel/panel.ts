@@ -53,10 +53,3 @@ export function targetName(target: AnimationTarget | undefined): string {
   const text = cutText((target.text ?? '').trim().replace(/\s+/g, ' '), nameLength)
   return text || target.name || t(target.kind ? objectKindName(target) : '元素')
 }
-
-/** Focuses the first of them that can take the focus: the control that was pressed may be gone or at its end. */
-export function focusFirst(...controls: (HTMLElement | null | undefined)[]): void {
-  // A select is never seen itself: it hands the focus on to its widget.
-  const canFocus = (control: HTMLElement) => control.matches(':enabled') && control.parentElement?.checkVisibility()
-  controls.find(control => control && canFocus(control))?.focus({ preventScroll: true })
-}

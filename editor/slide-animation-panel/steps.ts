@@ -1,10 +1,10 @@
 // Tries the animations out: everything at once, or click by click.
 
 import { t } from '../../common/i18n.ts'
-import { actionIcon, button, element } from '../../common/ui-actions.ts'
+import { actionIcon, button, element, focusFirst } from '../../common/ui-actions.ts'
 import { slideRevealCount } from '../../slides/sermon-outline.ts'
 import type { AnimationPanelOptions } from '../types.ts'
-import { focusFirst, type PageView, type PanelState } from './panel.ts'
+import type { PageView, PanelState } from './panel.ts'
 
 export interface PreviewControl {
   button: HTMLButtonElement

@@ -1,6 +1,6 @@
 // The dialog in which something of the previewed song is set: its fields, a status line, and the way out.
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
-import { $, button, dialogFrame, element, setFeedbackState } from '../../common/ui-actions.ts'
+import { $, button, dialogFrame, element, focusFirst, setFeedbackState } from '../../common/ui-actions.ts'
 import type { Draft } from './draft.ts'
 
 export interface DialogContent {
@@ -43,8 +43,7 @@ export function createOpenDialog(draft: Draft, saved: () => void): OpenDialog {
     })
     dialog.addEventListener('close', () => {
       dialog.remove()
-      const target = opener instanceof HTMLElement && opener.checkVisibility() ? opener : $('#hymn-more-toggle')
-      target.focus({ preventScroll: true })
+      focusFirst(opener, $('#hymn-more-toggle'))
     })
     document.body.append(dialog)
     dialog.showModal()

@@ -2,7 +2,15 @@
 import type { HymnFrame } from '../../common/frames/hymn.ts'
 import { t } from '../../common/i18n.ts'
 import { drawNow, drawn } from '../../common/signals.ts'
-import { $, button, isConsoleCovered, isDialogOpen, writeHidden, writeText } from '../../common/ui-actions.ts'
+import {
+  $,
+  button,
+  isConsoleCovered,
+  isDialogOpen,
+  rescueFocus,
+  writeHidden,
+  writeText,
+} from '../../common/ui-actions.ts'
 import type { HymnLiveOptions } from '../hymn-live.ts'
 import { type LyricPage, lyricPages, lyricSections, selectedLyricPage } from '../lyrics.ts'
 import type { Draft } from './draft.ts'
@@ -175,7 +183,7 @@ export function createPages(
     sendButton.classList.toggle('primary', !stepsLive)
     sendButton.disabled = isBusy || !canSend() || (!lyricTitlePage && labels.length === 0)
     if (isBusy || !held) return
-    if (document.activeElement === document.body) held.focus({ preventScroll: true })
+    rescueFocus(held)
     held = undefined
   }
 

@@ -1,6 +1,6 @@
 // The library pane: hymnal, contents or favourites, and the songs that the search finds.
 import { t } from '../../common/i18n.ts'
-import { $, button, element, emptyState, writeHidden, writeText } from '../../common/ui-actions.ts'
+import { $, button, element, emptyState, rescueFocus, writeHidden, writeText } from '../../common/ui-actions.ts'
 import { renderRangeSelects } from '../../common/widgets/index.ts'
 import type { Song } from '../records.ts'
 import type { Given, HymnCalls } from './area.ts'
@@ -73,7 +73,7 @@ export function createLibraryPane(
       area.render()
     })
     // The button that was pressed is gone.
-    if (document.activeElement === document.body) $('#hymn-results').querySelector('button')?.focus()
+    rescueFocus($('#hymn-results').querySelector('button'))
   }
 
   /** The button that ends the emptiness. */

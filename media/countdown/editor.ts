@@ -9,6 +9,7 @@ import {
   type FeedbackState,
   openWorkspace,
   reducedMotion,
+  rememberFocus,
   setFeedbackState,
   writeHidden,
 } from '../../common/ui-actions.ts'
@@ -101,7 +102,7 @@ export function createTaskEditor({ sent, saved, focusLibrary }: TaskEditorOption
       fault.field.focus()
       return
     }
-    const focused = document.activeElement as HTMLElement | null
+    const giveFocusBack = rememberFocus()
     setSaving(true)
     report(t('正在保存任务…'), 'working')
     try {
@@ -110,7 +111,7 @@ export function createTaskEditor({ sent, saved, focusLibrary }: TaskEditorOption
     } catch (error) {
       setSaving(false)
       report(failureText(error), 'error')
-      focused?.focus()
+      giveFocusBack()
       return
     }
     // With the library's files: the operator's own may go with the stick that they lie on.

@@ -2,7 +2,7 @@
 import { uncovered } from '../../common/frames/live-state.ts'
 import { interfaceErrorMessage, joinTexts, t } from '../../common/i18n.ts'
 import { isStorageConflict, isTooLarge, storage, storageConflict } from '../../common/storage.ts'
-import { $ } from '../../common/ui-actions.ts'
+import { $, focusFirst, isFocusLost } from '../../common/ui-actions.ts'
 import { normalizeText } from '../../scripture/scripture.ts'
 import type { MediaItem, MediaList, MediaType } from '../records.ts'
 import { isAccepted } from './lists.ts'
@@ -240,17 +240,15 @@ export function importButton(): HTMLElement {
 
 /** Buttons rest while something runs, and the browser takes the focus from a disabled one. */
 export function restoreFocus(before: Element | null): void {
-  if (document.activeElement !== document.body || !(before instanceof HTMLElement)) return
-  const quiet = { preventScroll: true }
+  if (!isFocusLost() || !(before instanceof HTMLElement) || before === document.body) return
   const row = before.closest<HTMLElement>('#media-items [data-media-id]')
   if (row) {
     const { mediaAction = '' } = before.dataset
     const same = mediaAction && row.querySelector<HTMLElement>(`[data-media-action="${mediaAction}"]:enabled`)
     const pick = row.isConnected && row.querySelector<HTMLElement>('.imported-file-pick')
-    ;(same || pick || importButton()).focus(quiet)
+    focusFirst(same || pick || importButton())
     return
   }
   // What began it may have gone with its success.
-  const place = before.checkVisibility() ? before : (firstPick() ?? importButton())
-  place.focus(quiet)
+  focusFirst(before, firstPick(), importButton())
 }

@@ -1,7 +1,7 @@
 // The form in which the operator writes a reminder, with its picture and its times as they will be.
 import { createEditorGuard } from '../../common/editor-guard.ts'
 import { t } from '../../common/i18n.ts'
-import { $, cutText, type FeedbackState, writeHidden, writeText } from '../../common/ui-actions.ts'
+import { $, cutText, type FeedbackState, rememberFocus, writeHidden, writeText } from '../../common/ui-actions.ts'
 import type { ReminderState, ReminderTask } from '../records.ts'
 import { nextReminderTime, scaleValue } from '../reminders-schedule.ts'
 import { reminderScene, usualBackground } from './scene.ts'
@@ -167,7 +167,7 @@ export function createReminderEditor(options: ReminderEditorOptions): ReminderEd
       report(t('请填写提醒名称和内容。'), 'error')
       return
     }
-    const focused = document.activeElement as HTMLElement | null
+    const giveFocusBack = rememberFocus()
     setSaving(true)
     try {
       const saved = await update(state => store(state, fields))
@@ -175,7 +175,7 @@ export function createReminderEditor(options: ReminderEditorOptions): ReminderEd
       options.saved(saved)
     } catch (error) {
       setSaving(false)
-      focused?.focus()
+      giveFocusBack()
       options.fail(error)
     }
   }

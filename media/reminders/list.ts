@@ -1,7 +1,7 @@
 // The list of saved reminders. It is drawn anew while the operator works in it, and the focus stays on the same
 // action of the same reminder.
 import { t } from '../../common/i18n.ts'
-import { $, actionIcon, button, element } from '../../common/ui-actions.ts'
+import { $, actionIcon, button, element, focusFirst, isFocusLost } from '../../common/ui-actions.ts'
 import type { ReminderState, ReminderTask } from '../records.ts'
 import { formatMoment, progressText } from './texts.ts'
 
@@ -70,8 +70,8 @@ export function createReminderList(actions: ReminderActions): ReminderList {
     const taskId = before.closest<HTMLElement>('[data-task-id]')?.dataset.taskId
     const item = [...list.children].find(each => (each as HTMLElement).dataset.taskId === taskId)
     const same = item?.querySelector<HTMLElement>(`[data-action="${before.dataset.action}"]`)
-    const target = same ?? $('#reminder-heading')
-    target.focus({ preventScroll: true })
+    // While the list is locked nobody takes it, and the next drawing tries again.
+    focusFirst(same ?? $('#reminder-heading'))
   }
 
   function draw(state: ReminderState): void {
@@ -81,8 +81,7 @@ export function createReminderList(actions: ReminderActions): ReminderList {
     const { activeElement } = document
     const focused = list.contains(activeElement) ? (activeElement as HTMLElement) : lost
     list.replaceChildren(...state.tasks.map(task => createItem(task, state.active?.taskId)))
-    const isLost = document.activeElement === document.body || document.activeElement === null
-    if (focused && isLost && list.checkVisibility()) moveFocus(focused)
+    if (focused && isFocusLost() && list.checkVisibility()) moveFocus(focused)
     if (!isLocked) lost = undefined
   }
 

@@ -6,6 +6,7 @@ import {
   closeWorkspace,
   type FeedbackState,
   openWorkspace,
+  rememberFocus,
   setFeedbackState,
   writeHidden,
   writeText,
@@ -122,10 +123,10 @@ export function setupReminders(widgets: ReminderWidgets): void {
   /** Ends all showings of the task that is on the screens. */
   async function stop(): Promise<void> {
     if (!state.active) return
-    const pressed = document.activeElement
+    const giveFocusBack = rememberFocus()
     await change(state.active.taskId, task => changed(task, { enabled: false }))
     // The button has left with the showing.
-    if (pressed && !pressed.checkVisibility()) (panel.hidden ? opener : heading).focus({ preventScroll: true })
+    giveFocusBack(panel.hidden ? opener : heading)
   }
 
   /** What the console shows beside its workspaces. */

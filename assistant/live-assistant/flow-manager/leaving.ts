@@ -1,7 +1,7 @@
 // The ways out of the room of the saved flows.
 
 import { drawNow } from '../../../common/signals.ts'
-import { restSending } from '../../../common/ui-actions.ts'
+import { focusFirst, restSending } from '../../../common/ui-actions.ts'
 import { closeDialog } from '../dialog.ts'
 import { chooseFlow, type FlowCreation } from '../list/flows.ts'
 import { leaveFlows } from '../list/managing.ts'
@@ -10,19 +10,13 @@ import { state } from '../state.ts'
 /** Where the focus goes when the opener can't take it. */
 const waysBack = ['#assistant-flows', '#workbench-toggle', '#console-view-workbench']
 
-function canTakeFocus(control: HTMLElement): boolean {
-  const isVisible = control.isConnected && control.checkVisibility({ visibilityProperty: true })
-  return isVisible && !control.matches(':disabled') && !control.closest('[inert]')
-}
-
 export function closeFlowWorkspace(restoreFocus = true): void {
   const { managing } = state
   leaveFlows()
   if (!managing) return
   restSending()
   drawNow()
-  const ways = [managing.opener, ...waysBack.map(way => document.querySelector<HTMLElement>(way))]
-  if (restoreFocus) ways.find(way => way && canTakeFocus(way))?.focus({ preventScroll: true })
+  if (restoreFocus) focusFirst(managing.opener, ...waysBack.map(way => document.querySelector(way)))
 }
 
 /** Answers whether the flow is the list now. */

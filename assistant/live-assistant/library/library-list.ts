@@ -2,7 +2,15 @@
 
 import { type CueContent, hymnFormats, kinds } from '../../../common/flow-records.ts'
 import { interfaceErrorMessage, t } from '../../../common/i18n.ts'
-import { actionIcon, button, createLongList, element, type LongRow, searchBox } from '../../../common/ui-actions.ts'
+import {
+  actionIcon,
+  button,
+  createLongList,
+  element,
+  isFocusLost,
+  type LongRow,
+  searchBox,
+} from '../../../common/ui-actions.ts'
 import { guarded } from '../busy.ts'
 import { given } from '../given.ts'
 import type { AddOptions } from '../list/adding.ts'
@@ -66,8 +74,7 @@ export function createLibraryList({ visit, panel, pick }: ListOptions) {
       await guarded(() => pick(entry, position))
       control.disabled = false
       if (!results.isConnected) return
-      const { activeElement, body } = document
-      const isFree = activeElement === control || activeElement === body || !activeElement
+      const isFree = isFocusLost() || document.activeElement === control
       // A song waits in the list now, and what was pinned can't be pinned again.
       if (visit.isPinning || entry.kind === 'hymn') drawRows()
       if (hadFocus && isFree) focusFrom(index)

@@ -3,7 +3,16 @@
 import { type ShortcutKind, shortcutKinds } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import { drawNow } from '../../../common/signals.ts'
-import { $, actionIcon, button, element, writeHidden, writeText, writeTitle } from '../../../common/ui-actions.ts'
+import {
+  $,
+  actionIcon,
+  button,
+  element,
+  rescueFocus,
+  writeHidden,
+  writeText,
+  writeTitle,
+} from '../../../common/ui-actions.ts'
 import { enhanceFileUpload } from '../../../common/widgets/index.ts'
 import { acceptedFiles } from '../../../media/media.ts'
 import { given } from '../given.ts'
@@ -49,9 +58,7 @@ export function fillLibraryPanel(visit: LibraryVisit, panel: HTMLElement): Libra
       input.value = ''
       if (!files.length || !visit.isActive() || visit.isResting()) return
       await picks.whileImporting(() => take(files))
-      // The button could not be used meanwhile, and the browser has dropped its focus.
-      const isLost = document.activeElement === document.body
-      if (visit.isActive() && isLost) $('#assistant-browse-title').focus({ preventScroll: true })
+      if (visit.isActive()) rescueFocus($('#assistant-browse-title'))
     })
     return { control, input }
   }

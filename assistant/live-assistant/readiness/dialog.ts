@@ -4,7 +4,14 @@ import { readListRecord } from '../../../common/flow-records.ts'
 import { failureMessage, getLanguage, interfaceErrorMessage, t } from '../../../common/i18n.ts'
 import { whenChanged } from '../../../common/signals.ts'
 import { storage } from '../../../common/storage.ts'
-import { actionIcon, button, element, type FeedbackState, setFeedbackState } from '../../../common/ui-actions.ts'
+import {
+  actionIcon,
+  button,
+  element,
+  type FeedbackState,
+  rescueFocus,
+  setFeedbackState,
+} from '../../../common/ui-actions.ts'
 import { feedback, ownerId } from '../busy.ts'
 import { openDialog } from '../dialog.ts'
 import { given } from '../given.ts'
@@ -96,11 +103,7 @@ export function showReadiness(): void {
 
   /** A control that rests loses the focus, and one of a former report is gone. */
   function keepFocus(former: Element | null): void {
-    const { activeElement } = document
-    if (activeElement !== dialog && dialog.contains(activeElement)) return
-    const isLeft = former instanceof HTMLButtonElement && former.isConnected && !former.disabled
-    const next = isLeft ? former : (report.querySelector<HTMLElement>('details[open] li > button') ?? refresh)
-    next.focus({ preventScroll: true })
+    rescueFocus(former, report.querySelector('details[open] li > button'), refresh)
   }
 
   async function run(action: () => Promise<unknown>): Promise<void> {

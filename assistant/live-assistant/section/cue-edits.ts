@@ -3,7 +3,7 @@
 import type { Cue, RunMode } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import { drawNow } from '../../../common/signals.ts'
-import { $, button, element } from '../../../common/ui-actions.ts'
+import { $, button, element, rescueFocus } from '../../../common/ui-actions.ts'
 import { guarded, ownerId } from '../busy.ts'
 import { closeDialog, openDialog } from '../dialog.ts'
 import { moveCue } from '../list/cues.ts'
@@ -50,7 +50,7 @@ export async function setRunMode(cue: Cue, runMode: RunMode): Promise<void> {
 export async function remove(cue: Cue, index: number): Promise<void> {
   if (!(await removeCue(cue, index))) return
   drawNow()
-  if (document.activeElement === document.body) $('#assistant-undo-remove').focus()
+  rescueFocus($('#assistant-undo-remove'))
 }
 
 export function rename(cue: Cue): void {

@@ -1,11 +1,19 @@
 // The box that names a step which didn't reach every screen, and leads on.
 
 import { t } from '../../../common/i18n.ts'
-import { $, actionIcon, button, element, writeHidden, writeText } from '../../../common/ui-actions.ts'
+import {
+  $,
+  actionIcon,
+  button,
+  element,
+  isFocusLost,
+  rescueFocus,
+  writeHidden,
+  writeText,
+} from '../../../common/ui-actions.ts'
 import { presentationStep } from '../../../slides/sermon-outline.ts'
 import { controlsBusy } from '../busy.ts'
 import { goOn } from '../play/runner.ts'
-import { losesFocus } from '../row-focus.ts'
 import { type OutputRetry, state } from '../state.ts'
 import { drawnInPlace } from './kept-focus.ts'
 import { focusNextStep, playAndReveal } from './steps.ts'
@@ -45,7 +53,7 @@ export function setupRecovery(): void {
       isOffered = false
       if (!hadFocus || isBusy) return
       hadFocus = false
-      if (losesFocus(host)) focusNextStep()
+      if (isFocusLost()) focusNextStep()
       return
     }
     const target = describeTarget(retryOutput)
@@ -55,8 +63,7 @@ export function setupRecovery(): void {
     writeText(proceed, retryOutput.partial ? t('仍然继续') : t('跳过本项'))
     writeHidden(proceed, !retryOutput.queued)
     // The step button rests until this is answered, and can't keep the focus.
-    const isLost = document.activeElement?.matches('body, :disabled')
-    if (isLost && !isOffered && !retry.disabled) retry.focus({ preventScroll: true })
+    if (!isOffered && !retry.disabled) rescueFocus(retry)
     isOffered ||= !retry.disabled
   })
 }

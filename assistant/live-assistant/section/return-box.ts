@@ -1,11 +1,11 @@
 // The way back from what was shown for a moment, beside the preview and in the section.
 
 import { drawNow } from '../../../common/signals.ts'
-import { $, writeHidden, writeText, writeTitle } from '../../../common/ui-actions.ts'
+import { $, isFocusLost, writeHidden, writeText, writeTitle } from '../../../common/ui-actions.ts'
 import { controlsBusy } from '../busy.ts'
 import { given } from '../given.ts'
 import { goBack, returnLabel, returnsToMedia } from '../play/return.ts'
-import { focusView, losesFocus } from '../row-focus.ts'
+import { focusView } from '../row-focus.ts'
 import { state } from '../state.ts'
 import { drawnInPlace } from './kept-focus.ts'
 
@@ -22,7 +22,7 @@ async function leadBack(): Promise<void> {
   if (state.returnState) return
   drawNow()
   if (isLookup) $('#assistant-find-scripture').focus()
-  else if (hadFocus && losesFocus(panel)) focusView()
+  else if (hadFocus && isFocusLost()) focusView()
 }
 
 function drawReturn(): void {

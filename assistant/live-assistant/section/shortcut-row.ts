@@ -3,7 +3,7 @@
 import { hymnFormats, type Shortcut, type ShortcutKind, shortcutKinds } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import { drawNow } from '../../../common/signals.ts'
-import { $, actionIcon, button, element, type LongRow, renderIcon } from '../../../common/ui-actions.ts'
+import { $, actionIcon, button, element, type LongRow, renderIcon, rescueFocus } from '../../../common/ui-actions.ts'
 import { controlsBusy, feedback, guarded } from '../busy.ts'
 import { openQuestion } from '../dialog.ts'
 import { given } from '../given.ts'
@@ -77,8 +77,7 @@ async function remove(item: Shortcut): Promise<void> {
 async function move(item: Shortcut, delta: Direction): Promise<void> {
   const isWritten = await moveShortcut(item, delta)
   // At an end of the list its button is of no more use.
-  if (!isWritten || document.activeElement !== document.body) return
-  rowButtons(findRow(item.id, $('#assistant-list')))[0]?.focus()
+  if (isWritten) rescueFocus(rowButtons(findRow(item.id, $('#assistant-list')))[0])
 }
 
 function managingButtons(item: Shortcut, position: number, count: number): HTMLButtonElement[] {

@@ -1,7 +1,7 @@
 // Shows every page of the document as it is and as it would be in the other shape, before it changes.
 
 import { t } from '../../../common/i18n.ts'
-import { button, captionedField, dialogFrame, element } from '../../../common/ui-actions.ts'
+import { button, captionedField, dialogFrame, element, isFocusLost } from '../../../common/ui-actions.ts'
 import { changeSlideRatio } from '../../../slides/slide-geometry.ts'
 import { drawAuthoredSlide } from '../../../slides/slide-objects.ts'
 import type { AspectRatio, PresentationDocument } from '../../../slides/types.ts'
@@ -43,7 +43,7 @@ export function createRatioDialog(editor: Editor): (from: AspectRatio, to: Aspec
   dialog.addEventListener('close', () => {
     dialog.replaceChildren()
     // The list that opened it lies in a panel that has closed.
-    if (document.activeElement === document.body) session.focus()
+    if (isFocusLost()) session.focus()
   })
   let ratioPreviewVersion = 0
 
@@ -79,7 +79,7 @@ export function createRatioDialog(editor: Editor): (from: AspectRatio, to: Aspec
 
     /** While the list was disabled it lost the focus. The widget in front of it takes a moment to be enabled again. */
     function giveFocusBack(): void {
-      if (!isCurrent() || !document.activeElement?.contains(dialog)) return
+      if (!isCurrent() || !isFocusLost()) return
       pages.focus()
       requestAnimationFrame(giveFocusBack)
     }

@@ -1,6 +1,6 @@
 // The one context menu of the slide editor. It can stay beside a text field that keeps the focus meanwhile.
 
-import { actionIcon, button, element } from '../../../common/ui-actions.ts'
+import { actionIcon, button, element, focusFirst, rescueFocus } from '../../../common/ui-actions.ts'
 import type { MenuEntry, MenuItem, MenuOptions, ObjectCanvas, ObjectEditing } from '../../types.ts'
 import { menuHeading, selectedTextItems } from './menu-heading.ts'
 import { objectMenu } from './object-menu.ts'
@@ -31,10 +31,6 @@ export function createMenu(editing: ObjectEditing): Pick<ObjectCanvas, 'openMenu
   /** Only while a text field has the focus. */
   const currentEntry = () => menu.querySelector<HTMLButtonElement>('[data-current]')
 
-  function focusFirst(...candidates: (HTMLElement | undefined)[]): void {
-    candidates.find(candidate => candidate?.checkVisibility())?.focus({ preventScroll: true })
-  }
-
   function closeMenu(focus = false): void {
     if (!open) return
     const { editor, anchor, outline, listeners } = open
@@ -44,13 +40,6 @@ export function createMenu(editing: ObjectEditing): Pick<ObjectCanvas, 'openMenu
     menu.hidePopover()
     options.menuChanged(false)
     if (focus) focusFirst(editor, anchor, canvas)
-  }
-
-  /** A hidden entry keeps the focus until the next frame. */
-  function returnFocus(anchor: HTMLElement): void {
-    const isWriting = canvas.parentElement!.querySelector('.slide-canvas-writing') !== null
-    const focused = document.activeElement
-    if (!isWriting && (!focused || focused === document.body || menu.contains(focused))) focusFirst(anchor, canvas)
   }
 
   /** The entry does its work only while it stands for what it was opened for. */
@@ -63,7 +52,8 @@ export function createMenu(editing: ObjectEditing): Pick<ObjectCanvas, 'openMenu
         if (editor && !entry.keepEditing) options.finishText()
         entry.action()
       }
-      returnFocus(anchor)
+      const isWriting = canvas.parentElement!.querySelector('.slide-canvas-writing') !== null
+      if (!isWriting) rescueFocus(anchor, canvas)
     })
     made.role = 'menuitem'
     made.disabled = entry.disabled === true

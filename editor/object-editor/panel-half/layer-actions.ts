@@ -1,7 +1,7 @@
 // The row of icons below the layer list, for the selected object.
 
 import { t } from '../../../common/i18n.ts'
-import { element, iconButton, writeIcon } from '../../../common/ui-actions.ts'
+import { element, focusFirst, iconButton, isFocusLost, writeIcon } from '../../../common/ui-actions.ts'
 import type { SlideObject } from '../../../slides/types.ts'
 import type { LayerAction, ObjectEditing } from '../../types.ts'
 
@@ -23,13 +23,11 @@ export function createLayerActions(editing: ObjectEditing, nextFocus: () => HTML
   const { options } = editing
 
   function action(label: string, icon: string, run: () => void): HTMLButtonElement {
-    const made = iconButton(t(label), icon, () => {
+    return iconButton(t(label), icon, () => {
       if (options.isBusy()) return
-      const isFocused = document.activeElement === made
       run()
-      if (isFocused && (made.disabled || toolbar.hidden)) nextFocus().focus({ preventScroll: true })
+      if (isFocusLost()) focusFirst(nextFocus())
     })
-    return made
   }
 
   const copy = action('复制图层', 'copy', () => editing.canvas.copy())

@@ -1,7 +1,7 @@
 // The list of the page's objects from front to back, and what can be done with those that are selected.
 
 import { t } from '../../../common/i18n.ts'
-import { button, cutText, element, namedGroup } from '../../../common/ui-actions.ts'
+import { button, cutText, element, namedGroup, rescueFocus } from '../../../common/ui-actions.ts'
 import { activeObjects, objectKindName } from '../../../slides/slide-geometry.ts'
 import type { SlideObject } from '../../../slides/types.ts'
 import type { ObjectEditing } from '../../types.ts'
@@ -92,10 +92,9 @@ export function createLayers(editing: ObjectEditing): Layers {
   )
   multiple.title = t('按住 ⌘ 或 Ctrl 可逐个选择，按住 Shift 可选择连续图层。')
 
-  function setLayerVisibility(hidden: boolean, control: HTMLButtonElement): void {
+  function setLayerVisibility(hidden: boolean): void {
     const changing = objects.filter(({ id, hidden: isHidden }) => selection.layers.has(id!) && !isHidden === hidden)
     if (options.isBusy() || !changing.length) return
-    const isFocused = document.activeElement === control
     editing.options.finishText()
     options.beforeChange()
     for (const object of changing) {
@@ -106,11 +105,11 @@ export function createLayers(editing: ObjectEditing): Layers {
     options.selected(editing.canvas.current(), { fromLayers: true, multiple: selection.layers.size > 1 })
     editing.canvas.notify()
     options.beforeChange()
-    if (isFocused && control.disabled) (hidden ? show : hide).focus()
+    rescueFocus(hidden ? show : hide)
     editing.canvas.announce(t(hidden ? '已隐藏 {0} 个图层。' : '已显示 {0} 个图层。', [changing.length]))
   }
-  const show = button(t('显示所选'), () => setLayerVisibility(false, show), 'text')
-  const hide = button(t('隐藏所选'), () => setLayerVisibility(true, hide), 'text')
+  const show = button(t('显示所选'), () => setLayerVisibility(false), 'text')
+  const hide = button(t('隐藏所选'), () => setLayerVisibility(true), 'text')
   const count = element('small')
   const visibility = namedGroup('slide-layer-visibility', t('图层显隐'), count, show, hide)
 

@@ -1,7 +1,7 @@
 // The file of the selected picture, and another one in its place.
 
 import { t } from '../../../common/i18n.ts'
-import { button, element, renderIcon, setFeedbackState } from '../../../common/ui-actions.ts'
+import { button, element, renderIcon, rescueFocus, setFeedbackState } from '../../../common/ui-actions.ts'
 import { activeObjects, imageTypes } from '../../../slides/slide-geometry.ts'
 import type { SlideObject } from '../../../slides/types.ts'
 import { checkPictureFile, pictureFailure, pictureSize } from '../../pictures.ts'
@@ -108,7 +108,7 @@ export function createPictureSource(editing: ObjectEditing): PictureSource {
         } finally {
           input.disabled = false
           // Disabled meanwhile, the button could not keep the focus.
-          if (document.activeElement === document.body) options.canvas.focus({ preventScroll: true })
+          rescueFocus(options.canvas)
         }
       })
 

@@ -9,6 +9,7 @@ import {
   type FeedbackState,
   offerAgain,
   Refusal,
+  rememberFocus,
   sayIfSlow,
   setFeedbackState,
 } from '../../../common/ui-actions.ts'
@@ -78,7 +79,7 @@ export function createSending({ liveFrame, isComplete }: SendingOptions): Sendin
     if (isSending) return
     isSending = true
     last.isOver = undefined
-    const hadFocus = document.activeElement === button || document.activeElement === again
+    const giveFocusBack = rememberFocus()
     const tellSlow = () => {
       button.disabled = true
       offerRetry()
@@ -92,9 +93,8 @@ export function createSending({ liveFrame, isComplete }: SendingOptions): Sendin
     }
     isSending = false
     button.disabled = false
-    // The browser took the focus from it, and the arrows would move the screens in place of the preview.
-    const isLost = document.activeElement === document.body || (again.hidden && document.activeElement === again)
-    if (hadFocus && isLost) button.focus({ preventScroll: true })
+    // Without it the arrows would move the screens in place of the preview.
+    giveFocusBack(button)
   }
 
   again.addEventListener('click', () => {

@@ -2,7 +2,7 @@
 
 import type { DeckDetails } from '../../../common/frames/presentation.ts'
 import { interfaceErrorMessage, t } from '../../../common/i18n.ts'
-import { $, element, type FeedbackState } from '../../../common/ui-actions.ts'
+import { $, element, type FeedbackState, isFocusLost, rescueFocus } from '../../../common/ui-actions.ts'
 import { showConsoleSuccess } from '../../../common/widgets/index.ts'
 import { readDetails } from '../../presentations.ts'
 import type { Area } from '../area.ts'
@@ -76,11 +76,6 @@ export function createTransfers({ area, decks, list, report }: TransfersOptions)
     }
   }
 
-  /** What began a transfer was disabled meanwhile, and so lost the focus. */
-  function returnFocus(place: () => void): void {
-    if (document.activeElement === document.body) place()
-  }
-
   const working = (text: string) => report(text, 'working')
 
   function showImportResult(count: number, errors: readonly string[]): void {
@@ -135,7 +130,7 @@ export function createTransfers({ area, decks, list, report }: TransfersOptions)
     showImportResult(imported.length, errors)
     const isShown = files.length === 1 && imported.length === 1 && selection.current()?.deckId === imported[0]
     if (isShown && options.isActive()) await area.booth.open({ requireActive: true })
-    returnFocus(() => list.focus(chooser))
+    if (isFocusLost()) list.focus(chooser)
   }
 
   async function exportSelected(): Promise<void> {
@@ -154,7 +149,7 @@ export function createTransfers({ area, decks, list, report }: TransfersOptions)
     } catch (error) {
       report(interfaceErrorMessage(error, '无法导出文档，请重试。'), 'error')
     }
-    returnFocus(() => $('#presentation-export').focus())
+    rescueFocus($('#presentation-export'))
   }
 
   chooser.addEventListener('change', () => void importSelected())
