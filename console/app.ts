@@ -21,10 +21,11 @@ import {
   startOutputTimers,
   wirePreviewControls,
 } from './output-controls.ts'
-import { isComposingSearch, setupSearchBox } from './search-box.ts'
+import { setupSearchBox } from './search-box.ts'
 import { setupSettingsMenu } from './settings-menu.ts'
 import { shell } from './shell-state.ts'
-import { setupShortcutHelp, setupShortcuts } from './shortcuts.ts'
+import { setupShortcutHelp } from './shortcut-help.ts'
+import { setupShortcuts } from './shortcuts.ts'
 import { setupUpdatePrompt } from './update-prompt.ts'
 import { buildWorkbench, startWorkbench, syncBoothWithPage } from './workbench.ts'
 import { createAccount, createAccountPages } from './workspaces/account.ts'
@@ -53,7 +54,7 @@ setupSearchBox()
 wireModeButtons()
 setupPassageQueue()
 setupShortcutHelp()
-setupShortcuts(isComposingSearch)
+setupShortcuts()
 listenToOutputs()
 followDisplays()
 startOutputTimers()
@@ -76,7 +77,7 @@ setupOutputTools({ isOpen: isProjectorOpen, mirror: mirrorScreens })
 for (const preview of document.querySelectorAll<HTMLElement>('#preview-frame, #booth-preview')) {
   startNoticeDisplay('audience', preview)
 }
-startWorkbench(isComposingSearch)
+startWorkbench()
 startOperatorMonitor()
 syncBoothWithPage()
 void endFormerSession()

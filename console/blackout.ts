@@ -3,7 +3,7 @@
 import type { Frame, LiveState } from '../common/frames/live-state.ts'
 import { t } from '../common/i18n.ts'
 import { drawn } from '../common/signals.ts'
-import { $, isAltLetter, isDialogOpen, writeHidden, writeTitle } from '../common/ui-actions.ts'
+import { $, answerKey, writeHidden, writeTitle } from '../common/ui-actions.ts'
 import { deliveryEnd } from '../output/lock.ts'
 import { screens } from '../output/screens.ts'
 import { outputState, projectionInProgress } from '../output/state.ts'
@@ -61,14 +61,5 @@ export function setupBlackout(): void {
     // Whoever clicks twice wants one thing.
     if (event.detail <= 1) void toggleBlackout()
   })
-  // Captured: no field or menu may keep this key to itself.
-  window.addEventListener(
-    'keydown',
-    event => {
-      if (!isAltLetter(event, 'b') || isDialogOpen()) return
-      event.preventDefault()
-      if (!event.repeat) void toggleBlackout()
-    },
-    true,
-  )
+  answerKey('black', () => void toggleBlackout())
 }

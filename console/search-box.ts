@@ -9,13 +9,11 @@ import { uncoverContent } from './workbench.ts'
 const searchDelayMs = 100
 
 let searchTimer: ReturnType<typeof setTimeout> | undefined
+/** An input method is at work in the box. */
 let composing = false
 let scripturePlaceholder = ''
 
 const searchInput = () => $<HTMLInputElement>('#search')
-
-/** An input method is at work in the box. */
-export const isComposingSearch = (): boolean => composing
 
 const hymnTitlesOnly = () => $<HTMLInputElement>('[name="hymn-search-content"][value="title"]').checked
 const currentHymnalOnly = () => $<HTMLInputElement>('[name="hymn-search-scope"][value="local"]').checked

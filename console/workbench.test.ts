@@ -273,6 +273,15 @@ test('shortcuts act once, in the right place, and rest behind dialogs and input 
   expect(await done('ArrowRight')).toBe('page1;')
 
   await page.click('#keyboard-shortcuts-open')
+  const listed = await page.locator('#keyboard-shortcuts-dialog p').allTextContents()
+  expect(listed).toEqual(
+    expect.arrayContaining([
+      '上屏预览内容Alt + Enter',
+      '选择第 1–9 屏Alt + 1 – 9',
+      '滚动诗歌↑ ↓',
+      '显示／关闭通知Shift + F8',
+    ]),
+  )
   expect(await done('ArrowRight', 'Control+k', 'Alt+Enter')).toBe('')
   await page.keyboard.press('Escape')
   await page.evaluate(() => document.body.classList.add('flow-workspace-open'))

@@ -2,7 +2,7 @@
 // narrow window, in its place. `setMonitorCollapsed` alone opens and collapses it.
 import { t } from '../common/i18n.ts'
 import { saveLater } from '../common/storage.ts'
-import { $ } from '../common/ui-actions.ts'
+import { $, answerKey } from '../common/ui-actions.ts'
 import { drawRail } from './rail.ts'
 import { shell } from './shell-state.ts'
 import { buildDrawer, type DrawerElements } from './workbench/build.ts'
@@ -193,14 +193,13 @@ function wireHeader(): void {
   })
 }
 
-function wireDismissal(isComposing: () => boolean): void {
+function wireDismissal(): void {
   drawer.boundary.addEventListener('click', event => {
     if (event.target === drawer.boundary && isOverlay()) setMonitorCollapsed(true)
   })
-  window.addEventListener('keydown', event => {
-    if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing || isComposing()) return
-    if (!isOverlay() || document.body.classList.contains('console-page-open')) return
-    if (!document.querySelector('dialog:modal, :popover-open')) setMonitorCollapsed(true)
+  answerKey('drawerClose', ({ event }) => {
+    if (event.defaultPrevented || !isOverlay() || document.querySelector(':popover-open')) return 'next row'
+    setMonitorCollapsed(true)
   })
   const showContentOfEntry = (event: MouseEvent) => {
     const entry = event.target instanceof Element && event.target.closest('button')
@@ -264,9 +263,9 @@ export function buildWorkbench(): void {
   applyMonitorLayout()
 }
 
-export function startWorkbench(isComposing: () => boolean): void {
+export function startWorkbench(): void {
   wireHeader()
-  wireDismissal(isComposing)
+  wireDismissal()
   wireResizing(drawer, {
     resize(width) {
       if (!narrowConsole.matches) resizeMonitor(width)

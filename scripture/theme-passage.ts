@@ -7,7 +7,7 @@ import { drawn, followed, whenChanged } from '../common/signals.ts'
 import { localState, readLocal } from '../common/storage.ts'
 import {
   $,
-  isAltShortcut,
+  answerKey,
   rememberFocus,
   setFeedback,
   setFeedbackState,
@@ -157,9 +157,8 @@ export async function switchSermonFrame(): Promise<void> {
 export function setupSermonTopic(): void {
   pinned.topic = readTopic()
   $('#sermon-topic-show').addEventListener('click', () => void switchSermonFrame())
-  window.addEventListener('keydown', event => {
-    if (!pinned.topic || !isAltShortcut(event, 't')) return
-    event.preventDefault()
+  answerKey('theme', () => {
+    if (!pinned.topic) return 'next row'
     void switchSermonFrame()
   })
   const { sent } = surroundings.screens

@@ -107,6 +107,10 @@ export const consoleMessages: MessageRows = {
   // Shortcuts
   快捷键: ['快捷鍵', 'Shortcuts', '단축키'],
   '上一项／下一项': ['上一項／下一項', 'Previous / next item', '이전 / 다음 항목'],
+  上屏预览内容: ['投影預覽內容', 'Show the preview', '미리보기 송출'],
+  '显示／关闭通知': ['顯示／關閉通知', 'Show / hide notice', '공지 표시 / 숨기기'],
+  上屏主题经文: ['投影主題經文', 'Show theme passage', '주제 구절 송출'],
+  '选择第 1–9 屏': ['選擇第 1–9 頁', 'Choose screen 1–9', '1–9번째 화면 선택'],
   '上一页／下一页': ['上一頁／下一頁', 'Previous / next page', '이전 / 다음 페이지'],
   快速查经: ['快速查經', 'Look up Scripture', '성경 빨리 찾기'],
   '黑屏／恢复画面': ['黑畫面／恢復畫面', 'Black out / restore', '검은 화면 / 되돌리기'],

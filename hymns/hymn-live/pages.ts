@@ -2,15 +2,7 @@
 import type { HymnFrame } from '../../common/frames/hymn.ts'
 import { t } from '../../common/i18n.ts'
 import { drawNow, drawn } from '../../common/signals.ts'
-import {
-  $,
-  button,
-  isConsoleCovered,
-  isDialogOpen,
-  rescueFocus,
-  writeHidden,
-  writeText,
-} from '../../common/ui-actions.ts'
+import { $, answerKey, button, rescueFocus, writeHidden, writeText } from '../../common/ui-actions.ts'
 import type { HymnLiveOptions } from '../hymn-live.ts'
 import { type LyricPage, lyricPages, lyricSections, selectedLyricPage } from '../lyrics.ts'
 import type { Draft } from './draft.ts'
@@ -27,10 +19,6 @@ const setUnavailable = (control: HTMLElement, isUnavailable: boolean) => {
   // It keeps the focus, which every push would take from a disabled button.
   control.ariaDisabled = String(isUnavailable)
 }
-
-/** 1 to 9, also where Alt and a digit write another character. */
-const digitOf = ({ key, code }: KeyboardEvent): number =>
-  Number(/^[1-9]$/.test(key) ? key : (/^Digit([1-9])$/.exec(code)?.[1] ?? Number.NaN))
 
 export function createPages(
   { screens, active, isLive, send, canSend }: HymnLiveOptions,
@@ -127,13 +115,8 @@ export function createPages(
     drawNow()
     buttons()[0]?.focus()
   })
-  window.addEventListener('keydown', event => {
-    const { altKey, ctrlKey, metaKey, repeat, isComposing, target } = event
-    if (!altKey || ctrlKey || metaKey || repeat || isComposing || !active() || !draft.song || controls.hidden) return
-    if (isConsoleCovered() || isDialogOpen()) return
-    if (target instanceof HTMLElement && (target.isContentEditable || target.closest('input, textarea, select'))) return
-    const digit = digitOf(event)
-    if (digit && choose(digit - 1)) event.preventDefault()
+  answerKey('screen', ({ key }) => {
+    if (!active() || controls.hidden || !choose(Number(key) - 1)) return 'next row'
   })
 
   function markStanza(mark: 'data-preview' | 'aria-current', page: LyricPage | undefined): void {

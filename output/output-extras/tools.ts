@@ -2,7 +2,7 @@
 // background: its opening, saving and shortcut. The form itself stands on the component kit.
 
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
-import { $, cutText, openConsolePage } from '../../common/ui-actions.ts'
+import { $, answerKey, cutText, openConsolePage } from '../../common/ui-actions.ts'
 import type {
   BroadcastBackground,
   LiveNotice,
@@ -46,10 +46,6 @@ function showNotice(choose: (isVisible: boolean) => boolean): string {
   const visible = notice.text !== '' && choose(notice.visible)
   if (notice.text) save(noticeKey, { ...notice, visible })
   return t(visible ? '通知已显示。' : '通知已关闭。')
-}
-
-function isEditing(target: EventTarget | null): boolean {
-  return target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea, select'))
 }
 
 interface ScreensInSight {
@@ -137,10 +133,7 @@ export function setupOutputTools({ isOpen, mirror }: ScreensInSight): void {
     renderForm()
     closePage = openConsolePage(page, $('#output-tools-title'), trigger)
   })
-  window.addEventListener('keydown', event => {
-    if (event.key !== 'F8' || !event.shiftKey || event.ctrlKey || event.altKey || event.metaKey) return
-    if (event.repeat || event.isComposing || isEditing(event.target)) return
-    event.preventDefault()
+  answerKey('notice', () => {
     try {
       showNotice(isVisible => !isVisible)
     } catch (error) {

@@ -1,8 +1,6 @@
-// The booth's keys. They go no further: the console's own would move the screens in place of the preview.
+// The booth's keys. While it is open they move its preview, and the console's own rest: those would move the screens.
 
-import { $, isConsoleCovered, isDialogOpen, stepKeys } from '../../../common/ui-actions.ts'
-
-const fields = 'input:not([type="checkbox"]), select, textarea, [role="combobox"], video, audio'
+import { $, answerKey, type KeyPress, stepKeys } from '../../../common/ui-actions.ts'
 
 interface KeyOptions {
   isOpen(): boolean
@@ -17,41 +15,27 @@ interface KeyOptions {
 export function setupBoothKeys({ isOpen, isCovered, leave, clearSearch, step, send }: KeyOptions): void {
   const booth = $('#presentation-booth')
   const query = $<HTMLInputElement>('#booth-page-query')
+  // A click in the top bar or the rail leaves the focus there, and the same key must not mean the screens then.
+  const isMeant = ({ target }: KeyPress) => isOpen() && !target.closest('#monitor-drawer-content')
 
-  function act(event: KeyboardEvent, target: HTMLElement): boolean {
-    const { key, altKey, ctrlKey, metaKey, shiftKey, repeat } = event
-    if (altKey && key === 'Enter') {
-      if (repeat) return true
-      // A select has opened its list for the same press, which closes without the focus.
-      if (event.defaultPrevented) $('#booth-send').focus({ preventScroll: true })
-      send()
-      return true
-    }
-    if (altKey || ctrlKey || metaKey || shiftKey) return false
-    if (key === 'Escape') {
-      if (target === query && query.value) clearSearch()
-      else leave()
-      return true
-    }
-    const direction = stepKeys[key]
-    if (!direction || target.closest(`${fields}, #booth-groups`)) return false
-    step(direction)
-    return true
-  }
-
-  // Before the window's own listeners, after those of the control that has the focus.
-  document.addEventListener('keydown', event => {
-    const { target, key, altKey } = event
-    if (!isOpen() || event.isComposing || isDialogOpen() || isConsoleCovered()) return
-    if (!(target instanceof HTMLElement)) return
-    const isSend = altKey && key === 'Enter'
+  answerKey('boothSend', press => {
+    if (!isMeant(press)) return 'next row'
+    if (isCovered()) return 'leave it'
+    // A select has opened its list for the same press, which closes without the focus.
+    if (press.event.defaultPrevented) $('#booth-send').focus({ preventScroll: true })
+    send()
+  })
+  answerKey('boothStep', press => {
+    if (!isMeant(press)) return 'next row'
+    const { event, target, key } = press
+    const isTaken = event.shiftKey || event.defaultPrevented || target.closest('video, audio, #booth-groups') !== null
+    if (isTaken || isCovered()) return 'leave it'
+    step(stepKeys[key]!)
+  })
+  answerKey('boothLeave', ({ event, target }) => {
     const isOwn = target === document.body || booth.contains(target)
-    // A click in the top bar or the rail leaves the focus there, and the same key must not mean the screens then.
-    const isMeant = (isSend || stepKeys[key]) && !target.closest('#monitor-drawer-content')
-    if (!isOwn && !isMeant) return
-    if ((isSend || !event.defaultPrevented) && !isCovered() && act(event, target)) event.preventDefault()
-    // What the booth leaves alone must not move the screens either.
-    else if (!isSend && (altKey || !stepKeys[key])) return
-    event.stopPropagation()
+    if (!isOpen() || !isOwn || event.defaultPrevented || isCovered()) return 'next row'
+    if (target === query && query.value) clearSearch()
+    else leave()
   })
 }
