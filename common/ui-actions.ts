@@ -7,7 +7,7 @@ export { type ColorSwatches, colorSwatches } from './ui-actions/color-swatches.t
 export { answerKey, consoleKeys, type KeyPress } from './ui-actions/console-keys.ts'
 export { openConsolePage } from './ui-actions/console-page.ts'
 export { cutText } from './ui-actions/cut-text.ts'
-export { answerOf, dialogFrame } from './ui-actions/dialogs.ts'
+export { answerOf, createFormDialog, type FormDialog } from './ui-actions/dialogs.ts'
 export {
   $,
   button,
@@ -23,7 +23,7 @@ export {
 export { emptyState } from './ui-actions/empty-state.ts'
 export { sha256Hex } from './ui-actions/file-hash.ts'
 export { focusFirst, isFocusLost, rememberFocus, rescueFocus } from './ui-actions/focus.ts'
-export { moveInGrid, moveInList } from './ui-actions/grid-keys.ts'
+export { moveAlong, moveInGrid, moveInList } from './ui-actions/grid-keys.ts'
 export { HostFailure, hostValue } from './ui-actions/host-value.ts'
 export { actionIcon, applyActionIcons, drawPageIcons, renderIcon } from './ui-actions/icon-marks.ts'
 export { iconSVG, icons } from './ui-actions/icons.ts'
@@ -38,10 +38,17 @@ export { offerAgain, Refusal } from './ui-actions/refusal.ts'
 export { createRowMenu, type RowMenu } from './ui-actions/row-menu.ts'
 export { screenText } from './ui-actions/screen-text.ts'
 export { createSharedPopover, type SharedPopover } from './ui-actions/shared-popover.ts'
-export { isConsoleCovered, isDialogOpen, stepKeys } from './ui-actions/shortcut-keys.ts'
+export { isConsoleCovered, isDialogOpen, scrollKeys, stepKeys } from './ui-actions/shortcut-keys.ts'
 export { sayIfSlow } from './ui-actions/slow-work.ts'
 export { restSending, setupSteadyHand } from './ui-actions/steady-hand.ts'
 export { contrastingTextColor, isHexColor, luminance } from './ui-actions/text-color.ts'
+export {
+  createVersePicker,
+  type Testament,
+  testaments,
+  type VerseDirectory,
+  type VersePicker,
+} from './ui-actions/verse-picker.ts'
 export { captionedField, iconButton, searchBox, selectOf } from './ui-actions/widget-controls.ts'
 export { closeWorkspace, openWorkspace } from './ui-actions/workspace.ts'
 export { writeHidden, writeIcon, writeText, writeTitle } from './ui-actions/write.ts'

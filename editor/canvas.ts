@@ -11,8 +11,6 @@ import { createZoom } from './canvas/zoom.ts'
 import { setupAnimationPanel } from './slide-animation-panel.ts'
 import type { CanvasOperations, Editor, EditorCanvas } from './types.ts'
 
-export { bindFormatSegmentArrows } from './canvas/segment-arrows.ts'
-
 export function createCanvas(editor: Editor): CanvasOperations {
   const { session } = editor
   const canvas = $<EditorCanvas>('#slide-editor-preview')

@@ -1,7 +1,7 @@
 // The dialogs for the data of a table or chart, and for the crop of a picture. Each works on a copy and changes the
 // page only when it is applied.
 import { t } from '../common/i18n.ts'
-import { button, dialogFrame, element, isFocusLost } from '../common/ui-actions.ts'
+import { createFormDialog, element } from '../common/ui-actions.ts'
 import { collectSlideTable, tableColumnLimit, tableRowLimit, updateSlideTable } from '../slides/slide-data-objects.ts'
 import { copyRecord } from '../slides/slide-geometry.ts'
 import type { Slide, SlideObject, SlideTable } from '../slides/types.ts'
@@ -32,27 +32,8 @@ function tableContent({ tableData: { cells, merges } }: SlideTable): GridContent
 
 export function createObjectDialogs(editor: Editor): ObjectDialogOperations {
   const { session } = editor
-  const dialog = element('dialog', 'slide-object-dialog')
-  dialog.id = 'slide-object-dialog'
-  document.body.append(dialog)
-  dialog.addEventListener('close', () => {
-    // The event comes a moment later, when the next object's data may stand in the dialog.
-    if (dialog.open) return
-    dialog.replaceChildren()
-    editor.operations.positionFloatingTools()
-    // The tool that opened the dialog may be gone by now.
-    if (isFocusLost()) session.focus()
-  })
 
-  let holdsWork = (): boolean => false
-  // Not when it is asked to close: a browser asks only once, and closes it at the next Escape.
-  dialog.addEventListener('keydown', event => {
-    if (event.key !== 'Escape' || event.isComposing || !holdsWork()) return
-    event.preventDefault()
-    void askToLeave()
-  })
-
-  async function askToLeave(): Promise<void> {
+  async function askToLeave(dialog: HTMLDialogElement): Promise<void> {
     const action = t('放弃修改')
     const message = t('有尚未保存的修改，是否放弃？')
     if (await editor.operations.askGroup({ title: action, action, message })) dialog.close()
@@ -61,21 +42,31 @@ export function createObjectDialogs(editor: Editor): ObjectDialogOperations {
   /** `submit` answers false while the dialog is to stay. Escape asks before it drops the work that the dialog holds. */
   function showObjectDialog(
     title: string,
-    body: HTMLElement,
+    content: HTMLElement,
     submit: () => boolean,
     { applyLabel = t('应用'), hasWork = (): boolean => false } = {},
   ): void {
     editor.operations.finishCanvasText()
-    holdsWork = hasWork
-    const form = element('form')
-    const cancel = button(t('取消'), () => dialog.close())
-    form.append(...dialogFrame(dialog, title, [body], [cancel, element('button', 'primary', applyLabel)]))
-    form.addEventListener('submit', event => {
-      event.preventDefault()
-      if (submit()) dialog.close()
+    const { dialog, open } = createFormDialog({
+      id: 'slide-object-dialog',
+      className: 'slide-object-dialog',
+      title,
+      content: [content],
+      confirm: element('button', 'primary', applyLabel),
+      submit() {
+        if (submit()) dialog.close()
+      },
+      closed: () => editor.operations.positionFloatingTools(),
+      // The tool that opened the dialog may be gone by now.
+      focusElsewhere: session.focus,
     })
-    dialog.replaceChildren(form)
-    dialog.showModal()
+    // Not when it is asked to close: a browser asks only once, and closes it at the next Escape.
+    dialog.addEventListener('keydown', event => {
+      if (event.key !== 'Escape' || event.isComposing || !hasWork()) return
+      event.preventDefault()
+      void askToLeave(dialog)
+    })
+    open()
     editor.operations.positionFloatingTools()
   }
 

@@ -12,12 +12,7 @@ import * as shortcuts from '../assistant/live-assistant/list/shortcuts.ts'
 import * as store from '../assistant/live-assistant/list/store.ts'
 import * as undo from '../assistant/live-assistant/list/undo.ts'
 import * as lookup from '../assistant/live-assistant/lookup/lookup.ts'
-import type {
-  OutputChecks,
-  OutputReadiness,
-  ScriptureCue,
-  ScriptureDirectory,
-} from '../assistant/live-assistant/options.ts'
+import type { OutputChecks, OutputReadiness, ScriptureCue } from '../assistant/live-assistant/options.ts'
 import * as follow from '../assistant/live-assistant/play/follow.ts'
 import * as returning from '../assistant/live-assistant/play/return.ts'
 import * as runner from '../assistant/live-assistant/play/runner.ts'
@@ -31,6 +26,7 @@ import type { Frame, LiveState } from '../common/frames/live-state.ts'
 import type { PresentationState } from '../common/frames/presentation.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { drawNow, followed } from '../common/signals.ts'
+import type { VerseDirectory } from '../common/ui-actions.ts'
 import type { BackgroundAudio } from '../media/records.ts'
 
 export { state } from '../assistant/live-assistant/state.ts'
@@ -91,7 +87,7 @@ export const stage = followed({
   recent: [] as ScriptureCue[],
   /** The songs that the library of contents finds. */
   songs: (_query: string): Extract<CueContent, { kind: 'hymn' }>[] => [],
-  directory: (_book?: string, _chapter?: number): ScriptureDirectory => ({ choices: [] }),
+  directory: ((_book, _chapter) => ({ choices: [] })) as VerseDirectory,
 })
 
 const targets = [1, 2]

@@ -5,6 +5,7 @@ import type { HymnFormat } from '../../common/frames/hymn.ts'
 import type { Frame, LiveState } from '../../common/frames/live-state.ts'
 import type { DeckDetails, PresentationState } from '../../common/frames/presentation.ts'
 import type { DeliveryResult, Screens } from '../../common/screens.ts'
+import type { VerseDirectory } from '../../common/ui-actions.ts'
 import type { QuickFlow } from '../../editor/surroundings.ts'
 import type { StoredTask } from '../../media/countdown.ts'
 import type { BackgroundAudio } from '../../media/records.ts'
@@ -33,21 +34,6 @@ export interface OutputChecks {
 
 export type ScriptureCue = ScriptureContent & { title: string }
 export type HymnCue = HymnContent & { title: string }
-
-export interface DirectoryChoice<Value> {
-  value: Value
-  label: string
-}
-
-export interface BookChoice extends DirectoryChoice<string> {
-  /** The whole name; the label is the short one. */
-  name: string
-  testament: 'old' | 'new'
-}
-
-/** Without a book the choices are the books; with one they are its chapters or the verses of a chapter. */
-export type ScriptureDirectory =
-  { book?: undefined; choices: BookChoice[] } | { book: string; choices: DirectoryChoice<number>[] }
 
 /** A frame to come back to, with its positions as they were. */
 export type CapturedFrame = Frame & {
@@ -84,7 +70,7 @@ export interface AssistantOptions {
   recentScripture(): ScriptureCue[]
   /** With its end moved by so many verses; nothing when there is none. */
   adjustScripture(cue: ScriptureCue, delta: 1 | -1): ScriptureCue | undefined
-  scriptureDirectory(bookId?: string, chapter?: number): ScriptureDirectory
+  scriptureDirectory: VerseDirectory
   searchHymns(query: string, format: HymnFormat, limit: number): Promise<HymnCue[]>
 
   /** Answers nothing for a cue that plays in the background. Fails with a message for the operator. */

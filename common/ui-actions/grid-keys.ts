@@ -1,4 +1,4 @@
-// Arrow keys, Home and End among controls. The focus stops at both ends.
+// Arrow keys, Home and End among controls.
 
 type Steps = Readonly<Partial<Record<string, number>>>
 
@@ -14,7 +14,7 @@ function moveFocus(event: KeyboardEvent, controls: readonly HTMLElement[], arrow
   controls[Math.max(0, Math.min(focused + step, last))]!.focus()
 }
 
-/** One below the other. */
+/** One below the other. The focus stops at both ends. */
 export function moveInList(event: KeyboardEvent, controls: readonly HTMLElement[]): void {
   moveFocus(event, controls, { ArrowUp: -1, ArrowDown: 1 })
 }
@@ -24,4 +24,43 @@ export function moveInGrid(event: KeyboardEvent, buttons: readonly HTMLButtonEle
   const nextRow = buttons.findIndex(({ offsetTop }) => offsetTop !== buttons[0]!.offsetTop)
   const columns = nextRow < 0 ? buttons.length : nextRow
   moveFocus(event, buttons, { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -columns, ArrowDown: columns })
+}
+
+interface RowOptions {
+  /** Up and down have another use there. */
+  onlySideways?: boolean
+  /** Else the button that the key leads to is pressed. */
+  choose?(target: HTMLButtonElement): void
+}
+
+function press(target: HTMLButtonElement): void {
+  target.focus({ preventScroll: true })
+  target.click()
+}
+
+/** Arrow keys, Home and End in a row of buttons of which one is chosen. From the last one it goes on to the first. */
+export function moveAlong(row: HTMLElement, { onlySideways = false, choose = press }: RowOptions = {}): void {
+  row.addEventListener('keydown', event => {
+    if (event.altKey || event.ctrlKey || event.metaKey || event.isComposing) return
+    const buttons = [...row.querySelectorAll<HTMLButtonElement>('button:enabled')].filter(each =>
+      each.checkVisibility(),
+    )
+    const position = buttons.indexOf(document.activeElement as HTMLButtonElement)
+    if (position < 0) return
+    const [previous, next] = [position - 1, (position + 1) % buttons.length]
+    const isReversed = getComputedStyle(row).direction === 'rtl'
+    const targets: Steps = {
+      ArrowLeft: isReversed ? next : previous,
+      ArrowRight: isReversed ? previous : next,
+      ...(!onlySideways && { ArrowUp: previous, ArrowDown: next }),
+      Home: 0,
+      End: -1,
+    }
+    const index = targets[event.key]
+    const target = index === undefined ? undefined : buttons.at(index)
+    if (!target) return
+    event.preventDefault()
+    event.stopPropagation()
+    choose(target)
+  })
 }

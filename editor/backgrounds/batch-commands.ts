@@ -38,7 +38,7 @@ export function createBatchCommands(editor: Editor): Pick<BackgroundOperations, 
           return slides
         })
       },
-      closed: () => session.focus(scope),
+      focusElsewhere: () => session.focus(scope),
     })
   })
 

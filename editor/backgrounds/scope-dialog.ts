@@ -1,7 +1,7 @@
 // Asks which pages get the background of the current one, and tells beforehand how many will change.
 
 import { t } from '../../common/i18n.ts'
-import { button, captionedField, dialogFrame, element, namedGroup, selectOf } from '../../common/ui-actions.ts'
+import { button, captionedField, createFormDialog, element, namedGroup, selectOf } from '../../common/ui-actions.ts'
 import { enhanceSelect } from '../../common/widgets/kit.ts'
 import type { Slide } from '../../slides/types.ts'
 import { backgroundSnapshot, sameBackground } from '../page-commands.ts'
@@ -11,8 +11,7 @@ import { countBackground } from './batches.ts'
 interface ScopeAnswers {
   /** With the pages that have another background. */
   apply(slides: Slide[], background: PageBackground): void
-  /** However it was closed. */
-  closed(): void
+  focusElsewhere(): void
 }
 
 interface PageChoice {
@@ -36,13 +35,11 @@ function pageChoice(slide: Slide, index: number): PageChoice {
   return { slide, box, row }
 }
 
-export function openScopeDialog(session: EditorSession, { apply, closed }: ScopeAnswers): void {
+export function openScopeDialog(session: EditorSession, { apply, focusElsewhere }: ScopeAnswers): void {
   const model = session.model!
   const source = session.slide()!
   const background = backgroundSnapshot(source)
 
-  const dialog = element('dialog')
-  dialog.id = 'slide-background-scope-dialog'
   const scope = selectOf({ current: t('仅当前页'), selected: t('勾选目标页'), all: t('整篇文档') })
   scope.dataset.compactSelect = ''
   const choices = model.slides.map(pageChoice)
@@ -76,17 +73,16 @@ export function openScopeDialog(session: EditorSession, { apply, closed }: Scope
 
   const note = t('仅复制背景，保留文字、版式、图片及媒体。导入原稿页会跳过。保存文档后仍需确认上屏。')
   const content = [captionedField(t('应用范围'), scope), pages, count, element('small', undefined, note)]
-  const cancel = button(t('取消'), () => dialog.close())
-  dialog.append(...dialogFrame(dialog, t('应用当前背景'), content, [cancel, confirm]))
-  dialog.addEventListener('change', update)
-  document.body.append(dialog)
-  const widget = enhanceSelect(scope)
-  dialog.addEventListener('close', () => {
-    widget.dispose()
-    dialog.remove()
-    closed()
+  const { dialog, form, open } = createFormDialog({
+    id: 'slide-background-scope-dialog',
+    title: t('应用当前背景'),
+    content,
+    confirm,
+    closed: () => widget.dispose(),
+    focusElsewhere,
   })
+  form.addEventListener('change', update)
+  const widget = enhanceSelect(scope)
   update()
-  dialog.showModal()
-  scope.focus()
+  open(scope)
 }

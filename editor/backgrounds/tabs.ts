@@ -1,7 +1,6 @@
 // Where a background comes from: a colour, a picture or a film. One of the three shows.
 
-import { $ } from '../../common/ui-actions.ts'
-import { bindFormatSegmentArrows } from '../canvas.ts'
+import { $, moveAlong } from '../../common/ui-actions.ts'
 import type { BackgroundTab, Editor } from '../types.ts'
 import { hasMotionLibrary } from './motion.ts'
 
@@ -33,7 +32,7 @@ export function createBackgroundTabs({ session }: Editor, chosen: () => void): B
       chosen()
     })
   }
-  bindFormatSegmentArrows($('#slide-background-tabs'))
+  moveAlong($('#slide-background-tabs'))
 
   return { showBackgroundTab }
 }

@@ -1,8 +1,7 @@
 // The part of the inspector with the fields for a page's title and body, and the ways that lead there.
 
-import { $ } from '../../common/ui-actions.ts'
+import { $, moveAlong } from '../../common/ui-actions.ts'
 import type { CanvasOperations, Editor, FormatTarget, PageTextField } from '../types.ts'
-import { bindFormatSegmentArrows } from './segment-arrows.ts'
 
 export interface PageTextSection {
   operations: Pick<CanvasOperations, 'revealPageText'>
@@ -45,7 +44,7 @@ export function createPageTextSection(editor: Editor): PageTextSection {
     const chosen = target instanceof Element && target.closest<HTMLElement>('[data-format-target]')
     if (chosen) editor.operations.setFormatTarget(chosen.dataset.formatTarget as FormatTarget)
   })
-  bindFormatSegmentArrows(targets)
+  moveAlong(targets)
 
   return {
     operations: { revealPageText },

@@ -1,10 +1,9 @@
 // Finds the passage that goes onto the canvas: by what is typed, or by book, chapter and verse.
 
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
-import { $, button, element, iconButton, namedGroup } from '../../common/ui-actions.ts'
+import { $, button, createVersePicker, element, iconButton, namedGroup } from '../../common/ui-actions.ts'
 import type { CanvasScripturePicker, Editor, InsertState, PassageMatch } from '../types.ts'
-import { scriptureBooks } from './library-books.ts'
-import { createScriptureDirectory } from './scripture-directory.ts'
+import { scriptureBooks, verseDirectory } from './library-books.ts'
 import { passageSearchBox, type VersePlace } from './scripture-search.ts'
 
 const searchDelayMs = 120
@@ -46,18 +45,17 @@ export function createCanvasScripturePicker(
   clear.hidden = true
   searchLine.append(clear)
 
-  const directory = createScriptureDirectory(
-    () => scriptureBooks(state),
-    ({ book, chapter, verse }) => {
-      search.value = `${book.title} ${chapter.number}:${verse.label}`
-      clearQueryResults()
-      directory.open = false
-      feedback.textContent = ''
-      const place = { id: book.id, chapter: chapter.number, number: verse.number }
-      selectRange(place, place)
-      search.focus()
-    },
-  )
+  const directory = element('details', 'slide-resource-directory')
+  const choices = element('div')
+  directory.append(element('summary', '', t('按卷章节点选')), choices)
+  createVersePicker(directory, choices, verseDirectory(state), ({ id, book, chapter, verse, label }) => {
+    search.value = `${book} ${chapter}:${label}`
+    clearQueryResults()
+    feedback.textContent = ''
+    const place = { id, chapter, number: verse }
+    selectRange(place, place)
+    search.focus()
+  })
   const hint = t('可按章节、关键词查找，也可按卷章节点选。')
   const feedback = element('p', 'slide-resource-feedback', hint)
   feedback.role = 'status'

@@ -1,10 +1,10 @@
 // The books, chapters and verses of a passage that becomes a page, in four columns. Drawn anew with every change.
 
 import { t } from '../../common/i18n.ts'
-import { $, button, element, namedGroup } from '../../common/ui-actions.ts'
+import { $, button, element, namedGroup, type Testament, testaments } from '../../common/ui-actions.ts'
 import { renderRangeSelects } from '../../common/widgets/kit.ts'
 import type { BookContent, Editor, InsertState, ScriptureChoice } from '../types.ts'
-import { scriptureBooks, shortBookName, type Testament, testaments } from './library-books.ts'
+import { scriptureBooks, shortBookName } from './library-books.ts'
 import { createScriptureSearch, type VersePlace } from './scripture-search.ts'
 
 type VerseContent = BookContent['chapters'][number]['verses'][number]

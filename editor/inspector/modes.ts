@@ -1,10 +1,9 @@
 // What the inspector shows, and whether it shows at all.
 
 import { t } from '../../common/i18n.ts'
-import { $, writeIcon } from '../../common/ui-actions.ts'
+import { $, moveAlong, writeIcon } from '../../common/ui-actions.ts'
 import { objectKindName } from '../../slides/slide-geometry.ts'
 import type { SlideObject } from '../../slides/types.ts'
-import { bindFormatSegmentArrows } from '../canvas.ts'
 import type { Editor, InspectorMode, InspectorOperations } from '../types.ts'
 
 type ModeOperations = Pick<
@@ -126,7 +125,7 @@ export function createModes(editor: Editor): ModeOperations {
   for (const tab of tabs) {
     tab.addEventListener('click', () => editor.operations.showTools(tab.dataset.slideTool as InspectorMode))
   }
-  bindFormatSegmentArrows($('.slide-tool-tabs'))
+  moveAlong($('.slide-tool-tabs'))
   // Nothing plays yet that would have to stop.
   inspector.hidden = !isInspectorVisible()
   panel.classList.toggle('inspector-folded', inspector.hidden)

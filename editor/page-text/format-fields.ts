@@ -1,9 +1,17 @@
 // The fields for the look of a page's title and body, made once. Those of the body serve the selected object as well.
 
 import { t } from '../../common/i18n.ts'
-import { $, captionedField, element, iconButton, numberField, selectOf, writeText } from '../../common/ui-actions.ts'
+import {
+  $,
+  captionedField,
+  element,
+  iconButton,
+  moveAlong,
+  numberField,
+  selectOf,
+  writeText,
+} from '../../common/ui-actions.ts'
 import { enhanceTextColor } from '../../common/widgets/kit.ts'
-import { bindFormatSegmentArrows } from '../canvas.ts'
 import type { PageTextField } from '../types.ts'
 import { includeSlideFont, populateSlideFonts } from './fonts.ts'
 
@@ -99,7 +107,7 @@ function alignField(label: string): FieldParts {
     return made
   })
   row.append(...buttons)
-  bindFormatSegmentArrows(row)
+  moveAlong(row)
 
   const caption = element('span', undefined, label)
   const valueText = element('span', 'slide-format-alignment-value')

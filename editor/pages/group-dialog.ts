@@ -1,7 +1,7 @@
 // Asks for the name of a group, for one of the groups, or whether something is really meant.
 
 import { t } from '../../common/i18n.ts'
-import { button, dialogFrame, element } from '../../common/ui-actions.ts'
+import { createFormDialog, element } from '../../common/ui-actions.ts'
 import { enhanceSelect } from '../../common/widgets/kit.ts'
 import { groupNameLimit } from '../../slides/document-rules.ts'
 import type { GroupQuestion, PageOperations } from '../types.ts'
@@ -32,59 +32,50 @@ function createField({ label, value = '', options }: GroupQuestion): AnswerField
 }
 
 export function createGroupDialog(): Pick<PageOperations, 'askGroup'> {
-  const dialog = element('dialog', 'slide-group-dialog')
-  dialog.id = 'slide-group-dialog'
-  document.body.append(dialog)
   let isAsking = false
 
-  const isListOpen = () => dialog.querySelector('[role="combobox"][aria-expanded="true"]') !== null
-
-  function ask(question: GroupQuestion): Promise<string | true | null> {
+  async function ask(question: GroupQuestion): Promise<string | true | null> {
     const { title, action, value = '', message = '', anchor } = question
     const field = createField(question)
     const text = element('p', undefined, message)
     text.id = messageId
-    const cancel = button(t('取消'), () => dialog.close())
-    const submit = element('button', field ? 'primary' : 'danger', action)
-    const form = element('form')
-    form.append(...dialogFrame(dialog, title, [field?.element ?? text], [cancel, submit]))
-    dialog.replaceChildren(form)
-    dialog.role = field ? 'dialog' : 'alertdialog'
-    if (field) dialog.removeAttribute('aria-describedby')
-    else dialog.setAttribute('aria-describedby', messageId)
+    const confirm = element('button', field ? 'primary' : 'danger', action)
 
     let answer: string | true | null = null
     const typed = () => field?.control.value.trim() ?? ''
     const isAcceptable = () => !field || (typed() !== '' && typed() !== value)
+    const isListOpen = () => dialog.querySelector('[role="combobox"][aria-expanded="true"]') !== null
+    const closing = Promise.withResolvers<void>()
+    const { dialog, form, cancel, open } = createFormDialog({
+      id: 'slide-group-dialog',
+      title,
+      content: [field?.element ?? text],
+      confirm,
+      submit() {
+        if (!isAcceptable() || isListOpen()) return
+        answer = field ? typed() : true
+        dialog.close()
+      },
+      closed: closing.resolve,
+      focusElsewhere: () => anchor?.focus({ preventScroll: true }),
+    })
+    if (!field) {
+      dialog.role = 'alertdialog'
+      dialog.setAttribute('aria-describedby', messageId)
+    }
     const update = () => {
-      submit.disabled = !isAcceptable()
+      confirm.disabled = !isAcceptable()
     }
     update()
     form.addEventListener('input', update)
     form.addEventListener('change', update)
-    form.addEventListener('submit', event => {
-      event.preventDefault()
-      if (!isAcceptable() || isListOpen()) return
-      answer = field ? typed() : true
-      dialog.close()
-    })
 
     const choice = field?.control instanceof HTMLSelectElement ? enhanceSelect(field.control) : undefined
-    dialog.showModal()
+    open(field?.control ?? cancel)
     if (field?.control instanceof HTMLInputElement) field.control.select()
-    ;(field?.control ?? cancel).focus()
-    return new Promise(resolve => {
-      dialog.addEventListener(
-        'close',
-        () => {
-          choice?.dispose()
-          dialog.replaceChildren()
-          if (anchor?.checkVisibility()) anchor.focus({ preventScroll: true })
-          resolve(answer)
-        },
-        { once: true },
-      )
-    })
+    await closing.promise
+    choice?.dispose()
+    return answer
   }
 
   return {

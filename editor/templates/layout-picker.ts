@@ -1,9 +1,8 @@
 // The dialog in which a layout is chosen, for a new page or for the current one.
 
 import { t } from '../../common/i18n.ts'
-import { $, actionIcon, button, element, renderIcon } from '../../common/ui-actions.ts'
+import { $, actionIcon, button, element, moveAlong, renderIcon } from '../../common/ui-actions.ts'
 import type { AspectRatio, Slide } from '../../slides/types.ts'
-import { bindFormatSegmentArrows } from '../canvas.ts'
 import type { Editor, TemplateOperations } from '../types.ts'
 import { type Layouts, showExample } from './layout-examples.ts'
 
@@ -125,7 +124,7 @@ export function createLayoutPicker(
     if (layoutOrigin === changeTrigger) applyLayout()
     else editor.operations.createBlankPage(selectedLayout)
   })
-  bindFormatSegmentArrows(choices)
+  moveAlong(choices)
 
   return { closeLayoutPicker: () => picker.close() }
 }

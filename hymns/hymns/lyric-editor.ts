@@ -24,10 +24,11 @@ export function editLyrics(
   /** Another window has saved other words meanwhile. */
   let isStale = false
 
-  const { dialog, form, body, cancel, save, report } = createEditorDialog(area, song, {
+  const { dialog, body, cancel, save, report, open } = createEditorDialog(area, song, {
     id: 'hymn-lyrics-editor',
     title: t('编辑歌词'),
     isBusy: () => isBusy,
+    submit,
   })
   const field = element('label', 'field')
   const text = element('textarea')
@@ -96,8 +97,7 @@ export function editLyrics(
     options.onFeedback(message)
   }
 
-  form.addEventListener('submit', event => {
-    event.preventDefault()
+  function submit(): void {
     if (isBusy || save.disabled) return
     const sections = readLyrics(text.value, former)
     if (!isReset && !sections.length) {
@@ -106,9 +106,7 @@ export function editLyrics(
       return
     }
     void store(isReset ? undefined : { id, revision: crypto.randomUUID(), sections })
-  })
+  }
 
-  document.body.append(dialog)
-  dialog.showModal()
-  text.focus()
+  open(text)
 }

@@ -34,10 +34,11 @@ export function editScore(
   /** The page that the next picked picture replaces; without one all of them. */
   let replaced: number | undefined
 
-  const { dialog, form, body, cancel, save, report } = createEditorDialog(area, song, {
+  const { dialog, body, cancel, save, report, open } = createEditorDialog(area, song, {
     id: 'hymn-score-editor',
     title: t('替换歌谱'),
     isBusy: () => isBusy,
+    submit: () => void store(),
   })
   const thumbnails = createThumbnails(options.loadScore, songLabel(song))
   const picker = element('input')
@@ -130,8 +131,7 @@ export function editScore(
     if (files.length && !isBusy) void take(files)
   })
 
-  form.addEventListener('submit', async event => {
-    event.preventDefault()
+  async function store(): Promise<void> {
     if (isBusy || !isDirty) return
     isBusy = true
     report(t('正在保存谱页…'), 'working')
@@ -156,10 +156,9 @@ export function editScore(
     dialog.close()
     area.select(state.songs.find(each => each.id === song.id) ?? song, format, { keepBook: true })
     options.onFeedback(override ? t('已保存本机谱页。') : t('已恢复原谱。'))
-  })
+  }
   dialog.addEventListener('close', thumbnails.release)
 
   render()
-  document.body.append(dialog)
-  dialog.showModal()
+  open()
 }

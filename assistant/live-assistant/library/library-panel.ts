@@ -8,6 +8,7 @@ import {
   actionIcon,
   button,
   element,
+  moveAlong,
   rescueFocus,
   writeHidden,
   writeText,
@@ -18,7 +19,6 @@ import { acceptedFiles } from '../../../media/media.ts'
 import { given } from '../given.ts'
 import { insertionNeighbor, insertionPlace, switchTab } from '../list/choice.ts'
 import { drawnInPlace } from '../section/kept-focus.ts'
-import { moveAlong } from '../section/moving-keys.ts'
 import type { LibraryKind, LibraryVisit } from './library-entries.ts'
 import { createLibraryList } from './library-list.ts'
 import { createLibraryPicks } from './library-picks.ts'
@@ -119,7 +119,7 @@ export function fillLibraryPanel(visit: LibraryVisit, panel: HTMLElement): Libra
     tab.dataset.kind = kind
     tabs.append(tab)
   }
-  moveAlong(tabs)
+  moveAlong(tabs, { onlySideways: true })
 
   const mediaUpload = createUpload(
     t('导入音视频'),

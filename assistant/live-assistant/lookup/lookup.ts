@@ -3,17 +3,15 @@
 import type { Cue } from '../../../common/flow-records.ts'
 import { interfaceErrorMessage, t } from '../../../common/i18n.ts'
 import { drawNow, whenChanged } from '../../../common/signals.ts'
-import { $ } from '../../../common/ui-actions.ts'
+import { $, createVersePicker, scrollKeys, type VersePicker } from '../../../common/ui-actions.ts'
 import { feedback } from '../busy.ts'
 import { given } from '../given.ts'
 import { choose, setQuery, showResults, switchTab } from '../list/choice.ts'
 import type { ScriptureCue } from '../options.ts'
 import { findRow, focusRow } from '../row-focus.ts'
-import { scrollKeys } from '../section/moving-keys.ts'
 import { pickItem } from '../section/preview.ts'
 import { leaveBrowse } from '../section/views.ts'
 import { type Direction, state } from '../state.ts'
-import { createScripturePicker, type ScripturePicker } from './scripture-picker.ts'
 
 const searchDelayMs = 120
 
@@ -25,7 +23,8 @@ const region = $('#assistant-scripture-results')
 const area = $('#assistant-viewport')
 const list = $('#assistant-list')
 const preview = $('#assistant-cue-preview')
-let picker: ScripturePicker
+const choices = $<HTMLDetailsElement>('#assistant-scripture-picker')
+let picker: VersePicker
 
 function findPicked(reference: string): void {
   setQuery(reference)
@@ -79,7 +78,7 @@ function search(): void {
 function queueScriptureSearch(): void {
   clearScriptureResults()
   if (!query()) return
-  picker.close()
+  choices.open = false
   region.scrollTop = 0
   timer = setTimeout(() => {
     search()
@@ -130,7 +129,9 @@ export function openScripture(): void {
 }
 
 export function setupLookup(): void {
-  picker = createScripturePicker(findPicked)
+  picker = createVersePicker(choices, $('#assistant-scripture-choices'), given.scriptureDirectory, picked => {
+    findPicked(`${picked.book} ${picked.chapter}:${picked.verse}`)
+  })
   whenChanged(isShown, isOpening => {
     // What is pending must not answer any more.
     clearTimeout(timer)
@@ -160,7 +161,9 @@ export function setupLookup(): void {
     }
     if (key === 'Escape') {
       take()
-      if (!picker.close({ focus: true })) leaveBrowse()
+      if (!choices.open) return leaveBrowse()
+      choices.open = false
+      choices.querySelector('summary')?.focus()
     } else if (key === 'Enter' && target === field && !altKey) {
       event.preventDefault()
       previewScriptureSearch()

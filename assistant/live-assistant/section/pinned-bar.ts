@@ -2,12 +2,11 @@
 
 import type { ShortcutKind } from '../../../common/flow-records.ts'
 import { drawNow } from '../../../common/signals.ts'
-import { $, writeHidden } from '../../../common/ui-actions.ts'
+import { $, moveAlong, writeHidden } from '../../../common/ui-actions.ts'
 import { controlsBusy } from '../busy.ts'
 import { filterShortcuts, manageShortcuts, openLibrary } from '../list/choice.ts'
 import { state } from '../state.ts'
 import { drawnInPlace } from './kept-focus.ts'
-import { moveAlong } from './moving-keys.ts'
 import { showClearShortcuts } from './shortcut-row.ts'
 
 const section = $('#live-assistant')
@@ -94,7 +93,7 @@ export function setupPinnedBar(): void {
       scrollUp()
     })
   }
-  moveAlong(filters)
+  moveAlong(filters, { onlySideways: true })
   search.addEventListener('input', () => {
     if (isPinnedView()) scrollUp()
   })

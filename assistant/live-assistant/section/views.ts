@@ -2,13 +2,21 @@
 
 import { t } from '../../../common/i18n.ts'
 import { drawNow } from '../../../common/signals.ts'
-import { $, actionIcon, restSending, writeHidden, writeText, writeTitle } from '../../../common/ui-actions.ts'
+import {
+  $,
+  actionIcon,
+  moveAlong,
+  restSending,
+  scrollKeys,
+  writeHidden,
+  writeText,
+  writeTitle,
+} from '../../../common/ui-actions.ts'
 import { controlsBusy } from '../busy.ts'
 import { addsPassage, insertionPlace, setQuery, switchTab } from '../list/choice.ts'
 import { type Origin, state, type View } from '../state.ts'
 import { drawnInPlace } from './kept-focus.ts'
 import { keepScrolled } from './list-view.ts'
-import { moveAlong, scrollKeys } from './moving-keys.ts'
 
 const section = $('#live-assistant')
 const viewSwitch = $('#assistant-views')
@@ -122,12 +130,15 @@ export function setupViews(): void {
   flowView.addEventListener('click', () => switchTab('queue'))
   pinnedView.addEventListener('click', () => switchTab('shortcuts'))
   back.addEventListener('click', leaveBrowse)
-  moveAlong(viewSwitch, target => {
-    // By its click the lookup takes the focus into its field, and the next key would not lead on.
-    if (target !== lookupView) target.click()
-    else if (state.tab !== 'scripture') switchTab('scripture')
-    drawNow()
-    target.focus({ preventScroll: true })
+  moveAlong(viewSwitch, {
+    onlySideways: true,
+    choose(target) {
+      // By its click the lookup takes the focus into its field, and the next key would not lead on.
+      if (target !== lookupView) target.click()
+      else if (state.tab !== 'scripture') switchTab('scripture')
+      drawNow()
+      target.focus({ preventScroll: true })
+    },
   })
   section.addEventListener('keydown', event => {
     const { key, altKey, ctrlKey, metaKey } = event

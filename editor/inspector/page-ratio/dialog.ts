@@ -1,7 +1,7 @@
 // Shows every page of the document as it is and as it would be in the other shape, before it changes.
 
 import { t } from '../../../common/i18n.ts'
-import { button, captionedField, dialogFrame, element, isFocusLost } from '../../../common/ui-actions.ts'
+import { button, captionedField, createFormDialog, element, isFocusLost } from '../../../common/ui-actions.ts'
 import { changeSlideRatio } from '../../../slides/slide-geometry.ts'
 import { drawAuthoredSlide } from '../../../slides/slide-objects.ts'
 import type { AspectRatio, PresentationDocument } from '../../../slides/types.ts'
@@ -36,17 +36,6 @@ function pageList({ slides }: PresentationDocument, current: number): HTMLSelect
 /** The answer opens the dialog. */
 export function createRatioDialog(editor: Editor): (from: AspectRatio, to: AspectRatio) => void {
   const { session } = editor
-  const dialog = element('dialog', 'slide-ratio-dialog')
-  dialog.id = 'slide-ratio-dialog'
-  dialog.ariaLabel = t('预览页面比例切换')
-  document.body.append(dialog)
-  dialog.addEventListener('close', () => {
-    dialog.replaceChildren()
-    // The list that opened it lies in a panel that has closed.
-    if (isFocusLost()) session.focus()
-  })
-  let ratioPreviewVersion = 0
-
   function convert(model: PresentationDocument, ratio: AspectRatio): void {
     session.change(() => {
       model.slides = model.slides.map(slide => changeSlideRatio(slide, ratio))
@@ -57,7 +46,6 @@ export function createRatioDialog(editor: Editor): (from: AspectRatio, to: Aspec
       }))
       // They hold the pages that were replaced.
       editor.operations.forgetBatches()
-      dialog.close()
       editor.operations.renderPage()
     })
   }
@@ -65,8 +53,7 @@ export function createRatioDialog(editor: Editor): (from: AspectRatio, to: Aspec
   return (from, to) => {
     const { model } = session
     if (!model) return
-    const version = ++ratioPreviewVersion
-    const isCurrent = () => version === ratioPreviewVersion && session.model === model && dialog.open
+    const isCurrent = () => session.model === model && dialog.open
     const pages = pageList(model, session.index)
     const before = preview(t('当前 {0}', [from]))
     const after = preview(t('切换后 {0}', [to]))
@@ -75,7 +62,15 @@ export function createRatioDialog(editor: Editor): (from: AspectRatio, to: Aspec
     )
     const note = element('p')
     note.role = 'status'
-    const apply = button(t('应用到整份文档'), () => isCurrent() && convert(model, to), 'primary')
+    const apply = button(
+      t('应用到整份文档'),
+      () => {
+        if (!isCurrent()) return
+        dialog.close()
+        convert(model, to)
+      },
+      'primary',
+    )
 
     /** While the list was disabled it lost the focus. The widget in front of it takes a moment to be enabled again. */
     function giveFocusBack(): void {
@@ -107,11 +102,17 @@ export function createRatioDialog(editor: Editor): (from: AspectRatio, to: Aspec
 
     const pair = element('div', 'slide-ratio-previews')
     pair.append(before.figure, after.figure)
-    const title = t('页面比例：{0} → {1}', [from, to])
-    const content = [note, captionedField(t('预览页面'), pages), pair]
-    const cancel = button(t('取消'), () => dialog.close())
-    dialog.replaceChildren(...dialogFrame(dialog, title, content, [cancel, apply]))
-    dialog.showModal()
+    const { dialog, open } = createFormDialog({
+      id: 'slide-ratio-dialog',
+      className: 'slide-ratio-dialog',
+      title: t('页面比例：{0} → {1}', [from, to]),
+      name: t('预览页面比例切换'),
+      content: [note, captionedField(t('预览页面'), pages), pair],
+      confirm: apply,
+      // The list that opened it lies in a panel that has closed.
+      focusElsewhere: session.focus,
+    })
+    open()
     void compare()
   }
 }
