@@ -1,5 +1,6 @@
 // Icons, popovers, status lines and the small page helpers. Every page module reaches them here.
 
+export { sameJson } from './same-json.ts'
 export { type BarPopovers, createBarPopovers } from './ui-actions/bar-popovers.ts'
 export { holdBusyDialog } from './ui-actions/busy-dialog.ts'
 export { copyDrawing, createCanvas, releaseCanvas, saveCanvas } from './ui-actions/canvas.ts'

@@ -85,6 +85,7 @@ export const carriedSources: Record<string, string> = {
   'common/frames/live-state.ts': 'storage',
   'common/frames/stored.ts': 'storage',
   'common/deck-records.ts': 'presentations',
+  'common/same-json.ts': 'ui-actions',
   'common/unchecked.ts': 'ui-actions',
   'common/widgets/native.ts': 'widgets',
   'hymns/lyric-elements.ts': 'stage',

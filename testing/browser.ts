@@ -4,7 +4,7 @@ import { resolve } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { rolldown } from 'rolldown'
 import { pageModules } from '../desktop/app-files.ts'
-import { unusedFeatures } from '../desktop/shell/chromium/habits.ts'
+import { disabledFeatures } from '../desktop/shell/chromium/habits.ts'
 import { editionTable } from '../scripts/texts.ts'
 import { createTestLibrary, preferenceBridge, type TestLibrary } from './library.ts'
 
@@ -18,7 +18,7 @@ export async function launchBrowser(): Promise<Browser> {
       '--disable-gpu',
       '--hide-scrollbars',
       '--autoplay-policy=no-user-gesture-required',
-      `--disable-features=${unusedFeatures}`,
+      `--disable-features=${disabledFeatures}`,
     ],
   })
   return browser

@@ -2,6 +2,7 @@
 import { Checkbox, Input, type InputRef, Radio } from 'antd'
 import { type ClipboardEvent, type CSSProperties, type ReactNode, useEffect, useRef } from 'react'
 import { t } from '../../i18n.ts'
+import { sameJson } from '../../same-json.ts'
 import { controlIcon } from '../roots.tsx'
 import type { LiveNotice, NoticePaletteKey, OutputToolsProps } from './props.ts'
 import { Segmented } from './segmented.tsx'
@@ -87,7 +88,7 @@ export function NoticeTab(props: NoticeTabProps) {
       <NoticeDraftPreview
         mountPreview={mountPreview}
         draft={ready}
-        isShown={isLive && props.isOpen() && JSON.stringify(ready) === JSON.stringify(notice)}
+        isShown={isLive && props.isOpen() && sameJson(ready, notice)}
       >
         {props.actions}
       </NoticeDraftPreview>

@@ -5,7 +5,7 @@ import { delimiter, join } from 'node:path'
 import type { Readable, Writable } from 'node:stream'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { type Connection, connect } from './connection.ts'
-import { switchOffHabits, unusedFeatures } from './habits.ts'
+import { disabledFeatures, switchOffHabits } from './habits.ts'
 
 const closeTimeoutMs = 5000
 const leftoverTimeoutMs = 3000
@@ -13,7 +13,7 @@ const complaintLength = 2000
 
 const commonArguments = [
   '--disable-popup-blocking',
-  `--disable-features=${unusedFeatures}`,
+  `--disable-features=${disabledFeatures}`,
   '--remote-debugging-pipe',
   '--no-first-run',
   '--no-default-browser-check',

@@ -2,15 +2,13 @@
 // makes of keys, clicks and the wheel is kept from it in the pages themselves (page-guard.ts).
 import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { unusedFeatures } from '../unused-features.ts'
 
-export const unusedFeatures = [
+export const disabledFeatures = [
+  ...unusedFeatures,
   // Pages of its own address bar cost more at the start than the window itself.
   'WebUIOmniboxPopup',
   'WebUIOmniboxAimPopup',
-  // The system's media keys and player controls would stop a film on one screen alone.
-  'HardwareMediaKeyHandling',
-  // A process for the next site that somebody may visit: the program's pages are of one.
-  'SpareRendererForSitePerProcess',
 ].join()
 
 const preferences = {
