@@ -1,22 +1,13 @@
 // Command bar, inspector and floating tools, as the operator works with them.
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { newSlideTable } from '../slides/slide-data-objects.ts'
 import type { SlideObject } from '../slides/types.ts'
-import { closeBrowser } from '../testing/browser.ts'
-import { type EditorCanvas, openEditorCanvas } from '../testing/editor-canvas.ts'
+import { canvas, shareCanvas } from '../testing/editor-canvas.ts'
 import type { EditorParts } from '../testing/editor-page.ts'
 
 declare const part: EditorParts
 
-let canvas: EditorCanvas
-
-beforeAll(async () => {
-  canvas = await openEditorCanvas()
-})
-afterAll(async () => {
-  expect(canvas.errors).toEqual([])
-  await closeBrowser()
-})
+shareCanvas()
 
 const box = { x: 700, y: 300, width: 400, height: 200 }
 const text: SlideObject = { id: 'text', kind: 'text', text: '人若渴了', ...box }

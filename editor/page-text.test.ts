@@ -1,21 +1,12 @@
 // A page's title and body, written and formatted in their fields and on the canvas.
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { Slide } from '../slides/types.ts'
-import { closeBrowser } from '../testing/browser.ts'
-import { type EditorCanvas, openEditorCanvas } from '../testing/editor-canvas.ts'
+import { canvas, shareCanvas } from '../testing/editor-canvas.ts'
 import type { EditorParts } from '../testing/editor-page.ts'
 
 declare const part: EditorParts
 
-let canvas: EditorCanvas
-
-beforeAll(async () => {
-  canvas = await openEditorCanvas()
-})
-afterAll(async () => {
-  expect(canvas.errors).toEqual([])
-  await closeBrowser()
-})
+shareCanvas()
 
 const slide = (): Promise<Slide> => canvas.page.evaluate(() => part.copyRecord(part.editor.session.slide()!))
 const status = () => canvas.page.locator('#slide-inspector-text-status').textContent()

@@ -1,16 +1,8 @@
 import { zipSync } from 'fflate'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeBrowser } from '../testing/browser.ts'
-import { type DeckMarkup, makePptx, openPptxReader, type PptxReader, shape, solid } from '../testing/pptx.ts'
+import { expect, test } from 'vitest'
+import { type DeckMarkup, makePptx, readPptx, shape, sharePptxReader, solid } from '../testing/pptx.ts'
 
-let reader: PptxReader
-beforeAll(async () => {
-  reader = await openPptxReader()
-})
-afterAll(async () => {
-  await reader.close()
-  await closeBrowser()
-})
+sharePptxReader()
 
 const sections = (markup: string) =>
   `<p:extLst><p:ext><p14:sectionLst xmlns:p14="p14">${markup}</p14:sectionLst></p:ext></p:extLst>`
@@ -21,7 +13,7 @@ test('a deck brings its pages with groups, shows, notes and the layers behind th
   const note = (type: string, text: string) =>
     `<p:sp><p:nvSpPr><p:nvPr><p:ph type="${type}"/></p:nvPr></p:nvSpPr><p:txBody>${text}</p:txBody></p:sp>`
   const words = (text: string) => `<a:p><a:r><a:t>${text}</a:t></a:r></a:p>`
-  const { slides, groups, customShows, fonts, aspectRatio } = await reader.read({
+  const { slides, groups, customShows, fonts, aspectRatio } = await readPptx({
     slides: [
       {
         shapes: shape('number', { text: '<a:p><a:fld type="slidenum"><a:t>‹#›</a:t></a:fld></a:p>' }),
@@ -74,7 +66,7 @@ test.each([
   ['16:10', 12_192_000, 7_620_000, '16:9', { x: 80, y: 0, width: 1440, height: 900 }],
   ['upright', 6_858_000, 9_144_000, '4:3', { x: 350, y: 0, width: 900, height: 1200 }],
 ])('a page of the format %s lies in the middle of ours', async (_, width, height, aspectRatio, viewport) => {
-  const deck = await reader.read({
+  const deck = await readPptx({
     slides: [shape('box', { properties: `<a:xfrm><a:ext cx="${width}" cy="${height}"/></a:xfrm>` })],
     size: `<p:sldSz cx="${width}" cy="${height}"/>`,
   })
@@ -107,24 +99,24 @@ const refusals: [name: string, deck: DeckMarkup, message: string][] = [
   ],
 ]
 test.each(refusals)('a file with %s is refused', async (_, deck, message) => {
-  await expect(makePptx(deck).then(reader.read)).rejects.toThrow(message)
+  await expect(makePptx(deck).then(readPptx)).rejects.toThrow(message)
 })
 
 test('what is no PPTX is refused in plain words', async () => {
   const archive = await makePptx(oneSlide)
   const damaged = '这个文件已损坏，或者不是 PPTX 文件。'
-  await expect(reader.read(new TextEncoder().encode('%PDF-1.7'))).rejects.toThrow(damaged)
-  await expect(reader.read(archive.subarray(0, archive.length / 2))).rejects.toThrow(damaged)
+  await expect(readPptx(new TextEncoder().encode('%PDF-1.7'))).rejects.toThrow(damaged)
+  await expect(readPptx(archive.subarray(0, archive.length / 2))).rejects.toThrow(damaged)
   const bomb = zipSync({ 'ppt/presentation.xml': new Uint8Array(65 * 1024 * 1024) })
-  await expect(reader.read(bomb)).rejects.toThrow('PPTX 解压后过大，请减少素材后重试。')
-  await expect(reader.read(new Uint8Array([0xd0, 0xcf, 0x11, 0xe0, 0xa1]))).rejects.toThrow('密码')
+  await expect(readPptx(bomb)).rejects.toThrow('PPTX 解压后过大，请减少素材后重试。')
+  await expect(readPptx(new Uint8Array([0xd0, 0xcf, 0x11, 0xe0, 0xa1]))).rejects.toThrow('密码')
 })
 
 test('the layout’s own colours hold on ordinary pages', async () => {
   const text = (name: string) => `<a:solidFill><a:schemeClr val="${name}"/></a:solidFill>`
   const map = (markup: string) => `<p:clrMapOvr>${markup}</p:clrMapOvr>`
   const turned = '<a:overrideClrMapping bg1="dk1" tx1="lt1"/>'
-  const { slides } = await reader.read({
+  const { slides } = await readPptx({
     slides: [
       { shapes: shape('box', { properties: text('tx1') }), after: map('<a:masterClrMapping/>') },
       { shapes: shape('box', { properties: text('tx1') }), after: map('<a:overrideClrMapping tx1="accent1"/>') },
@@ -149,7 +141,7 @@ test('backgrounds come from the page, its layout or its master, and what can’t
     background('<a:pattFill prst="smGrid"><a:fgClr><a:srgbClr val="aabbcc"/></a:fgClr></a:pattFill>'),
     background('<a:blipFill><a:blip r:embed="x"/><a:tile/></a:blipFill>'),
   ]
-  const { slides } = await reader.read({
+  const { slides } = await readPptx({
     slides: backgrounds.map(background => ({
       background,
       shapes: shape('hole', { marks: '' }).replace('<p:sp>', '<p:sp useBgFill="1">'),

@@ -95,6 +95,12 @@ export function fetchTexts({ firstAnswerMs = 10_000, timeoutMs } = {}) {
   say('中文和韩文圣经未能下载，先用示例代替；以后启动时会再试。')
 }
 
+/** Runs the system's own installation; what it can't have is missing. */
+function tryInstall(packages) {
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+  for (const command of installCommands(packages)) spawnSync('apt-get', command, { stdio: 'inherit', env })
+}
+
 /**
  * What tests alone need: a virtual display for visible windows, and an office program whose pages imported ones are
  * compared with. Without them these tests are skipped.
@@ -107,14 +113,21 @@ export function installForTests() {
     ...(hasDisplay ? [] : ['xvfb', 'openbox', 'xdotool']),
     ...(hasOffice ? [] : ['libreoffice-impress-nogui', 'fonts-crosextra-carlito']),
   ]
-  if (!packages.length) return
-  if (!mayInstall) {
+  if (packages.length && mayInstall) {
+    console.error('Installing what tests need')
+    tryInstall(packages)
+  } else if (packages.length) {
     console.error(`Some tests are skipped; they need these system packages: ${packages.join(' ')}`)
-    return
   }
-  console.error('Installing what tests need')
-  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
-  for (const command of installCommands(packages)) spawnSync('apt-get', command, { stdio: 'inherit', env })
+  if (mayInstall && !isInstalled('chromium-headless-shell')) installTestBrowser()
+}
+
+/** The browser without windows: tests of single pages need a third less time with it. */
+function installTestBrowser() {
+  const { stdout } = spawnSync('dpkg-query', ['--show', 'chromium'], { encoding: 'utf8' })
+  const version = stdout?.trim().split('\t')[1]
+  // In any other version it would bring another Chromium along.
+  if (version) tryInstall([`chromium-headless-shell=${version}`])
 }
 
 /** New Windows computers may refuse all code without a certificate: the bundler, and what unpacks Electron. */

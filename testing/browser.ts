@@ -1,24 +1,35 @@
 // One page in the real Chromium for a test of a single part: the given page modules are bundled on the
 // spot, so that such a test needs neither the host nor the page build.
-import { resolve } from 'node:path'
-import { type Browser, chromium, type Page } from 'playwright-core'
-import { rolldown } from 'rolldown'
+import { existsSync } from 'node:fs'
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core'
 import { pageModules } from '../desktop/app-files.ts'
 import { disabledFeatures } from '../desktop/shell/chromium/habits.ts'
-import { editionTable } from '../scripts/texts.ts'
+import { bundle } from './bundle.ts'
 import { createTestLibrary, preferenceBridge, type TestLibrary } from './library.ts'
+import { type PageServer, startPageServer } from './page-server.ts'
 
-const root = resolve(import.meta.dirname, '..')
+/** The browser without its own windows starts in a third of the time, and has less to draw with every page. */
+const executables = ['/usr/bin/chromium-headless-shell', '/usr/bin/chromium']
+const origin = 'http://localhost'
+const usualSize = { width: 1440, height: 950 }
+
 let browser: Browser | undefined
+let server: PageServer | undefined
 
 export async function launchBrowser(): Promise<Browser> {
+  server ??= await startPageServer()
   browser ??= await chromium.launch({
-    executablePath: process.env.CHROMIUM_PATH ?? '/usr/bin/chromium',
+    executablePath: process.env.CHROMIUM_PATH ?? executables.find(existsSync),
     args: [
       '--disable-gpu',
       '--hide-scrollbars',
       '--autoplay-policy=no-user-gesture-required',
-      `--disable-features=${disabledFeatures}`,
+      // A script that the process knows already would be read again beside it.
+      `--disable-features=${disabledFeatures},ScriptStreaming`,
+      // Pages with one storage share a process.
+      '--process-per-site',
+      '--renderer-process-limit=1',
+      server.rule,
     ],
   })
   return browser
@@ -26,32 +37,44 @@ export async function launchBrowser(): Promise<Browser> {
 
 export async function closeBrowser(): Promise<void> {
   await browser?.close()
+  server?.close()
   browser = undefined
+  server = undefined
+  freeProfiles.length = 0
 }
 
-const bundles = new Map<string, Promise<string>>()
-
-/** A source file as one module with its exports, bundled once in a run. */
-function bundle(source: string): Promise<string> {
-  let code = bundles.get(source)
-  if (!code) {
-    code = buildBundle(source)
-    bundles.set(source, code)
-  }
-  return code
+/** What pages of one test share: storage and a process. */
+interface Profile {
+  context: BrowserContext
+  /** Keeps the process alive between two tests, and with it the compiled scripts. */
+  keeper: Page
 }
 
-async function buildBundle(source: string): Promise<string> {
-  const build = await rolldown({
-    input: resolve(root, source),
-    platform: 'browser',
-    transform: { define: { 'process.env.NODE_ENV': '"production"', ...editionTable() } },
-    onLog(level, log, handler) {
-      if (log.code !== 'MODULE_LEVEL_DIRECTIVE') handler(level, log)
-    },
-  })
-  const { output } = await build.generate({ format: 'esm', codeSplitting: false })
-  return output[0].code
+const freeProfiles: Profile[] = []
+
+async function takeProfile(): Promise<Profile> {
+  const browser = await launchBrowser()
+  const free = freeProfiles.pop()
+  if (free) return free
+  const context = await browser.newContext({ viewport: usualSize })
+  const keeper = await context.newPage()
+  await server!.answerFor(context, () => new Response('<!doctype html>', { headers: { 'Content-Type': 'text/html' } }))
+  await keeper.goto(`${origin}/`)
+  return { context, keeper }
+}
+
+/** Leaves nothing for the next test to find. */
+async function freeProfile(profile: Profile): Promise<void> {
+  const { context, keeper } = profile
+  for (const page of context.pages()) if (page !== keeper) await page.close()
+  // A clock that a test has set goes on in every later page.
+  const isTimeReal = await keeper.evaluate(() => String(setTimeout).includes('[native code]')).catch(() => false)
+  if (!isTimeReal) return context.close()
+  const session = await context.newCDPSession(keeper)
+  await session.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' })
+  await session.detach()
+  await context.clearPermissions()
+  freeProfiles.push(profile)
 }
 
 export interface PartOptions {
@@ -77,61 +100,44 @@ export interface PartPage {
 
 /** Opens a page with the markup, and with the module's exports as the global `part`. */
 export async function openPart(source: string, options: PartOptions = {}): Promise<PartPage> {
-  const context = await (await launchBrowser()).newContext({
-    viewport: { width: options.width ?? 1440, height: options.height ?? 950 },
-  })
-  const page = await context.newPage()
-  const errors: string[] = []
-  page.on('pageerror', error => errors.push(error.message))
-  await context.addInitScript(preferenceBridge)
-  if (options.init) await context.addInitScript(options.init)
+  const profile = await takeProfile()
+  const { context } = profile
+  const script = await context.addInitScript(`${preferenceBridge};\n${options.init ?? ''}`)
   let ownLibrary: TestLibrary | undefined
-  async function answer(request: Request): Promise<Response> {
-    const given = await options.handle?.(request.clone())
-    if (given && given.status !== 404) return given
-    if (!new URL(request.url).pathname.startsWith('/storage'))
-      return given ?? new Response('Not found', { status: 404 })
-    ownLibrary ??= createTestLibrary()
-    return ownLibrary.library.handle(request)
-  }
-  const code = await bundle(source)
   // A real origin: local storage, broadcast channels and secure-context features work as in the program.
-  await context.route('http://localhost/**', async route => {
-    const { pathname } = new URL(route.request().url())
+  const endAnswers = await server!.answerFor(context, async request => {
+    const { pathname } = new URL(request.url)
     // Workers have files of their own.
-    const worker = pageModules[pathname.slice(1, -'.js'.length)]
-    if (pathname === '/part.js' || worker) {
-      const body = worker ? await bundle(worker) : code
-      return route.fulfill({ contentType: 'text/javascript; charset=utf-8', body })
+    const module = pathname === '/part.js' ? source : pageModules[pathname.slice(1, -'.js'.length)]
+    if (module) {
+      return new Response(await bundle(module), { headers: { 'Content-Type': 'text/javascript; charset=utf-8' } })
     }
     if (pathname === '/') {
-      return route.fulfill({
-        contentType: 'text/html; charset=utf-8',
-        body: `<!doctype html><html lang="zh-CN"><head><style>${options.css ?? ''}</style></head><body>${options.html ?? ''}</body></html>`,
-      })
+      return new Response(
+        `<!doctype html><html lang="zh-CN"><head><style>${options.css ?? ''}</style></head><body>${options.html ?? ''}</body></html>`,
+        { headers: { 'Content-Type': 'text/html; charset=utf-8' } },
+      )
     }
-    const asked = route.request()
-    const body = asked.postDataBuffer()
-    const response = await answer(
-      new Request(asked.url(), {
-        method: asked.method(),
-        headers: asked.headers(),
-        body: body && new Uint8Array(body),
-      }),
-    )
-    return route.fulfill({
-      status: response.status,
-      headers: Object.fromEntries(response.headers),
-      body: Buffer.from(await response.arrayBuffer()),
-    })
+    const given = await options.handle?.(request.clone())
+    if (given && given.status !== 404) return given
+    if (!pathname.startsWith('/storage')) return given ?? new Response('Not found', { status: 404 })
+    ownLibrary ??= createTestLibrary()
+    return ownLibrary.library.handle(request)
   })
-  await page.goto('http://localhost/')
+  const page = await context.newPage()
+  const { width = usualSize.width, height = usualSize.height } = options
+  if (width !== usualSize.width || height !== usualSize.height) await page.setViewportSize({ width, height })
+  const errors: string[] = []
+  page.on('pageerror', error => errors.push(error.message))
+  await page.goto(`${origin}/`)
   await page.evaluate("import('/part.js').then(part => { window.part = part })")
   return {
     page,
     errors,
     async close() {
-      await context.close()
+      await script.dispose()
+      await freeProfile(profile)
+      endAnswers()
       ownLibrary?.remove()
     },
   }

@@ -1,7 +1,8 @@
 // The slide editor for tests that work on its canvas with the real pointer: places are given in page units.
 import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect } from 'vitest'
 import type { Slide, SlideObject } from '../slides/types.ts'
-import type { PartPage } from './browser.ts'
+import { closeBrowser, type PartPage } from './browser.ts'
 import { type EditorParts, openEditor } from './editor-page.ts'
 
 declare const part: EditorParts
@@ -19,7 +20,7 @@ export interface EditorCanvas extends PartPage {
   status(): Promise<string | null>
 }
 
-export async function openEditorCanvas(): Promise<EditorCanvas> {
+async function openEditorCanvas(): Promise<EditorCanvas> {
   const opened = await openEditor({ pages: [] })
   const { page } = opened
 
@@ -51,4 +52,17 @@ export async function openEditorCanvas(): Promise<EditorCanvas> {
     focused: () => page.evaluate(() => document.activeElement?.id || document.activeElement?.className),
     status: () => page.locator('#slide-editor-status').textContent(),
   }
+}
+
+export let canvas: EditorCanvas
+
+/** Opens it before the first test of a file. No test may leave an error in it. */
+export function shareCanvas(): void {
+  beforeAll(async () => {
+    canvas = await openEditorCanvas()
+  })
+  afterAll(async () => {
+    expect(canvas.errors).toEqual([])
+    await closeBrowser()
+  })
 }

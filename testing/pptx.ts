@@ -1,8 +1,11 @@
 // Small PPTX files for tests, from the markup that matters to each, and a page that reads them.
+
 import { crc32, deflateSync } from 'node:zlib'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll } from 'vitest'
 import { createArchive } from '../presentations/archive.ts'
 import type { ParsedPptx } from '../presentations/pptx-import.ts'
-import { openPart } from './browser.ts'
+import { closeBrowser, openPart } from './browser.ts'
 
 const prefixes = [
   ['p', 'http://schemas.openxmlformats.org/presentationml/2006/main'],
@@ -154,36 +157,35 @@ export function shape(name: string, markup: ShapeMarkup = {}): string {
 
 export const solid = (color: string): string => `<a:solidFill><a:srgbClr val="${color}"/></a:solidFill>`
 
-export interface PptxReader {
-  /** Files come as their type and size; a failure as its message. */
-  read(deck: DeckMarkup | Uint8Array): Promise<ParsedPptx>
-  close(): Promise<void>
+let reader: Page
+
+/** Opens the reader before the first test of a file. */
+export function sharePptxReader(): void {
+  beforeAll(async () => {
+    reader = (await openPart('presentations/pptx-import.ts')).page
+  })
+  afterAll(closeBrowser)
 }
 
-export async function openPptxReader(): Promise<PptxReader> {
-  const { page, close } = await openPart('presentations/pptx-import.ts')
-  return {
-    close,
-    async read(deck) {
-      const bytes = deck instanceof Uint8Array ? deck : await makePptx(deck)
-      const answer = await page.evaluate(async base64 => {
-        const { parsePptx } = Reflect.get(window, 'part') as typeof import('../presentations/pptx-import.ts')
-        const plain = (value: unknown): unknown => {
-          if (value instanceof Blob) return { type: value.type, size: value.size }
-          if (Array.isArray(value)) return value.map(plain)
-          if (typeof value !== 'object' || value === null) return value
-          return Object.fromEntries(Object.entries(value).map(([key, field]) => [key, plain(field)]))
-        }
-        try {
-          return plain(await parsePptx(await (await fetch(`data:;base64,${base64}`)).blob()))
-        } catch (error) {
-          return { error: (error as Error).message }
-        }
-      }, Buffer.from(bytes).toString('base64'))
-      if (typeof answer === 'object' && answer !== null && 'error' in answer) throw new Error(`${answer.error}`)
-      return answer as ParsedPptx
-    },
-  }
+/** Files come as their type and size; a failure as its message. */
+export async function readPptx(deck: DeckMarkup | Uint8Array): Promise<ParsedPptx> {
+  const bytes = deck instanceof Uint8Array ? deck : await makePptx(deck)
+  const answer = await reader.evaluate(async base64 => {
+    const { parsePptx } = Reflect.get(window, 'part') as typeof import('../presentations/pptx-import.ts')
+    const plain = (value: unknown): unknown => {
+      if (value instanceof Blob) return { type: value.type, size: value.size }
+      if (Array.isArray(value)) return value.map(plain)
+      if (typeof value !== 'object' || value === null) return value
+      return Object.fromEntries(Object.entries(value).map(([key, field]) => [key, plain(field)]))
+    }
+    try {
+      return plain(await parsePptx(await (await fetch(`data:;base64,${base64}`)).blob()))
+    } catch (error) {
+      return { error: (error as Error).message }
+    }
+  }, Buffer.from(bytes).toString('base64'))
+  if (typeof answer === 'object' && answer !== null && 'error' in answer) throw new Error(`${answer.error}`)
+  return answer as ParsedPptx
 }
 
 /** A picture of one colour. */

@@ -1,22 +1,15 @@
 // Objects on the canvas as the operator works with them: pointer, keys, menu and clipboard.
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import { newSlideTable } from '../../slides/slide-data-objects.ts'
 import type { SlideObject } from '../../slides/types.ts'
-import { closeBrowser } from '../../testing/browser.ts'
-import { type EditorCanvas, openEditorCanvas } from '../../testing/editor-canvas.ts'
+import { canvas, shareCanvas } from '../../testing/editor-canvas.ts'
 import type { EditorParts } from '../../testing/editor-page.ts'
 
 declare const part: EditorParts
 
-let canvas: EditorCanvas
-
+shareCanvas()
 beforeAll(async () => {
-  canvas = await openEditorCanvas()
   await canvas.page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
-})
-afterAll(async () => {
-  expect(canvas.errors).toEqual([])
-  await closeBrowser()
 })
 
 const shape = (id: string, fields: Partial<SlideObject> = {}): SlideObject => ({

@@ -1,17 +1,9 @@
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeBrowser } from '../../testing/browser.ts'
-import { makePng, openPptxReader, type PptxReader, place, shape } from '../../testing/pptx.ts'
+import { expect, test } from 'vitest'
+import { makePng, place, readPptx, shape, sharePptxReader } from '../../testing/pptx.ts'
 
-let reader: PptxReader
-beforeAll(async () => {
-  reader = await openPptxReader()
-})
-afterAll(async () => {
-  await reader.close()
-  await closeBrowser()
-})
+sharePptxReader()
 
 const node = (attributes: string, content: string, conditions = '') =>
   `<p:par><p:cTn ${attributes}>${conditions && `<p:stCondLst>${conditions}</p:stCondLst>`}<p:childTnLst>${content}</p:childTnLst></p:cTn></p:par>`
@@ -43,7 +35,7 @@ const timing = (content: string) => `<p:timing><p:tnLst>${content}</p:tnLst></p:
 const lost = '部分动画或页面切换未能保留。'
 
 async function readAnimations(content: string) {
-  const { slides } = await reader.read({
+  const { slides } = await readPptx({
     slides: [{ shapes: [11, 12, 13].map(id => shape(`${id}`, { id })).join(''), after: timing(content) }],
   })
   const { elements, animations = [], conversionWarnings } = slides[0]!
@@ -129,7 +121,7 @@ test('pages follow each other as in the file, as far as they can', async () => {
     ],
     [plain('<p:cover/>'), undefined, [lost]],
   ]
-  const { slides } = await reader.read({ slides: cases.map(([after]) => ({ after })) })
+  const { slides } = await readPptx({ slides: cases.map(([after]) => ({ after })) })
   expect(slides.map(({ transition, conversionWarnings }) => [transition, conversionWarnings])).toEqual(
     cases.map(([, transition, warnings]) => [transition, warnings]),
   )
@@ -158,7 +150,7 @@ test('music and films start with their page or by a click, and what can’t play
   }
   const page = (after: string, shapes = media('audio', 'music')) => ({ shapes, after, targets })
   const music = new Uint8Array(readFileSync(resolve(import.meta.dirname, '../../testing/media/music.mp3')))
-  const { slides } = await reader.read({
+  const { slides } = await readPptx({
     slides: [
       page(start('afterEffect')),
       page(start('afterEffect', 500)),

@@ -1,17 +1,10 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../../testing/browser.ts'
-import { makePng, makePptx, openPptxReader, type PptxReader, place, shape } from '../../testing/pptx.ts'
+import { expect, test } from 'vitest'
+import { openPart } from '../../testing/browser.ts'
+import { makePng, makePptx, place, readPptx, shape, sharePptxReader } from '../../testing/pptx.ts'
 import type { PictureEffects } from '../picture-effects.ts'
 import { dropOrientation } from './orientation.ts'
 
-let reader: PptxReader
-beforeAll(async () => {
-  reader = await openPptxReader()
-})
-afterAll(async () => {
-  await reader.close()
-  await closeBrowser()
-})
+sharePptxReader()
 
 const picture = (name: string, blip: string, { crop = '', properties = '' } = {}) =>
   `<p:pic><p:nvPicPr><p:cNvPr id="3" name="${name}"/></p:nvPicPr><p:blipFill>${blip}${crop}</p:blipFill><p:spPr>${place(0, 0, 100, 100)}${properties}</p:spPr></p:pic>`
@@ -20,7 +13,7 @@ const blip = (id: string, content = '') => `<a:blip r:embed="${id}">${content}</
 test('pictures keep their own file unless the page changes them', async () => {
   const png = makePng(40, 20, [200, 100, 50])
   const svg = (id: string) => `<a:extLst><a:ext><x:svgBlip xmlns:x="x" r:embed="${id}"/></a:ext></a:extLst>`
-  const { slides } = await reader.read({
+  const { slides } = await readPptx({
     slides: [
       {
         shapes: [

@@ -1,16 +1,8 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeBrowser } from '../../testing/browser.ts'
-import { makePng, openPptxReader, type PptxReader, place, shape, solid } from '../../testing/pptx.ts'
+import { expect, test } from 'vitest'
+import { makePng, place, readPptx, shape, sharePptxReader, solid } from '../../testing/pptx.ts'
 import type { ImportedObject, ParsedPptx } from './reading.ts'
 
-let reader: PptxReader
-beforeAll(async () => {
-  reader = await openPptxReader()
-})
-afterAll(async () => {
-  await reader.close()
-  await closeBrowser()
-})
+sharePptxReader()
 
 const byName = ({ slides }: ParsedPptx): Record<string, ImportedObject | undefined> =>
   Object.fromEntries(slides.flatMap(({ elements }) => elements).map(object => [object.name, object]))
@@ -36,7 +28,7 @@ test('colours go through the theme, and their changes apply in their order', asy
     ['<a:prstClr val="medAquamarine"/>', '#66cdaa'],
     ['<a:prstClr val="nothing"/>', '#ffffff'],
   ]
-  const { slides } = await reader.read({
+  const { slides } = await readPptx({
     slides: [cases.map(([color], index) => shape(`${index}`, { properties: fill(color) })).join('')],
   })
   expect(slides[0]!.elements.map(object => [object.fill, object.fillOpacity])).toEqual(
@@ -49,7 +41,7 @@ test('a shape’s own fill and line come first, then its style, then what its pl
     `<p:style><a:lnRef idx="${index}">${scheme(color)}</a:lnRef><a:fillRef idx="${index}">${scheme(color)}</a:fillRef><a:fontRef idx="minor">${scheme('lt1')}</a:fontRef></p:style>`
   const title = { placeholder: 'type="title"', text: '题' }
   const objects = byName(
-    await reader.read({
+    await readPptx({
       slides: [
         shape('plain', title) +
           shape('styled', { ...title, after: style(1, 'accent2') }) +
@@ -102,7 +94,7 @@ test('groups carry their shapes along, turned and mirrored, but never mirror tex
     group('group', place(100, 100, 200, 100, attributes).replace('</a:xfrm>', inner(0, 0, 100, 50)), content)
   const box = (name: string) =>
     shape(name, { properties: '<a:xfrm><a:off x="0" y="0"/><a:ext cx="50" cy="50"/></a:xfrm>', text: 'x' })
-  const { slides } = await reader.read({
+  const { slides } = await readPptx({
     slides: [
       grouped('', box('plain') + shape('hidden', { marks: 'hidden="1"' })) +
         grouped('rot="5400000"', box('turned')) +
@@ -161,7 +153,7 @@ test('outlines become shapes, paths or, where there is text, boxes', async () =>
     elbow: { kind: 'cxnSp', properties: geometry('bentConnector3') },
     flatElbow: { kind: 'cxnSp', properties: place(0, 0, 100, 0) + geometry('bentConnector3') + ends },
   }
-  const deck = await reader.read({
+  const deck = await readPptx({
     slides: [
       Object.entries(shapes)
         .map(([name, markup]) => shape(name, markup))
@@ -218,7 +210,7 @@ test('a placeholder has the outline and border of its layout, and a picture in i
     })
   const picture = `<p:pic><p:nvPicPr><p:cNvPr id="1" name="photo"/><p:nvPr><p:ph type="pic" idx="1"/></p:nvPr></p:nvPicPr>
     <p:blipFill><a:blip r:embed="photo"/></p:blipFill><p:spPr/></p:pic>`
-  const { slides } = await reader.read({
+  const { slides } = await readPptx({
     slides: [
       {
         shapes:
@@ -243,7 +235,7 @@ test('a placeholder has the outline and border of its layout, and a picture in i
 })
 
 test('a film that is a control of its page is told', async () => {
-  const { slides } = await reader.read({
+  const { slides } = await readPptx({
     slides: [''],
     files: {
       'ppt/slides/slide1.xml':
@@ -264,7 +256,7 @@ test('links lead to pages and web addresses, and nowhere else', async () => {
   const click = (id: string, action = '') => `<a:hlinkClick r:id="${id}" ${action}/>`
   const jump = 'action="ppaction://hlinksldjump"'
   const links = [click('page', jump), click('page'), ...['web', 'signed', 'file', 'long', 'none'].map(id => click(id))]
-  const { slides } = await reader.read({
+  const { slides } = await readPptx({
     slides: [{ shapes: links.map(click => shape('x', { click })).join(''), targets }, ''],
   })
   expect(slides[0]!.elements.map(({ slideLink, webLink }) => slideLink ?? webLink)).toEqual([
@@ -283,7 +275,7 @@ test('frames bring charts, drawings of a SmartArt and places for embedded docume
     `<p:graphicFrame><p:nvGraphicFramePr><p:cNvPr id="1" name="${name}"/></p:nvGraphicFramePr>${place(100, 100, 200, 100).replaceAll('a:xfrm', 'p:xfrm')}<a:graphic>${data}</a:graphic></p:graphicFrame>`
   const chartFrame = (id: string) => frame(id, `<a:graphicData><c:chart xmlns:c="c" r:id="${id}"/></a:graphicData>`)
   const smartArt = '<a:graphicData><dgm:relIds xmlns:dgm="d" r:dm="data"/></a:graphicData>'
-  const { slides } = await reader.read({
+  const { slides } = await readPptx({
     slides: [
       {
         shapes: `${chartFrame('good')}${chartFrame('rings')}${chartFrame('broken')}${frame('smart', smartArt)}${frame(

@@ -1,17 +1,9 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { TextStyle } from '../../slides/types.ts'
-import { closeBrowser } from '../../testing/browser.ts'
-import { type DeckMarkup, openPptxReader, type PptxReader, place, shape, solid } from '../../testing/pptx.ts'
+import { type DeckMarkup, place, readPptx, shape, sharePptxReader, solid } from '../../testing/pptx.ts'
 import type { ImportedObject } from './reading.ts'
 
-let reader: PptxReader
-beforeAll(async () => {
-  reader = await openPptxReader()
-})
-afterAll(async () => {
-  await reader.close()
-  await closeBrowser()
-})
+sharePptxReader()
 
 /** Hundredths of a point in page units. */
 const points = (size: number) => expect.closeTo((size * 127 * 1600) / 12_192_000, 3)
@@ -20,7 +12,7 @@ const paragraph = (text: string, properties = '', after = '') =>
   `<a:p>${properties}${text.startsWith('<') || !text ? text : run(text)}${after}</a:p>`
 
 async function readTexts(texts: Parameters<typeof shape>[1][], deck: Partial<DeckMarkup> = {}) {
-  const { slides } = await reader.read({ slides: [texts.map(text => shape('text', text)).join('')], ...deck })
+  const { slides } = await readPptx({ slides: [texts.map(text => shape('text', text)).join('')], ...deck })
   return { objects: slides[0]!.elements, warnings: slides[0]!.conversionWarnings, slide: slides[0]! }
 }
 const linesOf = ({ text }: ImportedObject) => text!.split('\n')
@@ -281,7 +273,7 @@ test('linked words take the theme’s colour unless they keep their own; the num
     run('x', `<a:rPr ${attributes}>${solid('010203')}<a:hlinkClick r:id="web">${content}</a:hlinkClick></a:rPr>`)
   const kept =
     '<a:extLst><a:ext><x:hlinkClr xmlns:x="http://schemas.microsoft.com/office/drawing/2018/hyperlinkcolor" val="tx"/></a:ext></a:extLst>'
-  const { slides } = await reader.read({
+  const { slides } = await readPptx({
     slides: [
       {
         shapes: shape('text', { text: paragraph(link('') + link(kept, 'u="none"'), '<a:pPr><a:buAutoNum/></a:pPr>') }),
@@ -299,7 +291,7 @@ test('linked words take the theme’s colour unless they keep their own; the num
 
 test('what marks single words or lines doesn’t reach the ones beside them', async () => {
   const marked = `<a:rPr strike="sngStrike"><a:highlight><a:srgbClr val="ffff00"/></a:highlight><a:hlinkClick r:id="web"/></a:rPr>`
-  const { slides } = await reader.read({
+  const { slides } = await readPptx({
     slides: [
       {
         shapes: shape('text', {
@@ -343,7 +335,7 @@ const table = ({ columns, rows, properties = '', transform = place(0, 0, 200, 10
     )}</a:tblGrid>${rows.map(([height, cells]) => `<a:tr h="${height}">${cells}</a:tr>`).join('')}</a:tbl></a:graphicData></a:graphic></p:graphicFrame>`
 
 async function readTable(markup: TableMarkup, files?: DeckMarkup['files']) {
-  const { slides } = await reader.read({ slides: [table(markup)], files })
+  const { slides } = await readPptx({ slides: [table(markup)], files })
   return { objects: slides[0]!.elements, warnings: slides[0]!.conversionWarnings }
 }
 

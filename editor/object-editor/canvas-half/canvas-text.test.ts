@@ -1,22 +1,13 @@
 // Writing on the canvas, and the look of what is written.
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { Paragraph, Slide, SlideObject, TextStyle } from '../../../slides/types.ts'
-import { closeBrowser } from '../../../testing/browser.ts'
-import { type EditorCanvas, openEditorCanvas } from '../../../testing/editor-canvas.ts'
+import { canvas, shareCanvas } from '../../../testing/editor-canvas.ts'
 import type { EditorParts } from '../../../testing/editor-page.ts'
 import type { TextChanges } from '../../types.ts'
 
 declare const part: EditorParts
 
-let canvas: EditorCanvas
-
-beforeAll(async () => {
-  canvas = await openEditorCanvas()
-})
-afterAll(async () => {
-  expect(canvas.errors).toEqual([])
-  await closeBrowser()
-})
+shareCanvas()
 
 const textBox = (fields: Partial<SlideObject> = {}): SlideObject => ({
   id: 'text',

@@ -1,27 +1,19 @@
 // The fields of an object inside the whole editor: how many steps a change is, and what a press does to open texts.
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { closeBrowser } from '../../../testing/browser.ts'
-import { type EditorCanvas, openEditorCanvas } from '../../../testing/editor-canvas.ts'
+import { beforeEach, expect, test } from 'vitest'
+import { canvas, shareCanvas } from '../../../testing/editor-canvas.ts'
 import type { EditorParts } from '../../../testing/editor-page.ts'
 
 declare const part: EditorParts
 
-let canvas: EditorCanvas
 const undo = () => canvas.page.evaluate(() => part.editor.session.travelHistory(-1))
 
-beforeAll(async () => {
-  canvas = await openEditorCanvas()
-})
+shareCanvas()
 beforeEach(async () => {
   const box = { x: 200, y: 200, width: 400, height: 200 }
   await canvas.show([
     { id: 'one', kind: 'shape', fill: '#335577', stroke: '#ffffff', strokeWidth: 2, text: '甲', ...box },
   ])
   await canvas.click(300, 300)
-})
-afterAll(async () => {
-  expect(canvas.errors).toEqual([])
-  await closeBrowser()
 })
 
 test('a drag of a slider is one step', async () => {
