@@ -16,8 +16,8 @@ export default defineConfig({
   test: {
     include: ['**/*.test.ts'],
     exclude: ['node_modules/**', 'build/**'],
-    // Many files run browsers of several processes each, and wait for them as an operator would.
-    maxWorkers: '50%',
+    // Most files keep a browser busy, which takes a bit more than one core.
+    maxWorkers: '75%',
     sequence: { sequencer: LongestFirst },
     testTimeout: 90_000,
     hookTimeout: 120_000,
