@@ -8,17 +8,17 @@ import { editionTable } from '../scripts/texts.ts'
 const root = resolve(import.meta.dirname, '..')
 const folder = join(root, 'build/test-bundles')
 
-interface KeptBundle {
+/** What a bundle was made from. It stands in one line before the code. */
+interface Origin {
   constants: Record<string, string>
   /** Every file in it, with its size and time; packages change with the lock file alone. */
   files: Record<string, string>
-  code: string
 }
 
-const bundles = new Map<string, Promise<string>>()
+const bundles = new Map<string, Promise<Uint8Array<ArrayBuffer>>>()
 
 /** A source file as one module with its exports. */
-export function bundle(source: string): Promise<string> {
+export function bundle(source: string): Promise<Uint8Array<ArrayBuffer>> {
   let code = bundles.get(source)
   if (!code) {
     code = findBundle(source)
@@ -32,24 +32,26 @@ function stamp(file: string): string {
   return `${size} ${mtimeMs}`
 }
 
-function readKept(place: string, constants: Record<string, string>): string | undefined {
+function readKept(place: string, constants: Origin['constants']): Uint8Array<ArrayBuffer> | undefined {
   try {
-    const kept: KeptBundle = JSON.parse(readFileSync(place, 'utf8'))
+    const content = readFileSync(place)
+    const end = content.indexOf('\n')
+    const origin: Origin = JSON.parse(content.toString('utf8', 0, end))
     const isCurrent =
-      JSON.stringify(kept.constants) === JSON.stringify(constants) &&
-      Object.entries(kept.files).every(([file, known]) => stamp(file) === known)
-    return isCurrent ? kept.code : undefined
+      JSON.stringify(origin.constants) === JSON.stringify(constants) &&
+      Object.entries(origin.files).every(([file, known]) => stamp(file) === known)
+    return isCurrent ? content.subarray(end + 1) : undefined
   } catch {
     // None yet, or one of its files is gone.
     return undefined
   }
 }
 
-async function findBundle(source: string): Promise<string> {
+async function findBundle(source: string): Promise<Uint8Array<ArrayBuffer>> {
   const constants = { 'process.env.NODE_ENV': '"production"', ...editionTable() }
-  const place = join(folder, `${source.replaceAll('/', '-')}.json`)
+  const place = join(folder, source.replaceAll('/', '-'))
   const kept = readKept(place, constants)
-  if (kept !== undefined) return kept
+  if (kept) return kept
   const begin = Date.now()
   const build = await rolldown({
     input: resolve(root, source),
@@ -61,7 +63,8 @@ async function findBundle(source: string): Promise<string> {
   })
   const { output } = await build.generate({ format: 'esm', codeSplitting: false })
   await build.close()
-  const { code, moduleIds } = output[0]
+  const { moduleIds } = output[0]
+  const code = Buffer.from(output[0].code)
   const sources = moduleIds.filter(id => isAbsolute(id) && !id.includes('node_modules'))
   const files = [join(root, 'package-lock.json'), ...sources]
   // What was saved meanwhile may be in the bundle or not.
@@ -69,8 +72,8 @@ async function findBundle(source: string): Promise<string> {
     mkdirSync(folder, { recursive: true })
     // Others read it and write it at the same time.
     const written = `${place}.${process.pid}`
-    const record: KeptBundle = { constants, files: Object.fromEntries(files.map(file => [file, stamp(file)])), code }
-    writeFileSync(written, JSON.stringify(record))
+    const origin: Origin = { constants, files: Object.fromEntries(files.map(file => [file, stamp(file)])) }
+    writeFileSync(written, Buffer.concat([Buffer.from(`${JSON.stringify(origin)}\n`), code]))
     renameSync(written, place)
   }
   return code
