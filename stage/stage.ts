@@ -29,7 +29,6 @@ export {
 } from './limits.ts'
 export { saveStageScroll } from './live-record.ts'
 export { readSpeakerNotes } from './page-words.ts'
-export { prepareStage } from './prepare.ts'
 export { renderQuickPage } from './quick-page.ts'
 export { loadScore, type ScoreLoadOptions } from './score-cache.ts'
 export { renderStage, type StageOptions } from './scripture.ts'
