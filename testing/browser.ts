@@ -13,12 +13,16 @@ const executables = ['/usr/bin/chromium-headless-shell', '/usr/bin/chromium']
 const origin = 'http://localhost'
 const usualSize = { width: 1440, height: 950 }
 
-let browser: Browser | undefined
-let server: PageServer | undefined
+interface Running {
+  browser: Browser
+  server: PageServer
+}
 
-export async function launchBrowser(): Promise<Browser> {
-  server ??= await startPageServer()
-  browser ??= await chromium.launch({
+let running: Promise<Running> | undefined
+
+async function start(): Promise<Running> {
+  const server = await startPageServer()
+  const browser = await chromium.launch({
     executablePath: process.env.CHROMIUM_PATH ?? executables.find(existsSync),
     args: [
       '--disable-gpu',
@@ -32,15 +36,27 @@ export async function launchBrowser(): Promise<Browser> {
       server.rule,
     ],
   })
-  return browser
+  // Also when it crashes: the next page starts another one.
+  browser.once('disconnected', () => {
+    server.close()
+    freeProfiles.length = 0
+    running = undefined
+  })
+  return { browser, server }
 }
 
+function run(): Promise<Running> {
+  running ??= start().catch(error => {
+    running = undefined
+    throw error
+  })
+  return running
+}
+
+export const launchBrowser = async (): Promise<Browser> => (await run()).browser
+
 export async function closeBrowser(): Promise<void> {
-  await browser?.close()
-  server?.close()
-  browser = undefined
-  server = undefined
-  freeProfiles.length = 0
+  await (await running)?.browser.close()
 }
 
 /** What pages of one test share: storage and a process. */
@@ -52,13 +68,12 @@ interface Profile {
 
 const freeProfiles: Profile[] = []
 
-async function takeProfile(): Promise<Profile> {
-  const browser = await launchBrowser()
+async function takeProfile({ browser, server }: Running): Promise<Profile> {
   const free = freeProfiles.pop()
   if (free) return free
   const context = await browser.newContext({ viewport: usualSize })
   const keeper = await context.newPage()
-  await server!.answerFor(context, () => new Response('<!doctype html>', { headers: { 'Content-Type': 'text/html' } }))
+  await server.answerFor(context, () => new Response('<!doctype html>', { headers: { 'Content-Type': 'text/html' } }))
   await keeper.goto(`${origin}/`)
   return { context, keeper }
 }
@@ -100,12 +115,13 @@ export interface PartPage {
 
 /** Opens a page with the markup, and with the module's exports as the global `part`. */
 export async function openPart(source: string, options: PartOptions = {}): Promise<PartPage> {
-  const profile = await takeProfile()
+  const { browser, server } = await run()
+  const profile = await takeProfile({ browser, server })
   const { context } = profile
   const script = await context.addInitScript(`${preferenceBridge};\n${options.init ?? ''}`)
   let ownLibrary: TestLibrary | undefined
   // A real origin: local storage, broadcast channels and secure-context features work as in the program.
-  const endAnswers = await server!.answerFor(context, async request => {
+  const endAnswers = await server.answerFor(context, async request => {
     const { pathname } = new URL(request.url)
     // Workers have files of their own.
     const module = pathname === '/part.js' ? source : pageModules[pathname.slice(1, -'.js'.length)]
