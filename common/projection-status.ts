@@ -1,5 +1,6 @@
 // The record in which the host tells the console what its displays and output windows do.
 
+/** What a display is for: `audience` the congregation, `stage` the speaker display, `broadcast` captions for the stream. */
 export type DisplayRole = 'audience' | 'stage' | 'broadcast'
 
 export interface DisplayStatus {

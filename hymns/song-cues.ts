@@ -1,4 +1,4 @@
-// The names and stage notes that the operator has given to a song's sections, as they are stored.
+// The names and speaker display notes that the operator has given to a song's sections, as they are stored.
 import type { LyricSection } from '../common/frames/hymn.ts'
 import { localState, readLocal } from '../common/storage.ts'
 

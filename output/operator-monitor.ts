@@ -69,7 +69,7 @@ export function startMonitor(): void {
   followNotice()
   new MutationObserver(followNotice).observe(notice, { attributeFilter: ['hidden'] })
   const followPrompter = mountPrompterControls(panel())
-  // They follow the live slide while a stage display is there to show its notes.
+  // They follow the live slide while a speaker display is there to show its notes.
   drawn(() => {
     const { live, desktopState } = outputState
     const { visible, roles } = desktopState

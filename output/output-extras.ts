@@ -1,11 +1,11 @@
-// What the screens show besides the scene: live notice, projection clock, stage message and broadcast
+// What the screens show besides the scene: live notice, projection clock, speaker message and caption
 // background, with their settings.
 export { outputCopy } from '../stage/stage.ts'
 export { outputChannelName } from './messages.ts'
 export { startProjectionClock } from './output-extras/clock.ts'
 export { createNoticeView, type NoticeView, startNoticeDisplay } from './output-extras/notice.ts'
 export { mountPrompterControls } from './output-extras/prompter-controls.ts'
-export { createRoleDisplay, type RoleRender } from './output-extras/role-display.ts'
+export { createRoleDisplay } from './output-extras/role-display.ts'
 export {
   broadcastBackground,
   broadcastBackgroundKey,
@@ -21,6 +21,7 @@ export {
   save,
   saveProjectionClock,
   singleLineNotice,
-  stageMessageKey,
+  speakerMessageKey,
 } from './output-extras/settings.ts'
+export type { RoleRender } from './output-extras/text-display.ts'
 export { setupOutputTools } from './output-extras/tools.ts'

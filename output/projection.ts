@@ -27,7 +27,7 @@ if (outputRole === 'audience') {
   startReminderDisplay()
   startProjectionClock(find<HTMLTimeElement>('projection-clock'), notice)
 }
-/** Stage and broadcast displays show the frame as text. */
+/** The speaker display and the captions of the stream show the frame as text. */
 const renderRole = createRoleDisplay(stage, outputRole)
 
 const channel = new BroadcastChannel(outputChannelName)

@@ -234,7 +234,7 @@ test('the time of a countdown passes on a stage display, and a film tells what i
 
 test('black takes everything off a stage display, its message included', async () => {
   await page.evaluate(() => {
-    part.save(part.stageMessageKey, '再唱一遍')
+    part.save(part.speakerMessageKey, '再唱一遍')
     Object.assign(window, { draw: part.createRoleDisplay(document.querySelector('#output')!, 'stage') })
   })
   await page.evaluate(live => draw(live), hymn({ lyricPage: 0 }))

@@ -6,7 +6,7 @@ export interface LyricSection {
   lines: string[]
   /** The operator's own name of the section. */
   cueLabel?: string
-  /** Shown on stage displays only. */
+  /** Shown on speaker displays only. */
   stageNote?: string
 }
 

@@ -21,7 +21,8 @@ export interface QuickPageFrame {
   cueId?: string
 }
 
-export interface StagePrompter {
+/** The page that a passage covers for a while: the speaker display keeps its notes. */
+export interface CoveredPage {
   kind: 'presentation'
   deckId: string
   revision: string
@@ -36,7 +37,7 @@ export interface FrameMarks {
   scroll?: number
   screenTest?: true
   assistantInterruption?: string
-  stagePrompter?: StagePrompter
+  stagePrompter?: CoveredPage
 }
 
 export type FrameContent =

@@ -1,8 +1,8 @@
-// Texts of the notice, the clock, the stage and broadcast displays, and of the text appearance fields.
+// Texts of the notice, the clock, the speaker display and the captions, and of the text appearance fields.
 import type { MessageRows } from '../message-rows.ts'
 
 export const outputExtrasMessages: MessageRows = {
-  // The page for notice, stage message and caption background
+  // The page for notice, speaker message and caption background
   现场输出: ['現場輸出', 'Live messages', '현장 메시지'],
   返回操作台: ['返回操作台', 'Back to console', '콘솔로 돌아가기'],
   现场通知: ['現場通知', 'Live notice', '현장 공지'],
@@ -69,7 +69,7 @@ export const outputExtrasMessages: MessageRows = {
     '#123456처럼 16진수 여섯 자리 색을 입력하세요.',
   ],
 
-  // Stage and broadcast displays
+  // Speaker display and captions
   大屏待播: ['大螢幕待播', 'Nothing on screen', '송출 대기 중'],
   '此页为图片或导入文档，请查看主投影。': [
     '此頁為圖片或匯入文件，請查看主投影。',

@@ -1,4 +1,4 @@
-// The fields of the cue editor: a name and a stage note for each section of a song.
+// The fields of the cue editor: a name and a note to the speakers for each section of a song.
 import { Button, Input } from 'antd'
 import { useState } from 'react'
 import { t } from '../i18n.ts'

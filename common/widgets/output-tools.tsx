@@ -1,4 +1,4 @@
-// The form of the output tools page: live notice, stage message and caption background, each with its own
+// The form of the output tools page: live notice, speaker message and caption background, each with its own
 // tab and save button.
 import { Button } from 'antd'
 import { type FormEvent, useEffect, useRef, useState } from 'react'
@@ -7,14 +7,14 @@ import { isDialogOpen, isHexColor, moveInGrid } from '../ui-actions.ts'
 import { BackgroundTab } from './output-tools/background-tab.tsx'
 import { NoticeTab } from './output-tools/notice-tab.tsx'
 import type { MountOutputTools, OutputDraft, OutputToolsProps } from './output-tools/props.ts'
-import { StageTab } from './output-tools/stage-tab.tsx'
+import { SpeakerMessageTab } from './output-tools/speaker-message-tab.tsx'
 import { controlIcon, mountWidget } from './roots.tsx'
 
 type Section = keyof OutputDraft
 
 const tabs: readonly { key: Section; label: string }[] = [
   { key: 'notice', label: '现场通知' },
-  { key: 'stage', label: '舞台提示' },
+  { key: 'speakerMessage', label: '舞台提示' },
   { key: 'background', label: '字幕背景' },
 ]
 
@@ -49,7 +49,7 @@ function OutputToolsForm(props: OutputToolsProps) {
   const isLive = notice.visible && notice.text !== ''
   const noticeText = singleLineNotice(draft.notice.text).trim()
   const noticeAction = noticeText ? (isLive ? '更新通知' : '显示通知') : notice.text ? '清空通知' : '显示通知'
-  const actions: Record<Section, string> = { notice: noticeAction, stage: '保存提示', background: '保存背景' }
+  const actions: Record<Section, string> = { notice: noticeAction, speakerMessage: '保存提示', background: '保存背景' }
   const isIdle = section === 'notice' && !noticeText && !notice.text
 
   const submit = (event: FormEvent) => {
@@ -137,8 +137,8 @@ function OutputToolsForm(props: OutputToolsProps) {
         />
       ) : (
         <div className="output-tools-fields">
-          {section === 'stage' ? (
-            <StageTab draft={draft.stage} onChange={value => change({ stage: value })} />
+          {section === 'speakerMessage' ? (
+            <SpeakerMessageTab draft={draft.speakerMessage} onChange={value => change({ speakerMessage: value })} />
           ) : (
             <BackgroundTab
               draft={draft.background}

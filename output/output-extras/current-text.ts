@@ -102,7 +102,7 @@ export function createCurrentText(role: DisplayRole): CurrentText {
     room = pixels(viewport, 'height')
     const overflows = () => pixels(words, 'height') > room + roundingPx
     isLong = overflows()
-    // Captions rather get small than leave something out; a stage display is read from afar.
+    // Captions rather get small than leave something out; a speaker display is read from afar.
     if (isLong && role === 'broadcast') {
       fitFrom(0, leastScale)
       isLong = overflows()

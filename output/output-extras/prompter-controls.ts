@@ -1,4 +1,4 @@
-// The console's panel that scrolls the speaker notes on the stage display.
+// The console's panel that scrolls the speaker notes on the speaker display.
 
 import type { LiveState } from '../../common/frames/live-state.ts'
 import { t } from '../../common/i18n.ts'
@@ -20,10 +20,10 @@ const actions: readonly [action: PrompterAction, label: string][] = [
   ['down', '向下滚动'],
 ]
 
-/** Places the panel after the host; the returned operation follows the live state and the stage windows. */
+/** Places the panel after the host; the returned operation follows the live state and the speaker displays. */
 export function mountPrompterControls(
   host: HTMLElement,
-): (live: LiveState | null | undefined, stageVisible: boolean) => void {
+): (live: LiveState | null | undefined, speakersSee: boolean) => void {
   const panel = element('section', 'prompter-controls')
   panel.hidden = true
   panel.ariaLabel = t('演讲提词')
@@ -53,9 +53,9 @@ export function mountPrompterControls(
   }
   speed.addEventListener('change', () => post('speed'))
 
-  return (live, stageVisible) => {
+  return (live, speakersSee) => {
     const next = prompterSource(live)
-    const wanted = extrasChannel && stageVisible ? prompterPage(next) : ''
+    const wanted = extrasChannel && speakersSee ? prompterPage(next) : ''
     // The order still names the page and frame that were shown until now.
     if (!wanted) post('pause')
     source = next

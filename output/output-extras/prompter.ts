@@ -1,4 +1,4 @@
-// The speaker's notes on the stage display, scrolled by the console's orders or by hand. An order names
+// The speaker's notes on the speaker display, scrolled by the console's orders or by hand. An order names
 // the page and the frame it was meant for, so that one that comes late moves nothing.
 
 import type { FrameMarks, LiveState } from '../../common/frames/live-state.ts'
@@ -27,14 +27,14 @@ export function prompterPage(source: PrompterSource | undefined): string {
   return JSON.stringify([source.deckId, source.revision, source.page])
 }
 
-export interface StagePrompter {
+export interface Prompter {
   region: HTMLElement
   /** Takes the source before its texts are read. */
   prepare(source: PrompterSource | undefined): void
   render(source: PrompterSource | undefined, script: string): void
 }
 
-export function createStagePrompter(): StagePrompter {
+export function createPrompter(): Prompter {
   const region = element('section', 'role-prompter')
   region.ariaLabel = t('讲员稿')
   region.tabIndex = 0

@@ -1,5 +1,5 @@
-// The settings of what the screens show besides the scene: live notice, projection clock, stage message
-// and broadcast background. Every save is announced to the other windows.
+// The settings of what the screens show besides the scene: live notice, projection clock, speaker message
+// and caption background. Every save is announced to the other windows.
 
 import { localState, readLocal } from '../../common/storage.ts'
 import { cutText, isHexColor } from '../../common/ui-actions.ts'
@@ -13,7 +13,7 @@ import type {
 
 export const noticeKey = 'hanxing-output-notice-v1'
 export const clockKey = 'hanxing-projection-clock-v1'
-export const stageMessageKey = 'hanxing-stage-message-v1'
+export const speakerMessageKey = 'hanxing-stage-message-v1'
 export const broadcastBackgroundKey = 'hanxing-broadcast-background-v1'
 export const prompterControlKey = 'hanxing-prompter-control-v1'
 
@@ -123,8 +123,8 @@ export function saveProjectionClock(settings: ProjectionClockSettings): void {
   save(clockKey, normalizeClock(settings))
 }
 
-export function readStageMessage(fallback = ''): string {
-  const message = read(stageMessageKey, fallback)
+export function readSpeakerMessage(fallback = ''): string {
+  const message = read(speakerMessageKey, fallback)
   return typeof message === 'string' ? message : fallback
 }
 

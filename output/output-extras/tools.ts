@@ -1,4 +1,4 @@
-// The console page in which the operator writes the live notice, the stage message and the caption
+// The console page in which the operator writes the live notice, the speaker message and the caption
 // background: its opening, saving and shortcut. The form itself stands on the component kit.
 
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
@@ -22,17 +22,17 @@ import {
   noticePalettes,
   read,
   readNotice,
-  readStageMessage,
+  readSpeakerMessage,
   save,
   singleLineNotice,
-  stageMessageKey,
+  speakerMessageKey,
 } from './settings.ts'
 
 function readDraft(): OutputDraft {
   const stored = read(broadcastBackgroundKey, {}) as Partial<BroadcastBackground>
   return {
     notice: readNotice(),
-    stage: readStageMessage(),
+    speakerMessage: readSpeakerMessage(),
     background: {
       mode: backgroundModes.find(mode => mode === stored.mode) ?? 'black',
       color: broadcastBackground({ mode: 'custom', color: stored.color }),
@@ -73,8 +73,8 @@ export function setupOutputTools({ isOpen, mirror }: ScreensInSight): void {
       close()
       return t(shown.text ? '通知已显示。' : '通知已清空。')
     },
-    stage(value: string) {
-      save(stageMessageKey, value.trim())
+    speakerMessage(value: string) {
+      save(speakerMessageKey, value.trim())
       return t('舞台提示已保存。')
     },
     background({ mode, color }: BroadcastBackground) {

@@ -15,10 +15,10 @@ import { setupBoothKeys } from './booth/keys.ts'
 import { setupLabels } from './booth/labels.ts'
 import { setupMoreMenu } from './booth/more-menu.ts'
 import { createBoothMedia } from './booth/page-media.ts'
+import { setupBoothPreview } from './booth/preview.ts'
 import { setupRanges } from './booth/ranges.ts'
 import { createSending, reportInBooth } from './booth/sending.ts'
 import { createShown } from './booth/shown.ts'
-import { setupBoothStage } from './booth/stage.ts'
 import { setupViewOptions } from './booth/view-options.ts'
 import { samePlace } from './selection.ts'
 
@@ -73,7 +73,7 @@ export function createBooth(area: Area): Booth {
     control: controlMedia,
     report: message => reportInBooth(message, 'error'),
   })
-  const stage = setupBoothStage(shown, {
+  const preview = setupBoothPreview(shown, {
     advance: () => $('#booth-next').click(),
     follow(flowPageId) {
       const page = (opened.outline?.slides.findIndex(slide => slide.flowPageId === flowPageId) ?? -1) + 1
@@ -145,7 +145,7 @@ export function createBooth(area: Area): Booth {
     opened.isOpen = false
     openPanel()?.hidePopover()
     media.release()
-    stage.release()
+    preview.release()
     booth.hidden = true
     document.body.classList.remove('ppt-operation')
     grid.clear()

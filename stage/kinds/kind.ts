@@ -23,7 +23,7 @@ export interface RoleText {
   text: string
   /** What follows. */
   next: string
-  /** The stage note of a hymn's screen. */
+  /** What the speaker display adds to a screen of a song. */
   notes?: string
   /** Speaker notes, for the prompter. */
   script?: string

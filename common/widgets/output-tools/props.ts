@@ -30,7 +30,7 @@ export interface NoticePreview {
 
 export interface OutputDraft {
   notice: LiveNotice
-  stage: string
+  speakerMessage: string
   background: BroadcastBackground
 }
 

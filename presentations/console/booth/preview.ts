@@ -12,7 +12,7 @@ import { type PageSource, paintBooth, showPicture } from '../paint-booth.ts'
 import { targetText } from './labels.ts'
 import type { Shown } from './shown.ts'
 
-interface StageOptions {
+interface PreviewOptions {
   advance(): void
   follow(flowPageId: string): void
   trigger(id: string): void
@@ -20,13 +20,13 @@ interface StageOptions {
   failed(): void
 }
 
-interface BoothStage {
+interface BoothPreview {
   /** The picture stays; what further steps would need goes. */
   release(): void
 }
 
 /** The notice banner lies in the same preview, and stays. */
-export function setupBoothStage({ chosen, outlineOf }: Shown, options: StageOptions): BoothStage {
+export function setupBoothPreview({ chosen, outlineOf }: Shown, options: PreviewOptions): BoothPreview {
   const preview = $('#booth-preview')
   let shown: { frame: HTMLElement; canvas: HTMLCanvasElement; picture: SlideCanvas } | undefined
   /** The picture before the one that stands: a new canvas of its size takes longer than drawing a page. */

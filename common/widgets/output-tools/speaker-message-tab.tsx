@@ -1,10 +1,10 @@
-// The message that only stage displays show.
+// The message that only speaker displays show.
 import { Input } from 'antd'
 import { t } from '../../i18n.ts'
 
 const messageLimit = 500
 
-export function StageTab({ draft, onChange }: { draft: string; onChange(value: string): void }) {
+export function SpeakerMessageTab({ draft, onChange }: { draft: string; onChange(value: string): void }) {
   return (
     <div className="field">
       <span className="output-tools-caption">
