@@ -16,9 +16,9 @@ export function createInsertion(editor: Editor): InsertionOperations {
     insertToCanvas: false,
   }
   const addPages = createAddPages(editor)
-  const { insertContent, insertPages } = createContentInsertion(editor, state)
+  const { insertContent, insertIncoming } = createContentInsertion(editor, state)
   const picker = createInsertPicker(editor, state)
-  const outline = createOutline(editor, { addPages, insertPages })
+  const outline = createOutline(editor, { addPages, insertIncoming })
   setupMediaPages(editor)
 
   return {

@@ -13,7 +13,7 @@ import type { Editor, ObjectDialogOperations } from './types.ts'
 declare const part: typeof dialogs
 declare const tools: ObjectDialogOperations
 /** What the rest of the editor holds. */
-declare const scene: { slide: Slide; current?: SlideObject; isReady: boolean; steps: number; mayLeave?: true }
+declare const scene: { slide: Slide; current?: SlideObject; isReady: boolean; steps: number }
 
 let opened: PartPage
 let page: Page
@@ -37,7 +37,6 @@ beforeAll(async () => {
       refreshPreview() {},
       finishCanvasText() {},
       positionFloatingTools() {},
-      askGroup: async () => scene.mayLeave ?? null,
     }
     const session = {
       slide: () => scene.slide,
@@ -140,13 +139,12 @@ test('cells from a spreadsheet spread over the grid from the field on, as far as
 test('Escape asks before it drops what was typed', async () => {
   await openData({ ...newSlideTable('日程', 2, 2), id: 'table' })
   await dialog().getByLabel('第 1 行，第 1 列', { exact: true }).fill('上午')
+  const question = page.getByRole('alertdialog')
   await page.keyboard.press('Escape')
-  await page.keyboard.press('Escape')
+  await question.getByRole('button', { name: '取消' }).click()
   expect(await dialog().getByLabel('第 1 行，第 1 列', { exact: true }).inputValue()).toBe('上午')
-  await page.evaluate(() => {
-    scene.mayLeave = true
-  })
   await page.keyboard.press('Escape')
+  await question.getByRole('button', { name: '放弃修改' }).click()
   await dialog().waitFor({ state: 'hidden' })
   await openData({ ...newSlideTable('日程', 2, 2), id: 'table' })
   await page.keyboard.press('Escape')

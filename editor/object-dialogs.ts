@@ -8,6 +8,7 @@ import type { Slide, SlideObject, SlideTable } from '../slides/types.ts'
 import { chartGrid } from './object-dialogs/chart-grid.ts'
 import { createCropFields, cropPicture } from './object-dialogs/crop.ts'
 import { createDataGrid, type DataGrid, type GridContent } from './object-dialogs/data-grid.ts'
+import { askGroup } from './pages/group-dialog.ts'
 import { growTable } from './table-growth.ts'
 import type { Editor, ObjectDialogOperations } from './types.ts'
 
@@ -36,7 +37,7 @@ export function createObjectDialogs(editor: Editor): ObjectDialogOperations {
   async function askToLeave(dialog: HTMLDialogElement): Promise<void> {
     const action = t('放弃修改')
     const message = t('有尚未保存的修改，是否放弃？')
-    if (await editor.operations.askGroup({ title: action, action, message })) dialog.close()
+    if (await askGroup({ title: action, action, message })) dialog.close()
   }
 
   /** `submit` answers false while the dialog is to stay. Escape asks before it drops the work that the dialog holds. */

@@ -7,6 +7,8 @@ import type { PresentationDocument } from '../slides/types.ts'
 import { newDraftKey } from './drafts.ts'
 import { closeEditor } from './opening/closing.ts'
 import { giveIdentities, givePageRatios, hasOwnGroups, startingPlace } from './opening/prepare.ts'
+import { forgetPages, revealGroup } from './pages/navigation.ts'
+import { renderPage } from './pages/render-page.ts'
 import { emptyOutline, writeOutline } from './session.ts'
 import type { EditOptions, Editor, OpeningOperations } from './types.ts'
 
@@ -73,7 +75,7 @@ export function createOpening(editor: Editor): OpeningOperations {
       })
 
       const { operations } = editor
-      operations.forgetPageChoices()
+      forgetPages()
       operations.forgetBatches()
       for (const name of statusLines) $(`#slide-${name}-status`).textContent = ''
       $('#slide-discard-notice').hidden = $('#slide-quick-success').hidden = true
@@ -87,14 +89,14 @@ export function createOpening(editor: Editor): OpeningOperations {
       })
       writeOutline(emptyOutline())
       operations.resetBackgroundPanel(session.slide()!)
-      operations.renderPage()
+      renderPage()
       operations.closeInsertPanel(false)
       operations.showTools('text')
 
       // Rendering still fills in fields.
       session.initialSnapshot = session.snapshot()
       openWorkspace(panel)
-      operations.revealGroup()
+      revealGroup()
       session.captureCheckpoint()
     },
   }

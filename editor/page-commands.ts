@@ -7,6 +7,7 @@ import { blankSlideAfter } from '../slides/slide-style.ts'
 import { assignLayout } from './page-commands/page-background.ts'
 import { createPageOptions } from './page-commands/page-options.ts'
 import { setupRemoval } from './page-commands/removal.ts'
+import { insertPages } from './pages/insert-pages.ts'
 import type { Editor, PageCommandOperations } from './types.ts'
 
 export { assignLayout, backgroundSnapshot, sameBackground, writeBackground } from './page-commands/page-background.ts'
@@ -24,7 +25,7 @@ export function createPageCommands(editor: Editor): PageCommandOperations {
       if (layout) assignLayout(page, layout)
       const wasInOverview = session.viewingGroupPages
       session.viewingGroupPages = false
-      editor.operations.insertPages([page])
+      insertPages([page])
       if (wasInOverview) session.focus($('#slide-back-to-group-pages'))
     })
   }
@@ -35,7 +36,7 @@ export function createPageCommands(editor: Editor): PageCommandOperations {
     const isCopied = session.change(() => {
       // Without its id, links to the page still lead there.
       const { flowPageId: _, ...page } = session.slide()!
-      editor.operations.insertPages([page], source)
+      insertPages([page], source)
     })
     if (!isCopied) return
     session.report(t('已将第 {0} 页复制到第 {1} 页，当前已选中副本，可撤销。', [source + 1, session.index + 1]))

@@ -6,6 +6,7 @@ import { slidePageSize } from '../slides/slide-geometry.ts'
 import { readMotionPoster } from '../slides/slide-motion.ts'
 import type { Box, Slide } from '../slides/types.ts'
 import { type BackgroundSource, replaceBackground, showBackground } from './backgrounds.ts'
+import { renderPage } from './pages/render-page.ts'
 import { pictureFailure, pictureSize, prepareSlideImage } from './pictures/picture-file.ts'
 import type { Editor, PictureOperations, PictureRole } from './types.ts'
 
@@ -61,7 +62,7 @@ export function createPictures(editor: Editor): PictureOperations {
     },
     async layoutImage(file, slide) {
       slide.image = await prepareSlideImage(file)
-      editor.operations.renderPage()
+      renderPage()
       session.report(t('已插入页内图片。'))
     },
     async backgroundImage(file, slide) {
@@ -70,7 +71,7 @@ export function createPictures(editor: Editor): PictureOperations {
       const { operations } = editor
       operations.showBackgroundTab(operations.backgroundTabFor(slide))
       operations.loadMotionList()
-      operations.renderPage()
+      renderPage()
       session.report(t('已替换当前页背景。'))
     },
   }

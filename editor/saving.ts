@@ -4,6 +4,7 @@ import { interfaceErrorMessage, t } from '../common/i18n.ts'
 import { $, closeWorkspace } from '../common/ui-actions.ts'
 import { bodyLineLimit } from '../slides/slide-geometry.ts'
 import type { Slide } from '../slides/types.ts'
+import { selectPage } from './pages/choosing.ts'
 import { stopAtInvalidField } from './saving/field-check.ts'
 import { hasOpenOutline, sameSignature } from './session.ts'
 import type { Editor, SessionOperations } from './types.ts'
@@ -22,7 +23,7 @@ export function createSaving(editor: Editor): Pick<SessionOperations, 'save' | '
   function showLongPage(position: number): void {
     const { operations } = editor
     session.viewingGroupPages = false
-    operations.selectPage(position)
+    selectPage(position)
     operations.revealPageText('body')
     session.focus($('#slide-body'))
     session.report(t('第 {0} 页正文超过 {1} 行，请拆成两页。', [position + 1, bodyLineLimit]))
@@ -30,7 +31,7 @@ export function createSaving(editor: Editor): Pick<SessionOperations, 'save' | '
 
   /** True when something stands in the way; the operator is then led there. */
   function isHeldUp(): boolean {
-    if (stopAtInvalidField(editor)) return true
+    if (stopAtInvalidField()) return true
     if (hasOpenOutline()) {
       editor.operations.revealOutline(t('还有未生成的演示提纲，请先生成页面，或清空要点后再保存文档。'))
       return true

@@ -5,6 +5,9 @@ import { t } from '../common/i18n.ts'
 import { $, focusFirst, isFocusLost } from '../common/ui-actions.ts'
 import { copyRecord } from '../slides/slide-geometry.ts'
 import type { PresentationDocument } from '../slides/types.ts'
+import { currentCard } from './pages/list-items.ts'
+import { revealGroup } from './pages/navigation.ts'
+import { renderPage } from './pages/render-page.ts'
 import { createDraftQueue } from './session/draft-queue.ts'
 import { createDeckFields, returnOutline } from './session/fields.ts'
 import { watchHeldPointer } from './session/held-pointer.ts'
@@ -47,7 +50,7 @@ export function createEditorSession(editor: Editor): EditorSession {
 
   /** The editor hears keys wherever the focus is in it. */
   function focus(control?: Element | null): void {
-    focusFirst(control, $('#slide-editor-preview'), editor.operations.currentCard(), panel)
+    focusFirst(control, $('#slide-editor-preview'), currentCard(), panel)
   }
 
   function rememberFocus(): () => void {
@@ -134,8 +137,8 @@ export function createEditorSession(editor: Editor): EditorSession {
     returnOutline(draft.outline)
     session.removedPages = []
     editor.operations.forgetBatches()
-    editor.operations.renderPage()
-    if (session.viewingGroupPages) editor.operations.revealGroup()
+    renderPage()
+    if (session.viewingGroupPages) revealGroup()
   }
 
   const session: EditorSession = {

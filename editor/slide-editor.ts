@@ -6,13 +6,14 @@ import { createCanvas } from './canvas.ts'
 import { createCanvasText } from './canvas-text.ts'
 import { createDeckSettings } from './deck-settings.ts'
 import { createDrafts } from './drafts.ts'
+import { giveEditor } from './given.ts'
 import { createInsertion } from './insertion.ts'
 import { createInspector } from './inspector.ts'
 import { createObjectDialogs } from './object-dialogs.ts'
 import { createOpening } from './opening.ts'
 import { createPageCommands } from './page-commands.ts'
 import { createPageText } from './page-text.ts'
-import { createPages } from './pages.ts'
+import { setupPages } from './pages.ts'
 import { createPictures } from './pictures.ts'
 import { setupPlayback } from './playback.ts'
 import { createQuickUse } from './quick-use.ts'
@@ -44,6 +45,7 @@ export function createEditor(save: SaveDocument, options: SlideEditorOptions): E
     },
   }
   const session: EditorSession = createEditorSession(editor)
+  giveEditor(editor)
   const operations: EditorOperations = {
     ...createDrafts(editor),
     ...createOpening(editor),
@@ -54,7 +56,6 @@ export function createEditor(save: SaveDocument, options: SlideEditorOptions): E
     ...createPageText(editor),
     ...createInspector(editor),
     ...createObjectDialogs(editor),
-    ...createPages(editor),
     ...createPageCommands(editor),
     ...createTemplates(editor),
     ...createDeckSettings(editor),
@@ -62,6 +63,7 @@ export function createEditor(save: SaveDocument, options: SlideEditorOptions): E
     ...createPictures(editor),
     ...createInsertion(editor),
   }
+  setupPages()
   setupShortcuts(editor)
   setupPlayback(editor)
   void operations.findRecovery()

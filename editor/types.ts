@@ -10,7 +10,7 @@ import type {
   TemplateOperations,
 } from './types/content.ts'
 import type { InspectorOperations, ObjectDialogOperations, PageTextOperations } from './types/inspector.ts'
-import type { CanvasOperations, PageCommandOperations, PageOperations } from './types/pages.ts'
+import type { CanvasOperations, PageCommandOperations } from './types/pages.ts'
 import type { EditorSession, OpeningOperations, SessionOperations } from './types/session.ts'
 
 export type * from './types/canvas-text.ts'
@@ -28,7 +28,6 @@ export interface EditorOptions extends SlideEditorOptions {
 /** Whole by type: a tool that is missing is a type error in `setupSlideEditor`. */
 export type EditorOperations = SessionOperations &
   OpeningOperations &
-  PageOperations &
   PageCommandOperations &
   CanvasOperations &
   CanvasTextOperations &

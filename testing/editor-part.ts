@@ -5,6 +5,9 @@ import { localState, storage } from '../common/storage.ts'
 import { drawPageIcons } from '../common/ui-actions.ts'
 import { initializeFileUploads } from '../common/widgets/index.ts'
 import { initializeSelects } from '../common/widgets/kit.ts'
+import { selectPage } from '../editor/pages/choosing.ts'
+import { askGroup } from '../editor/pages/group-dialog.ts'
+import { renderPage } from '../editor/pages/render-page.ts'
 import { createEditor } from '../editor/slide-editor.ts'
 import type { QuickActions, SlideEditorOptions } from '../editor/surroundings.ts'
 import { newSlide } from '../slides/slide-geometry.ts'
@@ -67,7 +70,9 @@ initializeSelects()
 initializeFileUploads()
 document.body.classList.add('presentation-mode')
 document.querySelector('#presentation-library')?.removeAttribute('hidden')
-export const editor = createEditor(save, surroundings)
+const made = createEditor(save, surroundings)
+/** With what the tests call of the page rail. */
+export const editor = { ...made, operations: { ...made.operations, renderPage, selectPage, askGroup } }
 /** Set more of them before the first use, for example `findContent`. */
 export const { options } = editor
 

@@ -105,8 +105,11 @@ export function readCalls(root: string, folder: string): Calls {
         /^\{/.test(names) && matches(names, /[^{},\s][^,}]*/g).every(([name = '']) => name.startsWith('type '))
       if (!isTypes) called.add(join(dirname(path), target))
     }
-    for (const [, record = '', call = ''] of matches(text, /\b(\w+)\??\.(\w+)\b/g)) {
-      if (records.get(record)?.has(call)) for (const answer of answers.get(call) ?? []) called.add(answer)
+    // An element of the page has calls of its own, whatever others call by its name.
+    const elements = new Set(matches(text, /\bconst (\w+) = (?:\$|element|button)[<(]/g).map(([, name]) => name))
+    for (const [, record = '', call = ''] of matches(text, /\b(\w+)(?=\??\.(\w+)\b)/g)) {
+      if (elements.has(record) || !records.get(record)?.has(call)) continue
+      for (const answer of answers.get(call) ?? []) called.add(answer)
     }
     called.delete(path)
     graph.set(path, called)

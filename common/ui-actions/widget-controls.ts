@@ -3,7 +3,11 @@ import { button, element } from './dom.ts'
 import { writeIcon } from './write.ts'
 
 /** Shows the icon alone; the label is its name and its tooltip. */
-export function iconButton(label: string, icon: string, action: (event: MouseEvent) => void): HTMLButtonElement {
+export function iconButton(
+  label: string,
+  icon: string,
+  action: (event: MouseEvent) => void = () => {},
+): HTMLButtonElement {
   const made = button('', action, 'icon-only')
   const place = element('span')
   writeIcon(place, icon)

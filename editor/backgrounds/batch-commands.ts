@@ -3,6 +3,7 @@
 import { joinTexts, t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import type { Slide } from '../../slides/types.ts'
+import { renderPage } from '../pages/render-page.ts'
 import type { BackgroundOperations, Editor } from '../types.ts'
 import { spreadBackground, spreadStyle, takeBackgroundsBack, takeStylesBack } from './batches.ts'
 import { openScopeDialog } from './scope-dialog.ts'
@@ -21,7 +22,7 @@ export function createBatchCommands(editor: Editor): Pick<BackgroundOperations, 
     session.change(() => {
       for (const slide of change()) editor.operations.invalidateStyleThumbnail(slide)
       backgroundUndo.hidden = !session.backgroundBatchUndo.length
-      editor.operations.renderPage()
+      renderPage()
     })
 
   scope.addEventListener('click', () => {

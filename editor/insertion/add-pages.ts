@@ -2,6 +2,7 @@
 
 import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
+import { pageBeforeNext } from '../pages/insert-pages.ts'
 import type { Editor, InsertionOperations } from '../types.ts'
 
 export interface AddPages {
@@ -56,7 +57,7 @@ export function createAddPages(editor: Editor): AddPages {
     const isOtherGroup = session.viewingGroupPages && (session.slide()?.groupId ?? '') !== session.selectedGroup
     $('#slide-deck-add-context').textContent = isOtherGroup
       ? t('选择内容来源，新页面将添加到当前分组。')
-      : t('选择内容来源，新页面将插入第 {0} 页之后。', [editor.operations.pageBeforeNext() + 1])
+      : t('选择内容来源，新页面将插入第 {0} 页之后。', [pageBeforeNext() + 1])
   }
 
   function showDeckAdd(): void {

@@ -3,6 +3,7 @@
 import { failureMessage, t } from '../../common/i18n.ts'
 import { $, element } from '../../common/ui-actions.ts'
 import type { SlideCanvas } from '../../slides/slide-objects.ts'
+import { insertPages } from '../pages/insert-pages.ts'
 import type { Editor, IncomingPage, IncomingPages, InsertState } from '../types.ts'
 import { canvasTextColor, canvasTexts } from './canvas-text.ts'
 import { completePages } from './incoming-pages.ts'
@@ -10,7 +11,7 @@ import { completePages } from './incoming-pages.ts'
 export interface ContentInsertion {
   insertContent(pages: IncomingPages): Promise<void>
   /** Fails with a message for the operator, and then nothing has changed. */
-  insertPages(pages: readonly IncomingPage[]): void
+  insertIncoming(pages: readonly IncomingPage[]): void
 }
 
 export function createContentInsertion(editor: Editor, state: InsertState): ContentInsertion {
@@ -18,8 +19,7 @@ export function createContentInsertion(editor: Editor, state: InsertState): Cont
   const canvas = $<SlideCanvas>('#slide-editor-preview')
   const panel = $('#slide-insert-panel')
 
-  const insertPages = (pages: readonly IncomingPage[]) =>
-    editor.operations.insertPages(completePages(pages, session.slide()))
+  const insertIncoming = (pages: readonly IncomingPage[]) => insertPages(completePages(pages, session.slide()))
 
   function insertTexts(pages: readonly IncomingPage[]): void {
     const color = canvasTextColor(session.slide()!, canvas.editableRegions)
@@ -41,7 +41,7 @@ export function createContentInsertion(editor: Editor, state: InsertState): Cont
         say(working)
         const incoming = typeof pages === 'function' ? await pages(progress) : pages
         if (insertToCanvas) insertTexts(incoming)
-        else insertPages(incoming)
+        else insertIncoming(incoming)
         operations.closeInsertPanel(false)
         operations.closeDeckAdd(false)
         operations.showTools('text')
@@ -57,5 +57,5 @@ export function createContentInsertion(editor: Editor, state: InsertState): Cont
     session.focus($('#slide-tool-text'))
   }
 
-  return { insertContent, insertPages }
+  return { insertContent, insertIncoming }
 }

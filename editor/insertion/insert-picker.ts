@@ -4,6 +4,7 @@ import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { $, element, writeHidden, writeText } from '../../common/ui-actions.ts'
 import { renderRangeSelects } from '../../common/widgets/kit.ts'
 import { pageLimit } from '../../slides/slide-geometry.ts'
+import { pageBeforeNext } from '../pages/insert-pages.ts'
 import type {
   CanvasScripturePicker,
   ContentKind,
@@ -116,7 +117,7 @@ export function createInsertPicker(editor: Editor, state: InsertState): InsertPi
     const fits = insertToCanvas || !choice || choice.pages <= room
     confirm.disabled = session.busy || !choice || !fits
     confirm.textContent = confirmLabel(choice, insertToCanvas)
-    const previous = session.model ? editor.operations.pageBeforeNext() : session.index
+    const previous = session.model ? pageBeforeNext() : session.index
     const before = previous === session.index ? undefined : previous + 1
     writeText($('#slide-insert-selection'), choice && !insertToCanvas ? placeLabel(choice, room, before) : '')
     const excerpt = !insertToCanvas && choice?.kind === 'scripture' ? choice.excerpt : ''

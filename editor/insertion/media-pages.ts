@@ -3,7 +3,7 @@
 import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import { checkMediaFile } from '../../media/media.ts'
-import { checkRoom } from '../pages.ts'
+import { checkRoom } from '../pages/add-pages.ts'
 import { pictureFailure, prepareSlideImage } from '../pictures.ts'
 import type { Editor, IncomingPage } from '../types.ts'
 

@@ -5,6 +5,7 @@ import { $ } from '../../common/ui-actions.ts'
 import { createSermonPages, parseSermonPoints } from '../../slides/sermon-outline.ts'
 import { pageLimit } from '../../slides/slide-geometry.ts'
 import type { Slide } from '../../slides/types.ts'
+import { pageBeforeNext } from '../pages/insert-pages.ts'
 import { forgetSuggestion, readOutline, suggestOutline } from '../session.ts'
 import type { Editor, InsertionOperations } from '../types.ts'
 import type { AddPages } from './add-pages.ts'
@@ -12,7 +13,7 @@ import type { AddPages } from './add-pages.ts'
 export interface OutlineOptions {
   addPages: AddPages
   /** Fails with a message for the operator, and then nothing has changed. */
-  insertPages(pages: readonly Slide[]): void
+  insertIncoming(pages: readonly Slide[]): void
 }
 
 type OutlineOperations = Pick<InsertionOperations, 'updateOutline' | 'closeOutline' | 'revealOutline'>
@@ -25,7 +26,7 @@ function isNumberedList(body: string): boolean {
   return lines.length > 1 && lines.every(line => numberedLine.test(line))
 }
 
-export function createOutline(editor: Editor, { addPages, insertPages }: OutlineOptions): OutlineOperations {
+export function createOutline(editor: Editor, { addPages, insertIncoming }: OutlineOptions): OutlineOperations {
   const { session } = editor
   const panel = $('#slide-outline-panel')
   const opener = $('#slide-outline-open')
@@ -49,7 +50,7 @@ export function createOutline(editor: Editor, { addPages, insertPages }: Outline
     confirm.textContent = t('生成 {0} 页', [pages.length])
     const mode = readOutline().mode === 'reveal' ? t('同一页逐条显示') : t('分点讲解')
     const count = parseSermonPoints(points.value).length
-    return t('{0} 个要点 · {1} · 添加在第 {2} 页之后', [count, mode, editor.operations.pageBeforeNext() + 1])
+    return t('{0} 个要点 · {1} · 添加在第 {2} 页之后', [count, mode, pageBeforeNext() + 1])
   }
 
   function updateOutline(): void {
@@ -99,7 +100,7 @@ export function createOutline(editor: Editor, { addPages, insertPages }: Outline
     try {
       const pages = outlinePages()
       const isDone = session.change(() => {
-        insertPages(pages)
+        insertIncoming(pages)
         points.value = ''
         operations.showTools('text')
       })

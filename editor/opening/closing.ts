@@ -1,6 +1,7 @@
 // Runs whenever the editor closes, whatever closed it.
 
 import { $ } from '../../common/ui-actions.ts'
+import { forgetPages } from '../pages/navigation.ts'
 import type { Editor } from '../types.ts'
 
 const canBeSeen = (element: HTMLElement | null | undefined): element is HTMLElement =>
@@ -30,7 +31,7 @@ export function closeEditor({ session, operations, options }: Editor): void {
   Object.assign(session, { model: undefined, initialSnapshot: undefined, removedPages: [] })
   operations.forgetBatches()
   operations.forgetThumbnails()
-  operations.forgetPageChoices()
+  forgetPages()
   operations.objectEditor.load()
 
   const focus = nextFocus(session)

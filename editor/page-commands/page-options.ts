@@ -5,6 +5,7 @@ import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import { applySlideStyle, readSlideStyle } from '../../slides/slide-style.ts'
 import type { Slide } from '../../slides/types.ts'
+import { renderPage } from '../pages/render-page.ts'
 import type { Editor, PageCommandOperations } from '../types.ts'
 
 export function createPageOptions(editor: Editor): Pick<PageCommandOperations, 'syncPageCommands'> {
@@ -17,7 +18,7 @@ export function createPageOptions(editor: Editor): Pick<PageCommandOperations, '
   const changePage = (change: (slide: Slide) => void) =>
     session.change(() => {
       change(session.slide()!)
-      editor.operations.renderPage()
+      renderPage()
     })
 
   reveal.addEventListener('change', () => {

@@ -5,6 +5,10 @@ import { $ } from '../../common/ui-actions.ts'
 import { changeSlideRatio, pageLimit } from '../../slides/slide-geometry.ts'
 import { ensureSlideGroups } from '../../slides/slide-groups.ts'
 import type { PresentationDocument, Slide } from '../../slides/types.ts'
+import { storedGroupPage } from '../pages/choices.ts'
+import { focusGroup } from '../pages/navigation.ts'
+import { canMovePage } from '../pages/page-actions.ts'
+import { renderPage } from '../pages/render-page.ts'
 import type { Editor } from '../types.ts'
 
 /** The document may have changed its shape meanwhile. */
@@ -19,8 +23,8 @@ export function setupRemoval(editor: Editor): void {
   /** The group has lost its last page; it stays in sight, empty. */
   function showEmptyGroup(): void {
     session.viewingGroupPages = true
-    editor.operations.renderPage()
-    editor.operations.focusGroup()
+    renderPage()
+    focusGroup()
   }
 
   function remove(): void {
@@ -36,12 +40,12 @@ export function setupRemoval(editor: Editor): void {
       const isSelected = (page: Slide | undefined) => page !== undefined && (page.groupId ?? '') === selectedGroup
       if (groups?.length && !isSelected(session.slide())) {
         if (isSelected(slides[session.index - 1])) session.index -= 1
-        else if (selectedGroup && !editor.operations.storedGroupPage(selectedGroup)) {
+        else if (selectedGroup && !storedGroupPage(selectedGroup)) {
           showEmptyGroup()
           return
         }
       }
-      editor.operations.renderPage(true)
+      renderPage(true)
     })
   }
 
@@ -56,18 +60,18 @@ export function setupRemoval(editor: Editor): void {
       if (model.groups?.length) ensureSlideGroups(model)
       session.index = model.slides.indexOf(page)
       message.textContent = session.removedPages.length ? t('还有已移除的页面，可继续撤销。') : ''
-      editor.operations.renderPage(true)
+      renderPage(true)
     })
   }
 
   function move(offset: 1 | -1): void {
-    if (!editor.operations.canMovePage(offset)) return
+    if (!canMovePage(offset)) return
     session.change(() => {
       const { slides } = session.model!
       const [slide] = slides.splice(session.index, 1)
       session.index += offset
       slides.splice(session.index, 0, slide!)
-      editor.operations.renderPage(true)
+      renderPage(true)
     })
   }
 

@@ -5,6 +5,7 @@ import { $ } from '../../common/ui-actions.ts'
 import type { TextRegion } from '../../slides/slide-objects.ts'
 import { joinRuns, replaceTextRuns, validTextRuns } from '../../slides/slide-text.ts'
 import type { Slide } from '../../slides/types.ts'
+import { syncPageLabel } from '../pages/navigation.ts'
 import type { Editor, EditorCanvas, PageTextField, PageTextOperations } from '../types.ts'
 import { blockRuns } from './blocks.ts'
 import { pageTextLook } from './page-letters.ts'
@@ -22,7 +23,7 @@ export function createCanvasEditing(editor: Editor): Pick<PageTextOperations, 'e
   const canvas = $<EditorCanvas>('#slide-editor-preview')
 
   function changed(field: PageTextField): void {
-    if (field === 'title') editor.operations.syncPageLabel()
+    if (field === 'title') syncPageLabel()
     editor.operations.refreshPreview()
   }
 

@@ -5,6 +5,7 @@ import { clearSlideBackgroundAsset } from '../../slides/slide-style.ts'
 import { joinRuns, replaceTextRuns, validTextRuns } from '../../slides/slide-text.ts'
 import type { Slide } from '../../slides/types.ts'
 import { assignLayout } from '../page-commands.ts'
+import { syncPageLabel } from '../pages/navigation.ts'
 import type { Editor, PageTextOperations } from '../types.ts'
 import { blockRuns } from './blocks.ts'
 import { readBodyRuns } from './body-runs.ts'
@@ -42,7 +43,7 @@ export function createPageFields(editor: Editor): Pick<PageTextOperations, 'sync
 
   function follow(name: FieldName, slide: Slide): void {
     const { operations } = editor
-    if (name === 'title') operations.syncPageLabel()
+    if (name === 'title') syncPageLabel()
     if (name === 'theme') operations.syncBackground()
     if (name === 'layout') operations.syncLayoutCard(slide)
     if (name === 'theme' || name === 'layout') operations.syncTextFormat()

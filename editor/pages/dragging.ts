@@ -2,9 +2,9 @@
 
 import { $ } from '../../common/ui-actions.ts'
 import type { Slide, SlideGroup } from '../../slides/types.ts'
-import type { Editor } from '../types.ts'
+import { session } from '../given.ts'
 import { gapAt } from './card-gaps.ts'
-import type { GroupChanges } from './group-changes.ts'
+import { finishGroupChange, movePageBeside, movePageToGroup, reorderGroup } from './group-changes.ts'
 import { itemOf, positionOf } from './list-items.ts'
 import { groupOf } from './page-label.ts'
 
@@ -15,8 +15,7 @@ interface Drop {
   run(): void
 }
 
-export function setupDragging(editor: Editor, { movePageBeside }: GroupChanges): void {
-  const { session } = editor
+export function setupDragging(): void {
   const groupList = $('#slide-group-list')
   const pageList = $('#slide-page-list')
   let draggedPage: Slide | undefined
@@ -41,15 +40,15 @@ export function setupDragging(editor: Editor, { movePageBeside }: GroupChanges):
     const { groupId = '' } = item.dataset
     if (page) {
       if (groupOf(page) === groupId) return undefined
-      return { item, run: () => editor.operations.movePageToGroup(page, groupId) }
+      return { item, run: () => movePageToGroup(page, groupId) }
     }
     const target = groupAt(item)
     if (!group || !target || target === group) return undefined
     const run = () => {
       const current = session.slide()
       session.change(() => {
-        editor.operations.reorderGroup(group, session.model!.groups!.indexOf(target))
-        editor.operations.finishGroupChange(current)
+        reorderGroup(group, session.model!.groups!.indexOf(target))
+        finishGroupChange(current)
       })
     }
     return { item, run }

@@ -2,32 +2,30 @@
 
 import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
-import type { Editor, PageOperations } from '../types.ts'
+import { session } from '../given.ts'
 
-export function createRailFold({ session }: Editor): Pick<PageOperations, 'updateRail'> {
-  const panel = $('#slide-editor')
+const narrow = matchMedia('(width <= 640px)')
+const folded = { narrowPages: true, narrowGroups: false, wide: false }
+
+function flagInUse(): keyof typeof folded {
+  if (!narrow.matches) return 'wide'
+  return session.model?.groups?.length ? 'narrowGroups' : 'narrowPages'
+}
+
+export function updateRail(): void {
   const toggle = $('#slide-group-toggle')
-  const narrow = matchMedia('(width <= 640px)')
-  const folded = { narrowPages: true, narrowGroups: false, wide: false }
+  const isFolded = !session.viewingGroupPages && folded[flagInUse()]
+  $('#slide-editor').classList.toggle('group-rail-folded', isFolded)
+  toggle.hidden = session.viewingGroupPages
+  toggle.title = isFolded ? t('展开目录') : t('收起目录')
+  toggle.ariaExpanded = String(!isFolded)
+}
 
-  function flagInUse(): keyof typeof folded {
-    if (!narrow.matches) return 'wide'
-    return session.model?.groups?.length ? 'narrowGroups' : 'narrowPages'
-  }
-
-  function updateRail(): void {
-    const isFolded = !session.viewingGroupPages && folded[flagInUse()]
-    panel.classList.toggle('group-rail-folded', isFolded)
-    toggle.hidden = session.viewingGroupPages
-    toggle.title = isFolded ? t('展开目录') : t('收起目录')
-    toggle.ariaExpanded = String(!isFolded)
-  }
-
-  toggle.addEventListener('click', () => {
+export function setupRailFold(): void {
+  $('#slide-group-toggle').addEventListener('click', () => {
     const flag = flagInUse()
     folded[flag] = !folded[flag]
     updateRail()
   })
   narrow.addEventListener('change', updateRail)
-  return { updateRail }
 }

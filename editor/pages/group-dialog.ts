@@ -4,7 +4,20 @@ import { t } from '../../common/i18n.ts'
 import { createFormDialog, element } from '../../common/ui-actions.ts'
 import { enhanceSelect } from '../../common/widgets/kit.ts'
 import { groupNameLimit } from '../../slides/document-rules.ts'
-import type { GroupQuestion, PageOperations } from '../types.ts'
+
+export interface GroupQuestion {
+  title: string
+  /** Of the button that answers. */
+  action: string
+  /** Of the field; without it the question asks for a confirmation. */
+  label?: string
+  value?: string
+  /** Makes the field a choice. */
+  options?: readonly (readonly [id: string, name: string])[]
+  message?: string
+  /** Takes the focus afterwards, if it can be seen. */
+  anchor?: HTMLElement | null
+}
 
 const messageId = 'slide-group-dialog-message'
 /** Longer lists can be searched. */
@@ -31,62 +44,59 @@ function createField({ label, value = '', options }: GroupQuestion): AnswerField
   return { element: field, control }
 }
 
-export function createGroupDialog(): Pick<PageOperations, 'askGroup'> {
-  let isAsking = false
+async function ask(question: GroupQuestion): Promise<string | true | null> {
+  const { title, action, value = '', message = '', anchor } = question
+  const field = createField(question)
+  const text = element('p', undefined, message)
+  text.id = messageId
+  const confirm = element('button', field ? 'primary' : 'danger', action)
 
-  async function ask(question: GroupQuestion): Promise<string | true | null> {
-    const { title, action, value = '', message = '', anchor } = question
-    const field = createField(question)
-    const text = element('p', undefined, message)
-    text.id = messageId
-    const confirm = element('button', field ? 'primary' : 'danger', action)
-
-    let answer: string | true | null = null
-    const typed = () => field?.control.value.trim() ?? ''
-    const isAcceptable = () => !field || (typed() !== '' && typed() !== value)
-    const isListOpen = () => dialog.querySelector('[role="combobox"][aria-expanded="true"]') !== null
-    const closing = Promise.withResolvers<void>()
-    const { dialog, form, cancel, open } = createFormDialog({
-      id: 'slide-group-dialog',
-      title,
-      content: [field?.element ?? text],
-      confirm,
-      submit() {
-        if (!isAcceptable() || isListOpen()) return
-        answer = field ? typed() : true
-        dialog.close()
-      },
-      closed: closing.resolve,
-      focusElsewhere: () => anchor?.focus({ preventScroll: true }),
-    })
-    if (!field) {
-      dialog.role = 'alertdialog'
-      dialog.setAttribute('aria-describedby', messageId)
-    }
-    const update = () => {
-      confirm.disabled = !isAcceptable()
-    }
-    update()
-    form.addEventListener('input', update)
-    form.addEventListener('change', update)
-
-    const choice = field?.control instanceof HTMLSelectElement ? enhanceSelect(field.control) : undefined
-    open(field?.control ?? cancel)
-    if (field?.control instanceof HTMLInputElement) field.control.select()
-    await closing.promise
-    choice?.dispose()
-    return answer
-  }
-
-  return {
-    async askGroup(question) {
-      if (isAsking) return null
-      isAsking = true
-      try {
-        return await ask(question)
-      } finally {
-        isAsking = false
-      }
+  let answer: string | true | null = null
+  const typed = () => field?.control.value.trim() ?? ''
+  const isAcceptable = () => !field || (typed() !== '' && typed() !== value)
+  const isListOpen = () => dialog.querySelector('[role="combobox"][aria-expanded="true"]') !== null
+  const closing = Promise.withResolvers<void>()
+  const { dialog, form, cancel, open } = createFormDialog({
+    id: 'slide-group-dialog',
+    title,
+    content: [field?.element ?? text],
+    confirm,
+    submit() {
+      if (!isAcceptable() || isListOpen()) return
+      answer = field ? typed() : true
+      dialog.close()
     },
+    closed: closing.resolve,
+    focusElsewhere: () => anchor?.focus({ preventScroll: true }),
+  })
+  if (!field) {
+    dialog.role = 'alertdialog'
+    dialog.setAttribute('aria-describedby', messageId)
+  }
+  const update = () => {
+    confirm.disabled = !isAcceptable()
+  }
+  update()
+  form.addEventListener('input', update)
+  form.addEventListener('change', update)
+
+  const choice = field?.control instanceof HTMLSelectElement ? enhanceSelect(field.control) : undefined
+  open(field?.control ?? cancel)
+  if (field?.control instanceof HTMLInputElement) field.control.select()
+  await closing.promise
+  choice?.dispose()
+  return answer
+}
+
+let isAsking = false
+
+/** The typed name, the chosen id, true for a confirmation, or null. */
+export async function askGroup(question: GroupQuestion): Promise<string | true | null> {
+  if (isAsking) return null
+  isAsking = true
+  try {
+    return await ask(question)
+  } finally {
+    isAsking = false
   }
 }

@@ -1,79 +1,30 @@
-// The one way for new pages into the document. What comes in one after the other stays in that order.
+// New pages at their place beside the current one. What comes in one after the other stays in that order.
 
-import { t } from '../../common/i18n.ts'
-import { copyRecord, pageLimit } from '../../slides/slide-geometry.ts'
-import { orderGroupedSlides } from '../../slides/slide-groups.ts'
-import type { PresentationDocument, Slide, SlideObject, TableCell } from '../../slides/types.ts'
-import type { Editor, PageOperations } from '../types.ts'
-import type { PageChoices } from './choices.ts'
+import type { Slide } from '../../slides/types.ts'
+import { session } from '../given.ts'
+import { addPages } from './add-pages.ts'
+import { inserted } from './choices.ts'
+import { renderPage } from './render-page.ts'
 
-export interface InsertionPlace {
-  model: PresentationDocument
-  /** The position of the page that they follow. */
-  after: number
-  selectedGroup: string
+/** The position of the page that the next one follows: the current one, or the last of those that came in with it. */
+export function pageBeforeNext(): number {
+  const { slides } = session.model!
+  const isInserted = (position: number) => inserted.has(slides[position]?.flowPageId ?? '')
+  let position = session.index
+  while (isInserted(session.index) && isInserted(position + 1)) position += 1
+  return position
 }
 
-/** Fails with a message for the operator when that many pages don't fit any more. */
-export function checkRoom({ slides }: Pick<PresentationDocument, 'slides'>, pages: number): void {
-  if (slides.length + pages > pageLimit) throw new Error(t('文档最多保存 500 页，请减少插入数量。'))
-}
-
-function followLinks(object: SlideObject | TableCell, newIds: ReadonlyMap<string, string>): void {
-  const styles = object.paragraphs?.flatMap(({ runs }) => runs.map(({ style }) => style)) ?? []
-  for (const holder of [object, ...styles]) {
-    const target = holder?.slideLink && newIds.get(holder.slideLink)
-    if (target) holder.slideLink = target
-  }
-  if (!('tableData' in object)) return
-  for (const cell of object.tableData?.cells.flat() ?? []) followLinks(cell, newIds)
-}
-
-/** Puts copies of the pages into the document, and answers them. A failure changes nothing. */
-export function addPages(incoming: readonly Slide[], { model, after, selectedGroup }: InsertionPlace): Slide[] {
-  if (!incoming.length) throw new Error(t('这项内容暂无可插入的页面。'))
-  checkRoom(model, incoming.length)
-  const newIds = new Map<string, string>()
-  const pages = incoming.map(page => {
-    const flowPageId = crypto.randomUUID()
-    if (page.flowPageId) newIds.set(page.flowPageId, flowPageId)
-    const aspectRatio = page.aspectRatio ?? model.aspectRatio ?? '16:9'
-    const made: Slide = { ...copyRecord(page), flowPageId, groupId: selectedGroup, aspectRatio }
-    if (!selectedGroup) delete made.groupId
-    return made
-  })
-  for (const { elements, overlays } of pages) {
-    for (const object of [...(elements ?? []), ...(overlays ?? [])]) followLinks(object, newIds)
-  }
-  model.slides.splice(after + 1, 0, ...pages)
-  orderGroupedSlides(model)
-  return pages
-}
-
-export function createPageInsertion(
-  editor: Editor,
-  { inserted }: PageChoices,
-): Pick<PageOperations, 'insertPages' | 'pageBeforeNext'> {
-  const { session } = editor
-
-  function pageBeforeNext(): number {
-    const { slides } = session.model!
-    const isInserted = (position: number) => inserted.has(slides[position]?.flowPageId ?? '')
-    let position = session.index
-    while (isInserted(session.index) && isInserted(position + 1)) position += 1
-    return position
-  }
-
-  return {
-    pageBeforeNext,
-    insertPages(incoming, after = pageBeforeNext()) {
-      const { model, selectedGroup } = session
-      const isNext = after === pageBeforeNext()
-      const pages = addPages(incoming, { model: model!, after, selectedGroup })
-      if (!isNext) inserted.clear()
-      for (const { flowPageId } of pages) inserted.add(flowPageId!)
-      session.index = model!.slides.indexOf(pages[0]!)
-      editor.operations.renderPage(true)
-    },
-  }
+/**
+ * Puts copies of the pages into the selected group, and makes the first of them current. Without a position they go
+ * where the next ones belong. Fails with a message for the operator, and then nothing has changed.
+ */
+export function insertPages(incoming: readonly Slide[], after = pageBeforeNext()): void {
+  const { model, selectedGroup } = session
+  const isNext = after === pageBeforeNext()
+  const pages = addPages(incoming, { model: model!, after, selectedGroup })
+  if (!isNext) inserted.clear()
+  for (const { flowPageId } of pages) inserted.add(flowPageId!)
+  session.index = model!.slides.indexOf(pages[0]!)
+  renderPage(true)
 }

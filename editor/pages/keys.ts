@@ -1,9 +1,10 @@
 // The keys on the cards of pages and on the rows of groups.
 
 import { $ } from '../../common/ui-actions.ts'
-import type { Editor } from '../types.ts'
+import { session } from '../given.ts'
+import { editGroupPage, selectGroup, selectPage } from './choosing.ts'
 import { itemOf, positionOf } from './list-items.ts'
-import type { PageMenus } from './menus.ts'
+import { openGroupMenu, openPageMenu } from './menus.ts'
 
 /** The menu then opens beside what it belongs to. */
 const noPoint = { clientX: 0, clientY: 0 }
@@ -23,8 +24,7 @@ function distance(key: string, columns: number): number | undefined {
   return distances[key]
 }
 
-export function setupPageKeys(editor: Editor, menus: PageMenus): void {
-  const { session } = editor
+export function setupPageKeys(): void {
   const pageList = $('#slide-page-list')
   const groupList = $('#slide-group-list')
 
@@ -42,30 +42,30 @@ export function setupPageKeys(editor: Editor, menus: PageMenus): void {
     const { key, ctrlKey, metaKey, shiftKey } = event
     const position = positionOf(item)
     const press = (command: string) => () => {
-      if (position !== session.index) editor.operations.selectPage(position, true)
+      if (position !== session.index) selectPage(position, true)
       $(command).click()
     }
     if (ctrlKey || metaKey) return key.toLowerCase() === 'd' && !shiftKey ? press('#slide-copy') : undefined
-    if (asksForMenu(event)) return () => menus.openPageMenu(position, noPoint)
+    if (asksForMenu(event)) return () => openPageMenu(position, noPoint)
     if (key === 'Delete' || key === 'Backspace') return press('#slide-remove')
-    if (key === 'Enter' && session.viewingGroupPages) return () => editor.operations.editGroupPage(position)
+    if (key === 'Enter' && session.viewingGroupPages) return () => editGroupPage(position)
     const { gridTemplateColumns } = getComputedStyle(pageList)
     const columns = session.viewingGroupPages ? gridTemplateColumns.split(' ').length : 1
     if (distance(key, columns) === undefined) return undefined
     const target = neighbour(item, key, columns)
     return () => {
-      if (target) editor.operations.selectPage(positionOf(target), true)
+      if (target) selectPage(positionOf(target), true)
     }
   }
 
   function pressOnGroup(event: KeyboardEvent, row: HTMLElement): (() => void) | undefined {
     const id = row.dataset.groupId!
-    if (asksForMenu(event)) return () => menus.openGroupMenu(id, noPoint)
+    if (asksForMenu(event)) return () => openGroupMenu(id, noPoint)
     const isOnToggle = event.target instanceof Element && event.target.matches('.slide-group-toggle')
     if (!isOnToggle || event.ctrlKey || event.metaKey || distance(event.key, 1) === undefined) return undefined
     const target = neighbour(row, event.key, 1)
     return () => {
-      if (target) editor.operations.selectGroup(target.dataset.groupId!)
+      if (target) selectGroup(target.dataset.groupId!)
     }
   }
 

@@ -3,155 +3,142 @@
 import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import type { Slide, SlideGroup } from '../../slides/types.ts'
-import type { Editor, PageOperations } from '../types.ts'
-import type { PageChoices } from './choices.ts'
-import { createGroupRows, groupRow } from './group-rows.ts'
-import type { PageMenus } from './menus.ts'
-import { createPageCards, markCard, nameCard } from './page-cards.ts'
+import { editor, session } from '../given.ts'
+import { forgetChoices, rememberChoice, scrolled } from './choices.ts'
+import { updateRail } from './fold.ts'
+import { groupRow, showGroupRows } from './group-rows.ts'
+import { currentCard } from './list-items.ts'
+import { updatePageActions } from './page-actions.ts'
+import { markCard, nameCard, showPageCards } from './page-cards.ts'
 import { groupOf } from './page-label.ts'
 
-type NavigationOperations = Pick<
-  PageOperations,
-  'renderPageNavigation' | 'syncPageLabel' | 'currentCard' | 'focusGroup' | 'revealGroup' | 'forgetPageChoices'
->
+const panel = $('#slide-editor')
+const rail = $('#slide-editor-pages')
+const groupList = $('#slide-group-list')
+const pageList = $('#slide-page-list')
+const overview = $('#slide-group-pages')
+const canvasArea = $('.slide-editor-content')
+const canvasCommands = $<HTMLFieldSetElement>('.slide-commandbar')
+const grid = $('#slide-group-page-grid')
+const pageActions = [$('.slide-page-create'), $('#slide-page-more')]
+/** Whose pages show, if the document has groups. */
+let renderedGroup: string | undefined
 
-export interface Navigation {
-  operations: NavigationOperations
-  /** The current page is another one of those that show. */
-  moveMark(): void
+const currentItem = () => pageList.querySelector<HTMLElement>(':scope > :has(> [aria-current])')
+/** Moving an element loses its focus and scrolls it back, so it only moves when it must. */
+function place(element: HTMLElement, parent: HTMLElement, before: Element | null = null): void {
+  if (element.parentElement !== parent) parent.insertBefore(element, before)
 }
 
-export function createNavigation(editor: Editor, choices: PageChoices, menus: PageMenus): Navigation {
-  const { session } = editor
-  const panel = $('#slide-editor')
-  const rail = $('#slide-editor-pages')
-  const groupList = $('#slide-group-list')
-  const pageList = $('#slide-page-list')
-  const overview = $('#slide-group-pages')
-  const canvasArea = $('.slide-editor-content')
-  const canvasCommands = $<HTMLFieldSetElement>('.slide-commandbar')
-  const grid = $('#slide-group-page-grid')
-  const pageActions = [$('.slide-page-create'), $('#slide-page-more')]
-  const groupRows = createGroupRows(editor, menus, groupList)
-  const cards = createPageCards(editor, pageList)
-  /** Whose pages show, if the document has groups. */
-  let renderedGroup: string | undefined
+function arrange(isGrouped: boolean): void {
+  const { viewingGroupPages } = session
+  if (isGrouped) place(pageList, grid)
+  else place(pageList, rail, groupList.nextElementSibling)
+  const grouped = viewingGroupPages ? '#slide-group-page-actions' : '#slide-canvas-page-actions'
+  for (const action of pageActions) place(action, $(isGrouped ? grouped : '#slide-rail-page-actions'))
 
-  const currentItem = () => pageList.querySelector<HTMLElement>(':scope > :has(> [aria-current])')
-  const currentCard = () => pageList.querySelector<HTMLElement>('.slide-thumbnail-card[aria-current]') ?? undefined
+  if (viewingGroupPages && overview.hidden) editor.operations.hideCanvas()
+  overview.hidden = !viewingGroupPages
+  canvasArea.hidden = viewingGroupPages
+  // They would change a page that nobody sees.
+  canvasCommands.disabled = viewingGroupPages
+  $('.slide-group-return').hidden = !isGrouped
+  groupList.hidden = !isGrouped
+  pageList.classList.toggle('slide-thumbnail-grid', isGrouped)
+  panel.toggleAttribute('data-group-pages', viewingGroupPages)
+  panel.toggleAttribute('data-grouped', isGrouped)
+  $('#slide-pages-title').textContent = isGrouped ? t('分组') : t('文档页面')
+  updateRail()
+}
 
-  /** Moving an element loses its focus and scrolls it back, so it only moves when it must. */
-  function place(element: HTMLElement, parent: HTMLElement, before: Element | null = null): void {
-    if (element.parentElement !== parent) parent.insertBefore(element, before)
+function nameGroup(name: string, pages: number): void {
+  const stageName = $('#slide-stage-group-name')
+  $('#slide-group-pages-title').textContent = stageName.textContent = stageName.title = name
+  $('#slide-group-pages-count').textContent = t('{0} 页', [pages])
+  $('#slide-group-pages-empty').hidden = pages > 0
+}
+
+function watchThumbnails(slides: readonly Slide[]): void {
+  const { viewingGroupPages } = session
+  const current = session.slide()
+  // The canvas paints the small picture of its own page.
+  for (const slide of slides) {
+    if (viewingGroupPages || slide !== current) editor.operations.watchThumbnail(slide)
   }
+}
 
-  function arrange(isGrouped: boolean): void {
-    const { viewingGroupPages } = session
-    if (isGrouped) place(pageList, grid)
-    else place(pageList, rail, groupList.nextElementSibling)
-    const grouped = viewingGroupPages ? '#slide-group-page-actions' : '#slide-canvas-page-actions'
-    for (const action of pageActions) place(action, $(isGrouped ? grouped : '#slide-rail-page-actions'))
+export function renderPageNavigation(focusPage = false): void {
+  const { model } = session
+  const current = session.slide()
+  if (!model || !current) return
+  const { slides, groups = [] } = model
+  const pages = Map.groupBy(slides, groupOf)
+  const isKnown = groups.some(({ id }) => id === session.selectedGroup) || pages.has(session.selectedGroup)
+  if (focusPage || !isKnown) session.selectedGroup = groupOf(current)
+  const isGrouped = groups.length > 0
+  const { selectedGroup, viewingGroupPages } = session
 
-    if (viewingGroupPages && overview.hidden) editor.operations.hideCanvas()
-    overview.hidden = !viewingGroupPages
-    canvasArea.hidden = viewingGroupPages
-    // They would change a page that nobody sees.
-    canvasCommands.disabled = viewingGroupPages
-    $('.slide-group-return').hidden = !isGrouped
-    groupList.hidden = !isGrouped
-    pageList.classList.toggle('slide-thumbnail-grid', isGrouped)
-    panel.toggleAttribute('data-group-pages', viewingGroupPages)
-    panel.toggleAttribute('data-grouped', isGrouped)
-    $('#slide-pages-title').textContent = isGrouped ? t('分组') : t('文档页面')
-    editor.operations.updateRail()
-  }
+  const pageScroll = pageList.scrollTop
+  const groupScroll = groupList.scrollTop
+  if (renderedGroup !== undefined && pageList.checkVisibility()) scrolled.set(renderedGroup, pageScroll)
+  renderedGroup = isGrouped ? selectedGroup : undefined
+  arrange(isGrouped)
+  if (groupOf(current) === selectedGroup) rememberChoice()
+  updatePageActions()
 
-  function nameGroup(name: string, pages: number): void {
-    const stageName = $('#slide-stage-group-name')
-    $('#slide-group-pages-title').textContent = stageName.textContent = stageName.title = name
-    $('#slide-group-pages-count').textContent = t('{0} 页', [pages])
-    $('#slide-group-pages-empty').hidden = pages > 0
-  }
+  editor.operations.forgetThumbnails()
+  const loose: SlideGroup[] = pages.has('') ? [{ id: '', name: t('未分组') }] : []
+  const rows = isGrouped ? [...loose, ...groups] : []
+  const pagesOf = ({ id }: SlideGroup) => pages.get(id) ?? []
+  showGroupRows(groupList, rows, pagesOf)
+  groupList.scrollTop = groupScroll
 
-  function watchThumbnails(slides: readonly Slide[]): void {
-    const { viewingGroupPages } = session
-    const current = session.slide()
-    // The canvas paints the small picture of its own page.
-    for (const slide of slides) {
-      if (viewingGroupPages || slide !== current) editor.operations.watchThumbnail(slide)
-    }
-  }
+  const groupPages = pages.get(selectedGroup) ?? []
+  nameGroup(rows.find(({ id }) => id === selectedGroup)?.name ?? '', groupPages.length)
 
-  function renderPageNavigation(focusPage = false): void {
-    const { model } = session
-    const current = session.slide()
-    if (!model || !current) return
-    const { slides, groups = [] } = model
-    const pages = Map.groupBy(slides, groupOf)
-    const isKnown = groups.some(({ id }) => id === session.selectedGroup) || pages.has(session.selectedGroup)
-    if (focusPage || !isKnown) session.selectedGroup = groupOf(current)
-    const isGrouped = groups.length > 0
-    const { selectedGroup, viewingGroupPages } = session
+  const shown = isGrouped ? (viewingGroupPages ? groupPages : []) : slides
+  showPageCards(pageList, shown)
+  const remembered = scrolled.get(selectedGroup)
+  pageList.scrollTop = isGrouped ? (remembered ?? 0) : pageScroll
+  if (isGrouped) pageList.scrollLeft = 0
+  watchThumbnails(shown)
 
-    const pageScroll = pageList.scrollTop
-    const groupScroll = groupList.scrollTop
-    if (renderedGroup !== undefined && pageList.checkVisibility()) choices.scroll.set(renderedGroup, pageScroll)
-    renderedGroup = isGrouped ? selectedGroup : undefined
-    arrange(isGrouped)
-    if (groupOf(current) === selectedGroup) choices.remember()
-    editor.operations.updatePageActions()
+  if (focusPage) currentCard()?.focus()
+  else if (viewingGroupPages && remembered === undefined) currentItem()?.scrollIntoView({ block: 'nearest' })
+}
 
-    editor.operations.forgetThumbnails()
-    const loose: SlideGroup[] = pages.has('') ? [{ id: '', name: t('未分组') }] : []
-    const rows = isGrouped ? [...loose, ...groups] : []
-    const pagesOf = ({ id }: SlideGroup) => pages.get(id) ?? []
-    groupRows.show(rows, pagesOf)
-    groupList.scrollTop = groupScroll
+/** The current page is another one of those that show. */
+export function moveMark(): void {
+  rememberChoice()
+  const former = currentItem()
+  if (former) markCard(former, false)
+  const item = pageList.querySelector(`:scope > [data-page-index="${session.index}"]`)
+  if (item) markCard(item, true)
+  updatePageActions()
+}
 
-    const groupPages = pages.get(selectedGroup) ?? []
-    nameGroup(rows.find(({ id }) => id === selectedGroup)?.name ?? '', groupPages.length)
+/** The title of the current page has changed. */
+export function syncPageLabel(): void {
+  const item = currentItem()
+  const slide = session.slide()
+  if (item && slide) nameCard(item, slide, session.index)
+}
 
-    const shown = isGrouped ? (viewingGroupPages ? groupPages : []) : slides
-    cards.show(shown)
-    const remembered = choices.scroll.get(selectedGroup)
-    pageList.scrollTop = isGrouped ? (remembered ?? 0) : pageScroll
-    if (isGrouped) pageList.scrollLeft = 0
-    watchThumbnails(shown)
+/** The selected group's button takes the focus. */
+export function focusGroup(): void {
+  groupRow(session.selectedGroup)?.querySelector<HTMLElement>('.slide-group-toggle')?.focus()
+}
 
-    if (focusPage) currentCard()?.focus()
-    else if (viewingGroupPages && remembered === undefined) currentItem()?.scrollIntoView({ block: 'nearest' })
-  }
+/** Scrolls to the selected group and to the current page. */
+export function revealGroup(): void {
+  groupRow(session.selectedGroup)?.scrollIntoView({ block: 'nearest' })
+  currentItem()?.scrollIntoView({ block: 'nearest' })
+}
 
-  return {
-    moveMark() {
-      choices.remember()
-      const former = currentItem()
-      if (former) markCard(former, false)
-      const item = pageList.querySelector(`:scope > [data-page-index="${session.index}"]`)
-      if (item) markCard(item, true)
-      editor.operations.updatePageActions()
-    },
-    operations: {
-      renderPageNavigation,
-      currentCard,
-      syncPageLabel() {
-        const item = currentItem()
-        const slide = session.slide()
-        if (item && slide) nameCard(item, slide, session.index)
-      },
-      focusGroup() {
-        groupRow(session.selectedGroup)?.querySelector<HTMLElement>('.slide-group-toggle')?.focus()
-      },
-      revealGroup() {
-        groupRow(session.selectedGroup)?.scrollIntoView({ block: 'nearest' })
-        currentItem()?.scrollIntoView({ block: 'nearest' })
-      },
-      forgetPageChoices() {
-        choices.forget()
-        renderedGroup = undefined
-        groupList.replaceChildren()
-        pageList.replaceChildren()
-      },
-    },
-  }
+/** The document goes: so do cards and rows, with the pictures of up to 500 pages. */
+export function forgetPages(): void {
+  forgetChoices()
+  renderedGroup = undefined
+  groupList.replaceChildren()
+  pageList.replaceChildren()
 }

@@ -1,26 +1,25 @@
 // One card for each page: its picture, its name, and in the overview of a group the way to the canvas. A page keeps its
-// card, so that a change of one page in 500 touches one card.
+// card, so that a change of one page in 500 touches one card. What is pressed on it, the rail hears.
 
 import { t } from '../../common/i18n.ts'
 import { element, iconButton } from '../../common/ui-actions.ts'
 import type { Slide } from '../../slides/types.ts'
-import type { Editor } from '../types.ts'
-import { placeItems, positionOf } from './list-items.ts'
+import { editor, session } from '../given.ts'
+import { placeItems } from './list-items.ts'
 import { pageLabel } from './page-label.ts'
 
 const cardIn = (item: Element) => item.querySelector<HTMLElement>('.slide-thumbnail-card')!
 const editButtonIn = (item: Element) => item.querySelector<HTMLElement>('.slide-card-edit')
 
-function createItem({ session, operations }: Editor, slide: Slide): HTMLElement {
+function createItem(slide: Slide): HTMLElement {
   const item = element('li')
   item.draggable = true
   const card = element('button', 'slide-thumbnail-card')
   card.type = 'button'
-  card.append(operations.pageThumbnail(slide).canvas, element('span', 'slide-page-caption'))
-  card.addEventListener('click', () => operations.selectPage(positionOf(item), true))
+  card.append(editor.operations.pageThumbnail(slide).canvas, element('span', 'slide-page-caption'))
   item.append(card)
   if (session.viewingGroupPages) {
-    const edit = iconButton('', 'edit', () => operations.editGroupPage(positionOf(item)))
+    const edit = iconButton('', 'edit')
     edit.classList.add('slide-card-edit')
     item.append(edit)
   }
@@ -46,34 +45,25 @@ export function nameCard(item: HTMLElement, slide: Slide, position: number): voi
   if (edit) edit.ariaLabel = edit.title = t('编辑第 {0} 页', [position + 1])
 }
 
-export interface PageCards {
-  /** Shows these pages in this order. */
-  show(slides: readonly Slide[]): void
+const items = new WeakMap<Slide, HTMLElement>()
+
+function itemFor(slide: Slide): HTMLElement {
+  const known = items.get(slide)
+  if (known && (editButtonIn(known) !== null) === session.viewingGroupPages) return known
+  const item = createItem(slide)
+  items.set(slide, item)
+  return item
 }
 
-export function createPageCards(editor: Editor, list: HTMLElement): PageCards {
-  const { session } = editor
-  const items = new WeakMap<Slide, HTMLElement>()
-
-  function itemOf(slide: Slide): HTMLElement {
-    const known = items.get(slide)
-    if (known && (editButtonIn(known) !== null) === session.viewingGroupPages) return known
-    const item = createItem(editor, slide)
-    items.set(slide, item)
+/** Shows these pages in this order. */
+export function showPageCards(list: HTMLElement, slides: readonly Slide[]): void {
+  const current = session.slide()
+  const positions = new Map(session.model?.slides.map((slide, position) => [slide, position]))
+  const shown = slides.map(slide => {
+    const item = itemFor(slide)
+    nameCard(item, slide, positions.get(slide)!)
+    markCard(item, slide === current)
     return item
-  }
-
-  return {
-    show(slides) {
-      const current = session.slide()
-      const positions = new Map(session.model?.slides.map((slide, position) => [slide, position]))
-      const shown = slides.map(slide => {
-        const item = itemOf(slide)
-        nameCard(item, slide, positions.get(slide)!)
-        markCard(item, slide === current)
-        return item
-      })
-      placeItems(list, shown)
-    },
-  }
+  })
+  placeItems(list, shown)
 }

@@ -1,9 +1,11 @@
 // Shows the current page in every tool, in the order in which they build on one another.
 
 import { $ } from '../../common/ui-actions.ts'
-import type { Editor } from '../types.ts'
+import { editor, session } from '../given.ts'
+import { renderPageNavigation } from './navigation.ts'
 
-export function renderPage({ session, operations }: Editor, focusPage = false): void {
+export function renderPage(focusPage = false): void {
+  const { operations } = editor
   const slide = session.slide()
   if (!slide) return
   operations.animationPanel.stopPreview()
@@ -29,6 +31,6 @@ export function renderPage({ session, operations }: Editor, focusPage = false): 
   operations.syncPagePicture(slide)
 
   operations.updateOutline()
-  operations.renderPageNavigation(focusPage)
+  renderPageNavigation(focusPage)
   if (!session.viewingGroupPages) operations.refreshPreview()
 }

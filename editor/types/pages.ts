@@ -1,7 +1,7 @@
-// What the page rail, the page commands and the canvas do for the other tools.
+// What the page commands and the canvas do for the other tools.
 
 import type { SlideCanvas } from '../../slides/slide-objects.ts'
-import type { Slide, SlideGroup } from '../../slides/types.ts'
+import type { Slide } from '../../slides/types.ts'
 import type { PageTextField } from './inspector.ts'
 import type { AnimationPanel, PreviewOptions } from './widgets.ts'
 
@@ -9,58 +9,6 @@ export interface RemovedPage {
   slide: Slide
   /** Counted from 0. */
   position: number
-}
-
-export interface GroupQuestion {
-  title: string
-  /** Of the button that answers. */
-  action: string
-  /** Of the field; without it the question asks for a confirmation. */
-  label?: string
-  value?: string
-  /** Makes the field a choice. */
-  options?: readonly (readonly [id: string, name: string])[]
-  message?: string
-  /** Takes the focus afterwards, if it can be seen. */
-  anchor?: HTMLElement | null
-}
-
-export interface PageOperations {
-  /** Shows the current page in every tool. */
-  renderPage(focusPage?: boolean): void
-  renderPageNavigation(focusPage?: boolean): void
-  selectPage(position: number, focus?: boolean): void
-  selectGroup(id: string): void
-  /** Leaves the group's pages for the canvas. */
-  editGroupPage(position?: number): void
-  /** The page that was last chosen in the group, else its first. */
-  storedGroupPage(id: string): Slide | undefined
-  /**
-   * Puts copies of the pages into the selected group, and makes the first of them current. Without a position they go
-   * where the next ones belong. Fails with a message for the operator, and then nothing has changed.
-   */
-  insertPages(pages: readonly Slide[], after?: number): void
-  /** The position of the page that the next one follows: the current one, or the last of those that came in with it. */
-  pageBeforeNext(): number
-  reorderGroup(group: SlideGroup, target: number): void
-  canMovePage(offset: 1 | -1): boolean
-  /** Settles document and view after any change of the groups. */
-  finishGroupChange(current?: Slide): void
-  movePageToGroup(page: Slide, groupId: string): void
-  /** The selected group's button takes the focus. */
-  focusGroup(): void
-  /** Scrolls to the selected group and to the current page. */
-  revealGroup(): void
-  /** The typed name, the chosen id, true for a confirmation, or null. */
-  askGroup(question: GroupQuestion): Promise<string | true | null>
-  updatePageActions(): void
-  updateRail(): void
-  /** The title of the current page has changed. */
-  syncPageLabel(): void
-  /** The document goes: so do cards and rows, with the pictures of up to 500 pages. */
-  forgetPageChoices(): void
-  /** The card of the current page, if the cards show. */
-  currentCard(): HTMLElement | undefined
 }
 
 export interface PageCommandOperations {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { newSlide } from '../../slides/slide-geometry.ts'
 import type { PresentationDocument, Slide, SlideObject, TextFields } from '../../slides/types.ts'
-import { addPages } from './insert-pages.ts'
+import { addPages } from './add-pages.ts'
 
 const documentOf = (count: number, fields: Partial<Slide> = {}): PresentationDocument => ({
   title: '文档',
