@@ -9,7 +9,7 @@ export const deckDetailsKey = (deckId: string): string => `details:${deckId}`
 /** The document that an imported file became; the hash is the file's, after the importer's version. */
 export const deckSourceKey = (hash: string): string => `source:${hash}`
 
-/** The revision that was on air when a save replaced it. */
+/** The revision that was live when a save replaced it. */
 export const deckSnapshotKey = (deckId: string): string => `snapshot:${deckId}`
 
 type Document = Partial<Pick<DeckDetails, 'deckId'>>

@@ -31,7 +31,7 @@ export function push(): void {
   })
 }
 
-/** Hands the previewed passage to the assistant, which shows it for a while over the frame on air. */
+/** Hands the previewed passage to the assistant, which shows it for a while over the live frame. */
 export function pushTemporary(): void {
   const button = $<HTMLButtonElement>('#scripture-push-temporary')
   if (shell.mode !== 'bible' || button.hidden || button.disabled) return

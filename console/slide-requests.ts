@@ -1,4 +1,4 @@
-// What somebody does on a slide of an output window: steps, links, triggers and media change the frame on air.
+// What somebody does on a slide of an output window: steps, links, triggers and media change the live frame.
 
 import type { LiveSlide } from '../common/frames/live-state.ts'
 import type { PresentationState, SlideMediaState } from '../common/frames/presentation.ts'

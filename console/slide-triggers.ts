@@ -7,7 +7,7 @@ import { screens } from '../output/screens.ts'
 import { readSlide } from '../slides/slide-geometry.ts'
 import { shell } from './shell-state.ts'
 
-/** From an output window, or from the preview while it shows the slide on air. */
+/** From an output window, or from the preview while it shows the live slide. */
 export async function activateLiveSlideTrigger(live: LiveSlide, id: string): Promise<void> {
   const active = live.activeAnimationTriggers ?? []
   const { deckId, revision, page } = live

@@ -124,7 +124,7 @@ function loadSelection(library: LibraryHandle, userDirectory: string): Selection
   return selection
 }
 
-/** What nobody has caught ends nothing that still works: the program may be on air. */
+/** What nobody has caught ends nothing that still works: the program may be in use. */
 const tellFailure = (error: unknown) => console.error('程序内部错误', error)
 
 /** Everything after the library is open; the console page starts last, when all that it may ask for stands. */

@@ -17,7 +17,7 @@ export interface HymnLiveOptions {
   screens: Screens
   getBase(): HymnFrame | undefined
   active(): boolean
-  /** The preview shows the very screen that is on air. */
+  /** The preview shows the very screen that is live. */
   isLive(): boolean
   /** Puts what the preview shows on the screens. */
   send(): void

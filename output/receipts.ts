@@ -70,7 +70,7 @@ export const forgetReceipt = (windowId: string): void => keepReceipts(id => id !
 export const dropExpiredReceipts = (now = Date.now()): void =>
   keepReceipts((_id, { seen }) => now - seen < receiptLifeMs)
 
-/** Screens confirm an edit of the frame on air within moments. */
+/** Screens confirm an edit of the live frame within moments. */
 const settleMs = 200
 const edit = followed({ isSettling: false })
 let settling: ReturnType<typeof setTimeout> | undefined

@@ -1,4 +1,4 @@
-// Rebuilds the windows of screens that did not confirm a frame; what is on air stays.
+// Rebuilds the windows of screens that did not confirm a frame; what is live stays.
 import type { DeliveryResult } from '../common/screens.ts'
 import { confirmFrame } from './confirmation.ts'
 import { requestDesktop } from './desktop-windows.ts'

@@ -58,7 +58,7 @@ export const operations = {
 }
 
 /** What the test sets and reads. */
-export const stage = followed({
+export const scene = followed({
   live: undefined as LiveState | undefined,
   isOpen: true,
   isBusy: false,
@@ -95,14 +95,14 @@ const targets = [1, 2]
 /** Puts a frame onto the screens, whoever has sent it. */
 export function show(frame: Frame): DeliveryResult {
   const frameId = crypto.randomUUID()
-  const confirmed = targets.length - stage.silent.length
-  if (confirmed) stage.live = { ...frame, frameId }
-  if (confirmed && frame.kind === 'presentation') stage.lastPage = frame
+  const confirmed = targets.length - scene.silent.length
+  if (confirmed) scene.live = { ...frame, frameId }
+  if (confirmed && frame.kind === 'presentation') scene.lastPage = frame
   return {
     confirmed,
     expected: targets.length,
     message: `${confirmed}/${targets.length}`,
-    missing: stage.silent.map(id => `屏幕 ${id}`),
+    missing: scene.silent.map(id => `屏幕 ${id}`),
     frameId,
     retry: confirmed === targets.length ? undefined : async () => show(frame),
   }
@@ -122,66 +122,66 @@ const never = async (): Promise<never> => {
 
 setupParts({
   screens: {
-    shown: () => (stage.isOpen ? stage.live : undefined),
-    sent: () => stage.live,
-    status: () => (stage.isOpen ? 'visible' : 'closed'),
-    isBusy: () => stage.isBusy,
+    shown: () => (scene.isOpen ? scene.live : undefined),
+    sent: () => scene.live,
+    status: () => (scene.isOpen ? 'visible' : 'closed'),
+    isBusy: () => scene.isBusy,
     publish: () => false,
     send: async frame => show(frame),
     show: async () => {},
   },
   outputChecks: {
-    inspect: async () => stage.readiness,
-    revision: () => stage.setup,
-    checkItem: (...item) => stage.check(...item),
+    inspect: async () => scene.readiness,
+    revision: () => scene.setup,
+    checkItem: (...item) => scene.check(...item),
     async test() {
-      stage.readiness = { ...stage.readiness, testing: true }
+      scene.readiness = { ...scene.readiness, testing: true }
       return '2/2'
     },
     async stopTest() {
-      stage.readiness = { ...stage.readiness, testing: false }
+      scene.readiness = { ...scene.readiness, testing: false }
     },
     chooseDisplay: async () => {},
   },
-  missingScreens: () => stage.silent,
+  missingScreens: () => scene.silent,
   hasMoreBelow: () => false,
   showMoreBelow() {},
-  lastPage: () => stage.lastPage,
-  isSessionOpen: () => stage.isSessionOpen,
+  lastPage: () => scene.lastPage,
+  isSessionOpen: () => scene.isSessionOpen,
   describe: frame => frame.title ?? '',
-  searchScripture: query => stage.search(query),
-  recentScripture: () => stage.recent,
+  searchScripture: query => scene.search(query),
+  recentScripture: () => scene.recent,
   adjustScripture: () => undefined,
-  scriptureDirectory: (...place) => stage.directory(...place),
-  searchHymns: async (query, _format, limit) => stage.songs(query).slice(0, limit),
+  scriptureDirectory: (...place) => scene.directory(...place),
+  searchHymns: async (query, _format, limit) => scene.songs(query).slice(0, limit),
   async play(cue, { interruption } = {}) {
-    if (stage.failure) throw new Error(stage.failure)
-    stage.played.push('state' in cue && 'step' in cue.state ? `${cue.title}/${cue.state.step}` : cue.title)
+    if (scene.failure) throw new Error(scene.failure)
+    scene.played.push('state' in cue && 'step' in cue.state ? `${cue.title}/${cue.state.step}` : cue.title)
     if ('runMode' in cue && cue.runMode === 'background') return undefined
     const result = show({ ...frameOf(cue), assistantInterruption: interruption })
-    await stage.lastAnswer
+    await scene.lastAnswer
     return result
   },
   async restore({ task: _, ...frame }) {
-    if (stage.failure) throw new Error(stage.failure)
+    if (scene.failure) throw new Error(scene.failure)
     return show({ ...frame, assistantInterruption: undefined } as Frame)
   },
-  captureLive: async () => structuredClone(stage.live ?? { kind: 'black' }),
+  captureLive: async () => structuredClone(scene.live ?? { kind: 'black' }),
   async preview({ title }, host) {
     const drawing = Promise.withResolvers<void>()
-    stage.previews.set(title, drawing)
+    scene.previews.set(title, drawing)
     await drawing.promise
     host.textContent = title
   },
   releasePreview: nothing,
-  getPresentation: () => stage.presentation,
-  selectPresentation: deck => stage.select(deck),
+  getPresentation: () => scene.presentation,
+  selectPresentation: deck => scene.select(deck),
   importPresentation: never,
   openQuickPage: nothing,
   projectedDocuments: () => [],
-  audio: { state: () => stage.audio, toggle: async () => {}, stop: nothing, mute: nothing, volume: nothing },
+  audio: { state: () => scene.audio, toggle: async () => {}, stop: nothing, mute: nothing, volume: nothing },
   openWorkbench() {
-    stage.isWorkbenchOpen = true
+    scene.isWorkbenchOpen = true
   },
   refreshMediaLibrary: async () => {},
   refreshBackupLibraries: async () => {},

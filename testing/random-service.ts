@@ -8,7 +8,7 @@ import { moveBy, remove } from '../assistant/live-assistant/section/cue-edits.ts
 import { type Cue, type CueContent, readListRecord } from '../common/flow-records.ts'
 import { type Frame, uncovered } from '../common/frames/live-state.ts'
 import { storage } from '../common/storage.ts'
-import { frameOf, operations, show, stage, state } from './assistant-part.ts'
+import { frameOf, operations, scene, show, state } from './assistant-part.ts'
 
 export * from './assistant-part.ts'
 
@@ -50,17 +50,17 @@ function subject(frame: Frame | undefined): string {
 const look = (frame: Frame | undefined) =>
   subject(frame) + (frame?.kind === 'presentation' ? `, step ${frame.step ?? 1}` : '')
 
-const isOnScreens = (cue: Cue) => !isBackground(cue) && subject(frameOf(cue)) === subject(stage.live)
+const isOnScreens = (cue: Cue) => !isBackground(cue) && subject(frameOf(cue)) === subject(scene.live)
 
 /** The cue is where the panel has promised it, or the recovery box names it. */
 function expectPlayed(cue: Cue): () => Fault {
-  const wanted = isBackground(cue) ? look(stage.live) : look(frameOf(cue))
+  const wanted = isBackground(cue) ? look(scene.live) : look(frameOf(cue))
   return () => {
     const { retryOutput, lastPlayed } = state
     // A sound leaves the box to what it names already.
     if (retryOutput)
       return isBackground(cue) || retryOutput.item.id === cue.id ? undefined : 'the box names another item'
-    if (look(stage.live) !== wanted) return `${look(stage.live)} in place of ${wanted}`
+    if (look(scene.live) !== wanted) return `${look(scene.live)} in place of ${wanted}`
     if (isBackground(cue)) keepFrame()
     return lastPlayed === cue.id ? undefined : `the list stands at ${lastPlayed}`
   }
@@ -72,7 +72,7 @@ function expectPlayed(cue: Cue): () => Fault {
  */
 let keptFrame: string | undefined
 const keepFrame = () => {
-  keptFrame = stage.live?.frameId
+  keptFrame = scene.live?.frameId
 }
 
 /** What must hold at any time. */
@@ -87,9 +87,9 @@ async function findFault(): Promise<Fault> {
   const live = rows.filter(({ dataset }) => dataset.state === 'live').map(({ dataset }) => dataset.itemId)
   if (live.length > 1) return `marked as live: ${live}`
   // The list follows once every screen that counts shows the frame.
-  const isPartial = stage.silent.some(id => !state.waivedScreens.has(id))
-  const isRemoved = removed?.wasPosition && subject(frameOf(removed.item)) === subject(stage.live)
-  const isBehind = isPartial || isRemoved || retryOutput !== undefined || stage.live?.frameId === keptFrame
+  const isPartial = scene.silent.some(id => !state.waivedScreens.has(id))
+  const isRemoved = removed?.wasPosition && subject(frameOf(removed.item)) === subject(scene.live)
+  const isBehind = isPartial || isRemoved || retryOutput !== undefined || scene.live?.frameId === keptFrame
   if (live.length && live[0] !== lastPlayed && !isBehind) return `live is ${live}, the position ${lastPlayed}`
 
   const [, named] = find('#assistant-on-air:not([hidden])')?.textContent.split('正在上屏 · ') ?? []
@@ -153,16 +153,16 @@ export async function playRandomly(seed: number, count: number, others: readonly
     'for a moment'() {
       const cue = anyOf(others)
       details = cue.title
-      if (!state.returnState) original = look(stage.live)
+      if (!state.returnState) original = look(scene.live)
       void run(() => operations.start(cue))
-      return () => (state.retryOutput || look(stage.live) === look(frameOf(cue)) ? undefined : 'it is not shown')
+      return () => (state.retryOutput || look(scene.live) === look(frameOf(cue)) ? undefined : 'it is not shown')
     },
     back() {
       if (!press('#assistant-return')) return undefined
       return () => {
         // The list stays where it was, at a sound perhaps.
         keepFrame()
-        return state.returnState || look(stage.live) === original ? undefined : `not ${original}`
+        return state.returnState || look(scene.live) === original ? undefined : `not ${original}`
       }
     },
     'by hand'() {
@@ -173,7 +173,7 @@ export async function playRandomly(seed: number, count: number, others: readonly
       return isFine
     },
     black() {
-      const { live } = stage
+      const { live } = scene
       if (!live) return undefined
       const { assistantInterruption } = live
       show(uncovered(live) === live ? { kind: 'black', covered: live, assistantInterruption } : uncovered(live)!)
@@ -206,12 +206,12 @@ export async function playRandomly(seed: number, count: number, others: readonly
     },
     undo: () => (press(anyOf(['#assistant-undo-insert', '#assistant-undo-remove'])) ? isFine : undefined),
     'silent screens'() {
-      stage.silent = anyOf([[], [], [2], [1, 2]])
-      details = stage.silent.join()
+      scene.silent = anyOf([[], [], [2], [1, 2]])
+      details = scene.silent.join()
       return isFine
     },
     'next, which fails'() {
-      stage.failure = '素材无法播放。'
+      scene.failure = '素材无法播放。'
       return step(1)
     },
     'try again': () => (press('#assistant-recovery button') ? isFine : undefined),
@@ -221,7 +221,7 @@ export async function playRandomly(seed: number, count: number, others: readonly
       return isFine
     },
     end() {
-      stage.live = undefined
+      scene.live = undefined
       endService()
       return () => (state.lastPlayed === undefined ? undefined : 'the position is kept')
     },
@@ -256,7 +256,7 @@ export async function playRandomly(seed: number, count: number, others: readonly
       const fault = await atRest(outcome)
       if (fault) return [...told.slice(-toldActions), `after ${told.length} actions: ${fault}`, describePanel()]
     }
-    stage.failure = ''
+    scene.failure = ''
   }
   return []
 }

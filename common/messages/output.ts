@@ -101,7 +101,7 @@ export const outputMessages: MessageRows = {
   无法读取视频: ['無法讀取影片', 'The video could not be read', '동영상을 읽을 수 없음'],
   音频播放: ['音訊播放', 'Audio', '오디오 재생'],
 
-  // Countdowns on air
+  // Countdowns on the screens
   还没有倒计时任务: ['還沒有倒數計時任務', 'No countdowns yet', '아직 카운트다운이 없습니다'],
   请选择倒计时任务: ['請選擇倒數計時任務', 'Choose a countdown', '카운트다운을 선택하세요'],
   倒计时已暂停: ['倒數計時已暫停', 'Countdown paused', '카운트다운 일시 정지됨'],

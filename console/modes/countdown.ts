@@ -1,4 +1,4 @@
-// The countdown preview, and the controls of a countdown on air.
+// The countdown preview, and the controls of a countdown on the screens.
 
 import type { LiveState } from '../../common/frames/live-state.ts'
 import type { CountdownFrame } from '../../common/frames/media.ts'

@@ -1,4 +1,4 @@
-// The video preview and its transport: on air it follows and moves the screens, else only itself.
+// The video preview and its transport: while it is live it follows and moves the screens, else only itself.
 
 import type { VideoFrame } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
@@ -17,7 +17,7 @@ const currentVideo = (): VideoFrame | undefined => shell.mediaWorkspace?.current
 
 const videoIsLive = (): boolean => showsVideo(screens.shown(), currentVideo())
 
-const videoOnAir = (): VideoFrame | undefined => (videoIsLive() ? (screens.shown() as VideoFrame) : undefined)
+const liveVideo = (): VideoFrame | undefined => (videoIsLive() ? (screens.shown() as VideoFrame) : undefined)
 
 type Playback = Pick<VideoFrame, 'playing' | 'time' | 'startedAt' | 'loop'>
 
@@ -37,8 +37,8 @@ const isReady = (item = currentVideo()): boolean => item !== undefined && pictur
 
 /** What the preview plays: the screens' film while it is the chosen one. */
 function previewedVideo(): VideoFrame | undefined {
-  const onAir = videoOnAir()
-  if (onAir) return { ...onAir, projecting: true }
+  const live = liveVideo()
+  if (live) return { ...live, projecting: true }
   const item = currentVideo()
   return item && { ...item, ...film.playback }
 }
@@ -73,10 +73,10 @@ export function nextVideoState(
 export function controlVideo(action: VideoCommand, value?: number | boolean): void {
   const item = currentVideo()
   if (!item || (!isReady(item) && action !== 'loop')) return
-  const onAir = videoOnAir()
-  const reference = onAir ?? { ...item, ...film.playback }
+  const live = liveVideo()
+  const reference = live ?? { ...item, ...film.playback }
   const next = nextVideoState(reference, item, film.seconds, Date.now(), action, value)
-  if (onAir) {
+  if (live) {
     // The slider goes back to where the film is.
     if (!publish(next)) shell.mediaWorkspace?.sync(previewedVideo())
     else if (action === 'toggle' && next.playing) shell.mediaWorkspace?.pauseAudio()
@@ -90,7 +90,7 @@ export function controlVideo(action: VideoCommand, value?: number | boolean): vo
 function videoPushState(): VideoFrame | undefined {
   const item = currentVideo()
   if (!item) return undefined
-  const reference = videoOnAir() ?? { ...item, ...film.playback }
+  const reference = liveVideo() ?? { ...item, ...film.playback }
   const position = videoPosition(reference, film.seconds)
   return {
     ...item,
@@ -103,10 +103,10 @@ function videoPushState(): VideoFrame | undefined {
 
 /** A video that has left the screens stands still in the preview, where it was. */
 function followScreens(): void {
-  let projected = videoOnAir()
-  whenChanged(videoOnAir, onAir => {
-    if (!onAir && projected && currentVideo()?.mediaId === projected.mediaId) standStill(projected)
-    projected = onAir
+  let projected = liveVideo()
+  whenChanged(liveVideo, live => {
+    if (!live && projected && currentVideo()?.mediaId === projected.mediaId) standStill(projected)
+    projected = live
   })
 }
 

@@ -1,4 +1,4 @@
-// The slide preview: the page that the presentation controls have selected, or the one on air.
+// The slide preview: the page that the presentation controls have selected, or the live one.
 
 import type { Frame, LiveSlide } from '../../common/frames/live-state.ts'
 import type { PresentationState, SlideMediaState } from '../../common/frames/presentation.ts'
@@ -22,9 +22,9 @@ import { createOutcomes } from './outcome.ts'
 const slideIsLive = (): boolean => showsSlide(screens.shown(), shell.presentation?.current())
 
 /** What is on the screens, when the preview shows it. */
-const slideOnAir = (): LiveSlide | undefined => (slideIsLive() ? (screens.shown() as LiveSlide) : undefined)
+const liveSlide = (): LiveSlide | undefined => (slideIsLive() ? (screens.shown() as LiveSlide) : undefined)
 
-/** A media command of the page acts on the frame on air only while that frame still shows the same medium. */
+/** A media command of the page acts on the live frame only while that frame still shows the same medium. */
 export function runMediaCommand(state: PresentationState, media: SlideMediaState): void {
   const sent = screens.sent()
   if (sent?.kind !== 'presentation' || !showsSlide(sent, state)) return
@@ -32,10 +32,10 @@ export function runMediaCommand(state: PresentationState, media: SlideMediaState
 }
 
 const callbacks: PresentationRenderOptions = {
-  navigate: (state, target) => shell.presentation?.followSlideLink(state, target, slideOnAir() !== undefined),
+  navigate: (state, target) => shell.presentation?.followSlideLink(state, target, liveSlide() !== undefined),
   activateTrigger: (state, id) => {
-    const onAir = slideOnAir()
-    if (onAir) void activateLiveSlideTrigger(onAir, id)
+    const live = liveSlide()
+    if (live) void activateLiveSlideTrigger(live, id)
     else shell.presentation?.activateTrigger(state, id)
   },
   command: runMediaCommand,
@@ -44,7 +44,7 @@ const callbacks: PresentationRenderOptions = {
 const pictures = createOutcomes()
 
 /** What the preview shows: the page on the screens while it is the chosen one. */
-const previewedSlide = () => slideOnAir() ?? shell.presentation?.current()
+const previewedSlide = () => liveSlide() ?? shell.presentation?.current()
 
 const slideKey = ({ deckId, revision, page, step }: PresentationState): string =>
   JSON.stringify([deckId, revision, page, step])
@@ -53,7 +53,7 @@ const outcomeOf = (state: PresentationState | undefined) => (state ? pictures.of
 
 function drawSlide(stage: HTMLElement): void {
   const state = previewedSlide()
-  const render = renderPresentation(stage, state, { preview: true, onAir: slideOnAir() !== undefined, ...callbacks })
+  const render = renderPresentation(stage, state, { preview: true, onAir: liveSlide() !== undefined, ...callbacks })
   if (state) pictures.follow(slideKey(state), render)
 }
 
@@ -92,7 +92,7 @@ export const presentation: Mode = {
   caption: () => previewedSlide()?.title || t('请选择演示文件'),
   draw: drawSlide,
   writeLines,
-  // The sound of a slide on air plays on.
+  // The sound of a live slide plays on.
   release: stage => releasePresentation(stage, { preserveAudio: true }),
   // A page that could not be read may stand by now.
   tick: drawSlide,

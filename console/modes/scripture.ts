@@ -27,12 +27,12 @@ import type { Mode, WayBack } from './mode.ts'
 export const passageZoom = (live = livePassage()): number =>
   live ? clampTextZoom(live.textZoom) : panelState.preview.scriptureZoom
 
-/** How far the preview is scrolled; what cannot scroll keeps the position of the frame on air. */
-export function previewReadingScroll(onAir: boolean): number {
+/** How far the preview is scrolled; what cannot scroll keeps the position of the live frame. */
+export function previewReadingScroll(isLive: boolean): number {
   const viewport = stageViewport($('#preview'))
   const range = viewport ? viewport.scrollHeight - viewport.clientHeight : 0
   if (viewport && range > 0) return viewport.scrollTop / range
-  return onAir ? (screens.shown()?.scroll ?? 0) : 0
+  return isLive ? (screens.shown()?.scroll ?? 0) : 0
 }
 
 export function scripturePreviewState(): ScriptureFrame {

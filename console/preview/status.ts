@@ -30,12 +30,12 @@ export function renderPush(): void {
 
 /** Tells the preview from the screens: the frame round the picture, the heading's icon, the tag and the push button. */
 export function renderPreviewStatus(): void {
-  const isOnAir = matchesLive()
+  const isLive = matchesLive()
   const pane = $('#console-projection')
-  pane.toggleAttribute('data-live', isOnAir)
-  $('#preview-frame').dataset.state = isOnAir ? 'live' : 'ready'
+  pane.toggleAttribute('data-live', isLive)
+  $('#preview-frame').dataset.state = isLive ? 'live' : 'ready'
   const format = shell.mode === 'hymns' && previewedFormat()
   const badge = $('#preview-status')
-  writeText(badge, previewReady() && !isOnAir ? [t('待上屏'), format].filter(Boolean).join(' · ') : '')
+  writeText(badge, previewReady() && !isLive ? [t('待上屏'), format].filter(Boolean).join(' · ') : '')
   writeHidden(badge, !badge.textContent)
 }

@@ -89,8 +89,8 @@ export function changeProjectionZoom(direction: 1 | -1): void {
   const isWidth = control.field === 'scoreWidth'
   const value = isWidth ? clampScoreWidth(control.value + direction * 5) : clampTextZoom(control.value + direction * 10)
   if (value === control.value) return
-  const isOnAir = shell.mode === 'bible' ? passageIsLive() : hymnIsLive()
-  if (isOnAir && !publish({ ...screens.sent(), [control.field]: value } as LiveState)) return
+  const isLive = shell.mode === 'bible' ? passageIsLive() : hymnIsLive()
+  if (isLive && !publish({ ...screens.sent(), [control.field]: value } as LiveState)) return
   keepZoom(isWidth, value)
 }
 

@@ -146,7 +146,7 @@ export function openAppearance(
 
   /** The screen that the preview shows under the style; nothing while the whole song runs as one text. */
   function previewedPage(count: number): number | undefined {
-    // The copy is made anew when the frame on air comes back into the workspace.
+    // The copy is made anew when the live frame comes back into the workspace.
     const { lyricPage } = draft.song!
     if (!Number.isInteger(lyricPage) || count === 0) return undefined
     return Math.min(presets.isPicked() ? 0 : lyricPage!, count - 1)

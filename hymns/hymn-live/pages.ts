@@ -61,7 +61,7 @@ export function createPages(
     return live && !live.lyricTitlePage ? selectedLyricPage(live) : undefined
   }
 
-  /** The preview shows the very screen that is on air, so the next step goes there at once. */
+  /** The preview shows the very screen that is live, so the next step goes there at once. */
   const isSteppingLive = () => livePage() !== undefined && isLive() && canSend()
 
   function lead(lyricPage: number | undefined): void {
@@ -96,7 +96,7 @@ export function createPages(
 
   function step(control: HTMLElement, offset: number): void {
     if (!draft.song || screens.isBusy() || control.ariaDisabled === 'true') return
-    // Choosing another screen already ends the stepping on air.
+    // Choosing another screen already ends the stepping on the screens.
     const pushes = isSteppingLive()
     const { lyricTitlePage, lyricPage = 0 } = draft.song
     if (choose(lyricTitlePage ? 0 : lyricPage + offset) && pushes) send()
@@ -172,15 +172,15 @@ export function createPages(
 
   function markScreens(song: HymnFrame): void {
     const page = livePage()
-    const onAir = isLive()
-    const isPreviewMarked = !song.lyricTitlePage && !(onAir && page)
+    const live = isLive()
+    const isPreviewMarked = !song.lyricTitlePage && !(live && page)
     markStanza('data-preview', isPreviewMarked ? selectedLyricPage(song) : undefined)
     markStanza('aria-current', page)
     writeText($('#hymn-section-on-air'), page ? t('正在上屏 · {0}', [page.screenLabel]) : '')
 
     let liveIndex = -1
     if (page && isSplit(song)) {
-      liveIndex = onAir ? liveSong()!.lyricPage! : lyricPages(song).findIndex(each => isSamePage(each, page))
+      liveIndex = live ? liveSong()!.lyricPage! : lyricPages(song).findIndex(each => isSamePage(each, page))
     }
     for (const [index, each] of buttons().entries()) {
       if (index === liveIndex) each.setAttribute('aria-current', 'true')

@@ -16,7 +16,7 @@ const linesOfSlide = 6
 export interface HymnRequests {
   current(): HymnFrame | undefined
   open(): Promise<void>
-  /** With `liveSnapshot` the state is the frame on air and is shown as it is. False when the song is gone. */
+  /** With `liveSnapshot` the state is the live frame and is shown as it is. False when the song is gone. */
   restore(state: SavedHymn, searchQuery?: string, options?: { liveSnapshot?: boolean }): Promise<boolean>
   /** With the words or pages that the library has now, in its own look. A song that has gone stays as it was saved. */
   correctedSong(saved: HymnFrame): Promise<HymnFrame>

@@ -16,7 +16,7 @@ export interface MediaState {
   /** A list is being written; everything that changes one rests. */
   isBusy: boolean
   listFailed: boolean
-  /** The film on the preview, as the console last gave it: the screens' while it is on air. */
+  /** The film on the preview, as the console last gave it: the screens' while it is live. */
   liveVideo: VideoFrame | undefined
   repeatVideo: boolean
 }

@@ -4,7 +4,7 @@ import type { Screens } from '../../common/screens.ts'
 import type { AudioCue, BackgroundAudio, MediaItem, MediaType } from '../records.ts'
 
 export interface MediaWorkspaceOptions {
-  /** Says which film is on air, and which file the screens still need. */
+  /** Says which film is live, and which file the screens still need. */
   screens: Screens
   renderIcon(element: Element, name: string): void
   /** Moves the selected film, on the screens while it is there, else in the preview. */

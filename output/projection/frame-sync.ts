@@ -4,7 +4,7 @@ import type { LiveState } from '../../common/frames/live-state.ts'
 import { readFrame } from '../../common/frames/stored.ts'
 
 export interface FrameSyncOptions {
-  /** The raw text of the stored live state; null when nothing is on air. */
+  /** The raw text of the stored live state; null when nothing is live. */
   read(): string | null
   /** Draws the frame; the answer, now or later, says whether it stands on the stage. */
   render(live: LiveState | undefined): boolean | Promise<boolean>
@@ -39,7 +39,7 @@ function readLive(snapshot: string | null): LiveState | undefined {
 
 export function createFrameSync({ read, render, report }: FrameSyncOptions): FrameSync {
   let connected = false
-  /** The text on the stage; unset while the stage shows no whole frame, which differs from null, nothing on air. */
+  /** The text on the stage; unset while the stage shows no whole frame, which differs from null, nothing live. */
   let renderedSnapshot: string | null | undefined
   let renderedLive: LiveState | undefined
   let pending: PendingRender | undefined

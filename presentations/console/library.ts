@@ -26,7 +26,7 @@ export function createLibrary(
   let cloud: PresentationCloud | undefined
 
   /** The document that is on the screens, and must stay. */
-  function deckOnAir(): string | undefined {
+  function liveDeck(): string | undefined {
     const shown = screens.shown()
     return shown?.kind === 'presentation' ? shown.deckId : undefined
   }
@@ -44,8 +44,8 @@ export function createLibrary(
       list.setFailed(failure !== undefined)
     },
   })
-  const list = createDeckList({ decks, selection, deckOnAir, commands: cardCommands, cloud: () => cloud })
-  const askToRemove = setupRemoval({ decks, list, selection, deckOnAir, lastProjection, removed, report })
+  const list = createDeckList({ decks, selection, liveDeck, commands: cardCommands, cloud: () => cloud })
+  const askToRemove = setupRemoval({ decks, list, selection, liveDeck, lastProjection, removed, report })
   const transfers = createTransfers({ area, decks, list, report })
   const editing = createEditing({
     area,
@@ -63,7 +63,7 @@ export function createLibrary(
       if (decks.all().length) list.renderFiles()
     },
   })
-  setupPagination({ selection, deckOnAir, lastProjection, report })
+  setupPagination({ selection, liveDeck, lastProjection, report })
   setupImportGuide(transfers.isBusy)
   $('#presentation-broadcast').addEventListener('click', () => void area.booth.open())
 

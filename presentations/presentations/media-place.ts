@@ -75,7 +75,7 @@ export function createMediaPlace(frame: HTMLElement): MediaPlace {
         media.follow(state, command && (change => command(state, change)))
       } else if (!preview || draftSlide) media.follow(state)
       else if (leavePreview(media, isAired(medium))) {
-        // The sound on air goes on out of sight; the preview gets a player of its own.
+        // The live sound goes on out of sight; the preview gets a player of its own.
         media = undefined
         renew(state, options)
       } else media.rest()

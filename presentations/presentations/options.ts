@@ -9,7 +9,7 @@ export interface PresentationRenderOptions {
   preview?: boolean
   /** This preview shows the frame that is on the screens. */
   onAir?: boolean
-  /** Somebody has played, paused or sought the media of the preview on air. */
+  /** Somebody has played, paused or sought the media of the preview while it is live. */
   command?: MediaCommand
   /** `target` is the linked page's `flowPageId`. */
   navigate?(state: PresentationState, target: string): void

@@ -1,4 +1,4 @@
-// The sound of the page on air. The screens are silent: one player of the console sounds for them, in the preview
+// The sound of the live page. The screens are silent: one player of the console sounds for them, in the preview
 // while that shows the page, else out of sight. It goes from one place to the other without a pause.
 
 import type { PresentationState, SlideMediaState } from '../../common/frames/presentation.ts'
@@ -49,7 +49,7 @@ function moveOutOfSight({ player }: PageMedia): void {
   movePlayer(player, room)
 }
 
-/** The preview on air shows the medium, and gets the player that sounds for it already. */
+/** The preview of the live page shows the medium, and gets the player that sounds for it already. */
 export function takeSpeaker(medium: string): PageMedia | undefined {
   if (speaker?.medium !== medium || speaker.isInPreview) return undefined
   speaker.isInPreview = true

@@ -168,7 +168,7 @@ export async function renderPresentation(
   return view.result
 }
 
-/** With `preserveAudio` the sound of a page on air plays on after its picture has gone. */
+/** With `preserveAudio` the sound of a live page plays on after its picture has gone. */
 export function releasePresentation(stage: HTMLElement, { preserveAudio = false } = {}): void {
   const view = views.get(stage)
   if (!view) return

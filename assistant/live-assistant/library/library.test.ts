@@ -139,7 +139,7 @@ test('songs show their own material, and one that waits in the list is offered a
   songs[60]!.title = songs[50]!.title
   songs[60]!.state.book = '雅歌'
   await opened.page.evaluate(songs => {
-    part.stage.songs = query => songs.filter(({ title }) => title.includes(query))
+    part.scene.songs = query => songs.filter(({ title }) => title.includes(query))
   }, songs)
   await openLibrary()
   await choose('hymn')
@@ -213,7 +213,7 @@ test('a passage is looked up from there, and goes to the place that the library 
   await open()
   await opened.page.evaluate(
     passage => {
-      part.stage.search = () => [passage]
+      part.scene.search = () => [passage]
     },
     passageCue('p', 16, '神爱世人'),
   )

@@ -31,7 +31,7 @@ test('the document that the booth opens becomes the list, unless something is on
   await open()
   const prepared = await opened.page.evaluate(
     async ([deck, film]) => {
-      const { operations, show, stage } = part
+      const { operations, show, scene } = part
       const prepare = (changes = {}) =>
         operations.prepareDocument({ ...(deck as PresentationState), ...changes }).then(
           () => 'ready',
@@ -40,7 +40,7 @@ test('the document that the booth opens becomes the list, unless something is on
       show({ kind: 'video', mediaId: 'm', title: film as string })
       operations.documentContext(deck as PresentationState)
       const refused = await prepare()
-      stage.live = undefined
+      scene.live = undefined
       return [refused, await prepare()]
     },
     [deck, 'Film'] as const,
@@ -183,7 +183,7 @@ test('the booth offers to update the older pages of a list that no saved flow ke
   await opened.page.evaluate(deck => {
     document.querySelector<HTMLElement>('#presentation-booth')!.hidden = false
     part.show({ kind: 'video', mediaId: 'm', title: 'Film' })
-    part.stage.presentation = deck
+    part.scene.presentation = deck
     part.operations.documentContext(deck)
   }, deck)
   await opened.page.waitForSelector('#booth-flow-update:enabled')
@@ -194,10 +194,10 @@ test('a saved flow takes its corrected pages, and its update leads back to sendi
   await open(library => storeFlow(library, [outdated], { id: sunday, name: '主日崇拜' }))
   const refusal = await opened.page.evaluate(
     async ({ deck, sunday }) => {
-      const { operations, show, stage } = part
+      const { operations, show, scene } = part
       await operations.chooseFlow(sunday)
       document.querySelector<HTMLElement>('#presentation-booth')!.hidden = false
-      stage.presentation = deck
+      scene.presentation = deck
       show({ ...deck, revision: 'older' })
       operations.documentContext(deck)
       await operations.prepareDocument(deck)

@@ -10,7 +10,7 @@ import { feedback, guarded, ownerId } from '../busy.ts'
 import { given } from '../given.ts'
 import { type Direction, state } from '../state.ts'
 import { isBackground } from './cues.ts'
-import { matchesFrame, pickOnAir, targetFrom } from './targets.ts'
+import { matchesFrame, pickLive, targetFrom } from './targets.ts'
 
 /** Stores the position. It has moved already, also when it can't be stored: else the next step would be this one. */
 async function storeCursor(cursor: string | undefined, id: string): Promise<void> {
@@ -54,17 +54,17 @@ const isOnScreens = (cue: Cue): boolean => cue.kind !== 'audio' && !isBackground
 export async function standAtShown(cues: readonly Cue[]): Promise<void> {
   const current = state.items.find(({ id }) => id === state.lastPlayed)
   if (current && isOnScreens(current)) return
-  const [cue] = pickOnAir(cues.filter(isOnScreens), state.playedCueIds)
+  const [cue] = pickLive(cues.filter(isOnScreens), state.playedCueIds)
   if (cue) await saveCursor(cue, ownerId())
 }
 
 /** The cues of the list that are on the screens or sound in the console, one of each kind. */
-export function cuesOnAir(): Set<string> {
+export function liveCues(): Set<string> {
   const frame = given.screens.shown()
   const audio = given.audio.state()
   const keys = pageKeys()
   const matching = state.items.filter(cue => matchesFrame(cue, frame, keys, audio))
-  return new Set(pickOnAir(matching, state.playedCueIds).map(({ id }) => id))
+  return new Set(pickLive(matching, state.playedCueIds).map(({ id }) => id))
 }
 
 /**

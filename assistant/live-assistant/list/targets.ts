@@ -51,7 +51,7 @@ export function matchesFrame(cue: Cue, frame: Frame | undefined, pageKeys: PageK
 }
 
 /** One cue of each kind: of several that match the one that was played last, else the first. */
-export function pickOnAir(matching: readonly Cue[], played: Partial<Record<CueKind, string>>): Cue[] {
+export function pickLive(matching: readonly Cue[], played: Partial<Record<CueKind, string>>): Cue[] {
   const groups = Map.groupBy(matching, ({ kind }) => kind)
   return [...groups].map(([kind, cues]) => cues.find(({ id }) => id === played[kind]) ?? cues[0]!)
 }

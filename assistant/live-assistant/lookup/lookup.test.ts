@@ -11,13 +11,13 @@ beforeEach(async () => {
   opened = await openLists()
   await opened.page.evaluate(
     verses => {
-      const { operations, stage } = part
-      stage.recent = [verses[0]!]
-      stage.search = query => {
+      const { operations, scene } = part
+      scene.recent = [verses[0]!]
+      scene.search = query => {
         if (query === '约 99') throw new Error('找不到这一章。')
         return verses.filter(({ title, state }) => `${title} ${state.groups?.[0]?.[0]?.text}`.includes(query))
       }
-      stage.directory = (book, chapter) => {
+      scene.directory = (book, chapter) => {
         if (!book) {
           return {
             choices: [

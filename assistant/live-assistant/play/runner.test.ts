@@ -29,7 +29,7 @@ const open = async (...cues: Cue[]) => {
 const step = (...directions: (1 | -1)[]) =>
   opened.page.evaluate(async directions => {
     for (const direction of directions) await part.operations.moveFlow(direction)
-    return { played: part.stage.played, position: part.state.lastPlayed }
+    return { played: part.scene.played, position: part.state.lastPlayed }
   }, directions)
 
 const storedPosition = () => {
@@ -67,15 +67,15 @@ test('what only interrupts leaves the position, and the way back leads before th
   await step(1, 1)
   const result = await opened.page.evaluate(
     async ([song, passage]) => {
-      const { operations, stage, state } = part
+      const { operations, scene, state } = part
       state.undoInsert = { id: 'a', owner: operations.ownerId() }
       await operations.start(song!)
       await operations.start(passage!)
       const next = operations.flowTarget(1)
       const { insertion } = operations.undoState(false)
-      const during = { label: operations.returnLabel(), next, insertion, live: stage.live?.kind }
+      const during = { label: operations.returnLabel(), next, insertion, live: scene.live?.kind }
       await operations.goBack(true)
-      return { ...during, back: stage.live, offered: state.returnState, position: state.lastPlayed }
+      return { ...during, back: scene.live, offered: state.returnState, position: state.lastPlayed }
     },
     [hymnCue('b', '阿们颂'), passageCue('c', 16, '神爱世人')],
   )
@@ -96,12 +96,12 @@ test('a way back that is barred opens the drawer, which says why', async () => {
   await step(1)
   const isOpen = await opened.page.evaluate(
     async song => {
-      const { operations, stage } = part
+      const { operations, scene } = part
       await operations.start(song)
-      stage.failure = '原文档已更新或移除，无法返回原画面。'
-      stage.isWorkbenchOpen = false
+      scene.failure = '原文档已更新或移除，无法返回原画面。'
+      scene.isWorkbenchOpen = false
       await operations.goBack(true)
-      return stage.isWorkbenchOpen
+      return scene.isWorkbenchOpen
     },
     hymnCue('b', '阿们颂'),
   )
@@ -129,15 +129,15 @@ test('a frame from elsewhere ends the way back; sound in the background does not
 test('a screen that does not answer holds the list until the operator goes on without it', async () => {
   await open(hymnCue('a', '晨光颂'), hymnCue('b', '阿们颂'), hymnCue('c', '三一颂'))
   const result = await opened.page.evaluate(async () => {
-    const { operations, stage, state } = part
+    const { operations, scene, state } = part
     const host = document.querySelector<HTMLElement>('#assistant-recovery')!
     const box = () => {
       operations.drawNow()
       return host.hidden ? '' : host.textContent
     }
-    stage.silent = [2]
+    scene.silent = [2]
     await operations.moveFlow(1)
-    const held = [box(), state.lastPlayed, stage.isWorkbenchOpen]
+    const held = [box(), state.lastPlayed, scene.isWorkbenchOpen]
     await operations.moveFlow(1)
     const [, proceed] = [...host.querySelectorAll('button')].slice(0, 2)
     proceed!.click()
@@ -145,13 +145,13 @@ test('a screen that does not answer holds the list until the operator goes on wi
     await operations.moveFlow(1)
     const without = [box(), state.lastPlayed]
     // It answers again, and counts again.
-    stage.silent = []
-    stage.silent = [2]
+    scene.silent = []
+    scene.silent = [2]
     await operations.moveFlow(1)
     const again = [box() !== '', state.lastPlayed]
     // Late, but after all.
-    stage.silent = []
-    return { held, without, again, late: [box(), state.lastPlayed], played: stage.played }
+    scene.silent = []
+    return { held, without, again, late: [box(), state.lastPlayed], played: scene.played }
   })
   expect(result).toEqual({
     held: ['晨光颂 · 1/2 · 未确认屏幕：屏幕 2重试本项仍然继续', undefined, true],
@@ -165,17 +165,17 @@ test('a screen that does not answer holds the list until the operator goes on wi
 test('an item that can not be shown is passed over, and the screens keep their picture', async () => {
   await open(hymnCue('a', '晨光颂'), mediaCue('m', 'audio', '安静等候'), hymnCue('c', '三一颂'))
   const result = await opened.page.evaluate(async () => {
-    const { operations, stage, state } = part
+    const { operations, scene, state } = part
     await operations.moveFlow(1)
-    stage.failure = '找不到音频文件，请重新导入。'
+    scene.failure = '找不到音频文件，请重新导入。'
     await operations.moveFlow(1)
-    stage.failure = ''
+    scene.failure = ''
     operations.drawNow()
     const [, skip] = document.querySelectorAll<HTMLElement>('#assistant-recovery button')
     const name = skip!.textContent
     skip!.click()
     while (state.retryOutput || state.playing) await new Promise(resolve => setTimeout(resolve, 5))
-    return [name, stage.live?.title, state.lastPlayed, operations.flowTarget(1)?.title]
+    return [name, scene.live?.title, state.lastPlayed, operations.flowTarget(1)?.title]
   })
   expect(result).toEqual(['跳过本项', '晨光颂', 'm', '三一颂'])
 })
@@ -184,13 +184,13 @@ test('of the steps that are pressed while something is on its way the last one f
   await open(hymnCue('a', '晨光颂'), hymnCue('b', '阿们颂'), hymnCue('c', '三一颂'))
   await step(1, 1)
   const played = await opened.page.evaluate(async () => {
-    const { operations, stage, state } = part
-    stage.isBusy = true
+    const { operations, scene, state } = part
+    scene.isBusy = true
     for (const direction of [-1, 1, 1] as const) operations.pressStep(direction)
-    const before = stage.played.length
-    stage.isBusy = false
+    const before = scene.played.length
+    scene.isBusy = false
     while (state.playing) await new Promise(resolve => setTimeout(resolve, 5))
-    return [before, stage.played]
+    return [before, scene.played]
   })
   expect(played).toEqual([2, ['晨光颂', '阿们颂', '三一颂']])
 })
@@ -211,11 +211,11 @@ test('a verse sent by hand between two lines of a page loses neither', async () 
 test('a screen that answers while the list is being changed moves the position all the same', async () => {
   await open(hymnCue('a', '晨光颂'), hymnCue('b', '阿们颂'))
   const position = await opened.page.evaluate(async () => {
-    const { operations, stage, state } = part
-    stage.silent = [2]
+    const { operations, scene, state } = part
+    scene.silent = [2]
     await operations.moveFlow(1)
     const change = operations.mutate(list => list.toReversed())
-    stage.silent = []
+    scene.silent = []
     await change
     while (state.playing) await new Promise(resolve => setTimeout(resolve, 5))
     return state.lastPlayed
@@ -228,16 +228,16 @@ test('a failure is told with a retry that keeps the mark and the way back of the
   await step(1)
   const result = await opened.page.evaluate(
     async song => {
-      const { operations, stage, state } = part
-      stage.failure = '找不到媒体文件。'
+      const { operations, scene, state } = part
+      scene.failure = '找不到媒体文件。'
       const isPlayed = await operations.start(song)
       const attempt = state.retryOutput!
-      stage.failure = ''
+      scene.failure = ''
       await operations.start(attempt.item, attempt)
       return {
         isPlayed,
         message: attempt.message,
-        isSame: attempt.interruption === stage.live?.assistantInterruption,
+        isSame: attempt.interruption === scene.live?.assistantInterruption,
         original: state.returnState?.original.title,
         retry: state.retryOutput,
       }
@@ -254,18 +254,18 @@ test('of a song that stands twice the one that was played keeps the position whe
     hymnCue('b', '晨光颂', [], { state: hymnCue('a', '晨光颂').state }),
   )
   const positions = await opened.page.evaluate(async () => {
-    const { operations, show, stage, state } = part
+    const { operations, show, scene, state } = part
     for (let count = 0; count < 3; count++) await operations.moveFlow(1)
-    const song = stage.live!
+    const song = scene.live!
     show(song)
-    const zoomed = [state.lastPlayed, [...operations.cuesOnAir()]]
+    const zoomed = [state.lastPlayed, [...operations.liveCues()]]
     show({ ...(state.items[1] as Extract<Cue, { kind: 'scripture' }>).state, kind: 'scripture' })
     const passage = state.lastPlayed
     await new Promise(resolve => setTimeout(resolve, 50))
     show(song)
     const { owner, items: liveQueue, lastPlayed } = state
     operations.setFlow(owner, { liveQueue, cursor: lastPlayed })
-    return [zoomed, passage, lastPlayed, [...operations.cuesOnAir()]]
+    return [zoomed, passage, lastPlayed, [...operations.liveCues()]]
   })
   expect(positions).toEqual([['b', ['b']], 'p', 'b', ['b']])
 })
@@ -275,10 +275,10 @@ test('a song that is taken out of the list while it is sung does not lead on to 
   await open(song, hymnCue('b', '阿们颂'), { ...song, id: 'again' }, hymnCue('c', '三一颂'))
   await step(1)
   const next = await opened.page.evaluate(async () => {
-    const { operations, show, stage, state } = part
+    const { operations, show, scene, state } = part
     await operations.removeCue(state.items[0]!, 0)
     // The operator enlarges its words.
-    show(stage.live!)
+    show(scene.live!)
     return operations.flowTarget(1)?.title
   })
   expect(next).toBe('阿们颂')

@@ -29,7 +29,7 @@ async function open(cues: Cue[], failures: Record<string, [reason: string, cause
     ])
   })
   await opened.page.evaluate(failures => {
-    part.stage.check = async (item, _signal, { download = false } = {}) => {
+    part.scene.check = async (item, _signal, { download = false } = {}) => {
       const key = 'mediaId' in item ? item.mediaId : item.title
       const failure = failures[key]
       if (download && failure?.[0] !== '…') delete failures[key]
@@ -62,7 +62,7 @@ test('the badge follows what is played from, and rests while something is on the
   await expect.poll(badge).toBe('ready ✓')
 
   await page.evaluate(async () => {
-    part.stage.check = async ({ kind }) => {
+    part.scene.check = async ({ kind }) => {
       if (kind === 'video') throw new Error('找不到媒体文件。')
     }
     await part.storage.write(access => access.delete('mediaFiles', 'film'))
@@ -95,7 +95,7 @@ test('the badge follows what is played from, and rests while something is on the
   await page.clock.runFor(2000)
   expect(await badge()).toBe('pending …')
   await page.evaluate(() => {
-    part.stage.isOpen = false
+    part.scene.isOpen = false
   })
   expect(await badge()).toBe('pending …')
   await page.clock.runFor(2000)
@@ -108,7 +108,7 @@ test('after a change only what it touches is checked again, and all of it in the
   await expect.poll(badge).toBe('ready ✓')
   const checked = await page.evaluateHandle(() => {
     const titles: string[] = []
-    part.stage.check = async ({ title }) => void titles.push(title)
+    part.scene.check = async ({ title }) => void titles.push(title)
     return titles
   })
   await page.evaluate(() => part.storage.write(access => access.put('mediaFiles', 'film', 'another')))
@@ -131,7 +131,7 @@ test('the summary follows the screens that were chosen in the check', async () =
   await open([hymnCue('a', '晨光颂')])
   const setBlocking = (blocking: number) =>
     opened.page.evaluate(blocking => {
-      part.stage.readiness = { ...part.stage.readiness, blocking }
+      part.scene.readiness = { ...part.scene.readiness, blocking }
     }, blocking)
   await setBlocking(1)
   await openCheck()
@@ -145,8 +145,8 @@ test('the open check follows a display that is unplugged', async () => {
   await open([hymnCue('a', '晨光颂')])
   await openCheck()
   await opened.page.evaluate(() => {
-    part.stage.readiness = { ...part.stage.readiness, screens: '笔记本', blocking: 1 }
-    part.stage.setup = 'without it'
+    part.scene.readiness = { ...part.scene.readiness, screens: '笔记本', blocking: 1 }
+    part.scene.setup = 'without it'
   })
   const content = () => opened.page.locator('.readiness-screens dd, .readiness-summary strong').allTextContents()
   await expect.poll(content).toEqual(['笔记本', '本场尚未备齐'])
@@ -199,7 +199,7 @@ test('a download ends with the dialog, and so does its message', async () => {
   await open([hymnCue('a', '三一颂')])
   const { page } = opened
   await page.evaluate(() => {
-    part.stage.check = (_item, signal, { download = false } = {}) =>
+    part.scene.check = (_item, signal, { download = false } = {}) =>
       new Promise((_, reject) => {
         if (!download) reject(new Error('歌谱需要联网下载。', { cause: 'download-score' }))
         signal.addEventListener('abort', () => reject(signal.reason))
@@ -220,7 +220,7 @@ test('pages of an older version are reviewed, and then checked again', async () 
   storeDocument(opened.library, { ...deck, slides: makePages(2) })
   const { page } = opened
   await page.evaluate(() => {
-    part.stage.check = async item => {
+    part.scene.check = async item => {
       const isOld = item.kind === 'presentation' && item.state.revision === 'first'
       if (isOld) throw new Error('文档版本已更新。', { cause: 'update' })
     }
@@ -248,7 +248,7 @@ test('a clip is tried in silence while something is on the screens, and one at a
   await open([mediaCue('a', 'audio', '奉献音乐', 'music'), mediaCue('b', 'audio', '默祷', 'music')])
   const { page } = opened
   await page.evaluate(() => {
-    part.stage.readiness.onAir = true
+    part.scene.readiness.onAir = true
   })
   await openCheck()
   expect(await page.innerText('#assistant-readiness-test')).toBe('核对当前大屏')
@@ -271,6 +271,6 @@ test('closing the dialog ends the test picture', async () => {
   await page.waitForSelector('#assistant-readiness-test:enabled:has-text("结束测试")')
   expect(await note()).toBe('2/2')
   await page.keyboard.press('Escape')
-  await expect.poll(() => page.evaluate(() => part.stage.readiness.testing)).toBe(false)
+  await expect.poll(() => page.evaluate(() => part.scene.readiness.testing)).toBe(false)
   await page.waitForSelector('#assistant-readiness:focus')
 })

@@ -51,7 +51,6 @@ function updateBoothFlowButton(): void {
   const isBusy = controlsBusy()
   const deck = given.getPresentation()
   const { isLegacy, usingSavedFlow, requestedDocument, owner } = state
-  const isOnAir = holdsScreens()
   const isStale = deck !== undefined && hasFlowUpdate(deck)
   const isCurrent = isPlayOrderOf(deck)
   const isPending = !isLegacy && deck !== undefined && sameRevision(deck, requestedDocument) && !isCurrent
@@ -65,7 +64,7 @@ function updateBoothFlowButton(): void {
   addButton.disabled = state.addingDocument || isBusy
 
   const isPlayable = usingSavedFlow && (isStale || queued.has(deck?.page ?? 0))
-  writeHidden(switchButton, !isPending || !(isOnAir || usingSavedFlow) || isPlayable)
+  writeHidden(switchButton, !isPending || !(holdsScreens() || usingSavedFlow) || isPlayable)
   const switchText = sameDocument(owner, deck) ? t('更新播放顺序') : t('切换播放文档')
   writeText(switchButton, switchText)
   writeTitle(switchButton, switchText)

@@ -106,7 +106,7 @@ test('a document that was deleted meanwhile leaves the dialog open', async () =>
 test('the dialog closes with the new list also when the workspace can not follow', async () => {
   const { page } = await openPicker(2)
   await page.evaluate(() => {
-    part.stage.select = async () => {
+    part.scene.select = async () => {
       throw new Error('无法预览这项内容。')
     }
   })

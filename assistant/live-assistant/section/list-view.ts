@@ -9,7 +9,7 @@ import { controlsBusy } from '../busy.ts'
 import { given } from '../given.ts'
 import { deckExpanded, listedShortcuts } from '../list/choice.ts'
 import { type FlowSection, flowSections } from '../list/play-order.ts'
-import { cuesOnAir, flowTarget } from '../list/position.ts'
+import { flowTarget, liveCues } from '../list/position.ts'
 import { state } from '../state.ts'
 import { deckRow } from './deck-row.ts'
 import { drawnInPlace } from './kept-focus.ts'
@@ -39,7 +39,7 @@ let nextId: string | undefined
 /** How the sound and the countdown on the screens go, which their rows tell. */
 let course = ''
 /** What is on the screens, or sounds in the console. */
-let onAir: ReadonlySet<string> = new Set()
+let live: ReadonlySet<string> = new Set()
 
 /** How far each list was scrolled when its view was left. */
 const offsets = new Map<string, number>()
@@ -59,8 +59,8 @@ function track(look: () => string, make: () => HTMLElement): HTMLElement {
 
 function cueRow(cue: Cue, index: number, inSection: boolean): HTMLElement {
   const { id } = cue
-  const look = () => [state.selected === id, nextId === id, onAir.has(id) && course].join()
-  return track(look, () => row(cue, index, { isCurrent: onAir.has(id), isNext: nextId === id, inSection }))
+  const look = () => [state.selected === id, nextId === id, live.has(id) && course].join()
+  return track(look, () => row(cue, index, { isCurrent: live.has(id), isNext: nextId === id, inSection }))
 }
 
 function sectionRow(sections: readonly FlowSection[], index: number): HTMLElement {
@@ -147,7 +147,7 @@ function updateRows(): void {
 function followService(): void {
   const { paused, ended, id } = given.audio.state() ?? {}
   course = JSON.stringify([id, paused, ended, state.hasRunOut])
-  onAir = cuesOnAir()
+  live = liveCues()
   nextId = flowTarget(1)?.id
 }
 

@@ -43,7 +43,7 @@ function drawSteps(): void {
   writeTitle(target, texts.hint)
 }
 
-function textOnAir(): string {
+function liveText(): string {
   const cue = cueOnScreens()
   if (cue) return `${t('正在上屏')} · ${cue.title}`
   // The list waits for the way back.
@@ -51,8 +51,8 @@ function textOnAir(): string {
   return shown && shown.kind !== 'black' ? t('临时 · {0}', [given.describe(shown)]) : ''
 }
 
-function drawOnAir(): void {
-  const text = state.tab === 'queue' ? textOnAir() : ''
+function drawLiveText(): void {
+  const text = state.tab === 'queue' ? liveText() : ''
   writeHidden(onAir, !text)
   writeText(onAir, text)
   writeTitle(onAir, text)
@@ -61,7 +61,7 @@ function drawOnAir(): void {
 function drawStrip(): void {
   const { tab, retryOutput, items } = state
   drawSteps()
-  drawOnAir()
+  drawLiveText()
   const hasSteps = tab === 'queue' && items.length > 0
   // Pinned items are put on the screens while the list waits: what it goes on with stays in sight.
   const hasTarget = hasSteps || (tab === 'shortcuts' && !state.isBoothOpen)

@@ -81,7 +81,7 @@ test('a step by keyboard leaves the focus on the button of the booth, which name
   await open([pageCue(deck, 1), hymnCue('a', '晨光颂'), hymnCue('b', '三一颂')])
   await opened.page.evaluate(deck => {
     document.querySelector<HTMLElement>('#presentation-booth')!.hidden = false
-    part.stage.presentation = deck
+    part.scene.presentation = deck
     part.state.usingSavedFlow = true
     return part.operations.start(part.state.items[0]!)
   }, deck)
@@ -176,7 +176,7 @@ test('keys that follow each other at once move a row through the list', async ()
 test('a failed cue holds the steps until it has left the list', async () => {
   await open([hymnCue('a', '晨光颂'), hymnCue('b', '三一颂')])
   await opened.page.evaluate(() => {
-    part.stage.failure = '找不到诗歌'
+    part.scene.failure = '找不到诗歌'
   })
   await opened.page.focus('#assistant-next')
   await opened.page.keyboard.press('Enter')
@@ -194,12 +194,12 @@ test('the keyboard that has answered for a step which was held goes on with the 
     ['仍然继续', { silent: [1] }, '三一颂'],
     ['重试本项', { failure: '找不到诗歌' }, '阿们颂'],
   ] as const) {
-    await opened.page.evaluate(trouble => Object.assign(part.stage, trouble), trouble)
+    await opened.page.evaluate(trouble => Object.assign(part.scene, trouble), trouble)
     await opened.page.focus('#assistant-next')
     await opened.page.keyboard.press('Enter')
     await opened.page.waitForSelector('#assistant-recovery button:focus')
     await opened.page.evaluate(() => {
-      part.stage.failure = ''
+      part.scene.failure = ''
     })
     await opened.page.focus(`#assistant-recovery button:has-text("${answer}")`)
     await opened.page.keyboard.press('Enter')
@@ -211,7 +211,7 @@ test('the keyboard that has answered for a step which was held goes on with the 
 test('only the newest preview is shown', async () => {
   const cues = [pageCue(deck, 1), pageCue({ ...deck, deckId: 'other' }, 2)]
   await open(cues)
-  const finish = (title: string) => opened.page.evaluate(title => part.stage.previews.get(title)!.resolve(), title)
+  const finish = (title: string) => opened.page.evaluate(title => part.scene.previews.get(title)!.resolve(), title)
   await opened.page.evaluate(cues => cues.forEach(part.operations.pickItem), cues)
   await finish('第 1 页')
   expect(await texts('#assistant-preview-stage')).toEqual(['正在读取…'])
@@ -282,7 +282,7 @@ test('the panel of the background music goes with it, and the slider belongs to 
   const play = (volume: number | undefined) =>
     opened.page.evaluate(volume => {
       const sound = { id: 'm', title: '安静等候', paused: false, ended: false, muted: false }
-      part.stage.audio = volume === undefined ? undefined : { ...sound, volume }
+      part.scene.audio = volume === undefined ? undefined : { ...sound, volume }
       part.operations.drawNow()
     }, volume)
   await play(0.5)

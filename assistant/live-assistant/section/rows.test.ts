@@ -89,10 +89,10 @@ test('a step makes each row that it concerns anew only once', async () => {
         for (const node of addedNodes) made.push((node as HTMLElement).dataset.itemId)
     }).observe(document.querySelector('#assistant-list')!, { childList: true })
     const answer = Promise.withResolvers<void>()
-    part.stage.lastAnswer = answer.promise
-    const before = part.stage.live
+    part.scene.lastAnswer = answer.promise
+    const before = part.scene.live
     const step = part.operations.start(part.state.items[1]!)
-    while (part.stage.live === before) await new Promise(resolve => setTimeout(resolve))
+    while (part.scene.live === before) await new Promise(resolve => setTimeout(resolve))
     part.operations.drawNow()
     answer.resolve()
     await step

@@ -37,7 +37,7 @@ export async function captureLive(): Promise<CapturedFrame> {
   if (!shown) return { kind: 'black' }
   const frame = withPositions(shown)
   if (frame.kind === 'presentation') return { ...frame, mediaPlaying: await playsMedia(frame) }
-  // The copy of the task that is on air may belong to another one: the countdown workspace writes none.
+  // The copy of the task that is live may belong to another one: the countdown workspace writes none.
   return frame.kind === 'countdown' ? { ...frame, task: await readVersion(frame) } : frame
 }
 

@@ -78,14 +78,14 @@ export function setupLabels({ open, chosen, outlineOf, live, nextLine }: Shown, 
     if (!state) return
     const frame = live()
     $<HTMLButtonElement>('#booth-locate-live').disabled = !frame
-    const isOnAir = frame !== undefined && samePlace(frame, state)
-    const tone = isOnAir ? 'live' : 'ready'
+    const isLive = frame !== undefined && samePlace(frame, state)
+    const tone = isLive ? 'live' : 'ready'
     const pill = $('#booth-preview-state')
-    writeText(pill, isOnAir ? t('正在上屏') : t('待上屏'))
+    writeText(pill, isLive ? t('正在上屏') : t('待上屏'))
     pill.dataset.state = tone
-    pill.dataset.live = String(isOnAir)
+    pill.dataset.live = String(isLive)
     $('#booth-preview-frame').dataset.state = tone
-    booth.toggleAttribute('data-live', isOnAir)
+    booth.toggleAttribute('data-live', isLive)
     booth.toggleAttribute('data-next-line', nextLine() !== undefined)
   }
 

@@ -11,7 +11,7 @@ import { releasePresentation, renderPresentation } from '../../presentations.ts'
 interface PageMediaOptions {
   selected(): PresentationState | undefined
   page(): PresentationOutlineSlide | undefined
-  /** The frame on air, while it shows the chosen page. */
+  /** The live frame, while it shows the chosen page. */
   output(): LiveSlide | undefined
   control(live: LiveSlide, media: SlideMediaState): void
   report(message: string): void

@@ -17,7 +17,7 @@ import {
 type Send = () => Promise<DeliveryResult>
 
 interface SendingOptions {
-  /** The frame on air. */
+  /** The live frame. */
   liveFrame(): string | undefined
   /** Every screen shows it. */
   isComplete(): boolean

@@ -33,10 +33,10 @@ interface ListOptions {
   selection: Selection
   commands(): CardCommands
   cloud(): PresentationCloud | undefined
-  deckOnAir(): string | undefined
+  liveDeck(): string | undefined
 }
 
-export function createDeckList({ decks, selection, commands, cloud, deckOnAir }: ListOptions): DeckList {
+export function createDeckList({ decks, selection, commands, cloud, liveDeck }: ListOptions): DeckList {
   const files = $('#presentation-files')
   const search = $<HTMLInputElement>('#presentation-search')
   const clear = $('#presentation-search-clear')
@@ -80,7 +80,7 @@ export function createDeckList({ decks, selection, commands, cloud, deckOnAir }:
   }
 
   function updateDeleteAvailability(place: HTMLElement): void {
-    const held = deckOnAir()
+    const held = liveDeck()
     for (const command of place.querySelectorAll<HTMLButtonElement>('.presentation-delete')) {
       const isHeld = command.dataset.deck === held
       if (command.disabled !== isHeld) command.disabled = isHeld

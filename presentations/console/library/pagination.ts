@@ -9,7 +9,7 @@ import type { Selection } from '../selection.ts'
 
 interface PaginationOptions {
   selection: Selection
-  deckOnAir(): string | undefined
+  liveDeck(): string | undefined
   lastProjection(): PresentationState | undefined
   report(message: string): void
 }
@@ -31,7 +31,7 @@ function setupGroupJump(selection: Selection): (state: PresentationState | undef
   }
 }
 
-function setupJumpDialog({ selection, deckOnAir, lastProjection, report }: PaginationOptions): void {
+function setupJumpDialog({ selection, liveDeck, lastProjection, report }: PaginationOptions): void {
   const dialog = $<HTMLDialogElement>('#presentation-jump-dialog')
   const field = $<HTMLInputElement>('#presentation-jump-page')
   let asked: PresentationState | undefined
@@ -40,7 +40,7 @@ function setupJumpDialog({ selection, deckOnAir, lastProjection, report }: Pagin
   $('#presentation-jump').addEventListener('click', () => {
     asked = selection.current()
     if (!asked || asked.pages < 2) return
-    followsScreens = deckOnAir() === asked.deckId && sameDocument(lastProjection(), asked)
+    followsScreens = liveDeck() === asked.deckId && sameDocument(lastProjection(), asked)
     const hint = followsScreens ? '可选第 1–{0} 页。当前文档已上屏，跳转也会切换大屏。' : '可选第 1–{0} 页。'
     $('#presentation-jump-hint').textContent = t(hint, [asked.pages])
     field.max = String(asked.pages)

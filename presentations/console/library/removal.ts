@@ -13,7 +13,7 @@ interface RemovalOptions {
   decks: Decks
   list: DeckList
   selection: Selection
-  deckOnAir(): string | undefined
+  liveDeck(): string | undefined
   lastProjection(): PresentationState | undefined
   removed(deckId: string): void
   report(message: string, state?: FeedbackState): void
@@ -41,7 +41,7 @@ export function setupRemoval({
   decks,
   list,
   selection,
-  deckOnAir,
+  liveDeck,
   lastProjection,
   removed,
   report,
@@ -59,12 +59,12 @@ export function setupRemoval({
 
   return async deckId => {
     const deck = decks.find(deckId)
-    if (deck && deckOnAir() !== deckId) {
+    if (deck && liveDeck() !== deckId) {
       $('#presentation-delete-name').textContent = deck.title
       if ((await answerOf($('#presentation-delete-dialog'))) !== 'delete') return
     }
     // Also what went to the screens while the question was open stays.
-    if (!deck || deckOnAir() === deckId) return
+    if (!deck || liveDeck() === deckId) return
     await remove(deck).catch(error => report(interfaceErrorMessage(error, '无法删除演示文件。'), 'error'))
   }
 }
