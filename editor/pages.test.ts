@@ -246,7 +246,7 @@ test('narrow and wide windows fold pages and groups each for themselves', async 
 test('the next page is in reach at any width, however many pages there are', async () => {
   await openStored(Array.from({ length: 120 }, (_, index) => `a${index + 1}`).join(' '))
   await card('a111').dblclick()
-  const heading = page.locator('.slide-stage > .slide-stage-heading')
+  const heading = page.locator('.slide-canvas-area > .slide-area-heading')
   for (const width of [1440, 1000, 901, 720, 641, 640]) {
     await page.setViewportSize({ width, height: 900 })
     const [next, room] = await Promise.all([page.locator('#slide-next-page').boundingBox(), heading.boundingBox()])

@@ -52,8 +52,8 @@ function arrange(isGrouped: boolean): void {
 }
 
 function nameGroup(name: string, pages: number): void {
-  const stageName = $('#slide-stage-group-name')
-  $('#slide-group-pages-title').textContent = stageName.textContent = stageName.title = name
+  const canvasName = $('#slide-stage-group-name')
+  $('#slide-group-pages-title').textContent = canvasName.textContent = canvasName.title = name
   $('#slide-group-pages-count').textContent = t('{0} 页', [pages])
   $('#slide-group-pages-empty').hidden = pages > 0
 }

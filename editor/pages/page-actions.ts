@@ -36,7 +36,7 @@ export function updatePageActions(): void {
   $('#slide-edit-selected-page').hidden = isOutOfSight
 
   const position = t('第 {0} / {1} 页', [index + 1, count])
-  $('#slide-page-position').textContent = $('#slide-stage-position').textContent = position
+  $('#slide-page-position').textContent = $('#slide-canvas-position').textContent = position
   disable('#slide-previous-page', index === 0)
   disable('#slide-next-page', index === count - 1)
   $('#slide-page-undo').hidden = !session.removedPages.length
