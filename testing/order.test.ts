@@ -57,7 +57,7 @@ const ringed = {
   stage: 0,
   account: 0,
   hymns: 0,
-  media: 14,
+  media: 0,
   editor: 92,
 }
 

@@ -2,7 +2,7 @@
 import { t } from '../../common/i18n.ts'
 import { $, actionIcon, writeHidden, writeIcon, writeText } from '../../common/ui-actions.ts'
 import { fileInfo } from './row.ts'
-import type { MediaContext } from './state.ts'
+import { audio, state } from './state.ts'
 
 /** 62:05 for more than an hour. */
 export function formatTime(seconds: number): string {
@@ -37,7 +37,7 @@ function playbackText(audio: HTMLAudioElement): string {
 
 const percent = ({ volume }: HTMLAudioElement) => `${Math.round(volume * 100)}%`
 
-export function updateAudioBar({ state, audio }: MediaContext): void {
+export function updateAudioBar(): void {
   const { element } = audio
   const entry = state.lists.audio?.items.find(item => item.id === audio.loadedId())
   writeHidden($('#audio-console-player'), !entry || (element.paused && element.currentTime === 0))
@@ -52,7 +52,7 @@ export function updateAudioBar({ state, audio }: MediaContext): void {
   updatePlayButton($('#audio-console-play'), !element.paused, '播放')
 }
 
-function trackState({ state, audio }: MediaContext): [text: string, playback: string] {
+function trackState(): [text: string, playback: string] {
   const { element } = audio
   if (element.error) return [t('无法播放，请重新选择重试'), 'error']
   if (state.selected?.id !== audio.loadedId() || element.readyState === 0) return [t('正在载入音频…'), 'loading']
@@ -62,13 +62,12 @@ function trackState({ state, audio }: MediaContext): [text: string, playback: st
   return [isSilent ? t('正在播放 · 已静音') : t('正在播放 · 声音从操作台输出'), 'playing']
 }
 
-export function updateTrackPanel(context: MediaContext): void {
-  const { state, audio } = context
+export function updateTrackPanel(): void {
   const { element } = audio
   const isAudio = state.type === 'audio'
   const duration = knownDuration(element)
   if (isAudio && state.selected) {
-    const [text, playback] = trackState(context)
+    const [text, playback] = trackState()
     $('#audio-track').dataset.playback = playback
     writeText($('#audio-track-name'), state.selected.title)
     writeText($('#audio-track-state'), text)

@@ -3,9 +3,10 @@ import { t } from '../../common/i18n.ts'
 import { storage } from '../../common/storage.ts'
 import type { AudioCue, BackgroundAudio } from '../records.ts'
 import { listMedia, loadDefaultLists } from './lists.ts'
-import type { MediaContext } from './state.ts'
+import { audio, playerMoved, state } from './state.ts'
+import { savePlayback } from './status.ts'
 
-export function createBackground({ state, audio, calls }: MediaContext) {
+export function createBackground() {
   const { element } = audio
   let backgroundTitle = ''
   /** Two cues at once would change the same list, and the library takes one of them. */
@@ -32,7 +33,7 @@ export function createBackground({ state, audio, calls }: MediaContext) {
       if (audio.loadedId() !== cue.mediaId || element.error) audio.load(cue.mediaId, file)
       if (element.ended) element.currentTime = 0
       if (!wasSilenced()) await audio.play()
-      calls.refresh()
+      playerMoved()
     },
     pauseAudio: audio.silence,
     backgroundState(): BackgroundAudio | undefined {
@@ -51,12 +52,11 @@ export function createBackground({ state, audio, calls }: MediaContext) {
       audio.release()
       // Nothing loads it any more: a click in the list does.
       if (state.type === 'audio') state.selected = undefined
-      calls.render()
     },
     backgroundVolume(value: number): void {
       element.volume = Math.min(1, Math.max(0, value))
-      calls.savePlayback()
-      calls.refresh()
+      savePlayback()
+      playerMoved()
     },
   }
 }

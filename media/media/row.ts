@@ -11,8 +11,11 @@ import {
   writeTitle,
 } from '../../common/ui-actions.ts'
 import type { MediaItem } from '../records.ts'
+import { removeAction } from './list-update.ts'
+import { requestRemoval } from './panels.ts'
 import { type PurposeMenu, purposeName } from './purposes.ts'
-import { isOnAir, type MediaContext } from './state.ts'
+import { select } from './selection.ts'
+import { audio, isOnAir, options, removalReason, state } from './state.ts'
 
 function formatSize(bytes: number): string {
   const units = [
@@ -31,9 +34,6 @@ export function fileInfo(item: MediaItem | undefined): string {
   const size = Number.isFinite(item.size) ? formatSize(item.size!) : ''
   return [extension, size].filter(Boolean).join(' · ')
 }
-
-/** What a row's button does, the same in every language. */
-export const removeAction = '移除'
 
 /** The entry with those that the list shows before and after it. */
 interface Place {
@@ -55,7 +55,6 @@ export interface Row extends LongRow {
 }
 
 interface RowGiven {
-  context: MediaContext
   purposes: PurposeMenu
   swap(item: MediaItem, neighbour: MediaItem): void
 }
@@ -67,15 +66,14 @@ function createAction(icon: string, label: string, name: string, press: () => vo
   return actionIcon(made, icon, { compact: true })
 }
 
-export function createRow({ context, purposes, swap }: RowGiven, first: Place): Row {
-  const { options, state, audio, calls } = context
+export function createRow({ purposes, swap }: RowGiven, first: Place): Row {
   let place = first
   let written = ''
   let details: Details | undefined
   const row = element('li', 'row media-row')
   row.dataset.mediaId = place.item.id
   const pick = button('', () => {
-    void calls.select(place.item)
+    void select(place.item)
     pick.focus({ preventScroll: true })
   })
   pick.className = 'imported-file-pick'
@@ -87,7 +85,7 @@ export function createRow({ context, purposes, swap }: RowGiven, first: Place): 
 
   function playback(): [text: string, state: '' | 'selected' | 'active'] {
     const { id } = place.item
-    if (isOnAir(options, id)) return [t('已上屏'), 'active']
+    if (isOnAir(id)) return [t('已上屏'), 'active']
     const isLoaded = state.type === 'audio' && audio.loadedId() === id
     const { paused, ended, currentTime } = audio.element
     if (isLoaded && !paused) return [t('播放中'), 'active']
@@ -103,7 +101,7 @@ export function createRow({ context, purposes, swap }: RowGiven, first: Place): 
     const purpose = state.type === 'audio' ? purposes.createButton(() => place.item) : undefined
     const up = createAction('up', t('上移'), '上移', () => place.above && swap(place.item, place.above))
     const down = createAction('down', t('下移'), '下移', () => place.below && swap(place.item, place.below))
-    const remove = createAction('trash', t('移除'), removeAction, () => calls.requestRemoval(place.item))
+    const remove = createAction('trash', t('移除'), removeAction, () => requestRemoval(place.item))
     remove.classList.add('danger')
     pick.prepend(icon)
     text.append(info)
@@ -137,13 +135,13 @@ export function createRow({ context, purposes, swap }: RowGiven, first: Place): 
         writeHidden(badge, !text)
         if (row.dataset.playback !== played) row.dataset.playback = played
         // Green belongs to what a screen shows; sound is not on the screens.
-        const isLive = played === 'active' && isOnAir(options, id)
+        const isLive = played === 'active' && isOnAir(id)
         const tone = isLive ? 'live' : played === 'active' ? 'sound' : ''
         if (badge.dataset.state !== tone) badge.dataset.state = tone
         const rowState = isLive ? 'live' : state.selected?.id === id ? 'chosen' : ''
         if (!rowState) delete row.dataset.state
         else if (row.dataset.state !== rowState) row.dataset.state = rowState
-        const reason = calls.removalReason(id)
+        const reason = removalReason(id)
         const isHeld = state.isBusy || reason !== ''
         if (remove.disabled !== isHeld) remove.disabled = isHeld
         writeTitle(remove, reason || t('移除'))

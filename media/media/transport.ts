@@ -3,11 +3,12 @@
 import { interfaceErrorMessage } from '../../common/i18n.ts'
 import { $, writeText } from '../../common/ui-actions.ts'
 import { formatTime, knownDuration, updateAudioBar, updatePlayButton, updateTrackPanel } from './audio-texts.ts'
-import { currentItems, isOnAir, type MediaContext } from './state.ts'
+import { select } from './selection.ts'
+import { audio, currentItems, isOnAir, options, playerMoved, state } from './state.ts'
+import { report, savePlayback } from './status.ts'
 import { videoPosition } from './surface.ts'
 
-export function createTransport(context: MediaContext) {
-  const { options, state, audio, calls } = context
+export function createTransport() {
   const { element } = audio
   const progress = $<HTMLInputElement>('#media-progress')
   /** The pointer holds the slider, and nothing else moves it. */
@@ -49,14 +50,14 @@ export function createTransport(context: MediaContext) {
     }
     const known = knownState()
     const isPlaying = known?.playing === true && position(duration) < duration
-    const isLive = state.selected !== undefined && isOnAir(options, state.selected.id)
+    const isLive = state.selected !== undefined && isOnAir(state.selected.id)
     updatePlayButton($('#media-video-play'), isPlaying, isLive ? '继续上屏播放' : '播放预览')
   }
 
   function refresh(): void {
     const duration = knownDuration(medium())
-    updateAudioBar(context)
-    updateTrackPanel(context)
+    updateAudioBar()
+    updateTrackPanel()
     updateProgress(duration)
     if (state.type === 'video') updateVideoControls(duration)
     const cannotSeek = !state.selected || !duration || state.isBusy
@@ -71,7 +72,7 @@ export function createTransport(context: MediaContext) {
       return
     }
     element.currentTime = seconds
-    calls.refresh()
+    playerMoved()
   }
 
   function seekBy(button: HTMLElement): void {
@@ -83,13 +84,13 @@ export function createTransport(context: MediaContext) {
   /** In the whole list, whatever the search shows. */
   function neighbour(direction: 1 | -1) {
     if (state.type !== 'audio' || state.isBusy) return undefined
-    const items = currentItems(state)
+    const items = currentItems()
     const place = items.findIndex(item => item.id === state.selected?.id)
     return place < 0 ? undefined : items[place + direction]
   }
 
   async function play(): Promise<void> {
-    await audio.play().catch(error => calls.report(interfaceErrorMessage(error)))
+    await audio.play().catch(error => report(interfaceErrorMessage(error)))
   }
 
   async function stepAudioTrack(direction: 1 | -1): Promise<void> {
@@ -98,7 +99,7 @@ export function createTransport(context: MediaContext) {
     const wasPlaying = audio.isPlaying() || (awaited !== undefined && awaited === state.selected?.id)
     awaited = wasPlaying ? next.id : undefined
     const wasSilenced = audio.watchSilence()
-    await calls.select(next)
+    await select(next)
     if (!wasPlaying || awaited !== next.id) return
     awaited = undefined
     if (!wasSilenced() && audio.loadedId() === next.id && state.selected?.id === next.id) await play()
@@ -112,8 +113,8 @@ export function createTransport(context: MediaContext) {
 
   function toggleAudioMute(): void {
     element.muted = !element.muted
-    calls.refresh()
-    calls.savePlayback()
+    playerMoved()
+    savePlayback()
   }
 
   const onClick = (id: string, press: (button: HTMLElement) => unknown) => {
@@ -133,13 +134,13 @@ export function createTransport(context: MediaContext) {
   onClick('media-audio-restart', () => {
     element.pause()
     element.currentTime = 0
-    calls.refresh()
+    playerMoved()
   })
   onClick('audio-console-open', options.openAudio)
   onClick('audio-console-stop', () => {
     element.pause()
     if (audio.loadedId()) element.currentTime = 0
-    calls.refresh()
+    playerMoved()
     // The bar hides now, and its buttons with it.
     document.querySelector<HTMLElement>('#console-navigation-items [aria-pressed="true"]')?.focus({
       preventScroll: true,
@@ -149,20 +150,20 @@ export function createTransport(context: MediaContext) {
   const videoLoop = $<HTMLInputElement>('#media-video-loop')
   videoLoop.addEventListener('change', () => {
     state.repeatVideo = videoLoop.checked
-    calls.savePlayback()
+    savePlayback()
     options.videoCommand('loop', state.repeatVideo)
   })
   const audioLoop = $<HTMLInputElement>('#media-audio-loop')
   audioLoop.checked = element.loop
   audioLoop.addEventListener('change', () => {
     element.loop = audioLoop.checked
-    calls.savePlayback()
+    savePlayback()
   })
   const volume = $<HTMLInputElement>('#media-audio-volume')
   volume.addEventListener('input', () => {
     element.volume = Number(volume.value)
-    calls.refresh()
-    calls.savePlayback()
+    playerMoved()
+    savePlayback()
   })
 
   // On air each step of a drag is a new frame for all screens: one for each picture is enough, the last one counts.
@@ -182,16 +183,16 @@ export function createTransport(context: MediaContext) {
   const release = () => {
     if (!isSeeking) return
     isSeeking = false
-    calls.refresh()
+    playerMoved()
   }
   window.addEventListener('pointerup', release)
   window.addEventListener('pointercancel', release)
 
   const events = ['loadedmetadata', 'durationchange', 'timeupdate', 'play', 'pause', 'ended', 'emptied']
   for (const event of events) {
-    element.addEventListener(event, () => calls.refresh())
+    element.addEventListener(event, playerMoved)
     // The picture is exchanged with every film, so the stage listens for it.
-    options.preview.addEventListener(event, () => calls.refresh(), { capture: true })
+    options.preview.addEventListener(event, playerMoved, { capture: true })
   }
 
   return { refresh, toggleAudioMute }
