@@ -91,7 +91,7 @@ export const carriedSources: Record<string, string> = {
   'hymns/lyric-elements.ts': 'stage',
   'hymns/lyrics.ts': 'stage',
   'hymns/scores.ts': 'stage',
-  'hymns/song-cues.ts': 'hymn-live',
+  'hymns/section-notes.ts': 'hymn-live',
   'scripture/panel-state.ts': 'stage',
   'scripture/verse-elements.ts': 'stage',
   'output/messages.ts': 'output-extras',

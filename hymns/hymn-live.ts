@@ -1,4 +1,4 @@
-// Live control of a song: screens, cue labels, credits and lyric style.
+// Live control of a song: screens, names of sections, credits and lyric style.
 
 import type { HymnFrame } from '../common/frames/hymn.ts'
 import type { Screens } from '../common/screens.ts'
@@ -6,12 +6,12 @@ import { whenChanged } from '../common/signals.ts'
 import { $ } from '../common/ui-actions.ts'
 import { openAppearance } from './hymn-live/appearance.ts'
 import { setupCredits } from './hymn-live/credits.ts'
-import { setupCueEditor } from './hymn-live/cue-editor.ts'
 import { createOpenDialog } from './hymn-live/dialog.ts'
 import { completeSong, createDraft, isLyricSong } from './hymn-live/draft.ts'
 import { createPages } from './hymn-live/pages.ts'
+import { setupSectionEditor } from './hymn-live/section-editor.ts'
 
-export { carryCues } from './song-cues.ts'
+export { carrySectionNotes } from './section-notes.ts'
 
 export interface HymnLiveOptions {
   screens: Screens
@@ -42,13 +42,13 @@ export function createHymnLiveControls(options: HymnLiveOptions): HymnLiveContro
   const isShown = () => options.active() && isLyricSong(options.getBase())
   const { report } = createPages(options, draft, isShown)
   const openDialog = createOpenDialog(draft, report)
-  const cueEditor = setupCueEditor(draft, report)
+  const sectionEditor = setupSectionEditor(draft, report)
   forgetWork = () => {
-    cueEditor.close()
+    sectionEditor.close()
     report()
   }
   whenChanged(isShown, shown => {
-    if (!shown) cueEditor.close()
+    if (!shown) sectionEditor.close()
   })
   setupCredits(draft, openDialog)
   const showAppearance = () => openAppearance(draft, openDialog, options.enhanceTextColor)

@@ -4,7 +4,7 @@ import type { Screens } from '../../common/screens.ts'
 import { change, followed, whenChanged } from '../../common/signals.ts'
 import { readLocal } from '../../common/storage.ts'
 import { alternatesLanguages, lyricPages, lyricStyle } from '../lyrics.ts'
-import { linesSignature, readCues } from '../song-cues.ts'
+import { linesSignature, readSectionNotes } from '../section-notes.ts'
 import { defaultKey, songStyleKey } from './presets.ts'
 
 export const creditsKey = (songId: string): string => `hanxing-hymn-credits-v1:${songId}`
@@ -27,8 +27,8 @@ export function isLyricSong(song: HymnFrame | undefined): song is HymnFrame {
 const signatureOf = (song: HymnFrame): string => linesSignature(sectionsOf(song) as LyricSection[])
 
 /** Names and notes rest while a line differs from the words that they were given to. */
-function withCues(sections: LyricSection[], songId: string): LyricSection[] {
-  const entries = readCues(songId, linesSignature(sections))
+function withNotes(sections: LyricSection[], songId: string): LyricSection[] {
+  const entries = readSectionNotes(songId, linesSignature(sections))
   return sections.map((section, index) => ({ ...structuredClone(section), ...entries?.[index] }))
 }
 
@@ -47,7 +47,7 @@ export function completeSong(song: HymnFrame): HymnFrame | LyricSong {
   const style = readLocal<unknown>(songStyleKey(songId), undefined) ?? song.lyricStyle
   return {
     ...song,
-    sections: withCues(sections, songId),
+    sections: withNotes(sections, songId),
     lyricStyle: style === undefined ? firstStyle(sections) : lyricStyle(style),
     lyricTitlePage: Boolean(song.lyricTitlePage),
     lyricCredits: readLocal(creditsKey(songId), song.lyricCredits ?? { text: '', hideCreditLines: false }),

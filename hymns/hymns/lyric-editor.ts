@@ -3,7 +3,7 @@ import type { LyricSection } from '../../common/frames/hymn.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { button, element } from '../../common/ui-actions.ts'
 import type { HymnOverride, Song } from '../records.ts'
-import { carryCues } from '../song-cues.ts'
+import { carrySectionNotes } from '../section-notes.ts'
 import type { Given } from './area.ts'
 import { createEditorDialog, keepOverride, readOverride } from './editor-dialog.ts'
 import { isOverrideConflict, writeOverride } from './library.ts'
@@ -84,7 +84,7 @@ export function editLyrics(
     }
     let message = t(override ? '已保存本机歌词。' : '已恢复诗库原文。')
     try {
-      carryCues(song.id, former, (override?.sections as LyricSection[] | undefined) ?? song.lyrics)
+      carrySectionNotes(song.id, former, (override?.sections as LyricSection[] | undefined) ?? song.lyrics)
     } catch (error) {
       // The words are saved all the same.
       message = interfaceErrorMessage(error)

@@ -9,10 +9,10 @@ import {
   setFeedbackState,
 } from '../../common/ui-actions.ts'
 import { lyricSections, selectedLyricPage } from '../lyrics.ts'
-import { type CueEntry, saveCues } from '../song-cues.ts'
+import { type SectionNotes, saveSectionNotes } from '../section-notes.ts'
 import type { Draft } from './draft.ts'
 
-export function setupCueEditor(draft: Draft, report: (message?: string) => void): { close(): void } {
+export function setupSectionEditor(draft: Draft, report: (message?: string) => void): { close(): void } {
   const form = $<HTMLFormElement>('#hymn-cue-editor')
   const opener = $('#hymn-cue-edit')
   const feedback = $('#hymn-cue-feedback')
@@ -48,7 +48,7 @@ export function setupCueEditor(draft: Draft, report: (message?: string) => void)
   }
 
   /** The fields of all sections, also of those that are not in sight. */
-  function readEntries(count: number): CueEntry[] {
+  function readEntries(count: number): SectionNotes[] {
     const values = new FormData(form)
     const read = (name: string) => String(values.get(name) ?? '').trim()
     return Array.from({ length: count }, (_, index) => ({
@@ -64,7 +64,7 @@ export function setupCueEditor(draft: Draft, report: (message?: string) => void)
     if (!unmount || !song || identity !== draft.identity) return
     const entries = readEntries(song.sections.length)
     try {
-      saveCues(song.songId, draft.source, entries)
+      saveSectionNotes(song.songId, draft.source, entries)
     } catch (error) {
       setFeedbackState(feedback, interfaceErrorMessage(error), 'error')
       return
