@@ -72,7 +72,7 @@ document.body.classList.add('presentation-mode')
 document.querySelector('#presentation-library')?.removeAttribute('hidden')
 const made = createEditor(save, surroundings)
 /** With what the tests call of the page rail. */
-export const editor = { ...made, operations: { ...made.operations, renderPage, selectPage, askGroup } }
+export const editor = { ...made, operations: Object.assign(made.operations, { renderPage, selectPage, askGroup }) }
 /** Set more of them before the first use, for example `findContent`. */
 export const { options } = editor
 

@@ -58,7 +58,8 @@ const ringed = {
   account: 0,
   hymns: 0,
   media: 0,
-  editor: 92,
+  presentations: 26,
+  editor: 87,
 }
 
 test.each(Object.entries(ringed))('no more files of %s/ than %i call each other in a ring', (folder, most) => {
