@@ -6,7 +6,7 @@ import { isConsoleCovered, isDialogOpen } from './shortcut-keys.ts'
 type Modifier = 'Control' | 'Alt' | 'Shift'
 type Section = '工作台' | '幻灯片' | '经文' | '诗歌'
 
-export interface ConsoleKey {
+interface ConsoleKey {
   /** As the browser names them, letters as capitals. */
   keys: readonly string[]
   /** Control and Command are the same. Shift counts only where it is named. */
@@ -52,7 +52,7 @@ const table = {
   drawerClose: { keys: ['Escape'], inFields: true, repeats: true },
 } satisfies Record<string, ConsoleKey>
 
-export type KeyName = keyof typeof table
+type KeyName = keyof typeof table
 export const consoleKeys = Object.entries(table) as [KeyName, ConsoleKey][]
 
 export interface KeyPress {
@@ -63,7 +63,7 @@ export interface KeyPress {
 }
 
 /** Nothing when it has acted; else the next row is asked, or the control that has the focus keeps the key. */
-export type KeyAnswer = undefined | 'next row' | 'leave it'
+type KeyAnswer = undefined | 'next row' | 'leave it'
 
 const answers = new Map<KeyName, (press: KeyPress) => KeyAnswer>()
 

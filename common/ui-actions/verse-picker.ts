@@ -21,7 +21,7 @@ export type VerseDirectory = (
   | { book?: undefined; choices: readonly (VerseChoice<string> & { testament: Testament })[] }
   | { book: string; choices: readonly VerseChoice<number>[] }
 
-export interface PickedVerse {
+interface PickedVerse {
   id: string
   /** The book's name. */
   book: string
