@@ -1,20 +1,13 @@
-import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import type { BackgroundGradient } from '../../slides/background-types.ts'
-import { closeBrowser, type PartPage } from '../../testing/browser.ts'
-import { type EditorParts, openEditor } from '../../testing/editor-page.ts'
+import type { EditorParts } from '../../testing/editor-page.ts'
+import { page, shareEditor } from '../../testing/shared-editor.ts'
 
 declare const part: EditorParts
 
-let opened: PartPage
-let page: Page
-
 const black = (position: number, opacity: number) => ({ position, color: '#000000', opacity })
 
-beforeAll(async () => {
-  opened = await openEditor({ pages: [] })
-  page = opened.page
-})
+shareEditor()
 beforeEach(async () => {
   await page.evaluate(async () => {
     const canvas = document.createElement('canvas')
@@ -26,10 +19,6 @@ beforeEach(async () => {
       section.toggleAttribute('open', true)
     }
   })
-})
-afterAll(async () => {
-  expect(opened.errors).toEqual([])
-  await closeBrowser()
 })
 
 const gradient = () => page.evaluate(() => part.editor.session.slide()!.backgroundGradient)

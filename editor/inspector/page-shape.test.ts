@@ -1,33 +1,25 @@
 // The shape of documents, and how imported pages show: what the operator chooses and what becomes of the pages.
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeBrowser, type PartPage } from '../../testing/browser.ts'
-import { type EditorParts, openEditor } from '../../testing/editor-page.ts'
+import { expect, test } from 'vitest'
+import type { EditorParts } from '../../testing/editor-page.ts'
+import { page, shareEditor } from '../../testing/shared-editor.ts'
 
 declare const part: EditorParts
 
-let opened: PartPage
-const page = () => opened.page
+shareEditor()
+
 const shapes = () =>
-  page().evaluate(() => {
+  page.evaluate(() => {
     const { model } = part.editor.session
     return [model?.aspectRatio ?? '16:9', ...model!.slides.map(({ aspectRatio }) => aspectRatio ?? '16:9')]
   })
 
-beforeAll(async () => {
-  opened = await openEditor({ pages: [] })
-})
-afterAll(async () => {
-  expect(opened.errors).toEqual([])
-  await closeBrowser()
-})
-
 test('a document changes its shape after a look at it, and as one step', async () => {
-  await page().evaluate(() => {
+  await page.evaluate(() => {
     const overlays = [{ id: 'a', kind: 'shape' as const, x: 0, y: 0, width: 1600, height: 900 }]
     part.edit([{ title: '序言', overlays }, { title: '' }])
   })
-  const list = page().locator('#slide-page-ratio')
-  const dialog = page().getByRole('dialog', { name: '预览页面比例切换' })
+  const list = page.locator('#slide-page-ratio')
+  const dialog = page.getByRole('dialog', { name: '预览页面比例切换' })
   const choose = () => list.selectOption('4:3', { force: true })
   await choose()
   expect(await list.inputValue()).toBe('16:9')
@@ -35,9 +27,9 @@ test('a document changes its shape after a look at it, and as one step', async (
   const pages = dialog.getByRole('combobox')
   const hasFocus = () => pages.evaluate(pages => pages === document.activeElement)
   await expect.poll(hasFocus).toBe(true)
-  await page().keyboard.press('ArrowDown')
-  await page().keyboard.press('ArrowDown')
-  await page().keyboard.press('Enter')
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Enter')
   await expect.poll(() => dialog.locator('select').inputValue()).toBe('1')
   await expect.poll(hasFocus).toBe(true)
   await dialog.getByRole('button', { name: '取消' }).click()
@@ -47,14 +39,14 @@ test('a document changes its shape after a look at it, and as one step', async (
   await dialog.getByRole('button', { name: '应用到整份文档' }).click()
   await expect.poll(shapes).toEqual(['4:3', '4:3', '4:3'])
   expect(await list.inputValue()).toBe('4:3')
-  expect(await page().evaluate(() => part.editor.session.slide()!.overlays![0]!.y), 'in the middle').toBe(150)
-  await page().evaluate(() => part.editor.session.travelHistory(-1))
+  expect(await page.evaluate(() => part.editor.session.slide()!.overlays![0]!.y), 'in the middle').toBe(150)
+  await page.evaluate(() => part.editor.session.travelHistory(-1))
   expect(await shapes()).toEqual(['16:9', '16:9', '16:9'])
 })
 
 test('a new document takes the shape of the chosen screen, or the one that the operator chose meanwhile', async () => {
   const recommend = (size: number[] | undefined, choice?: string) =>
-    page().evaluate(
+    page.evaluate(
       async ([size, choice]) => {
         const displays = size ? [{ id: 7, width: size[0], height: size[1] }] : []
         Object.assign(window, { projectionWindowControl: { status: async () => ({ displays, targetIds: [7] }) } })
@@ -77,12 +69,12 @@ test('a new document takes the shape of the chosen screen, or the one that the o
 })
 
 test('an imported page shows its original or its objects, and the document gives its file back', async () => {
-  const modes = page().locator('#slide-source-modes')
+  const modes = page.locator('#slide-source-modes')
   const isOffered = () => modes.evaluate((group: HTMLElement) => !group.hidden)
-  await page().evaluate(() => part.edit([{ title: '自己的' }]))
+  await page.evaluate(() => part.edit([{ title: '自己的' }]))
   expect(await isOffered()).toBe(false)
 
-  await page().evaluate(() => {
+  await page.evaluate(() => {
     const importSource = { file: new Blob(['原稿']), filename: '讲道.pptx' }
     const elements = [{ id: 'a', kind: 'text' as const, text: '恩典', x: 0, y: 0, width: 400, height: 100 }]
     const imported = { needsOriginal: true, referenceImage: new Blob(), elements, sourceMode: 'original' as const }
@@ -90,24 +82,22 @@ test('an imported page shows its original or its objects, and the document gives
     document.querySelector<HTMLElement>('#slide-tools-page')!.hidden = false
   })
   expect(await isOffered()).toBe(true)
-  const layers = page().locator('.slide-layer-list > button')
+  const layers = page.locator('.slide-layer-list > button')
   expect(await layers.count()).toBe(0)
-  const edit = page().getByRole('button', { name: '直接编辑原内容' })
+  const edit = page.getByRole('button', { name: '直接编辑原内容' })
   await edit.click()
   await expect.poll(() => layers.count()).toBe(1)
   expect(await edit.getAttribute('aria-pressed')).toBe('true')
   expect(await edit.evaluate(control => control === document.activeElement)).toBe(true)
 
-  const downloading = page().waitForEvent('download')
-  await page()
-    .locator('#slide-source-download')
-    .evaluate((control: HTMLElement) => control.click())
+  const downloading = page.waitForEvent('download')
+  await page.locator('#slide-source-download').evaluate((control: HTMLElement) => control.click())
   expect((await downloading).suggestedFilename()).toBe('讲道.pptx')
 
-  await page().evaluate(() => {
+  await page.evaluate(() => {
     part.edit([{ elements: [], sourceMode: 'elements' }])
     part.editor.operations.showTools('page')
   })
   expect(await isOffered()).toBe(false)
-  await page().getByText('导入文档已保留原有版式').waitFor()
+  await page.getByText('导入文档已保留原有版式').waitFor()
 })
