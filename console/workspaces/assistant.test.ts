@@ -315,30 +315,54 @@ test('black for a moment keeps the mark of an interruption, and the place of a f
   await expect.poll(live).toMatchObject({ kind: 'video', assistantInterruption: 'x' })
 })
 
-test('what stands below the edge of the screens is a press away, whatever the console previews', async () => {
-  await page.click('#mode-bible')
+test('what stands below the edge of the screens comes before the next item, whatever the console previews', async () => {
   const lines = Array.from({ length: 30 }, (_, line) => `第 ${line + 1} 行的歌词`)
-  expect(await play(hymnCue('long', '长诗', lines))).toMatchObject(everywhere)
   const [hall] = await program.outputs(1)
-  await hall!.getByText('第 30 行的歌词').waitFor()
-  const more = page.getByRole('button', { name: '下方还有内容' })
   const isLastSeen = () =>
     hall!.evaluate(() => {
       const { bottom } = [...document.querySelectorAll('.hymn-track *')].at(-1)!.getBoundingClientRect()
       return bottom <= innerHeight
     })
-  expect(await isLastSeen()).toBe(false)
-  await more.focus()
+  const showLong = async (title: string) => {
+    expect(await play(hymnCue(title, title, lines))).toMatchObject(everywhere)
+    await hall!.getByText(title).first().waitFor()
+    expect(await isLastSeen()).toBe(false)
+  }
+  const more = '下方还有内容 ↓'
+  const target = () => page.textContent('#assistant-next-target')
+  const shown = () => page.evaluate(() => parts.screens.shown())
+  await page.click('#mode-bible')
+  await page.evaluate(
+    cue => parts.shell.liveAssistant!.add(cue, undefined, { position: 'end' }),
+    passageCue('end', 18, '信他的人'),
+  )
+  await showLong('长诗')
+  await expect.poll(target).toBe(more)
   await expect
     .poll(
       async () => {
-        if (await more.isVisible()) await page.keyboard.press('Enter')
-        return [await isLastSeen(), await more.isVisible()]
+        if ((await target()) === more) await page.keyboard.press('Alt+Shift+ArrowRight')
+        return [await isLastSeen(), (await target()) === more]
       },
       { timeout: 15_000 },
     )
     .toEqual([true, false])
-  await play(hymnCue('short', '短歌'))
-  await hall!.getByText('短歌').first().waitFor()
-  expect(await more.isVisible()).toBe(false)
+  expect(await shown()).toMatchObject({ kind: 'hymn', title: '长诗' })
+  await page.keyboard.press('Alt+Shift+ArrowRight')
+  await expect.poll(shown).not.toMatchObject({ title: '长诗' })
+
+  // Where the list's own steps are out of sight, a button leads on.
+  await page.click('#assistant-shortcuts-view')
+  await showLong('另一首长诗')
+  const button = page.getByRole('button', { name: more })
+  await button.focus()
+  await expect
+    .poll(
+      async () => {
+        if (await button.isVisible()) await page.keyboard.press('Enter')
+        return [await isLastSeen(), await button.isVisible()]
+      },
+      { timeout: 15_000 },
+    )
+    .toEqual([true, false])
 })

@@ -9,8 +9,8 @@ import { isBackground } from '../list/cues.ts'
 import { flowTarget, matches } from '../list/position.ts'
 import { state } from '../state.ts'
 import { drawnInPlace } from './kept-focus.ts'
-import { nextStep, previousHint } from './next-step.ts'
-import { moveFlow } from './steps.ts'
+import { moreBelow, nextStep, previousHint } from './next-step.ts'
+import { showsSteps, step } from './steps.ts'
 
 const strip = $('#assistant-live-strip')
 const onAir = $('#assistant-on-air')
@@ -32,10 +32,11 @@ function drawSteps(): void {
   const [previousTarget, nextTarget] = [flowTarget(-1), flowTarget(1)]
   const isHeld = controlsBusy() || state.retryOutput?.queued === true
   previous.disabled = isHeld || !previousTarget
-  next.disabled = isHeld || !nextTarget
+  const hasMore = given.hasMoreBelow()
+  next.disabled = isHeld || !(hasMore || nextTarget)
   writeTitle(previous, `${previousHint(previousTarget, state)} (Alt+Shift+←)`)
 
-  const texts = nextStep(nextTarget, state)
+  const texts = hasMore ? moreBelow() : nextStep(nextTarget, state)
   writeText(next, texts.label)
   next.ariaLabel = `${texts.label} · ${texts.hint}`
   writeTitle(next, `${texts.hint} (Alt+Shift+→)`)
@@ -59,10 +60,10 @@ function drawLiveText(): void {
 }
 
 function drawStrip(): void {
-  const { tab, retryOutput, items } = state
+  const { tab, retryOutput } = state
   drawSteps()
   drawLiveText()
-  const hasSteps = tab === 'queue' && items.length > 0
+  const hasSteps = showsSteps()
   // Pinned items are put on the screens while the list waits: what it goes on with stays in sight.
   const hasTarget = hasSteps || (tab === 'shortcuts' && !state.isBoothOpen)
   writeHidden(transport, !hasTarget)
@@ -71,7 +72,7 @@ function drawStrip(): void {
 }
 
 export function setupLiveStrip(): void {
-  previous.addEventListener('click', () => void moveFlow(-1))
-  next.addEventListener('click', () => void moveFlow(1))
+  previous.addEventListener('click', () => void step(-1))
+  next.addEventListener('click', () => void step(1))
   drawnInPlace(drawStrip)
 }

@@ -1,21 +1,22 @@
-// The way on within a text that is longer than the screens: the next item would leave the rest unread.
+// The way on within a text that is longer than the screens, where no list leads on.
 
 import { whenChanged } from '../../../common/signals.ts'
 import { $, restSending, writeHidden } from '../../../common/ui-actions.ts'
 import { given } from '../given.ts'
 import { drawnInPlace } from './kept-focus.ts'
-import { focusNextStep } from './steps.ts'
+import { focusNextStep, showsSteps } from './steps.ts'
 
 export function setupMoreBelow(): void {
   const button = $('#assistant-more-below')
   button.addEventListener('click', () => given.showMoreBelow())
   // It takes its room from the list, where a row may just have been pressed twice.
-  whenChanged(given.hasMoreBelow, hasMore => {
-    if (hasMore && $('#assistant-viewport').matches(':hover')) restSending()
+  const isNeeded = () => given.hasMoreBelow() && !showsSteps()
+  whenChanged(isNeeded, needed => {
+    if (needed && $('#assistant-viewport').matches(':hover')) restSending()
   })
   drawnInPlace(() => {
     const hadFocus = document.activeElement === button
-    writeHidden(button, !given.hasMoreBelow())
+    writeHidden(button, !isNeeded())
     if (hadFocus && button.hidden) focusNextStep()
   })
 }

@@ -18,6 +18,12 @@ export interface StepTexts {
 /** The target is the position's own cue when its page has lines left. */
 const isWithinPage = (target: Cue, { lastPlayed }: Position): boolean => target.id === lastPlayed
 
+/** The text on the screens is longer than they are. */
+export function moreBelow(): StepTexts {
+  const text = t('下方还有内容 ↓')
+  return { label: t('显示下一步'), target: text, hint: text }
+}
+
 export function nextStep(target: Cue | undefined, position: Position): StepTexts {
   if (!target) {
     const text = position.items.length ? t('流程已结束') : t('暂无下一项')

@@ -3,6 +3,7 @@
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import { $, pressWhenFree } from '../../../common/ui-actions.ts'
 import { controlsBusy, ownerId } from '../busy.ts'
+import { given } from '../given.ts'
 import { documentPage } from '../list/cues.ts'
 import { isPlayed } from '../list/documents.ts'
 import { flowTarget, holdsScreens, matches } from '../list/position.ts'
@@ -21,6 +22,12 @@ export async function moveFlow(direction: Direction): Promise<void> {
   if (target) await playAndReveal(target)
 }
 
+/** A text that goes on below the edge of the screens comes first: the next item would leave the rest unread. */
+export async function step(direction: Direction): Promise<void> {
+  if (direction === 1 && given.hasMoreBelow()) given.showMoreBelow()
+  else await moveFlow(direction)
+}
+
 /** The service goes on from the keyboard where it was held. */
 export function focusNextStep(): void {
   const next = $<HTMLButtonElement>('#assistant-next')
@@ -28,11 +35,14 @@ export function focusNextStep(): void {
   else focusView()
 }
 
+/** The list's own buttons for its steps are in sight. */
+export const showsSteps = (): boolean => state.tab === 'queue' && state.items.length > 0
+
 /** A step from the keyboard or the clicker. It waits for the one before it. */
-export function pressStep(direction: Direction): void {
+export function pressStep(direction: Direction, take = step): void {
   const owner = ownerId()
   pressWhenFree(controlsBusy, () => {
-    if (owner === ownerId()) void moveFlow(direction)
+    if (owner === ownerId()) void take(direction)
   })
 }
 
