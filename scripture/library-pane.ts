@@ -3,7 +3,7 @@
 import type { Book, Verse } from '../common/frames/scripture.ts'
 import { t } from '../common/i18n.ts'
 import { drawNow, drawn } from '../common/signals.ts'
-import { $, button, element, namedGroup, renderIcon, setFeedback } from '../common/ui-actions.ts'
+import { $, button, element, emptyState, namedGroup, renderIcon, setFeedback } from '../common/ui-actions.ts'
 import { choose, jump, openBook, openingChapter, sampleNotice } from './panel.ts'
 import { panelState } from './panel-state.ts'
 import { bookName, books, followSearch, normalizeText, type ParsedReference, reference } from './scripture.ts'
@@ -95,7 +95,8 @@ function findVerses(text: string): Verse[] {
 function showResults(count: number, results: HTMLElement[], notes: string[]): void {
   titlePane('search', t('查找结果'), t('{0} 项', [count]))
   const list = element('div', 'pane-scroll result-list')
-  list.append(...results, ...notes.map(note => element('p', 'empty-text', note)))
+  if (results.length) list.append(...results, ...notes.map(note => element('p', 'empty-text', note)))
+  else list.append(emptyState('search', ...notes.map(note => element('p', '', note))))
   $('#library-content').replaceChildren(list)
 }
 

@@ -43,9 +43,9 @@ function addControls(): { retry: HTMLButtonElement; clear: HTMLButtonElement; pu
   retry.id = 'media-list-retry'
   const clear = button(t('清除搜索和用途筛选'), () => {}, 'button outline')
   clear.id = 'media-empty-clear'
-  retry.hidden = clear.hidden = true
+  retry.hidden = true
   $('#media-status').after(retry)
-  $('#media-search-empty').after(clear)
+  $('#media-search-empty').append(clear)
   const purpose = element('select')
   purpose.id = 'media-audio-category'
   purpose.ariaLabel = t('筛选音乐用途')
@@ -114,14 +114,12 @@ export function createMediaWorkspace(options: MediaWorkspaceOptions): MediaWorks
       $<HTMLButtonElement>(id).disabled = isBusy
     }
     writeHidden($('#media-search-clear'), !state.queries[type])
-    const findsNothing = hasItems && !matches
-    writeHidden($('#media-search-empty'), !findsNothing)
-    writeHidden(clear, !findsNothing)
+    writeHidden($('#media-search-empty'), !hasItems || matches > 0)
     const hasPurpose = isAudio && state.purpose !== 'all'
     const hint = hasPurpose
       ? t('没有匹配的音乐，请更换关键词或音乐用途。')
       : t('没有匹配的文件，请更换关键词或清除搜索。')
-    writeText($('#media-search-empty'), hint)
+    writeText($('#media-search-empty > p'), hint)
     writeText($('#media-count'), t('{0} 份', [isFiltered() ? `${matches} / ${total}` : total]))
     const add = $<HTMLButtonElement>('#media-add')
     writeText(add, t(words[type].add))
