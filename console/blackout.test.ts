@@ -57,6 +57,8 @@ test('the button in the top bar does the same, and a double click does it once',
   await button('黑屏').dblclick()
   await passTime(page, 300)
   expect(await shown()).toBe('black over 欢迎')
+  // The keys still belong to what the operator had before.
+  expect(await page.evaluate(() => document.activeElement?.id)).toBe('search')
   await button('恢复画面').click()
   await passTime(page, 300)
   expect(await shown()).toBe('欢迎')

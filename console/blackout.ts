@@ -61,5 +61,7 @@ export function setupBlackout(): void {
     // Whoever clicks twice wants one thing.
     if (event.detail <= 1) void toggleBlackout()
   })
+  // The next Enter is meant for what the operator had before, not for black again.
+  $('#blackout').addEventListener('mousedown', event => event.preventDefault())
   answerKey('black', () => void toggleBlackout())
 }

@@ -1,7 +1,9 @@
-// The push button: delivers what the preview of the current mode shows.
+// Delivers what the preview of the current mode shows. What the push button says, and when it rests, is in
+// preview/status.ts.
 
 import { $, pressWhenFree } from '../common/ui-actions.ts'
 import { outputBusy } from '../output/state.ts'
+import { openTypedPassage } from '../scripture/console.ts'
 import { sermonLabel } from '../stage/stage.ts'
 import { modes } from './modes/index.ts'
 import { scripturePreviewState } from './modes/scripture.ts'
@@ -25,6 +27,7 @@ async function send(): Promise<void> {
 
 /** While another delivery holds the screens it waits, and then sends what the preview shows by that time. */
 export function push(): void {
+  if (shell.mode === 'bible') openTypedPassage()
   if (!previewReady()) return
   pressWhenFree(outputBusy, hasWaited => {
     if (!hasWaited || !matchesLive()) void send()
@@ -35,6 +38,7 @@ export function push(): void {
 export function pushTemporary(): void {
   const button = $<HTMLButtonElement>('#scripture-push-temporary')
   if (shell.mode !== 'bible' || button.hidden || button.disabled) return
+  openTypedPassage()
   const state = scripturePreviewState()
   void shell.liveAssistant?.projectScripture({ kind: 'scripture', title: sermonLabel(state), state })
 }

@@ -30,6 +30,10 @@ test('scripture, a song screen by screen, slides and a film follow each other on
   await page.keyboard.press('Enter')
   await page.click('#push')
   await expectOnScreens('约翰福音 3:16')
+  // Whoever types the next place and sends at once means that one.
+  await page.fill('#search', '约 3:17')
+  await page.click('#push')
+  await expectOnScreens('约翰福音 3:17')
 
   await page.click('#mode-hymns')
   await page.fill('#search', '坚固堡垒')

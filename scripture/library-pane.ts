@@ -149,6 +149,12 @@ export function submitScriptureSearch(text: string): void {
   else searchScripture(text)
 }
 
+/** Whoever has typed where a passage stands, and sends, means that one and not the one that was previewed before. */
+export function openTypedPassage(): void {
+  const found = followSearch($<HTMLInputElement>('#search').value, () => [])
+  if (!Array.isArray(found) && found.error === undefined && found.start) jump(found)
+}
+
 export function setupLibraryPane(): void {
   wireResultKeys()
   drawn(drawPane)
