@@ -133,13 +133,15 @@ test('a reloaded console finds the frame on air and goes on with the session', a
 
 test('the session ends during a delivery: the windows close and the frame before it stays stored', async () => {
   const { frameId } = await liveState()
-  await page.evaluate(() => {
+  await page.click('#end-scene')
+  // Pressed by the page itself: on a busy machine the delivery would be over before a hand from outside is there.
+  await page.evaluate(async () => {
     const frame = { kind: 'quick-page', title: '来不及', text: '', imageId: 'missing' } as const
     const outcome = parts.screens.send(frame).catch(error => error.message)
     Object.assign(window, { outcome })
+    await new Promise(requestAnimationFrame)
+    document.querySelector<HTMLButtonElement>('#end-scene-dialog button[value="end"]')!.click()
   })
-  await page.click('#end-scene')
-  await page.click('#end-scene-dialog button[value="end"]')
   expect(await page.evaluate('outcome')).toBe('本次发送已被新的投屏操作替换。')
   await program.outputs(0)
   await expect.poll(() => page.locator('#end-scene').isVisible(), soon).toBe(false)
