@@ -158,7 +158,7 @@ export interface SupportActions {
   download: { saved: boolean }
 }
 
-export type SupportStatus = 'open' | 'waiting' | 'resolved'
+type SupportStatus = 'open' | 'waiting' | 'resolved'
 
 export interface SupportRow {
   id: number

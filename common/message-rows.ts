@@ -1,5 +1,5 @@
 // The form of the message tables: the simplified Chinese text leads to its translations.
 
 /** Traditional Chinese, English, Korean. */
-export type Translations = readonly [traditional: string, english: string, korean: string]
+type Translations = readonly [traditional: string, english: string, korean: string]
 export type MessageRows = Readonly<Record<string, Translations>>

@@ -19,7 +19,7 @@ function validZoom(size: unknown): number {
 }
 
 /** Applies a zoom without saving it. */
-export function setConsoleZoom(size: unknown): void {
+function setConsoleZoom(size: unknown): void {
   consoleZoom = validZoom(size)
   window.consoleWindowControl.setZoom(consoleZoom)
   const reset = $('#console-zoom-reset')
@@ -31,7 +31,7 @@ export function setConsoleZoom(size: unknown): void {
   syncConsoleNavigation()
 }
 
-export function saveConsoleZoom(size: number): void {
+function saveConsoleZoom(size: number): void {
   setConsoleZoom(size)
   try {
     localState.setItem(zoomKey, String(consoleZoom))
@@ -49,7 +49,7 @@ export function setupConsoleZoom(): void {
   setConsoleZoom(readLocal<unknown>(zoomKey, zoomRange.normal))
 }
 
-export function applyAppearance(value: string | null, cache = true): void {
+function applyAppearance(value: string | null, cache = true): void {
   const appearance = value === 'dark' ? 'dark' : 'light'
   const root = document.documentElement
   root.dataset.appearance = appearance

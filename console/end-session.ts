@@ -10,7 +10,7 @@ import { setPreviewDeliveryFeedback } from './push-outcome.ts'
 import { shell } from './shell-state.ts'
 import { stopAssistantVideo } from './workspaces/assistant/background-video.ts'
 
-export async function endScene(): Promise<void> {
+async function endScene(): Promise<void> {
   const button = $<HTMLButtonElement>('#end-scene')
   outputState.endingScene = true
   button.disabled = true

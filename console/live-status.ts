@@ -100,7 +100,7 @@ function countScreens(): { shown: number; intended: number } {
   return { shown: frameReceiptCount(screens.sent()?.frameId, intended), intended: intended.length }
 }
 
-export function projectionOutputStatus(): OutputStatusText {
+function projectionOutputStatus(): OutputStatusText {
   return outputStatusText({
     desktopState: outputState.desktopState,
     live: screens.sent(),

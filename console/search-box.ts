@@ -18,7 +18,7 @@ const searchInput = () => $<HTMLInputElement>('#search')
 const hymnTitlesOnly = () => $<HTMLInputElement>('[name="hymn-search-content"][value="title"]').checked
 const currentHymnalOnly = () => $<HTMLInputElement>('[name="hymn-search-scope"][value="local"]').checked
 
-export function hymnSearchPlaceholder(): string {
+function hymnSearchPlaceholder(): string {
   return hymnTitlesOnly() ? t('输入首号或歌名') : t('输入首号、歌名或歌词')
 }
 
@@ -28,7 +28,7 @@ function runSearch(): void {
   modes[shell.mode].search?.(input.value, false)
 }
 
-export function queueSearch(): void {
+function queueSearch(): void {
   clearTimeout(searchTimer)
   setFeedback()
   if (!composing) searchTimer = setTimeout(runSearch, searchDelayMs)

@@ -20,7 +20,7 @@ export interface MonitorSettings {
 }
 
 /** How songs are sized as long as the screens show another one. */
-export interface PreviewState {
+interface PreviewState {
   textZoom: number
   preferredHymnTextZoom?: number
   scoreWidth: number

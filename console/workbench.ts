@@ -134,7 +134,7 @@ export function showLiveWorkbench(): void {
 }
 
 /** Writes the drawer's width where the styles read it. */
-export function applyMonitorLayout(): void {
+function applyMonitorLayout(): void {
   const { mode, layouts } = shell.monitorSettings
   drawer.shell.dataset.density = mode
   drawer.resetWidth.hidden = layouts[mode].width === undefined
@@ -149,13 +149,13 @@ function setRootStyle(name: string, pixels: number): void {
 }
 
 /** Keeps the drawer's upper edge at the top bar's lower one. */
-export function placeMonitor(): void {
+function placeMonitor(): void {
   const header = $('#console-header').getBoundingClientRect()
   setRootStyle('--workbench-top', Math.max(0, Math.round(header.bottom)))
   setRootStyle('--console-header-height', header.height)
 }
 
-export function resizeMonitor(width: number): void {
+function resizeMonitor(width: number): void {
   const { mode, layouts } = shell.monitorSettings
   layouts[mode].width = fittingWidth(width, window.innerWidth)
   applyMonitorLayout()

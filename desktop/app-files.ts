@@ -79,7 +79,10 @@ export const pageModules: Record<string, string> = {
   'support-editor': 'account/support-editor.ts',
 }
 
-/** Sources that several served files need. Each lies in one of them, and everybody else loads that file. */
+/**
+ * Sources that several served files need. Each lies in one of them, which exports it whole, and everybody else loads
+ * that file.
+ */
 export const carriedSources: Record<string, string> = {
   'common/storage-types.ts': 'storage',
   'common/frames/live-state.ts': 'storage',

@@ -11,7 +11,7 @@ import { completeSong, createDraft, isLyricSong } from './hymn-live/draft.ts'
 import { createPages } from './hymn-live/pages.ts'
 import { setupSectionEditor } from './hymn-live/section-editor.ts'
 
-export { carrySectionNotes } from './section-notes.ts'
+export * from './section-notes.ts'
 
 export interface HymnLiveOptions {
   screens: Screens

@@ -13,9 +13,7 @@ import { createSelection } from './hymns/selection.ts'
 import { createHymnState } from './hymns/state.ts'
 
 export type {
-  HymnCue,
   HymnWorkspaceOptions,
-  SavedHymn,
   SongCatalog,
   SongMatch,
   SongMaterial,

@@ -8,7 +8,7 @@ import { frameReceiptCount, isConnected, screenHasFrame } from './receipts.ts'
 import { screenName } from './screen-status.ts'
 import { outputState } from './state.ts'
 
-export const confirmTimeoutMs = 4000
+const confirmTimeoutMs = 4000
 const countPauseMs = 60
 
 export function outcomeText(confirmed: number, expected: number): string {

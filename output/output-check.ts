@@ -27,7 +27,7 @@ const missingDisplays = () => {
   return (selection ?? []).filter(({ id }) => !displays.some(display => display.id === id))
 }
 
-export function readinessTargetNames(): string[] {
+function readinessTargetNames(): string[] {
   const { displays, targetIds } = outputState.desktopState
   const connected = targetIds.map(id => {
     const display = displays.find(entry => entry.id === id)

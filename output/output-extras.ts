@@ -1,16 +1,13 @@
 // What the screens show besides the scene: live notice, projection clock, speaker message and caption
 // background, with their settings.
 export { outputCopy } from '../stage/stage.ts'
-export { outputChannelName } from './messages.ts'
+export * from './messages.ts'
 export { startProjectionClock } from './output-extras/clock.ts'
 export { createNoticeView, type NoticeView, startNoticeDisplay } from './output-extras/notice.ts'
 export { mountPrompterControls } from './output-extras/prompter-controls.ts'
 export { createRoleDisplay } from './output-extras/role-display.ts'
 export {
   broadcastBackground,
-  broadcastBackgroundKey,
-  type ClockSize,
-  extrasChannel,
   hideNotice,
   normalizeNotice,
   noticeChanges,
@@ -20,7 +17,6 @@ export {
   readProjectionClock,
   save,
   saveProjectionClock,
-  singleLineNotice,
   speakerMessageKey,
 } from './output-extras/settings.ts'
 export type { RoleRender } from './output-extras/text-display.ts'

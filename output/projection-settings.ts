@@ -33,7 +33,7 @@ const chosenClock = (): ProjectionClockSettings => ({
 const clockChanged = (): boolean => JSON.stringify(chosenClock()) !== JSON.stringify(savedClock)
 
 /** Draws the display part from the host's status; what the operator has chosen but not saved stays. */
-export function renderDisplaySettings(): void {
+function renderDisplaySettings(): void {
   const { displays, selection, roles, targetIds } = outputState.desktopState
   const recommended = recommendedDisplay(displays)
   $('#projection-recommended').textContent = recommended
@@ -59,7 +59,7 @@ export function renderDisplaySettings(): void {
   updateDisplayForm()
 }
 
-export function updateDisplayForm(): void {
+function updateDisplayForm(): void {
   const isAutomatic = modeField('automatic').checked
   const list = $('#projection-displays')
   $<HTMLFieldSetElement>('#projection-settings-fields').disabled = isSaving

@@ -5,7 +5,7 @@ import { followed } from '../common/signals.ts'
 import { isProjectorOpen, outputState, type Receipt } from './state.ts'
 
 /** An output window that has not answered for this long no longer counts. */
-export const receiptLifeMs = 6000
+const receiptLifeMs = 6000
 
 export interface ScreenRecords {
   desktopState: Pick<ProjectionStatus, 'selection' | 'targetIds' | 'visible'>

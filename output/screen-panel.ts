@@ -17,7 +17,7 @@ const panel = followed({
   isRecovering: false,
 })
 
-export function projectionTargets(): ScreenTarget[] {
+function projectionTargets(): ScreenTarget[] {
   const frameId = outputState.live?.frameId
   return screenTargets(
     outputState.desktopState,

@@ -5,7 +5,7 @@ import { t } from '../common/i18n.ts'
 import type { DisplayRole, ProjectionStatus } from '../common/projection-status.ts'
 import { withSize } from './projection-settings/displays.ts'
 
-export type OutputAction = 'resume' | 'open' | 'settings'
+type OutputAction = 'resume' | 'open' | 'settings'
 
 export interface OutputStatusText {
   state: 'idle' | 'warning' | 'live'

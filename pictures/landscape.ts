@@ -13,7 +13,7 @@ export interface View {
   center?: number
 }
 
-export interface Place {
+interface Place {
   x: number
   /** Away from the eye. */
   z: number
@@ -23,7 +23,7 @@ export interface Place {
   slopeZ: number
 }
 
-export interface Ground {
+interface Ground {
   near: number
   far: number
   height(x: number, z: number): number
@@ -38,7 +38,7 @@ const sampleStep = 0.0025
 const leastRows = 0.5
 
 /** From far to near, so that every crest blends softly into what lies behind it. */
-export function drawGround(film: Film, view: View, ground: Ground): void {
+function drawGround(film: Film, view: View, ground: Ground): void {
   const { horizon, eye, focal, center = width / 2 } = view
   const { near, far, lowest = Number.NEGATIVE_INFINITY } = ground
   const place: Place = { x: 0, z: 0, height: 0, slopeX: 0, slopeZ: 0 }
@@ -107,7 +107,7 @@ function fillRows(film: Film, column: number, from: number, to: number, upper: L
   }
 }
 
-export interface Range {
+interface Range {
   /** Distance from the eye. */
   z: number
   /** Row that its highest crests reach. */

@@ -15,7 +15,7 @@ import {
 } from './film.ts'
 import { createNoise, layeredNoise, seededRandom } from './noise.ts'
 
-export interface Sun {
+interface Sun {
   x: number
   y: number
   color: string

@@ -2,7 +2,7 @@
 import { type Film, hypot, type Light, mix, paint, refineEdges, smooth, width } from './film.ts'
 
 export type Point = readonly [x: number, y: number, z: number]
-export type Distance = (x: number, y: number, z: number) => number
+type Distance = (x: number, y: number, z: number) => number
 
 export interface Solid {
   distance: Distance

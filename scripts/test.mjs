@@ -1,4 +1,4 @@
-// `npm test`: prepares what is missing, checks style and types, then runs every test, or those named.
+// `npm test`: prepares what is missing, checks style, types and unused code, then runs every test, or those named.
 import { spawnSync } from 'node:child_process'
 import { readFileSync, rmSync } from 'node:fs'
 import { join, relative } from 'node:path'
@@ -14,6 +14,7 @@ run(node, 'node_modules/@biomejs/biome/bin/biome', 'check', '.', '--diagnostic-l
 for (const program of ['host', 'pages', 'tests']) {
   run(node, 'node_modules/typescript/bin/tsc', '-p', `tsconfig.${program}.json`)
 }
+run(node, 'node_modules/knip/bin/knip.js', '--no-progress')
 
 const results = join(root, 'build/test-results.json')
 const reports = ['--reporter=default', '--reporter=json', `--outputFile.json=${results}`]

@@ -7,11 +7,10 @@ import { bibleEditions } from './bible-editions.ts'
 export { bibleEditions } from './bible-editions.ts'
 export {
   alignScriptureVerses,
-  type ComparedEdition,
   compareScriptureEditions,
   type EditionContext,
 } from './comparison.ts'
-export { installBibleEdition, type LoadOptions, loadBibleEdition } from './edition-loader.ts'
+export { installBibleEdition, loadBibleEdition } from './edition-loader.ts'
 export {
   hasScriptureSnapshot,
   resolveScriptureSnapshot,

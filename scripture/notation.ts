@@ -12,7 +12,7 @@ export const beginsWithTens = (place: string): boolean => /^[十百]/.test(place
 const digits = '零一二三四五六七八九'
 
 /** The value of a run of Chinese numerals. Without tens and hundreds its digits are read one by one. */
-export function readChineseNumber(text: string): number {
+function readChineseNumber(text: string): number {
   const characters = [...text.replaceAll('两', '二').replaceAll('〇', '零')]
   if (!/[十百]/.test(text)) return Number(characters.map(character => digits.indexOf(character)).join(''))
   let total = 0

@@ -10,7 +10,7 @@ import { panelState, type ReadingField } from './panel-state.ts'
 import { readDraftQueue, readSameScreenDraft } from './passage-queue/records.ts'
 import { ownScripture } from './passage-queue.ts'
 import { updatePreview } from './preview.ts'
-import { groupsFor as groupsIn, rangesOf } from './ranges.ts'
+import { rangesOf } from './ranges.ts'
 import { bookById, type ParsedReference, parseReference } from './scripture.ts'
 import { surroundings } from './surroundings.ts'
 import { loadInTime } from './timed-load.ts'
@@ -18,8 +18,6 @@ import { loadChosenTranslations } from './translations.ts'
 
 const selectionKey = 'hanxing-scripture-selection-v1'
 const saveDelayMs = 200
-
-export const groupsFor = (ranges: readonly VerseRange[]): Verse[][] => groupsIn(ranges, panelState.verses)
 
 /** Says why a sample stands in place of the text. */
 export const sampleNotice = (): string | undefined =>

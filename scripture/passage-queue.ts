@@ -54,7 +54,7 @@ export function saveDraftQueue(ranges: VerseRange[]): void {
 }
 
 /** Puts the list on the screens at once. Answers whether it was published. */
-export function setScreenRanges(ranges: VerseRange[]): boolean {
+function setScreenRanges(ranges: VerseRange[]): boolean {
   const { verses, bibleEdition, preview } = panelState
   const frame = queueFrame(shownScripture(), ranges, {
     verses,
@@ -68,7 +68,7 @@ export function setScreenRanges(ranges: VerseRange[]): boolean {
   return true
 }
 
-export function addToQueue(): void {
+function addToQueue(): void {
   const range = selectedRange()
   if (!surroundings.isShown() || !range || surroundings.screens.isBusy()) return
   const base = shownRanges()
@@ -78,7 +78,7 @@ export function addToQueue(): void {
 }
 
 /** Answers whether the edit was accepted. */
-export function editQueueRanges(ranges: VerseRange[]): boolean {
+function editQueueRanges(ranges: VerseRange[]): boolean {
   if (surroundings.screens.isBusy()) return false
   if (!panelState.sameScreenDraft) return setScreenRanges(ranges)
   saveSameScreenDraft(sameRanges(ranges, currentScreenRanges()) ? [] : ranges)

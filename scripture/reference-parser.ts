@@ -63,13 +63,13 @@ function withColon(text: string, names: Names): string {
 }
 
 /** Book, chapter and verses with blanks between them get their colon: 约 3 16 18 becomes 约 3:16-18. */
-export const normalizeSpacedReference = (text: string): string => withColon(text, properNames)
+const normalizeSpacedReference = (text: string): string => withColon(text, properNames)
 
 /** A spoken request, ready for `parseReference`. */
 export const spokenReference = (input: string): string => normalizeSpacedReference(withoutSpokenWords(input))
 
 /** The verse's number lies in its row, which may carry several. */
-export const containsVerse = (verse: Pick<Verse, 'number' | 'endNumber'>, number: number): boolean =>
+const containsVerse = (verse: Pick<Verse, 'number' | 'endNumber'>, number: number): boolean =>
   verse.number <= number && number <= (verse.endNumber ?? verse.number)
 
 function findPassage(book: Book, place: string): ParsedReference {

@@ -6,15 +6,13 @@ import { bookById } from './book-table.ts'
 export { bookById, bookName, books } from './book-table.ts'
 export { bookNames } from './i18n-book-names.ts'
 export {
-  containsVerse,
   followSearch,
-  normalizeSpacedReference,
   normalizeText,
   type ParsedReference,
   parseReference,
   spokenReference,
 } from './reference-parser.ts'
-export { formatVerseText, type ParsedBible, parseBible } from './verse-file.ts'
+export { formatVerseText, parseBible } from './verse-file.ts'
 
 /** The verse's number, or both numbers of a row that carries several verses. */
 export function verseLabel(verse: Pick<Verse, 'number' | 'endNumber'>): string {

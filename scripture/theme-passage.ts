@@ -25,14 +25,14 @@ import { scriptureComparisonFor } from './translations.ts'
 
 const topicKey = 'hanxing-sermon-topic-v1'
 
-export interface SermonTopic extends ScripturePassage {
+interface SermonTopic extends ScripturePassage {
   ranges: VerseRange[]
   sermonTopicId: string
 }
 
 const pinned = followed<{ topic?: SermonTopic; isSwitching: boolean }>({ topic: undefined, isSwitching: false })
 
-export function isSermonTopic(state: FrameContent | undefined): boolean {
+function isSermonTopic(state: FrameContent | undefined): boolean {
   return (
     pinned.topic !== undefined && (state as ScriptureFrame | undefined)?.sermonTopicId === pinned.topic.sermonTopicId
   )
@@ -132,7 +132,7 @@ function showFailure(message: string): void {
 }
 
 /** Puts the theme passage on the screens; one that is there already is only brought to the front. */
-export async function switchSermonFrame(): Promise<void> {
+async function switchSermonFrame(): Promise<void> {
   if (pinned.isSwitching || !pinned.topic) return
   // Behind closed windows it is only the last frame of a session that has ended: sending it opens a new one.
   if (isSermonTopic(surroundings.screens.sent()) && surroundings.screens.status() !== 'closed')

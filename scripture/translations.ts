@@ -47,7 +47,7 @@ export function readComparisonChoice(): void {
 }
 
 /** All editions at once; a failure names the edition, unless the signal has ended the load. */
-export function loadComparisonEditions(ids: readonly string[], signal: AbortSignal): Promise<EditionContext[]> {
+function loadComparisonEditions(ids: readonly string[], signal: AbortSignal): Promise<EditionContext[]> {
   return Promise.all(
     ids.map(async id => {
       try {

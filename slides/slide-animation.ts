@@ -15,14 +15,7 @@ export {
   type PictureDecoder,
   playCanvasAnimation,
 } from './slide-animation/player.ts'
-export {
-  type AnimationTarget,
-  type AnimationTimeline,
-  animationDuration,
-  animationTargets,
-  animationTimeline,
-  type TimedAnimation,
-} from './slide-animation/timeline.ts'
+export * from './slide-animation/timeline.ts'
 export { animatePageTransition } from './slide-animation/transitions.ts'
 export {
   animationDirections,
@@ -32,7 +25,6 @@ export {
   elementEffects,
   maxSlideAnimations,
   pageEffects,
-  shifts,
   validElementAnimation,
   validPageTransition,
 } from './slide-animation/vocabulary.ts'

@@ -10,7 +10,6 @@ export {
   drawImportedGradient,
   drawImportedPattern,
   importedGradientPaint,
-  importedPatternPresets,
   validImportedGradient,
   validImportedPattern,
 } from './slide-background-gradient/imported.ts'

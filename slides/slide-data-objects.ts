@@ -1,10 +1,9 @@
 // Tables and bar charts on pages.
 export { drawSlideChart, newSlideChart } from './slide-data-objects/bar-chart.ts'
 export { chartPointLimit, validChartData } from './slide-data-objects/chart-record.ts'
-export { type CollectedTable, collectSlideTable } from './slide-data-objects/loose-cells.ts'
+export { collectSlideTable } from './slide-data-objects/loose-cells.ts'
 export { tableDrawing } from './slide-data-objects/table-drawing.ts'
 export {
-  type CellPlace,
   equalizeTableColumns,
   fitTableMerges,
   flipSlideTable,
@@ -20,9 +19,7 @@ export {
 export {
   tableColumnLimit,
   tableRowLimit,
-  validTableBorder,
   validTableData,
-  validTableMerges,
 } from './slide-data-objects/table-record.ts'
 export {
   applyTablePreset,

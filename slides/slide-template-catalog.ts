@@ -5,7 +5,7 @@ import type { Slide } from './types.ts'
 export type TemplateCategory = 'traditional' | 'gathering'
 
 /** Theme and further fields are for pages that differ from their template. */
-export type TemplatePage = [layout: string, title: string, body: string, theme?: string, fields?: Partial<Slide>]
+type TemplatePage = [layout: string, title: string, body: string, theme?: string, fields?: Partial<Slide>]
 
 export interface SlideTemplate {
   category: TemplateCategory

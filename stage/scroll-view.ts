@@ -4,7 +4,7 @@ import type { LyricStyle } from '../common/frames/hymn.ts'
 import type { LyricPage } from '../hymns/lyrics.ts'
 import { markCutLines } from './cut-lines.ts'
 
-export interface SongFit {
+interface SongFit {
   width: number
   height: number
   maximum: number

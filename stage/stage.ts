@@ -4,7 +4,7 @@
 export * from '../hymns/lyric-elements.ts'
 export * from '../hymns/lyrics.ts'
 export * from '../hymns/scores.ts'
-export { panelState } from '../scripture/panel-state.ts'
+export * from '../scripture/panel-state.ts'
 export * from '../scripture/verse-elements.ts'
 export { fitStage } from './fit.ts'
 export { largestFit } from './fit-lines.ts'

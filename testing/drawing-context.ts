@@ -1,7 +1,7 @@
 // A canvas context that writes down what is drawn, for tests of drawings without a browser. Every character is
 // half as wide as the text is high.
 
-export interface DrawnStep {
+interface DrawnStep {
   method: string
   args: unknown[]
   fill: unknown
@@ -10,7 +10,7 @@ export interface DrawnStep {
   lineWidth: unknown
 }
 
-export interface DrawnText {
+interface DrawnText {
   text: string
   x: number
   y: number

@@ -5,7 +5,7 @@ import { parseSync, Visitor } from 'rolldown/utils'
 
 const root = resolve(import.meta.dirname, '..')
 
-export interface InterfaceText {
+interface InterfaceText {
   file: string
   text: string
 }

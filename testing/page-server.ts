@@ -4,7 +4,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net'
 import type { BrowserContext } from 'playwright-core'
 
-export type PageAnswer = (request: Request) => Response | Promise<Response>
+type PageAnswer = (request: Request) => Response | Promise<Response>
 
 const origin = 'http://localhost'
 /** Tells whose page is asking: all of them are of one origin. */

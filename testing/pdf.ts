@@ -1,6 +1,6 @@
 // PDF files for tests, from the drawing orders of each page.
 
-export interface Photo {
+interface Photo {
   jpeg: Uint8Array
   width: number
   height: number

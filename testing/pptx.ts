@@ -18,7 +18,7 @@ const prefixes = [
 const office = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships'
 
 /** Targets by id; the type is the folder's name, or stands before a blank. An address is outside of the file. */
-export type Targets = Record<string, string>
+type Targets = Record<string, string>
 
 export interface PartMarkup {
   /** Shapes of the page. */

@@ -29,7 +29,7 @@ export interface ProgramOptions {
   command?: [program: string, ...args: string[]]
 }
 
-export interface WindowRecord {
+interface WindowRecord {
   url: string
   title: string
   bounds: Rectangle
@@ -44,7 +44,7 @@ export interface WindowRecord {
   backgroundColor: string
 }
 
-export interface ShownDialog {
+interface ShownDialog {
   kind: 'open' | 'save' | 'message' | 'error'
   options: Record<string, unknown>
 }
@@ -94,7 +94,7 @@ interface Running {
 }
 
 /** The address as the host knows it, whatever the browser is shown. */
-export function addressOf(page: Page): string {
+function addressOf(page: Page): string {
   return page.url().replace(/^http:\/\/([\w.-]+)\.([\w-]+)\.localhost/, '$2://$1')
 }
 

@@ -1,5 +1,4 @@
 // Small films and sounds, recorded in a page by the browser itself.
-import { launchBrowser } from './browser.ts'
 
 export interface Recorder {
   /** Records a moment of a canvas of that size, or without one of a tone, as WebM. */
@@ -33,18 +32,3 @@ export const recorder = `
     await new Promise(resolve => { recording.onstop = resolve; recording.stop() })
     return new Blob(parts, { type })
   }`
-
-/** Records one in a page of its own, for a library that is filled before anything starts. */
-export async function recordBytes(width?: number, height?: number): Promise<Uint8Array> {
-  const page = await (await launchBrowser()).newPage()
-  await page.addScriptTag({ content: recorder })
-  const bytes = await page.evaluate(
-    async ([width, height]) => {
-      const film = await (window as unknown as Recorder).record(width, height)
-      return [...new Uint8Array(await film.arrayBuffer())]
-    },
-    [width, height],
-  )
-  await page.close()
-  return Uint8Array.from(bytes)
-}

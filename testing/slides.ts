@@ -5,7 +5,7 @@ import { openPart } from './browser.ts'
 /** Stands in a record for a PNG of these colours side by side; `broken` for one that can't be read. */
 export const picture = (...colors: string[]): Blob => ({ picture: colors }) as unknown as Blob
 
-export interface DrawnText {
+interface DrawnText {
   text: string
   font: string
   color: string

@@ -9,7 +9,7 @@ const styles = ['tokens', 'base', 'stage', 'stage-hymns', 'output']
   .join('\n')
 
 export async function openStage(options: PartOptions = {}): Promise<PartPage> {
-  const part = await openPart('stage/stage.ts', {
+  const part = await openPart('testing/stage-part.ts', {
     html: '<div id="stage" class="stage"></div>',
     ...options,
     css: `${styles} .stage { width: 1280px; height: 720px } ${options.css ?? ''}`,
@@ -20,7 +20,7 @@ export async function openStage(options: PartOptions = {}): Promise<PartPage> {
 
 /** What the functions that run in such a page find there. */
 export interface StagePage {
-  part: typeof import('../stage/stage.ts')
+  part: typeof import('./stage-part.ts')
   stage: HTMLElement
 }
 

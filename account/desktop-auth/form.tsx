@@ -12,7 +12,7 @@ export type RequestMode = 'login' | 'register' | 'forgot'
 export type FormMode = RequestMode | 'sent'
 
 /** Fails with the service's own words. */
-export type Submit = (mode: RequestMode, values: Record<string, unknown>) => Promise<unknown>
+type Submit = (mode: RequestMode, values: Record<string, unknown>) => Promise<unknown>
 
 interface FormProps<Mode> {
   mode: Mode

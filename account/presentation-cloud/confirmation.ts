@@ -1,7 +1,7 @@
 // The question before a document goes to the cloud or a copy is deleted there.
 import { $, answerOf } from '../../common/ui-actions.ts'
 
-export interface Question {
+interface Question {
   title: string
   text: string
   accept: string

@@ -14,7 +14,7 @@ import {
 } from '../../common/ui-actions.ts'
 import { createLocalMark } from './local-mark.ts'
 
-export type Vacancy = 'loading' | 'empty' | 'signed-out' | 'error'
+type Vacancy = 'loading' | 'empty' | 'signed-out' | 'error'
 
 export interface CloudDialogOptions {
   /** The button that opens the dialog. */

@@ -16,7 +16,7 @@ import { formatTime, statusLabels } from './records.ts'
 import type { SupportState } from './state.ts'
 
 /** A detail pane without a ticket: what to know, and perhaps what to do. */
-export interface Vacancy {
+interface Vacancy {
   title: string
   detail: string
   action?: HTMLButtonElement

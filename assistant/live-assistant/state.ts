@@ -30,7 +30,7 @@ export type View = 'queue' | 'shortcuts' | 'scripture' | 'add'
 export type Origin = 'queue' | 'shortcuts'
 
 /** The way back from something that was shown for a moment. */
-export interface ReturnState {
+interface ReturnState {
   original: CapturedFrame
   /** The mark of the frame that interrupts. */
   interruption: string

@@ -22,7 +22,7 @@ export interface QuickPageFrame {
 }
 
 /** The page that a passage covers for a while: the speaker display keeps its notes. */
-export interface CoveredPage {
+interface CoveredPage {
   kind: 'presentation'
   deckId: string
   revision: string

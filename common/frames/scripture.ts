@@ -1,7 +1,7 @@
 // The records of scripture that every area shares: verses, editions and the frame that shows them.
 import type { TextAppearance } from './text-appearance.ts'
 
-export type LanguageTag = 'zh-CN' | 'zh-TW' | 'en' | 'ko'
+type LanguageTag = 'zh-CN' | 'zh-TW' | 'en' | 'ko'
 
 /** One row of an edition; the order of the fields is fixed, since frames are compared as JSON text. */
 export interface Verse {

@@ -14,7 +14,7 @@ export interface ProjectionPalette extends ColorSet {
   name: string
 }
 
-export const textRoles = ['titleColor', 'color', 'sectionColor'] as const
+const textRoles = ['titleColor', 'color', 'sectionColor'] as const
 export const colorRoles = ['background', ...textRoles] as const
 
 export const defaultScriptureTextStyle: Readonly<TextAppearance> = {

@@ -11,7 +11,7 @@ import {
 import type { AssetCodec } from './assets.ts'
 import { requestLibrary } from './requests.ts'
 
-export interface ReadOptions {
+interface ReadOptions {
   /** With false the references to attachments stay as they are, and no bytes travel. */
   files?: boolean
 }
@@ -42,7 +42,7 @@ export interface StorageClient {
   onChange(listener: ChangeListener): void
 }
 
-export type ChangeListener = (space: StorageSpace, key: string, value?: unknown) => void
+type ChangeListener = (space: StorageSpace, key: string, value?: unknown) => void
 
 /** A record as it came, and with its files once a transaction has asked for them. */
 interface RecordRead {

@@ -2,7 +2,7 @@
 import { placeCommandPopover } from './popover-place.ts'
 import { anchorCommandPopover, closeOnEscape } from './popovers.ts'
 
-export interface BarPopoverOptions {
+interface BarPopoverOptions {
   menu?: boolean
   /** Brings the content up to date before the panel shows. */
   opening?(): void

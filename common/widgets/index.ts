@@ -12,18 +12,7 @@ export {
   showConsoleSuccess,
 } from './later.ts'
 // The kit's widgets stand on these as well.
-export {
-  afterReset,
-  announceChoice,
-  guardEscape,
-  keepEventsInside,
-  leadFocus,
-  mergeRequests,
-  popupContainer,
-  replaceAttribute,
-  replaceMethod,
-  watchProperty,
-} from './native.ts'
+export * from './native.ts'
 export { renderReminderBadge } from './reminder-badge.ts'
 export { enhanceFileUpload } from './upload.ts'
 export { initializeFileUploads } from './upload-scan.ts'

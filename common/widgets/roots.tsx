@@ -8,7 +8,7 @@ import { getLanguage } from '../i18n.ts'
 import { iconSVG } from '../ui-actions.ts'
 import { kitLocales, kitTheme } from './theme.ts'
 
-export type SelectOptions = NonNullable<NonNullable<ThemeConfig['components']>['Select']>
+type SelectOptions = NonNullable<NonNullable<ThemeConfig['components']>['Select']>
 
 const optionHeight = 36
 

@@ -23,7 +23,7 @@ const reducedMotion = '(prefers-reduced-motion: reduce)'
 const conditions = ['(prefers-contrast: more)', reducedMotion, '(pointer: coarse)']
 
 /** Equal states give an equal snapshot, so nothing renders again without need. */
-export const appearanceStore = {
+const appearanceStore = {
   subscribe(changed: () => void): () => void {
     const root = new MutationObserver(changed)
     root.observe(document.documentElement, { attributes: true, attributeFilter: ['data-appearance'] })
@@ -43,7 +43,7 @@ export const appearanceStore = {
 type Derivation = typeof kit.darkAlgorithm
 
 /** The kit's dark derivation would also change the brand and status colours, which the tokens fix. */
-export const darkAlgorithm: Derivation = (seed, derived) => {
+const darkAlgorithm: Derivation = (seed, derived) => {
   const { colorPrimary, colorInfo, colorLink, colorSuccess, colorWarning, colorError } = seed
   return {
     ...kit.darkAlgorithm(seed, derived),

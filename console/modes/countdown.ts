@@ -43,7 +43,7 @@ export function resumedCountdown({ pausedMs = 0, ...live }: LiveCountdown, now: 
   return { ...live, endAt: now + pausedMs }
 }
 
-export function stoppedCountdown({ pausedMs: _left, ...live }: LiveCountdown, now: number): CountdownFrame {
+function stoppedCountdown({ pausedMs: _left, ...live }: LiveCountdown, now: number): CountdownFrame {
   return { ...live, endAt: now }
 }
 

@@ -6,7 +6,7 @@ import { scriptureVersionOf } from '../../scripture/bible-versions.ts'
 import { rangesOf } from '../../scripture/ranges.ts'
 import { references } from '../../scripture/scripture.ts'
 
-export const recentLimit = 10
+const recentLimit = 10
 
 export interface RecentPresentation {
   id: string

@@ -5,7 +5,7 @@ import type { DrawerDensity, MonitorSettings } from '../shell-state.ts'
 
 const layoutKey = 'hanxing-workbench-layout-v1'
 
-export const drawerWidth = { min: 260, max: 640 }
+const drawerWidth = { min: 260, max: 640 }
 export const defaultWidths: Record<DrawerDensity, number> = { compact: 300, comfortable: 400 }
 
 function readWidth(layout: unknown): { width?: number } {

@@ -18,7 +18,6 @@ export { AccountError } from './account-client/account-error.ts'
 export { readBytes, readJson, release } from './account-client/service.ts'
 export {
   type FileLibrarySession,
-  type FileTransfer,
   isServiceId,
   type TransferSession,
 } from './account-client/transfers.ts'

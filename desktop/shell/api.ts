@@ -23,11 +23,11 @@ export interface ShellEvent {
   preventDefault(): void
 }
 
-export interface WebFrame {
+interface WebFrame {
   readonly url: string
 }
 
-export interface KeyInput {
+interface KeyInput {
   type: string
   key: string
 }

@@ -9,7 +9,7 @@ import { type BackgroundSource, replaceBackground, showBackground } from './sour
 
 const idleCheckMs = 50
 
-export interface BackgroundRequest {
+interface BackgroundRequest {
   /** Rests meanwhile. It keeps the focus, so that the next one is an arrow key away. */
   button: HTMLButtonElement
   /** Tells how it goes. */

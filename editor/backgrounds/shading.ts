@@ -18,7 +18,7 @@ import { createShadingPresets } from './shading-presets.ts'
 import { createShadingStops } from './shading-stops.ts'
 
 /** Answers the new shading, or nothing for none. It gets a copy, which it may change. */
-export type GradientUpdate = (gradient: BackgroundGradient) => BackgroundGradient | undefined
+type GradientUpdate = (gradient: BackgroundGradient) => BackgroundGradient | undefined
 /** With `checkpoint` the change is a step of its own; without, it is one of many in a drag or while typing. */
 export type EditGradient = (update: GradientUpdate, checkpoint?: boolean) => void
 

@@ -3,7 +3,7 @@
 import { characterEnds, listMarker } from '../../slides/slide-text.ts'
 import type { ListStyle } from '../../slides/types.ts'
 
-export interface DrawnRun {
+interface DrawnRun {
   text: string
   width: number
   canvasFont: string

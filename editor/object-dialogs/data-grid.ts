@@ -17,7 +17,7 @@ export interface GridColumn {
 }
 
 /** One direction in which the grid changes its size. */
-export interface GridEnd {
+interface GridEnd {
   limit: number
   add: string
   remove: string

@@ -16,7 +16,7 @@ import type { PageTextField } from '../types.ts'
 import { includeSlideFont, populateSlideFonts } from './fonts.ts'
 
 export type StyleKey = `${PageTextField}Style`
-export type FormatProperty = 'font' | 'size' | 'weight' | 'lineHeight' | 'align' | 'color'
+type FormatProperty = 'font' | 'size' | 'weight' | 'lineHeight' | 'align' | 'color'
 
 export interface FormatField {
   readonly key: StyleKey

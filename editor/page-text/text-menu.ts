@@ -9,7 +9,7 @@ import type { Editor, PageTextField, PageTextOperations } from '../types.ts'
 const copyOffset = 24
 
 /** Through the page's own field, so that the text is stored as if it had been typed there. */
-export function writePageText(field: PageTextField, text?: string): void {
+function writePageText(field: PageTextField, text?: string): void {
   const control = $<HTMLInputElement>(`#slide-${field}`)
   if (text !== undefined) control.value = text
   control.dispatchEvent(new InputEvent('input', { bubbles: true }))

@@ -6,7 +6,7 @@ import type { backgroundKeys, SlideStyle } from '../../slides/slide-style.ts'
 import type { Slide, SlideObject } from '../../slides/types.ts'
 import type { Content } from '../surroundings.ts'
 
-export type { BookContent, ContentKind, ContentMatch, ContentPage, PassageMatch } from '../surroundings.ts'
+export type { BookContent, ContentKind, ContentMatch, PassageMatch } from '../surroundings.ts'
 
 /** Files in it are those of the page. */
 export type PageBackground = Partial<Pick<Slide, (typeof backgroundKeys)[number]>>
@@ -118,7 +118,7 @@ export interface CanvasScripturePicker {
 /** A page that is to be inserted: it takes the rest from the current page. */
 export type IncomingPage = Pick<Slide, 'title' | 'body'> & Partial<Slide>
 /** Tells the operator how far a long insertion is. */
-export type InsertProgress = (done: number, all: number) => void
+type InsertProgress = (done: number, all: number) => void
 /** Pages, or how to get them. */
 export type IncomingPages = readonly IncomingPage[] | ((progress: InsertProgress) => Promise<readonly IncomingPage[]>)
 

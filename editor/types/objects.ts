@@ -8,7 +8,7 @@ import type { CanvasText, SelectedLetters, TextRange } from './canvas-text.ts'
 import type { ScreenPoint } from './inspector.ts'
 import type { TableChange, TableReading, TextChanges, TextLook } from './widgets.ts'
 
-export interface SelectionSource {
+interface SelectionSource {
   /** The selection was made in the layer list. */
   fromLayers: boolean
   /** More than one object is selected. */
@@ -94,12 +94,12 @@ export interface ObjectEditor {
   checkOverflow(): void
 }
 
-export interface TableCellPoint {
+interface TableCellPoint {
   row: number
   column: number
 }
 
-export interface ObjectSelection {
+interface ObjectSelection {
   /** The selected ids, in the order in which they were added. */
   layers: Set<string>
   /** From here Shift selects a range in the layer list. */

@@ -9,7 +9,7 @@ import type { FormatTarget, PageTextField } from './inspector.ts'
 import type { RemovedPage } from './pages.ts'
 
 export type DeckField = 'title' | 'speaker' | 'chapter'
-export type DeckTexts = Record<DeckField, string>
+type DeckTexts = Record<DeckField, string>
 
 export interface DeckFields {
   readonly inputs: Readonly<Record<DeckField, HTMLInputElement>>
@@ -71,7 +71,7 @@ export interface Signature {
   readonly pages: readonly KeptPage[]
 }
 
-export interface SessionState {
+interface SessionState {
   /** The open document, changed in place. Read it at every event and keep it nowhere. */
   model: PresentationDocument | undefined
   /** The position of the current page: look it up again after every reordering. */

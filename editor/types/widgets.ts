@@ -16,7 +16,7 @@ export interface TextLook extends TextStyle {
 }
 
 /** A bar among the floating tools. */
-export interface FloatingBar {
+interface FloatingBar {
   readonly bar: HTMLElement
   /** Closes its popovers. */
   close(): void

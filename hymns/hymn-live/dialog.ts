@@ -3,7 +3,7 @@ import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { $, createFormDialog, element } from '../../common/ui-actions.ts'
 import type { Draft } from './draft.ts'
 
-export interface DialogContent {
+interface DialogContent {
   /** Already translated. */
   title: string
   body: HTMLElement

@@ -11,7 +11,7 @@ const resultBatchSize = 100
 const nearEnd = '120px 0px'
 const lineUnits = 90
 
-export interface ListView {
+interface ListView {
   /** Stands for everything but the songs that the list shows. */
   signature: string
   matches: readonly Song[]

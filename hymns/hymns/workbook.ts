@@ -11,7 +11,7 @@ export interface HymnManifest {
   songs: ManifestSong[]
 }
 
-export interface ManifestSong {
+interface ManifestSong {
   book: string
   number: string
   title: string

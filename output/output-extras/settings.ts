@@ -28,7 +28,7 @@ export const noticePalettes = {
   amber: { label: '琥珀', background: '#F5D98B', color: '#302406' },
 } as const satisfies NoticePalettes
 
-export type ClockSize = 'small' | 'normal' | 'large'
+type ClockSize = 'small' | 'normal' | 'large'
 
 export interface ProjectionClockSettings {
   visible: boolean
@@ -48,7 +48,7 @@ export interface PrompterControl {
   rate: number
 }
 
-export interface SettingChange {
+interface SettingChange {
   key: string
   value: unknown
 }

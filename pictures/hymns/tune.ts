@@ -1,6 +1,6 @@
 // Reads a melody, finds the notes that take a syllable, and writes it out with beams over each beat.
 
-export interface Note {
+interface Note {
   /** Accidental, letter and octave as ABC notation has them; `z` is a rest. */
   pitch: string
   /** In parts of a whole note. */

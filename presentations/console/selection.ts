@@ -7,7 +7,7 @@ import type { PresentationState } from '../../common/frames/presentation.ts'
 import { followed } from '../../common/signals.ts'
 import { nextPresentationStep, presentationStep } from '../../slides/sermon-outline.ts'
 
-export interface SelectionChange {
+interface SelectionChange {
   state: PresentationState | undefined
   previous: PresentationState | undefined
   /** Another document, or another revision of it. */

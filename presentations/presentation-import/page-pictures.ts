@@ -21,7 +21,7 @@ type ExtractedFields = Pick<
 >
 export type PdfPage = ExtractedFields & { referenceImage: Blob; aspectRatio: AspectRatio }
 
-export interface Crop extends Box {
+interface Crop extends Box {
   blob: Blob
 }
 

@@ -4,7 +4,7 @@ import { activeObjects } from '../slide-geometry.ts'
 import type { Slide, SlideObject } from '../types.ts'
 import { maxSlideAnimations, validElementAnimation } from './vocabulary.ts'
 
-export interface BaseTarget {
+interface BaseTarget {
   id: string
   name: string
   base: true
@@ -12,7 +12,7 @@ export interface BaseTarget {
 
 export type AnimationTarget = BaseTarget | (SlideObject & { id: string })
 
-export interface TimedAnimation extends ElementAnimation {
+interface TimedAnimation extends ElementAnimation {
   /** Counted from 1. */
   step: number
   /** Milliseconds from the beginning of the step, like `end`. */

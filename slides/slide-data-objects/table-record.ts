@@ -26,7 +26,7 @@ function readMerge(value: unknown): TableMerge | undefined {
 }
 
 /** Merges lie inside the grid, span two cells at least, and never meet. */
-export function validTableMerges(merges: unknown, rows: number, columns: number): merges is TableMerge[] {
+function validTableMerges(merges: unknown, rows: number, columns: number): merges is TableMerge[] {
   if (!Array.isArray(merges) || merges.length > (rows * columns) / 2) return false
   const covered = new Set<number>()
   return merges.every((entry: unknown) => {
@@ -46,7 +46,7 @@ export function validTableMerges(merges: unknown, rows: number, columns: number)
   })
 }
 
-export function validTableBorder(border: unknown): border is TableBorder {
+function validTableBorder(border: unknown): border is TableBorder {
   const { mode, color, pattern, width } = fieldsOf(border)
   return (
     ['grid', 'outline', 'horizontal', 'none'].some(known => known === mode) &&

@@ -18,7 +18,7 @@ export interface PageText {
   runs?: PageTextRun[]
 }
 
-export interface PageTexts {
+interface PageTexts {
   title: PageText
   body: PageText
   /** What is shown of a body that appears line by line. */

@@ -12,7 +12,7 @@ import {
 import type { PageTextRun, PageTextStyle } from '../types.ts'
 
 /** Neighbours of one run on one line are one piece, so that letters that join stay together. */
-export interface RichRun extends Pick<LineRun, 'text' | 'canvasFont' | 'color' | 'underline' | 'highlight'> {
+interface RichRun extends Pick<LineRun, 'text' | 'canvasFont' | 'color' | 'underline' | 'highlight'> {
   width: number
 }
 
@@ -62,11 +62,6 @@ function wrapParagraph(context: TextContext, paragraph: string, width: number, s
       .join('')
       .trimEnd(),
   )
-}
-
-/** The text in lines no wider than that, in the font that is set; its size only helps to find the ends sooner. */
-export function wrapText(context: TextContext, text: string, width: number, size = 50): string[] {
-  return text.split(/\r?\n/).flatMap(paragraph => wrapParagraph(context, paragraph, width, size))
 }
 
 const directionOf = (paragraph: string) => (startsRightToLeft(paragraph) ? 'rtl' : 'ltr')

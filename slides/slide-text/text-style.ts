@@ -15,7 +15,7 @@ export type TextContext = Pick<
 >
 
 export const defaultTextSize = 40
-export const defaultLineHeight = 1.2
+const defaultLineHeight = 1.2
 
 export const defaultTextStyle = {
   font: 'auto',

@@ -8,13 +8,13 @@ import { shownParagraphs } from './lines.ts'
 import { shareBefore } from './place.ts'
 import { defaultTextStyle, type TextBox, textInsets } from './text-style.ts'
 
-export interface VerticalGlyph {
+interface VerticalGlyph {
   glyph: string
   style: TextStyle
   advance: number
 }
 
-export interface VerticalColumn {
+interface VerticalColumn {
   glyphs: VerticalGlyph[]
   height: number
   width: number

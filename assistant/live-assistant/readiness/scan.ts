@@ -8,7 +8,7 @@ import type { OutputChecks } from '../options.ts'
 /** What ends a problem. */
 export type Repair = 'update' | 'download' | 'replace' | 'locate'
 
-export interface Entry {
+interface Entry {
   item: Cue
   /** A pinned item, not a cue of the list. */
   shortcut: boolean

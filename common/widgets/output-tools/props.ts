@@ -23,7 +23,7 @@ export interface BroadcastBackground {
 }
 
 /** A notice over what the screens show, in an element of the form. */
-export interface NoticePreview {
+interface NoticePreview {
   render(notice: LiveNotice): void
   dispose(): void
 }

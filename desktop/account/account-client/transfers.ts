@@ -18,7 +18,7 @@ interface BoundSession {
 }
 
 /** Without a body the file's own is asked for. */
-export interface FileTransfer {
+interface FileTransfer {
   /** A piece has left when the next one is asked for: its memory may serve again. */
   body?: AsyncIterable<Uint8Array>
   size?: number

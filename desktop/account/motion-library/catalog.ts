@@ -1,7 +1,7 @@
 // The catalog of moving backgrounds as the service sends it: one bad entry spoils the whole.
 import { fieldsOf } from '../../../common/unchecked.ts'
 
-export const videoLimit = 12 * 1024 * 1024
+const videoLimit = 12 * 1024 * 1024
 export const posterType = 'image/jpeg'
 
 const mostEntries = 40

@@ -14,8 +14,6 @@ const largestFile = headBytes + manifestLimit + bundleLimit
 /** Read and hashed in some milliseconds. */
 const pieceBytes = 4 * 1024 * 1024
 
-export const hash = (bytes: Uint8Array): string => createHash('sha256').update(bytes).digest('hex')
-
 async function writeAll(file: FileHandle, bytes: Uint8Array): Promise<void> {
   for (let written = 0; written < bytes.byteLength; ) {
     const { bytesWritten } = await file.write(bytes, written)

@@ -10,7 +10,7 @@ import type { Protocol } from 'devtools-protocol'
 import { createParcels, type Parcels } from './parcels.ts'
 import { bytesPath } from './wire.ts'
 
-export type SchemeHandler = (request: Request) => Response | Promise<Response>
+type SchemeHandler = (request: Request) => Response | Promise<Response>
 
 type GiveCookie = (cookie: Protocol.Network.CookieParam) => Promise<unknown>
 

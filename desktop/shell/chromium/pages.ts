@@ -13,7 +13,7 @@ const openPauseMs = 20
 const closePauseMs = 200
 
 /** Without a position the window appears where the console is. */
-export type WindowPlace = Pick<Rectangle, 'width' | 'height'> & Partial<Rectangle>
+type WindowPlace = Pick<Rectangle, 'width' | 'height'> & Partial<Rectangle>
 
 export interface Pages {
   open(place: WindowPlace, window: ChromiumWindow): Promise<PageTarget>

@@ -39,7 +39,7 @@ const mayLeave = `(() => {
 })()`
 
 /** Colours as Electron takes them: #rgb, #rrggbb and #aarrggbb. */
-export function readColor(color: string): Protocol.DOM.RGBA {
+function readColor(color: string): Protocol.DOM.RGBA {
   const digits = color.slice(1).replace(/^(.)(.)(.)$/, '$1$1$2$2$3$3')
   const [r = 0, g = 0, b = 0] = (digits.slice(-6).match(/../g) ?? []).map(pair => Number.parseInt(pair, 16))
   return { r, g, b, a: digits.length === 8 ? Number.parseInt(digits.slice(0, 2), 16) / 255 : 1 }

@@ -11,7 +11,7 @@ export interface PageGroup {
   pages: number[]
 }
 
-export interface CustomShow extends PageGroup {
+interface CustomShow extends PageGroup {
   /** Of its first page that is not hidden. */
   position: number
 }

@@ -9,7 +9,7 @@ import { presentationStep } from '../../../slides/sermon-outline.ts'
 import type { Area } from '../area.ts'
 import { samePlace } from '../selection.ts'
 
-export interface OpenDocument {
+interface OpenDocument {
   isOpen: boolean
   /** As it was opened; it is known also after the booth has closed. */
   document: PresentationState | undefined
