@@ -2,7 +2,6 @@
 
 export {
   type CountdownWorkspace,
-  type CountdownWorkspaceOptions,
   createCountdownWorkspace,
 } from './countdown/library.ts'
 export { releaseCountdown, renderCountdown } from './countdown/scene.ts'
@@ -15,4 +14,4 @@ export {
   countdownTarget,
   hasHours,
 } from './countdown/timing.ts'
-export { getVersion, keepOnAir, readVersion, type StoredTask } from './countdown/versions.ts'
+export { keepOnAir, readVersion, type StoredTask } from './countdown/versions.ts'

@@ -6,7 +6,7 @@ import { followed } from '../common/signals.ts'
 /** The three fields above the chapter, each with a list of numbers to choose from. */
 export type ReadingField = 'chapter-select' | 'start-select' | 'end-select'
 
-export interface PassagePreview {
+interface PassagePreview {
   ranges: VerseRange[]
   groups: Verse[][]
   queue: boolean

@@ -1,4 +1,10 @@
 // What the tests of presentation pages need of the program, as one module.
 export { storage } from '../common/storage.ts'
 export { setupDraftPreview } from '../presentations/console/draft-preview.ts'
-export * from '../presentations/presentations.ts'
+export {
+  checkPresentation,
+  findNewestPage,
+  releasePresentation,
+  renderPresentation,
+  syncPresentationAudio,
+} from '../presentations/presentations.ts'

@@ -1,3 +1,12 @@
-// The stage as one module for tests, with a renderer that only frames ask for elsewhere.
+// What the tests of the stage need of the program, as one module.
 export { renderQuickPage } from '../stage/quick-page.ts'
-export * from '../stage/stage.ts'
+export {
+  fitStage,
+  loadScore,
+  outputCopy,
+  readStageScroll,
+  renderHymnStage,
+  renderStage,
+  saveStageScroll,
+  stageViewport,
+} from '../stage/stage.ts'
