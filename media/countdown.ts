@@ -14,4 +14,4 @@ export {
   countdownTarget,
   hasHours,
 } from './countdown/timing.ts'
-export { keepOnAir, readVersion, type StoredTask } from './countdown/versions.ts'
+export { keepOnAir, readTask, readVersion, type StoredTask } from './countdown/versions.ts'

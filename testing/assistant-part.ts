@@ -174,6 +174,7 @@ setupParts({
     host.textContent = title
   },
   releasePreview: nothing,
+  countdownTask: () => undefined,
   getPresentation: () => scene.presentation,
   selectPresentation: deck => scene.select(deck),
   importPresentation: never,

@@ -9,7 +9,7 @@ import type { CountdownFrame, VideoFrame } from '../../common/frames/media.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { type ConsoleParts, exposeConsole } from '../../testing/console-parts.ts'
 import { makePages, storeDocument, storeFile, storeInProgram } from '../../testing/documents.ts'
-import { countdownCue, hymnCue, mediaCue, pageCue, passageCue } from '../../testing/flows.ts'
+import { countdownCue, hymnCue, mediaCue, pageCue, passageCue, storeShortcuts } from '../../testing/flows.ts'
 import { crash, type Program, startProgram } from '../../testing/program.ts'
 
 declare const parts: ConsoleParts
@@ -18,6 +18,13 @@ let program: Program
 let page: Page
 let deck: PresentationState
 let sermon: PresentationState
+
+const worship = countdownCue('worship', '请大家就座', 600)
+/** Until a time of day, under a name that the operator has given its row. */
+const untilThree = {
+  ...worship,
+  task: { ...worship.task, title: '主日崇拜', text: '崇拜即将开始', timing: 'clock' as const, clock: '15:00' },
+}
 
 const sample = (name: string) => readFileSync(join(import.meta.dirname, '../../testing/media', name))
 
@@ -35,6 +42,7 @@ beforeAll(async () => {
           { space: 'mediaFiles', key: 'film', type: 'put', value: film },
           { space: 'mediaFiles', key: 'music', type: 'put', value: music },
         ])
+        storeShortcuts(library, [{ ...untilThree, id: 'pinned' }])
       }),
   })
   page = await program.console()
@@ -365,4 +373,36 @@ test('what stands below the edge of the screens comes before the next item, what
       { timeout: 15_000 },
     )
     .toEqual([true, false])
+})
+
+test('a countdown counts to the time that it has been given since it came into the lists, and its rows say so', async () => {
+  const rows = async () => {
+    const texts: string[] = []
+    for (const view of ['shortcuts', 'flow']) {
+      await page.click(`#assistant-${view}-view`)
+      const row = page.locator('#assistant-list .cue-row', { hasText: untilThree.title })
+      texts.push((await row.locator('small').allTextContents()).join())
+    }
+    return texts
+  }
+  const clock = async () => ((await live()) as CountdownFrame).clock
+  const isSounding = () => page.evaluate(() => parts.shell.countdownSound?.enabled())
+  await page.evaluate(cue => parts.shell.liveAssistant!.add(cue, undefined, { position: 'end' }), untilThree)
+  expect(await play(untilThree)).toMatchObject(everywhere)
+  await expect.poll(rows).toEqual(['倒计时 · 到 15:00', '倒计时 · 到 15:00'])
+
+  await page.click('#mode-countdown')
+  await page.locator('#countdown-list .imported-file-pick', { hasText: untilThree.task.title }).click()
+  await page.click('#countdown-edit')
+  await page.fill('#countdown-clock-hour', '14')
+  await page.fill('#countdown-clock-minute', '56')
+  await page.selectOption('#countdown-music', 'morning', { force: true })
+  await page.click('#countdown-save')
+  await expect.poll(rows).toEqual(['倒计时 · 到 14:56', '倒计时 · 到 14:56'])
+  expect([await clock(), await isSounding()]).toEqual(['15:00', false])
+  expect(await play(untilThree)).toMatchObject(everywhere)
+  expect([await clock(), await isSounding()]).toEqual(['14:56', true])
+
+  await page.reload()
+  await expect.poll(rows).toEqual(['倒计时 · 到 14:56', '倒计时 · 到 14:56'])
 })

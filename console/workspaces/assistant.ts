@@ -47,6 +47,7 @@ export function createAssistant(): void {
     captureLive,
     preview: previewCue,
     releasePreview: releaseStage,
+    countdownTask: countdownWorkspace.task,
     getPresentation: presentation.current,
     async selectPresentation(deck) {
       presentation.select(deck)
@@ -73,5 +74,7 @@ export function createAssistant(): void {
       ])
     },
   })
+  // Until they are there, the rows tell what the list has kept of them.
+  countdownWorkspace.refreshLibrary().catch(() => {})
   provePagesAhead()
 }

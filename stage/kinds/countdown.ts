@@ -43,4 +43,5 @@ export const countdown: FrameKind<CountdownFrame> & CueKind<CountdownContent> = 
     return atNextSecond(isPassing ? countdownLeftMs(frame, Date.now()) : 0, changed)
   },
   check: ({ task }, signal) => checkTask(task, signal),
+  standsOn: ({ task }, space, key) => space === 'countdowns' && key === `task:${task.id}`,
 }

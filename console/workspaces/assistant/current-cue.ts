@@ -2,6 +2,7 @@
 
 import { samePage } from '../../../common/deck-records.ts'
 import type { CueContent } from '../../../common/flow-records.ts'
+import { readTask } from '../../../media/countdown.ts'
 import { screens } from '../../../output/screens.ts'
 import { findNewestPage } from '../../../presentations/presentations.ts'
 import { shell } from '../../shell-state.ts'
@@ -13,6 +14,7 @@ export async function currentCue<Content extends CueContent>(cue: Content): Prom
     const isShown = shown?.kind === 'presentation' && samePage(shown, cue.state)
     return isShown ? cue : { ...cue, ...(await findNewestPage(cue.state, cue.pageKey)) }
   }
+  if (cue.kind === 'countdown') return { ...cue, task: (await readTask(cue.task.id)) ?? cue.task }
   if (cue.kind !== 'hymn' || !shell.hymnWorkspace) return cue
   return { ...cue, state: await shell.hymnWorkspace.correctedSong(cue.state) }
 }

@@ -98,7 +98,7 @@ function frameOf(cue: CueContent & { id?: string }, signal: AbortSignal): Promis
 }
 
 async function markedFrame(cue: CueContent & { id?: string }, { interruption, original }: PlayOptions): Promise<Frame> {
-  const frame = await frameOf(await currentCue(cue), AbortSignal.timeout(checkTimeoutMs))
+  const frame = await frameOf(cue, AbortSignal.timeout(checkTimeoutMs))
   if (interruption === undefined) return frame
   frame.assistantInterruption = interruption
   if (cue.kind === 'scripture' && original?.kind === 'presentation') {
@@ -111,9 +111,14 @@ async function markedFrame(cue: CueContent & { id?: string }, { interruption, or
 
 export const playCue: AssistantOptions['play'] = async (cue, options = {}) => {
   if ((cue.kind === 'video' || cue.kind === 'audio') && isBackground(cue)) return playInBackground(cue)
-  return project(markedFrame(cue, options), {
+  let current = cue
+  async function frame(): Promise<Frame> {
+    current = await currentCue(cue)
+    return markedFrame(current, options)
+  }
+  return project(frame(), {
     onAir() {
-      if (cue.kind === 'countdown') shell.countdownSound?.arm(screens.sent() as CountdownFrame, cue.task)
+      if (current.kind === 'countdown') shell.countdownSound?.arm(screens.sent() as CountdownFrame, current.task)
     },
     delivered: openSong,
   })
