@@ -23,7 +23,7 @@ export {
 } from './ui-actions/dom.ts'
 export { emptyState } from './ui-actions/empty-state.ts'
 export { sha256Hex } from './ui-actions/file-hash.ts'
-export { focusFirst, isFocusLost, rememberFocus, rescueFocus } from './ui-actions/focus.ts'
+export { focusFirst, isFocusLost, keepAction, rememberFocus, rescueFocus } from './ui-actions/focus.ts'
 export { moveAlong, moveInGrid, moveInList } from './ui-actions/grid-keys.ts'
 export { HostFailure, hostValue } from './ui-actions/host-value.ts'
 export { actionIcon, drawPageIcons, renderIcon } from './ui-actions/icon-marks.ts'

@@ -1,6 +1,6 @@
 // Widgets of the kit for what stands on the page from its start. The console starts without the kit, which is big; until
 // it is there, the native elements serve in its place and look the same.
-import { element } from '../ui-actions.ts'
+import { element, keepAction } from '../ui-actions.ts'
 import type { RangeSelectField } from './range-selects.tsx'
 
 type Kit = typeof import('./kit.ts')
@@ -37,6 +37,7 @@ function nativeField({ id, label, options, value, onChange }: RangeSelectField):
   const caption = element('label', '', label)
   const select = element('select')
   caption.htmlFor = select.id = id
+  select.ariaLabel = label
   select.append(...options.map(([choice, text]) => new Option(text, String(choice), false, choice === value)))
   select.addEventListener('change', () => onChange(options[select.selectedIndex]![0]))
   field.append(caption, select)
@@ -48,9 +49,9 @@ export function renderRangeSelects(
   fields: readonly RangeSelectField[],
   settings: { compact?: boolean } = {},
 ): void {
-  if (!isKitThere) host.replaceChildren(...fields.map(nativeField))
+  if (!isKitThere) keepAction(host, () => host.replaceChildren(...fields.map(nativeField)))
   withKit(kit => {
     isKitThere = true
-    kit.renderRangeSelects(host, fields, settings)
+    keepAction(host, () => kit.renderRangeSelects(host, fields, settings))
   })
 }

@@ -13,7 +13,7 @@ import {
   popupContainer,
   watchProperty,
 } from './native.ts'
-import { controlIcon, createWidgetRoot, kitProvider, widgetRoots } from './roots.tsx'
+import { controlIcon, createWidgetRoot, kitProvider, renderNow, widgetRoots } from './roots.tsx'
 
 const textColorPresets = [
   '#ffffff',
@@ -32,6 +32,7 @@ const textColorPresets = [
 
 /** `label` is the colour's translated name. */
 export function enhanceTextColor(input: HTMLInputElement, label: string): void {
+  const hadFocus = input === document.activeElement
   const host = element('span', 'text-color-picker')
   host.dataset.colorFor = input.id
   input.after(host)
@@ -53,11 +54,11 @@ export function enhanceTextColor(input: HTMLInputElement, label: string): void {
     guard(isOpen)
     if (!isOpen && document.activeElement?.contains(host)) host.querySelector('button')?.focus({ preventScroll: true })
   }
-  const refresh = mergeRequests(() => {
+  const content = () => {
     const { value } = input
     const disabled = input.matches(':disabled')
     const paint: CSSProperties = { backgroundColor: value }
-    const content = (
+    return (
       <ColorPicker
         value={value}
         disabled={disabled}
@@ -88,8 +89,8 @@ export function enhanceTextColor(input: HTMLInputElement, label: string): void {
         </span>
       </ColorPicker>
     )
-    root.render(kitProvider({ children: content }))
-  })
+  }
+  const refresh = mergeRequests(() => root.render(kitProvider({ children: content() })))
 
   /** Until the widget leaves the page. */
   function followForm(): () => void {
@@ -108,5 +109,8 @@ export function enhanceTextColor(input: HTMLInputElement, label: string): void {
   watchProperty(input, 'value', refresh.request)
   leadFocus(input, () => host.querySelector('button')?.focus())
   input.addEventListener('input', refresh.request)
-  refresh.request()
+  if (hadFocus) {
+    renderNow(root, content())
+    input.focus()
+  } else refresh.request()
 }

@@ -13,12 +13,13 @@ import {
   popupContainer,
   watchProperty,
 } from './native.ts'
-import { controlIcon, createWidgetRoot, kitProvider } from './roots.tsx'
+import { controlIcon, createWidgetRoot, kitProvider, renderNow } from './roots.tsx'
 
 const format = 'HH:mm'
 
 /** The widget stays for the life of the page; `label` is its translated name. */
 export function enhanceTimeInput(input: HTMLInputElement, label: string): void {
+  const hadFocus = input === document.activeElement
   const host = element('span', 'kit-time-field')
   input.after(host)
   input.hidden = true
@@ -38,34 +39,32 @@ export function enhanceTimeInput(input: HTMLInputElement, label: string): void {
     input.value = value
     announceChoice(input)
   }
-  const refresh = mergeRequests(() => {
-    const content = (
-      <TimePicker
-        id={`${input.id}-picker`}
-        aria-label={label}
-        format={format}
-        size="large"
-        suffixIcon={controlIcon('down')}
-        // The day only carries the time.
-        value={input.value ? dayjs(`2000-01-01T${input.value}`) : null}
-        disabled={input.matches(':disabled')}
-        allowClear={false}
-        needConfirm={false}
-        placeholder={t('选择时间')}
-        classNames={{ popup: { root: 'kit-time-popup' } }}
-        styles={{ popup: { root: { width: host.offsetWidth || undefined } } }}
-        getPopupContainer={() => popupContainer(input)}
-        onOpenChange={isOpen => {
-          guard(isOpen)
-          refresh.request()
-        }}
-        onChange={take}
-        // The kit reports a change only when its panel closes, but every pick here.
-        onCalendarChange={time => take(Array.isArray(time) ? (time[0] ?? null) : time)}
-      />
-    )
-    root.render(kitProvider({ children: content }))
-  })
+  const content = () => (
+    <TimePicker
+      id={`${input.id}-picker`}
+      aria-label={label}
+      format={format}
+      size="large"
+      suffixIcon={controlIcon('down')}
+      // The day only carries the time.
+      value={input.value ? dayjs(`2000-01-01T${input.value}`) : null}
+      disabled={input.matches(':disabled')}
+      allowClear={false}
+      needConfirm={false}
+      placeholder={t('选择时间')}
+      classNames={{ popup: { root: 'kit-time-popup' } }}
+      styles={{ popup: { root: { width: host.offsetWidth || undefined } } }}
+      getPopupContainer={() => popupContainer(input)}
+      onOpenChange={isOpen => {
+        guard(isOpen)
+        refresh.request()
+      }}
+      onChange={take}
+      // The kit reports a change only when its panel closes, but every pick here.
+      onCalendarChange={time => take(Array.isArray(time) ? (time[0] ?? null) : time)}
+    />
+  )
+  const refresh = mergeRequests(() => root.render(kitProvider({ children: content() })))
 
   watchProperty(input, 'value', refresh.request)
   leadFocus(input, () => host.querySelector('input')?.focus())
@@ -74,5 +73,8 @@ export function enhanceTimeInput(input: HTMLInputElement, label: string): void {
   afterReset(input.form, refresh.request)
   new MutationObserver(refresh.request).observe(input, { attributeFilter: ['disabled', 'value'] })
   new ResizeObserver(refresh.request).observe(host)
-  refresh.request()
+  if (hadFocus) {
+    renderNow(root, content())
+    input.focus()
+  } else refresh.request()
 }
