@@ -11,6 +11,13 @@ test('a stored list is read with everything that it holds, and a missing one is 
   }
 })
 
+test('a passage that an older version put into a list keeps its verses', () => {
+  const cue = { id: 'a', kind: 'scripture', title: '约翰福音 3:16' }
+  const verses = [{ number: 16, text: '神爱世人' }]
+  const { liveQueue } = readListRecord({ liveQueue: [{ ...cue, state: { verses } }] })
+  expect(liveQueue).toEqual([{ ...cue, state: { groups: [verses] } }])
+})
+
 test('what nobody could play is no cue', () => {
   const broken = [
     null,

@@ -6,6 +6,7 @@ import type { QuickPageFrame } from './frames/live-state.ts'
 import type { CountdownTask } from './frames/media.ts'
 import type { PresentationState } from './frames/presentation.ts'
 import type { ScripturePassage } from './frames/scripture.ts'
+import { readPassage } from './frames/stored.ts'
 import type { AssetReference } from './storage-types.ts'
 import { fieldsOf, isRecord } from './unchecked.ts'
 
@@ -173,12 +174,14 @@ function isCue(value: unknown): value is Cue {
   return Object.hasOwn(contentFields, value.kind) && contentFields[value.kind as CueKind](value)
 }
 
+const readCue = (cue: Cue): Cue => (cue.kind === 'scripture' ? { ...cue, state: readPassage(cue.state) } : cue)
+
 /** The stored list, empty and at version 0 when there is none. Members that are not known here stay. */
 export function readListRecord(value: unknown): ListRecord {
   const { liveQueue, liveQueueVersion, cursor, ...others } = fieldsOf(value)
   return {
     ...others,
-    liveQueue: Array.isArray(liveQueue) ? liveQueue.filter(isCue) : [],
+    liveQueue: Array.isArray(liveQueue) ? liveQueue.filter(isCue).map(readCue) : [],
     liveQueueVersion: Number.isSafeInteger(liveQueueVersion) ? (liveQueueVersion as number) : 0,
     ...(isText(cursor) && { cursor }),
   }

@@ -3,19 +3,27 @@
 import type { LiveState } from './live-state.ts'
 import type { Verse } from './scripture.ts'
 
-type Stored = Omit<LiveState, 'kind'> & {
-  kind?: LiveState['kind']
-  /** Older form of a single passage. */
+/** Older form of a single passage. */
+interface OlderPassage {
   verses?: Verse[]
-  /** What lies under a black frame. */
-  covered?: Stored
 }
 
-export function readFrame({ verses, covered, ...frame }: Stored): LiveState {
+type Stored = Omit<LiveState, 'kind'> &
+  OlderPassage & {
+    kind?: LiveState['kind']
+    /** What lies under a black frame. */
+    covered?: Stored
+  }
+
+export const readPassage = <Passage extends object>({ verses, ...passage }: Passage & OlderPassage) => ({
+  ...(verses && { groups: [verses] }),
+  ...passage,
+})
+
+export function readFrame({ covered, ...frame }: Stored): LiveState {
   return {
     kind: 'scripture',
-    ...(verses && { groups: [verses] }),
-    ...frame,
+    ...readPassage(frame),
     ...(covered && { covered: readFrame(covered) }),
   } as LiveState
 }
