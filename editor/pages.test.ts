@@ -72,6 +72,17 @@ test('undo leads to the page that was changed', async () => {
   await expect.poll(current).toBe('a3')
 })
 
+test('after undo a key goes to the marked page', async () => {
+  await openStored('a1 a2 a3 a4')
+  await card('a2').click()
+  await page.keyboard.press('Delete')
+  await page.keyboard.press('ArrowRight')
+  await page.keyboard.press('Control+z')
+  await expect.poll(focusedText).toBe('2 · a2')
+  await page.keyboard.press('Delete')
+  await expect.poll(() => cards().allTextContents()).toEqual(['1 · a1', '2 · a3', '3 · a4'])
+})
+
 test('the current page is in sight after the way back to its group, and after undo', async () => {
   const titles = Array.from({ length: 60 }, (_, number) => `a${number}`)
   await openStored(titles.join(' '))

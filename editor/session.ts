@@ -211,6 +211,8 @@ export function createEditorSession(editor: Editor): EditorSession {
         target.signature = snapshot()
         syncHistoryButtons()
         giveBack()
+        // The next key on a card is meant for the page that is marked.
+        if (document.activeElement?.matches('.slide-thumbnail-card')) currentCard()?.focus()
       } finally {
         isRecovering = false
       }
