@@ -18,7 +18,7 @@ type ReadMessage = { windowId: string } & (
 )
 
 function readMessage(data: unknown): ReadMessage | undefined {
-  const { type, windowId, frameId, fullscreen, width, height, hasMore, direction, target, id } = fieldsOf(data)
+  const { type, windowId, frameId, fullscreen, width, height, screensBelow, direction, target, id } = fieldsOf(data)
   if (typeof windowId !== 'string') return undefined
   if (type === 'hello' || type === 'bye') return { type, windowId }
   if (type === 'applied') {
@@ -27,7 +27,7 @@ function readMessage(data: unknown): ReadMessage | undefined {
       fullscreen: fullscreen === true,
       width: Number(width) || 0,
       height: Number(height) || 0,
-      hasMore: hasMore === true,
+      screensBelow: Number(screensBelow) || 0,
       seen: Date.now(),
     }
     return { type, windowId, receipt }

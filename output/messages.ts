@@ -20,8 +20,8 @@ export type OutputMessage =
       fullscreen: boolean
       width: number
       height: number
-      /** Its text goes on below the edge. */
-      hasMore: boolean
+      /** How far its text goes on below the edge, in heights of this screen. */
+      screensBelow: number
     }
   | { type: 'slide-step'; windowId: string; frameId: string; direction: 1 | -1 }
   | { type: 'slide-link'; windowId: string; frameId: string; target: string }

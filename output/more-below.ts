@@ -1,16 +1,10 @@
 // A text that goes on below the edge of the screens, and the way on: the screens know it, whatever the console previews.
 
+import { screenWithMost } from './receipts.ts'
 import { outputState } from './state.ts'
 import { surroundings } from './surroundings.ts'
 
-function screenWithMore(): string | undefined {
-  const { shown, desktopState, projectorReceipts } = outputState
-  if (!shown) return undefined
-  return desktopState.visible.find(({ receiptId }) => {
-    const receipt = projectorReceipts.get(receiptId)
-    return receipt?.hasMore === true && receipt.frameId === shown.frameId
-  })?.receiptId
-}
+const screenWithMore = () => screenWithMost(outputState.shown?.frameId)
 
 export const hasMoreBelow = (): boolean => screenWithMore() !== undefined
 

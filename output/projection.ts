@@ -47,6 +47,11 @@ function render(live: LiveState | undefined): boolean | Promise<boolean> {
   })
 }
 
+function screensBelow(): number {
+  const { below } = hiddenText(stage)
+  return below > 1 ? below / stage.clientHeight : 0
+}
+
 const frames = createFrameSync({
   read() {
     try {
@@ -64,7 +69,7 @@ const frames = createFrameSync({
       fullscreen: document.fullscreenElement !== null,
       width: stage.clientWidth,
       height: stage.clientHeight,
-      hasMore: hiddenText(stage).below > 1,
+      screensBelow: screensBelow(),
     }),
 })
 

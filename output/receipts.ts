@@ -41,6 +41,22 @@ export function frameReceiptCount(
   return targets.filter(id => screenHasFrame(id, frameId, records, now)).length
 }
 
+/**
+ * The window with the most text below its edge, if any has some: a turn of another could lead it past lines that
+ * nobody has read there.
+ */
+export function screenWithMost(
+  frameId: string | undefined,
+  { desktopState, projectorReceipts }: ScreenRecords = outputState,
+): string | undefined {
+  const below = (receiptId: string) => {
+    const receipt = projectorReceipts.get(receiptId)
+    return frameId && receipt?.frameId === frameId ? receipt.screensBelow : 0
+  }
+  const ids = desktopState.visible.map(({ receiptId }) => receiptId).filter(id => below(id) > 0)
+  return ids.toSorted((one, other) => below(other) - below(one))[0]
+}
+
 /** Every screen that is to show the live frame does. */
 export function isShownEverywhere(): boolean {
   const targets = intendedTargets()

@@ -14,7 +14,7 @@ export interface Receipt {
   readonly fullscreen: boolean
   readonly width: number
   readonly height: number
-  readonly hasMore: boolean
+  readonly screensBelow: number
   /** Milliseconds since the epoch. No drawing depends on it: a window that says the same again tells nobody. */
   seen: number
 }
