@@ -2,7 +2,7 @@
 // second one of a double click, must not send that to the screens.
 
 /** Nobody reads a new button and presses it on purpose in less. */
-const restMs = 500
+const restMs = 350
 
 let timer: ReturnType<typeof setTimeout> | undefined
 
