@@ -27,7 +27,7 @@ async function send(): Promise<void> {
 
 /** While another delivery holds the screens it waits, and then sends what the preview shows by that time. */
 export function push(): void {
-  if (shell.mode === 'bible') openTypedPassage()
+  if (shell.mode === 'bible' && !openTypedPassage()) return
   if (!previewReady()) return
   pressWhenFree(outputBusy, hasWaited => {
     if (!hasWaited || !matchesLive()) void send()
@@ -38,7 +38,7 @@ export function push(): void {
 export function pushTemporary(): void {
   const button = $<HTMLButtonElement>('#scripture-push-temporary')
   if (shell.mode !== 'bible' || button.hidden || button.disabled) return
-  openTypedPassage()
+  if (!openTypedPassage()) return
   const state = scripturePreviewState()
   void shell.liveAssistant?.projectScripture({ kind: 'scripture', title: sermonLabel(state), state })
 }

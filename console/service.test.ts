@@ -34,6 +34,15 @@ test('scripture, a song screen by screen, slides and a film follow each other on
   await page.fill('#search', '约 3:17')
   await page.click('#push')
   await expectOnScreens('约翰福音 3:17')
+  // A verse that was clicked after that counts in its turn, and a place that there isn't sends nothing.
+  await page.fill('#search', '约 3:18')
+  await page.click('#reading-content .verse:has-text("光来到世间")')
+  await page.click('#push')
+  await expectOnScreens('约翰福音 3:19')
+  await page.click('#reading-content .verse:has-text("凡作恶的便恨光")')
+  await page.fill('#search', '约 3:99')
+  await page.click('#push')
+  await page.locator('#search-feedback', { hasText: '找不到这个经文范围' }).waitFor()
 
   await page.click('#mode-hymns')
   await page.fill('#search', '坚固堡垒')

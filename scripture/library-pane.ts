@@ -149,13 +149,27 @@ export function submitScriptureSearch(text: string): void {
   else searchScripture(text)
 }
 
-/** Whoever has typed where a passage stands, and sends, means that one and not the one that was previewed before. */
-export function openTypedPassage(): void {
-  const found = followSearch($<HTMLInputElement>('#search').value, () => [])
-  if (!Array.isArray(found) && found.error === undefined && found.start) jump(found)
+/** What was selected when something was typed last. */
+let selectedBefore: typeof panelState.selection
+
+/**
+ * Whoever has typed where a passage stands, and sends, means that one and not the one that was previewed before.
+ * Answers false, and says why, when there is no such place.
+ */
+export function openTypedPassage(): boolean {
+  const { value } = $<HTMLInputElement>('#search')
+  // A verse that was clicked since then is meant in its turn.
+  if (!value || panelState.selection !== selectedBefore) return true
+  const found = followSearch(value, () => findVerses(value))
+  if (Array.isArray(found) || (found.book && !found.start)) return true
+  jump(found)
+  return found.error === undefined
 }
 
 export function setupLibraryPane(): void {
   wireResultKeys()
+  $('#search').addEventListener('input', () => {
+    selectedBefore = panelState.selection
+  })
   drawn(drawPane)
 }
