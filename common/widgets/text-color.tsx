@@ -49,10 +49,15 @@ export function enhanceTextColor(input: HTMLInputElement, label: string): void {
     input.value = color
     announceChoice(input)
   }
-  /** A press on a colour takes the focus to what lies around the widget, where no key does anything. */
+  /**
+   * A press on a colour takes the focus to what lies around the widget, where no key does anything, and the panel's own
+   * fields go with it.
+   */
   const openChanged = (isOpen: boolean) => {
     guard(isOpen)
-    if (!isOpen && document.activeElement?.contains(host)) host.querySelector('button')?.focus({ preventScroll: true })
+    const { activeElement } = document
+    const isLeft = activeElement?.contains(host) || popupContainer(input).contains(activeElement)
+    if (!isOpen && isLeft) host.querySelector('button')?.focus({ preventScroll: true })
   }
   const content = () => {
     const { value } = input

@@ -92,6 +92,10 @@ test('a colour is picked from the presets, unless the input is disabled', async 
   await page.getByRole('textbox').fill('facc15')
   await page.getByRole('button', { name: '文字颜色，当前 #facc15' }).waitFor()
   expect(await page.evaluate(() => events)).toEqual(['input #facc15', 'change #facc15'])
+  await page.keyboard.press('Escape')
+  await expect.poll(() => page.evaluate(() => document.activeElement?.className)).toBe('text-color-trigger')
+  await page.getByText('常用颜色').waitFor({ state: 'hidden' })
+  expect(await page.evaluate(() => document.activeElement?.className)).toBe('text-color-trigger')
   await page.evaluate(() => {
     document.querySelector('input')!.disabled = true
   })
