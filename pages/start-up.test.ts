@@ -123,6 +123,21 @@ test('the columns stand empty until the start shows the saved mode, or says why 
   await page.getByText('经文未载入').waitFor()
 })
 
+test('a room that is chosen during the start opens with it', async () => {
+  const app = Promise.withResolvers<string>()
+  const { page, asked } = await openConsole({ '/app.js': app.promise })
+  await expect.poll(() => asked, patience).toContain('/app.js')
+  await page.getByRole('button', { name: '媒体' }).click()
+  app.resolve(`
+    for (const room of ['bible', 'media']) {
+      document.querySelector('#mode-' + room).addEventListener('click', () => { document.title += ' ' + room })
+    }
+    delete document.body.dataset.starting`)
+  await expect.poll(() => page.title(), patience).toMatch(/ media$/)
+  await page.getByRole('button', { name: '经文', exact: true }).click()
+  expect(await page.title()).toMatch(/ media bible$/)
+})
+
 test('moving older data may take longer', async () => {
   const client = Promise.withResolvers<string>()
   const { page, asked } = await openConsole({ '/storage.js': client.promise })
