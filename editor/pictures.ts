@@ -10,8 +10,6 @@ import { renderPage } from './pages/render-page.ts'
 import { pictureFailure, pictureSize, prepareSlideImage } from './pictures/picture-file.ts'
 import type { Editor, PictureOperations, PictureRole } from './types.ts'
 
-export { checkPictureFile, pictureFailure, pictureSize, prepareSlideImage } from './pictures/picture-file.ts'
-
 const videoTypes = ['video/mp4', 'video/webm']
 const videoLimit = 100 * 1024 * 1024
 

@@ -4,7 +4,7 @@ import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import { checkMediaFile } from '../../media/media.ts'
 import { checkRoom } from '../pages/add-pages.ts'
-import { pictureFailure, prepareSlideImage } from '../pictures.ts'
+import { pictureFailure, prepareSlideImage } from '../pictures/picture-file.ts'
 import type { Editor, IncomingPage } from '../types.ts'
 
 const sizeLimit = 100 * 1024 * 1024

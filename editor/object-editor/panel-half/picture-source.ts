@@ -4,7 +4,7 @@ import { t } from '../../../common/i18n.ts'
 import { button, element, renderIcon, rescueFocus, setFeedbackState } from '../../../common/ui-actions.ts'
 import { activeObjects, imageTypes } from '../../../slides/slide-geometry.ts'
 import type { SlideObject } from '../../../slides/types.ts'
-import { checkPictureFile, pictureFailure, pictureSize } from '../../pictures.ts'
+import { checkPictureFile, pictureFailure, pictureSize } from '../../pictures/picture-file.ts'
 import type { ObjectEditing } from '../../types.ts'
 import type { ObjectFields } from './fields.ts'
 
