@@ -89,8 +89,16 @@ function labelText(label: HTMLLabelElement, select: HTMLSelectElement): string {
     .trim()
 }
 
+/** A select that isn't on the page yet, as in a dialog that is being built, knows of no labels. */
+function labelsOf(select: HTMLSelectElement): HTMLLabelElement[] {
+  const around = select.closest('label')
+  return select.labels.length || !around ? [...select.labels] : [around]
+}
+
 function readName(select: HTMLSelectElement): string {
-  const texts = Array.from(select.labels, label => labelText(label, select)).filter(Boolean)
+  const texts = labelsOf(select)
+    .map(label => labelText(label, select))
+    .filter(Boolean)
   return select.ariaLabel || texts.join(' ') || t('选择')
 }
 
@@ -162,7 +170,7 @@ export function enhanceSelect(select: HTMLSelectElement): SelectAdapter {
 
   const restorations = [
     // Each one leaves the select's list as it gets its new target, hence the copy.
-    ...[...select.labels].map(label => replaceAttribute(label, 'for', widgetId)),
+    ...labelsOf(select).map(label => replaceAttribute(label, 'for', widgetId)),
     replaceAttribute(select, 'tabindex', '-1'),
     replaceAttribute(select, 'aria-hidden', 'true'),
     watchProperty(select, 'value', refresh.request),

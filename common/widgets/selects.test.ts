@@ -135,6 +135,19 @@ test('selects are found while they come, hide and go, and get everything back in
   expect(await facts()).toEqual({ ...untouched, attributes: 'class id tabindex' })
 })
 
+test('a select in a dialog that is still being built takes the name of its label', async () => {
+  await show('')
+  await page.evaluate(() => {
+    const label = document.createElement('label')
+    label.innerHTML = '<span>应用范围</span><select><option>仅当前页</option></select>'
+    part.enhanceSelect(label.querySelector('select')!)
+    document.body.append(label)
+  })
+  const box = page.getByRole('combobox', { name: '应用范围', exact: true })
+  await page.getByText('应用范围').click()
+  expect(await box.evaluate(element => element === document.activeElement)).toBe(true)
+})
+
 test('Escape closes the open list and not the dialog around it', async () => {
   await show(`<dialog><form method="dialog">
     <select aria-label="角色">${options('主投影', '舞台提示')}</select></form></dialog>`)
