@@ -38,11 +38,15 @@ afterAll(() => program.close())
 /** The stream has the words of the page, which the hall paints as a picture. */
 const words = async () => (await stream.locator('body').innerText()).split(/\s*\n\s*/).filter(Boolean)
 
-async function correct(title: string): Promise<void> {
+async function write(title: string): Promise<void> {
   await page.click('#booth-edit-page')
   await page.waitForSelector('#slide-editor-save:visible')
   await page.evaluate(() => document.querySelector('.slide-page-text-fallback')!.toggleAttribute('open', true))
   await page.fill('#slide-title', title)
+}
+
+async function correct(title: string): Promise<void> {
+  await write(title)
   await page.click('#slide-editor-save')
   await page.locator('#booth-selected-page', { hasText: title }).waitFor()
 }
@@ -114,4 +118,20 @@ test('a saved flow plays pages as they have been corrected since', async () => {
   await expect.poll(words).toEqual(['第 3 页'])
   await page.keyboard.press('Alt+Shift+ArrowLeft')
   await expect.poll(words).toEqual(['坚城', '山成', '永在'])
+})
+
+test('a step that is taken just when a correction is stored is not refused', async () => {
+  for (const [index, [key, next]] of [
+    ['ArrowRight', '第 4 页'],
+    ['ArrowRight', '流程已结束'],
+    ['ArrowLeft', '第 4 页'],
+  ].entries()) {
+    await write(`第 ${index} 稿`)
+    await Promise.all([
+      page.evaluate(() => document.querySelector<HTMLElement>('#slide-editor-save')!.click()),
+      hall.keyboard.press(key!),
+    ])
+    await expect.poll(() => page.textContent('#assistant-next-target')).toBe(next)
+    await page.waitForSelector('#booth-edit-page:visible')
+  }
 })

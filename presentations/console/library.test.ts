@@ -315,6 +315,15 @@ test('a save keeps the revision on air readable, and refuses what has changed el
   expect(stored('a').title).toBe('第三稿')
   expect(stored(deckSnapshotKey('a')).revision).toBe('first')
 
+  // The service has gone on to that one by the time the next is stored.
+  await edit()
+  await page.evaluate(async () => {
+    const saving = part.save({ ...part.scene.edited!.document, title: '第四稿' } as PresentationDocument, 2)
+    part.scene.live = part.selection.current()
+    await saving
+  })
+  expect(stored(deckSnapshotKey('a')).title).toBe('第三稿')
+
   // The booth waits for the editor to close.
   expect(await page.evaluate(() => part.scene.isBoothOpen)).toBe(false)
   await page.evaluate(() => {

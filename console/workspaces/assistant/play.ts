@@ -1,6 +1,7 @@
 // Plays one cue: in the console, or as a frame on the screens once its material has proved that it can be shown.
 
 import { type AssistantOptions, isBackground, type PlayOptions } from '../../../assistant/live-assistant.ts'
+import { samePage } from '../../../common/deck-records.ts'
 import type { CueContent, CueOf } from '../../../common/flow-records.ts'
 import type { HymnFrame } from '../../../common/frames/hymn.ts'
 import type { Frame } from '../../../common/frames/live-state.ts'
@@ -33,9 +34,14 @@ async function playInBackground(cue: Clip): Promise<undefined> {
   return undefined
 }
 
-async function pageFrame({ state }: Content<'presentation'>, signal: AbortSignal): Promise<Frame> {
-  await provePage(state, signal)
-  return { ...state }
+async function pageFrame(cue: Content<'presentation'>, signal: AbortSignal): Promise<Frame> {
+  const proof = provePage(cue.state, signal)
+  await proof.catch(() => {})
+  // It may have been corrected while it was checked.
+  const newest = await currentCue(cue)
+  if (!samePage(newest.state, cue.state)) return pageFrame(newest, signal)
+  await proof
+  return { ...cue.state }
 }
 
 async function quickPageFrame({ state, id }: Content<'quick-page'> & { id?: string }): Promise<Frame> {

@@ -56,7 +56,7 @@ export function createEditing({ area, loadEditor, decks, list, report, ready }: 
 
   async function save(document: PresentationDocument, page: number): Promise<void> {
     // Something else may lie over the page, which comes back.
-    const deck = await storeSaved(document, page, options.lastProjection() ?? options.getScenePpt())
+    const deck = await storeSaved(document, page, () => options.lastProjection() ?? options.getScenePpt())
     decks.put(deck)
     const wasHidden = list.reveal(deck)
     selection.select(deck)

@@ -54,5 +54,5 @@ export async function translateExampleDeck(
     const { title, body, backgroundName } = texts[index] ?? slide
     return { ...slide, title, body, ...(backgroundName && { backgroundName }) }
   })
-  return storeSaved({ ...stored, title, slides }, example.page, live, { example: true })
+  return storeSaved({ ...stored, title, slides }, example.page, () => live, { example: true })
 }

@@ -14,7 +14,7 @@ import type { PresentationDocument } from '../../../slides/types.ts'
 export async function storeSaved(
   document: PresentationDocument,
   page: number,
-  live: PresentationState | undefined,
+  readLive: () => PresentationState | undefined,
   marks: Pick<DeckDetails, 'example'> = {},
 ): Promise<DeckDetails> {
   const deckId = document.deckId ?? crypto.randomUUID()
@@ -24,6 +24,8 @@ export async function storeSaved(
     // Its files stay references: they are neither read nor sent again.
     const stored = (await access.get('presentations', deckId, { files: false })) as PresentationDocument | undefined
     if (stored?.revision !== document.revision) throw new Error(t('文档已经在别处更新，请关闭编辑器后重新打开。'))
+    // The service goes on while the document is being stored.
+    const live = readLive()
     if (stored && live?.deckId === deckId && live.revision === stored.revision) {
       access.put('presentations', deckSnapshotKey(deckId), stored)
     }
