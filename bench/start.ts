@@ -1,8 +1,8 @@
 // From `npm start` on a prepared clone to the painted console, and the memory of a running program, both against empty
 // pages in the same browser.
-import { spawn } from 'node:child_process'
+import { spawn, spawnSync } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Readable, Writable } from 'node:stream'
@@ -51,8 +51,17 @@ function startBare(...args: string[]): Bare {
   }
 }
 
-async function emptyPage(): Promise<number> {
+/** A folder whose start does nothing: what is left is npm's own time. */
+function emptyPackage(): string {
+  const folder = mkdtempSync(join(tmpdir(), 'empty-package-'))
+  writeFileSync(join(folder, 'package.json'), '{ "scripts": { "start": "true" } }')
+  return folder
+}
+
+/** Opened as the program is: through npm. */
+async function emptyPage(folder: string): Promise<number> {
   const start = Date.now()
+  spawnSync('npm', ['start', '--silent'], { cwd: folder })
   const { send, session, close } = startBare()
   const page = (await send('Target.getTargets')).targetInfos.find(({ type }) => type === 'page')
   const { sessionId } = await send('Target.attachToTarget', { targetId: page?.targetId ?? '', flatten: true })
@@ -77,12 +86,14 @@ async function consolePage(): Promise<number> {
 export async function measureStart(): Promise<Measure[]> {
   const times: number[] = []
   const bareTimes: number[] = []
+  const folder = emptyPackage()
   for (let round = 0; round < rounds; round++) {
-    bareTimes.push(await emptyPage())
+    bareTimes.push(await emptyPage(folder))
     times.push(await consolePage())
   }
+  rmSync(folder, { recursive: true })
   // The best round of each: a busy machine then disturbs both alike.
-  const name = 'from npm start to the painted console, against an empty page'
+  const name = 'from npm start to the painted console, against an empty page opened through npm'
   return [{ name, ms: Math.min(...times), bareMs: Math.min(...bareTimes), limit: 1.3 }]
 }
 
