@@ -19,6 +19,7 @@ export interface GroupQuestion {
   anchor?: HTMLElement | null
 }
 
+const dialogId = 'slide-group-dialog'
 const messageId = 'slide-group-dialog-message'
 /** Longer lists can be searched. */
 const compactOptions = 10
@@ -44,7 +45,10 @@ function createField({ label, value = '', options }: GroupQuestion): AnswerField
   return { element: field, control }
 }
 
-async function ask(question: GroupQuestion): Promise<string | true | null> {
+/** The typed name, the chosen id, true for a confirmation, or null. */
+export async function askGroup(question: GroupQuestion): Promise<string | true | null> {
+  // One that has just been answered may still be there, closed.
+  if (document.querySelector(`#${dialogId}[open]`)) return null
   const { title, action, value = '', message = '', anchor } = question
   const field = createField(question)
   const text = element('p', undefined, message)
@@ -57,7 +61,7 @@ async function ask(question: GroupQuestion): Promise<string | true | null> {
   const isListOpen = () => dialog.querySelector('[role="combobox"][aria-expanded="true"]') !== null
   const closing = Promise.withResolvers<void>()
   const { dialog, form, cancel, open } = createFormDialog({
-    id: 'slide-group-dialog',
+    id: dialogId,
     title,
     content: [field?.element ?? text],
     confirm,
@@ -86,17 +90,4 @@ async function ask(question: GroupQuestion): Promise<string | true | null> {
   await closing.promise
   choice?.dispose()
   return answer
-}
-
-let isAsking = false
-
-/** The typed name, the chosen id, true for a confirmation, or null. */
-export async function askGroup(question: GroupQuestion): Promise<string | true | null> {
-  if (isAsking) return null
-  isAsking = true
-  try {
-    return await ask(question)
-  } finally {
-    isAsking = false
-  }
 }
