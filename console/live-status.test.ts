@@ -49,6 +49,56 @@ test('a screen that has died is counted beside the dot, and no more once it show
   await expect.poll(count).toEqual([])
 })
 
+test('the status stays calm while the screens take their time, and turns at once when one has gone', async () => {
+  const set = (change: { stuck?: boolean; connected?: boolean }) =>
+    page.evaluate(change => {
+      Object.assign(part.host.displays[1]!, change)
+      part.host.push()
+      part.host.answer()
+    }, change)
+  await page.evaluate(() => {
+    part.host.selection = part.host.displays.map(({ id, name }) => ({ id, name }))
+  })
+  await send('欢迎')
+  await page.evaluate(() => {
+    const trigger = document.querySelector<HTMLElement>('#show-live')!
+    const states = [trigger.dataset.state]
+    new MutationObserver(() => {
+      if (trigger.dataset.state !== states.at(-1)) states.push(trigger.dataset.state)
+    }).observe(trigger, { attributeFilter: ['data-state'] })
+    Object.assign(window, { states })
+  })
+  const states = () => page.evaluate('states')
+  const begin = (title: string) =>
+    page.evaluate(title => void part.screens.send({ kind: 'quick-page', title, text: '' }).catch(() => {}), title)
+  const isSettled = () => page.evaluate(() => !part.screens.isBusy())
+
+  await set({ stuck: true })
+  await begin('慢的一页')
+  await passTime(page, 800)
+  expect(await states()).toEqual(['live'])
+  await set({ stuck: false })
+  await passTime(page, 500)
+  await expect.poll(isSettled).toBe(true)
+  expect(await states()).toEqual(['live'])
+
+  // Edits that follow each other don't hide a screen that no longer moves.
+  await set({ stuck: true })
+  for (let edit = 0; edit < 30; edit++) {
+    await page.evaluate(edit => part.screens.publish({ kind: 'quick-page', title: `${edit}`, text: '' }), edit)
+    await passTime(page, 100)
+  }
+  await expect.poll(states).toEqual(['live', 'warning'])
+  await set({ stuck: false })
+  await expect.poll(states).toEqual(['live', 'warning', 'live'])
+
+  await begin('又一页')
+  await page.evaluate(() => part.host.windows.delete(2))
+  await set({ connected: false })
+  await passTime(page, 100)
+  await expect.poll(states).toEqual(['live', 'warning', 'live', 'warning'])
+})
+
 test('the preview has the shape of what the congregation sees, not of the speaker’s display before it', async () => {
   const ratio = () => page.locator('#preview').evaluate(stage => stage.style.getPropertyValue('--projection-ratio'))
   await page.evaluate(() => {

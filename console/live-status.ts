@@ -5,7 +5,7 @@ import { t } from '../common/i18n.ts'
 import { drawn, whenChanged } from '../common/signals.ts'
 import { $, writeHidden, writeIcon, writeText } from '../common/ui-actions.ts'
 import { displayFeedback, outputError, requestDesktop } from '../output/desktop-windows.ts'
-import { awaitsEdit, frameReceiptCount, intendedTargets } from '../output/receipts.ts'
+import { awaitsScreens, frameReceiptCount, intendedTargets } from '../output/receipts.ts'
 import { connectionText, type OutputStatusText, outputStatusText } from '../output/screen-status.ts'
 import { screens } from '../output/screens.ts'
 import { reopenSession } from '../output/session.ts'
@@ -111,9 +111,10 @@ function projectionOutputStatus(): OutputStatusText {
 }
 
 function renderOutputStatus(): void {
-  if (awaitsEdit()) return
-  const { state, status, action, content } = projectionOutputStatus()
   const trigger = $('#show-live')
+  // Calm stays calm while the screens take the time that they need.
+  if (awaitsScreens() && trigger.dataset.state !== 'warning') return
+  const { state, status, action, content } = projectionOutputStatus()
   const label = state === 'live' ? t('正在上屏') : t('当前投影')
   writeText(trigger, label)
   trigger.title = `${label} · ${content || status}`

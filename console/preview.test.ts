@@ -107,37 +107,6 @@ test('size and scroll position of the passage on air are those of the screens', 
   expect((await storedLive(page)).textZoom).toBe(110)
 })
 
-test('an edit of the frame on air does not flash a warning, unless the screens fail to follow', async () => {
-  await push()
-  const states = () => page.evaluate(() => (window as unknown as { states: string[] }).states)
-  await page.evaluate(() => {
-    const trigger = document.querySelector<HTMLElement>('#show-live')!
-    const states = [trigger.dataset.state]
-    new MutationObserver(() => {
-      if (trigger.dataset.state !== states.at(-1)) states.push(trigger.dataset.state)
-    }).observe(trigger, { attributeFilter: ['data-state'] })
-    Object.assign(window, { states })
-  })
-  const before = await page.evaluate(() => part.outputState.live?.frameId)
-  await page.click('#score-zoom-in')
-  // The screens answer in real time, which a busy machine takes its share of.
-  const haveFollowed = () =>
-    page.evaluate(before => {
-      const { live, projectorReceipts } = part.outputState
-      const receipts = [...projectorReceipts.values()]
-      return live?.frameId !== before && receipts.every(({ frameId }) => frameId === live?.frameId)
-    }, before)
-  await expect.poll(haveFollowed).toBe(true)
-  await passTime(page, 400)
-  expect(await states()).toEqual(['live'])
-  await page.evaluate(() => {
-    for (const display of part.host.displays) display.silent = true
-  })
-  await page.click('#score-zoom-in')
-  await passTime(page, 400)
-  expect(await states()).toEqual(['live', 'warning'])
-})
-
 test('the push needs a passage, a display and a free output', async () => {
   const usable = () => page.locator('#push').isEnabled()
   await page.evaluate(() => {

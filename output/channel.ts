@@ -2,7 +2,7 @@
 
 import { fieldsOf } from '../common/unchecked.ts'
 import { countAnswers } from './answers.ts'
-import { dropExpiredReceipts, forgetReceipt, keepReceipt } from './receipts.ts'
+import { dropExpiredReceipts, forgetReceipt, keepReceipt, noteLateScreens } from './receipts.ts'
 import { recoverOutputSession } from './session.ts'
 import { updateShown } from './shown.ts'
 import { outputState, type Receipt, type SlideRequest } from './state.ts'
@@ -77,6 +77,7 @@ export function handleOutputMessage(data: unknown): void {
 function beat(): void {
   surroundings.post({ type: 'sync' })
   dropExpiredReceipts()
+  noteLateScreens()
   updateShown()
 }
 

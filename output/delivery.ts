@@ -11,7 +11,7 @@ import { outputError, requestDesktop } from './desktop-windows.ts'
 import { startingNow, withSlideMedia } from './frame-rules.ts'
 import { changeLive, storedLive, writeLive } from './live-store.ts'
 import { busyError, holdOutput } from './lock.ts'
-import { awaitEdit, hasSilentWindow, intendedTargets } from './receipts.ts'
+import { hasSilentWindow, intendedTargets } from './receipts.ts'
 import { rebuildSilentWindows, recoverLiveFrame } from './recovery.ts'
 import { recordOutputScene, rememberPassage } from './session.ts'
 import { updateShown } from './shown.ts'
@@ -37,7 +37,6 @@ export function publish(state: Frame, { recordScene = true } = {}): boolean {
   // After the end of a session its last frame stays stored. Editing it behind closed windows is no new session.
   const isShowing = isProjectorOpen() || outputState.desktopState.status === 'minimized'
   if (recordScene && (isShowing || outputState.sceneActive)) recordOutputScene(next)
-  if (recordScene) awaitEdit()
   return true
 }
 

@@ -2,7 +2,7 @@
 
 import type { ProjectionStatus } from '../common/projection-status.ts'
 import { followed } from '../common/signals.ts'
-import { isProjectorOpen, outputState, type Receipt } from './state.ts'
+import { isProjectorOpen, outputBusy, outputState, type Receipt } from './state.ts'
 
 /** An output window that has not answered for this long no longer counts. */
 const receiptLifeMs = 6000
@@ -86,18 +86,32 @@ export const forgetReceipt = (windowId: string): void => keepReceipts(id => id !
 export const dropExpiredReceipts = (now = Date.now()): void =>
   keepReceipts((_id, { seen }) => now - seen < receiptLifeMs)
 
-/** Screens confirm an edit of the live frame within moments. */
-const settleMs = 200
-const edit = followed({ isSettling: false })
-let settling: ReturnType<typeof setTimeout> | undefined
+/** By window: the older frame that it told of at the last beat. */
+let behind = new Map<string, string | null | undefined>()
+const pace = followed<{ late: readonly string[] }>({ late: [] })
 
-export function awaitEdit(): void {
-  edit.isSettling = true
-  clearTimeout(settling)
-  settling = setTimeout(() => {
-    edit.isSettling = false
-  }, settleMs)
+/** At every beat. A screen that works has moved on since the last one, whatever has been sent meanwhile. */
+export function noteLateScreens(): void {
+  const { live, desktopState, projectorReceipts } = outputState
+  const older = desktopState.visible
+    .map(({ receiptId }) => [receiptId, projectorReceipts.get(receiptId)?.frameId] as const)
+    .filter(([, frameId]) => frameId !== live?.frameId)
+  const late = older.filter(([id, frameId]) => behind.has(id) && behind.get(id) === frameId).map(([id]) => id)
+  behind = new Map(older)
+  if (late.join() !== pace.late.join()) pace.late = late
 }
 
-/** Until then the status stays as it is, or every step of a slide would flash a warning. */
-export const awaitsEdit = (): boolean => edit.isSettling && isProjectorOpen() && !isShownEverywhere()
+/** A window that is just opening has told nothing yet; any other that is silent is in trouble. */
+function isOnItsWay(id: number): boolean {
+  const window = outputState.desktopState.visible.find(entry => entry.id === id)
+  if (!window || !isConnected(id) || pace.late.includes(window.receiptId)) return false
+  return outputBusy() || outputState.projectorReceipts.has(window.receiptId)
+}
+
+/** Some screens have yet to show the live frame, and none of them takes longer than usual. */
+export function awaitsScreens(): boolean {
+  const frameId = outputState.live?.frameId
+  if (!frameId || !isProjectorOpen()) return false
+  const missing = intendedTargets().filter(id => !screenHasFrame(id, frameId))
+  return missing.length > 0 && missing.every(isOnItsWay)
+}
