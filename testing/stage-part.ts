@@ -2,6 +2,7 @@
 export { renderQuickPage } from '../stage/quick-page.ts'
 export {
   fitStage,
+  hiddenText,
   loadScore,
   outputCopy,
   readStageScroll,
@@ -9,4 +10,5 @@ export {
   renderStage,
   saveStageScroll,
   stageViewport,
+  turnText,
 } from '../stage/stage.ts'

@@ -1,0 +1,95 @@
+// Where a text is turned: the first verse or stanza that wasn't wholly readable comes to the top. The stops follow from
+// the layout alone, so that the way back finds them again.
+
+import { type Extent, linesWithin } from './cut-lines.ts'
+import { drawnScale } from './drawn-scale.ts'
+
+const wholes =
+  '.scripture-comparison-verse, :not(.scripture-comparison-edition) > .stage-text, .hymn-stanza, .hymn-next-cue, .hymn-credits'
+/** The name of a passage stays with its first verse. */
+const passageName = '.stage-group-ref'
+/** Two languages that are sung to the same notes. */
+const lineGroup = '.hymn-line-group'
+/** What is higher than the screen comes to the top only when that leads on by this share of the screen. */
+const leastTurn = 0.35
+/** So many lines at the end are no screen of their own. */
+const restLines = 2
+/** Screens of different sizes don't round their lines alike. */
+const samePlace = 0.02
+
+interface Whole extends Extent {
+  lines(): Extent[]
+}
+
+/** All places are px from the beginning of the text, as it is laid out. */
+interface LongText {
+  wholes: readonly Whole[]
+  lineHeight: number
+  screenHeight: number
+  /** Where the last screen begins. */
+  end: number
+}
+
+const highest = (lines: readonly Extent[]) => Math.min(...lines.map(({ top }) => top))
+const lowest = (lines: readonly Extent[]) => Math.max(...lines.map(({ bottom }) => bottom))
+
+function readText(viewport: HTMLElement): LongText {
+  const { clientHeight, scrollHeight, scrollTop } = viewport
+  const scale = drawnScale(viewport)
+  const start = viewport.getBoundingClientRect().top - scrollTop * scale
+  const placed = ({ top, bottom }: Extent): Extent => ({ top: (top - start) / scale, bottom: (bottom - start) / scale })
+  const linesOf = (block: Element): Extent[] => {
+    const groups = [...block.querySelectorAll(lineGroup)].map(group => linesWithin(group, scale))
+    const lines = groups.length
+      ? groups.filter(({ length }) => length).map(group => ({ top: highest(group), bottom: lowest(group) }))
+      : linesWithin(block, scale)
+    return lines.map(placed)
+  }
+  let nameTop: number | undefined
+  const found: Whole[] = []
+  for (const block of viewport.querySelectorAll(`${wholes}, ${passageName}`)) {
+    const { top, bottom } = placed(block.getBoundingClientRect())
+    if (block.matches(passageName)) nameTop = top
+    else {
+      found.push({ top: nameTop ?? top, bottom, lines: () => linesOf(block) })
+      nameTop = undefined
+    }
+  }
+  return {
+    wholes: found,
+    lineHeight: Number.parseFloat(getComputedStyle(viewport.firstElementChild!).lineHeight),
+    screenHeight: clientHeight,
+    end: scrollHeight - clientHeight,
+  }
+}
+
+function stopAfter({ wholes, lineHeight, screenHeight, end }: LongText, from: number): number {
+  const edge = from + screenHeight
+  const isUnread = ({ bottom }: Extent) => bottom > edge
+  const whole = wholes.find(whole => isUnread(whole) && whole.lines().some(isUnread))
+  if (!whole) return end
+  const lines = whole.lines()
+  const unread = highest(lines.filter(isUnread))
+  const isHigh = lowest(lines) - whole.top > screenHeight
+  let stop = whole.top
+  if (isHigh && stop < from + leastTurn * screenHeight) {
+    // By lines: the last one that was read stays in sight.
+    const read = lines.filter(({ top, bottom }) => top > from + lineHeight / 2 && bottom <= unread)
+    stop = (read.length ? Math.max(...read.map(({ top }) => top)) : unread) - lineHeight / 10
+  }
+  if (end <= unread && end - stop <= restLines * lineHeight) return end
+  return Math.min(stop, end)
+}
+
+function stopBefore(text: LongText, from: number): number {
+  let stop = 0
+  for (let next = 0; next < from - samePlace * text.screenHeight; next = stopAfter(text, next)) stop = next
+  return stop
+}
+
+/** How far to scroll for the next or the previous screen of a text. */
+export function verseTurn(viewport: HTMLElement, direction: 1 | -1): number {
+  const text = readText(viewport)
+  const { scrollTop } = viewport
+  return (direction === 1 ? stopAfter : stopBefore)(text, scrollTop) - scrollTop
+}
