@@ -28,15 +28,16 @@ test('a passage is one page, whose verses name their chapter where there are two
   await expect(passage('约 99:1')).rejects.toThrow('找不到这个经文范围，请检查章号和节号。')
 })
 
-test('words of a song fill pages of six lines, and no page has lines of two sections', async () => {
+test('words of a song fill pages of six lines, each of one section and with the whole translation', async () => {
   const pages = await opened.page.evaluate(async () => {
     const lines = (count: number) => ({ lines: Array.from({ length: count }, (_, line) => String(line)) })
-    const song = { title: '晨光颂', book: '旧诗', format: 'lyrics', sections: [lines(13), lines(0), lines(2)] }
+    const chorus = { lines: ['【副歌】', '光', 'Light', '爱', 'Love', '平安', 'Peace', '盼望', 'Hope'] }
+    const song = { title: '晨光颂', book: '旧诗', format: 'lyrics', sections: [lines(13), lines(0), lines(2), chorus] }
     const hymnWorkspace = { ...part.shell.hymnWorkspace, slideMatches: async () => [song] }
     Object.assign(part.shell, { hymnWorkspace })
     const [match] = await part.findContent('lyrics', { songId: 's' })
     const found = await (match!.pages as () => Promise<{ body: string }[]>)()
-    return [match!.title, ...found.map(({ body }) => body.split('\n').length)]
+    return [match!.title, ...found.map(({ body }) => body.split('\n').length), found.at(-1)!.body]
   })
-  expect(pages).toEqual(['晨光颂 · 旧诗', 6, 6, 1, 2])
+  expect(pages).toEqual(['晨光颂 · 旧诗', 6, 6, 1, 2, 6, 2, '盼望\nHope'])
 })

@@ -1,6 +1,6 @@
 // What the slide editor makes pages from: passages of the installed edition, and words and scores of the hymnals.
 
-import type { LyricSection, ScorePage } from '../../common/frames/hymn.ts'
+import type { ScorePage } from '../../common/frames/hymn.ts'
 import { t } from '../../common/i18n.ts'
 import { createCanvas, saveCanvas } from '../../common/ui-actions.ts'
 import type {
@@ -12,13 +12,12 @@ import type {
   PassageMatch,
 } from '../../editor/surroundings.ts'
 import type { SongMatch, SongMaterial } from '../../hymns/hymns.ts'
+import { lyricPages, lyricSections } from '../../hymns/lyrics.ts'
 import { initializeScripture, panelState } from '../../scripture/console.ts'
 import { findScriptureRanges } from '../../scripture/range-search.ts'
 import { bookName, books, parseReference, reference, verseLabel } from '../../scripture/scripture.ts'
 import { loadScore } from '../../stage/stage.ts'
 import { shell } from '../shell-state.ts'
-
-const linesOnPage = 6
 
 function findPassage(query: string): ContentMatch[] {
   const found = parseReference(query)
@@ -39,14 +38,9 @@ function findPassage(query: string): ContentMatch[] {
   return [{ title, pages: [page] }]
 }
 
-function lyricPages({ title, sections }: SongMatch): ContentPage[] {
-  return (sections as LyricSection[]).flatMap(({ lines }) =>
-    Array.from({ length: Math.ceil(lines.length / linesOnPage) }, (_, page) => ({
-      title,
-      body: lines.slice(page * linesOnPage, (page + 1) * linesOnPage).join('\n'),
-      layout: 'quote',
-    })),
-  )
+/** Cut as the screens cut a song that has no look of its own. */
+function wordPages({ title, sections }: SongMatch): ContentPage[] {
+  return lyricPages({ sections }).map(({ lines }) => ({ title, body: lines.join('\n'), layout: 'quote' }))
 }
 
 async function drawScore(song: SongMatch, index: number): Promise<HTMLCanvasElement> {
@@ -73,10 +67,10 @@ async function findSongs(material: SongMaterial, query: { songId: string }): Pro
   const songs = (await shell.hymnWorkspace?.slideMatches(query, material)) ?? []
   return songs.map(song => ({
     title: `${song.title} · ${song.book}`,
-    pages: async () => (material === 'lyrics' ? lyricPages(song) : scorePages(song)),
+    pages: async () => (material === 'lyrics' ? wordPages(song) : scorePages(song)),
     async preview() {
       if (material === 'lyrics') {
-        const texts = (song.sections as LyricSection[]).map(({ lines }) => lines.join('\n'))
+        const texts = lyricSections(song).map(({ lines }) => lines.join('\n'))
         return { text: texts.filter(Boolean).join('\n\n') }
       }
       const canvas = await drawScore(song, 0)

@@ -2,7 +2,7 @@
 import type { HymnFormat, HymnFrame, LyricSection } from '../../common/frames/hymn.ts'
 import { change } from '../../common/signals.ts'
 import { readLocal } from '../../common/storage.ts'
-import { formats } from '../lyrics.ts'
+import { formats, lyricPages } from '../lyrics.ts'
 import type { Song } from '../records.ts'
 import type { Given, HymnCue, SavedHymn, SongCatalog, SongMatch, SongMaterial } from './area.ts'
 import { bookEntries } from './library-pane.ts'
@@ -11,7 +11,6 @@ import { type Material, normalize, songLabel, songMaterial, songRevision } from 
 import { clearSelection, preferenceKeys } from './state.ts'
 
 const mostCues = 10_000
-const linesOfSlide = 6
 
 export interface HymnRequests {
   current(): HymnFrame | undefined
@@ -38,8 +37,7 @@ function snapshotSong({ songId = '', title = '', format }: SavedHymn, sections: 
 
 /** How many slides the material gives. */
 function slidePages({ format, sections }: Partial<Material> = {}): number {
-  if (!sections || format !== 'lyrics') return sections?.length ?? 0
-  return (sections as LyricSection[]).reduce((pages, { lines }) => pages + Math.ceil(lines.length / linesOfSlide), 0)
+  return format === 'lyrics' ? lyricPages({ sections }).length : (sections?.length ?? 0)
 }
 
 /** The operator's names and notes of the sections stay with them while these are as many as before. */
