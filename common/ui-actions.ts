@@ -8,6 +8,7 @@ export { colorSwatches } from './ui-actions/color-swatches.ts'
 export { answerKey, consoleKeys, type KeyPress } from './ui-actions/console-keys.ts'
 export { openConsolePage } from './ui-actions/console-page.ts'
 export { cutText } from './ui-actions/cut-text.ts'
+export { deliveryMessage } from './ui-actions/delivery-message.ts'
 export { answerOf, createFormDialog, type FormDialog } from './ui-actions/dialogs.ts'
 export {
   $,
@@ -30,6 +31,7 @@ export { actionIcon, drawPageIcons, renderIcon } from './ui-actions/icon-marks.t
 export { iconSVG, icons } from './ui-actions/icons.ts'
 export { createLongList, type LongList, type LongRow } from './ui-actions/long-list.ts'
 export { forgetPress, pressWhenFree } from './ui-actions/next-press.ts'
+export { atNextSecond } from './ui-actions/next-second.ts'
 export { type NumberLimits, numberField } from './ui-actions/number-field.ts'
 export { loadPdfRenderer, openPdf, type PdfOptions } from './ui-actions/pdf.ts'
 export { placeCommandPopover } from './ui-actions/popover-place.ts'

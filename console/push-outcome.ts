@@ -4,7 +4,7 @@ import type { PresentationState } from '../common/frames/presentation.ts'
 import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { whenChanged } from '../common/signals.ts'
-import { $, offerAgain, Refusal, rememberFocus, sayIfSlow } from '../common/ui-actions.ts'
+import { $, deliveryMessage, offerAgain, Refusal, rememberFocus, sayIfSlow } from '../common/ui-actions.ts'
 import { outcomeText } from '../output/confirmation.ts'
 import { displayFeedback, outputError } from '../output/desktop-windows.ts'
 import { intendedTargets, isShownEverywhere } from '../output/receipts.ts'
@@ -93,9 +93,9 @@ export async function sendPreview(send: Send): Promise<void> {
     if (isTold()) setPreviewDeliveryFeedback(t('正在发送画面…'), undefined, 'working')
   }
   try {
-    const { confirmed, message, missing, retry } = await sayIfSlow(send(), tellSlow)
-    const names = missing.length ? ` · ${t('未确认屏幕：{0}', [missing.join('、')])}` : ''
-    report(message + names, retry, missing.length ? 'error' : 'success')
+    const result = await sayIfSlow(send(), tellSlow)
+    const { confirmed, missing, retry } = result
+    report(deliveryMessage(result), retry, missing.length ? 'error' : 'success')
     if (confirmed && missing.length && isTold()) isIncomplete = true
   } catch (error) {
     report(outputError(error), send, 'error', error)

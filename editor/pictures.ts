@@ -4,6 +4,7 @@ import { t } from '../common/i18n.ts'
 import { $ } from '../common/ui-actions.ts'
 import { slidePageSize } from '../slides/slide-geometry.ts'
 import { readMotionPoster } from '../slides/slide-motion.ts'
+import { pagePictureBoxes } from '../slides/slide-objects.ts'
 import type { Box, Slide } from '../slides/types.ts'
 import { type BackgroundSource, replaceBackground, showBackground } from './backgrounds.ts'
 import { renderPage } from './pages/render-page.ts'
@@ -17,9 +18,6 @@ type Size = Pick<Box, 'width' | 'height'>
 
 /** A new picture leaves room around it, and is never enlarged. */
 const largestPicture: Size = { width: 640, height: 680 }
-/** Where the layout shows the page's own picture: alone, or beside a text. */
-const pictureBox: Box = { x: 80, y: 60, width: 1440, height: 780 }
-const splitPictureBox: Box = { x: 810, y: 90, width: 680, height: 720 }
 
 function centred({ width, height }: Size, scale: number, box: Box): Box {
   const size = { width: width * scale, height: height * scale }
@@ -96,7 +94,7 @@ export function createPictures(editor: Editor): PictureOperations {
   async function adjustPicture(slide: Slide, blob: Blob): Promise<void> {
     const size = await pictureSize(blob)
     const isSplit = [slide.title, slide.body, slide.speaker].some(text => text?.trim())
-    const box = isSplit ? splitPictureBox : pictureBox
+    const box = pagePictureBoxes[isSplit ? 'besideText' : 'alone']
     const place = centred(size, Math.min(box.width / size.width, box.height / size.height), box)
     slide.image = null
     // The texts stay where they stood beside it.

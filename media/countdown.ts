@@ -9,9 +9,9 @@ export { type CountdownSound, createCountdownSound } from './countdown/sound.ts'
 export {
   clockFace,
   countdownIsActive,
-  countdownLeftMs,
   countdownState,
   countdownTarget,
   hasHours,
+  readCountdown,
 } from './countdown/timing.ts'
 export { keepOnAir, readTask, readVersion, type StoredTask } from './countdown/versions.ts'

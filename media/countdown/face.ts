@@ -2,14 +2,11 @@
 // each face, which wakes when the second changes.
 import type { CountdownFrame } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
-import { element, screenText, writeHidden, writeText } from '../../common/ui-actions.ts'
+import { atNextSecond, element, screenText, writeHidden, writeText } from '../../common/ui-actions.ts'
 import { createClock } from './clock.ts'
-import { countdownLeftMs, hasHours, secondsUntil } from './timing.ts'
+import { hasHours, readCountdown } from './timing.ts'
 
 export const usualReminder = '请将手机关机或调至静音，谢谢配合。'
-
-/** A timer may fire a moment early: the second has not changed then, and is waited for again. */
-const shortestPauseMs = 16
 
 export interface Face {
   /** Goes on with a newer frame of the same run. */
@@ -24,33 +21,29 @@ export function createFace(scene: HTMLElement, lines: HTMLElement): Face {
   const reminder = element('p', 'countdown-reminder')
   lines.replaceChildren(message, digits, reminder)
 
-  let timer: ReturnType<typeof setTimeout> | undefined
+  let endWait = () => {}
   let showsHours: boolean | undefined
   let paint = (_remaining: number) => {}
 
   function tick(state: CountdownFrame): void {
-    const { endAt, pausedMs, text, finish, showReminder } = state
-    const leftMs = countdownLeftMs(state, Date.now())
-    const remaining = secondsUntil(leftMs, 0)
-    const isFinished = remaining === 0 && endAt !== undefined
-    writeText(message, screenText(isFinished ? finish : text))
-    writeHidden(digits, isFinished)
-    writeHidden(reminder, isFinished || !showReminder)
-    paint(remaining)
-    scene.classList.toggle('countdown-finished', isFinished)
-    if (remaining === 0 || endAt === undefined || pausedMs) return
-    timer = setTimeout(() => tick(state), Math.max(shortestPauseMs, leftMs % 1000 || 1000))
+    const { text, seconds, isOver, runningMs } = readCountdown(state)
+    writeText(message, screenText(text))
+    writeHidden(digits, isOver)
+    writeHidden(reminder, isOver || !state.showReminder)
+    paint(seconds)
+    scene.classList.toggle('countdown-finished', isOver)
+    endWait = atNextSecond(runningMs, () => tick(state))
   }
 
   return {
     update(state) {
-      clearTimeout(timer)
+      endWait()
       writeText(reminder, screenText(state.reminder || t(usualReminder)))
       const hours = hasHours(state, Date.now())
       if (hours !== showsHours) paint = createClock(digits, hours)
       showsHours = hours
       tick(state)
     },
-    stop: () => clearTimeout(timer),
+    stop: () => endWait(),
   }
 }

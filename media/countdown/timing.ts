@@ -10,11 +10,25 @@ const longest = { withHours: 359_999, withoutHours: 5999 }
 /** When it is next that time of day, in milliseconds since the epoch; the minute itself has passed. */
 export const nextClockTime = nextReminderTime
 
-export const secondsUntil = (endAt: number, now: number): number => Math.ceil((endAt - now) / 1000)
+const secondsUntil = (endAt: number, now: number): number => Math.ceil((endAt - now) / 1000)
 
-/** What a countdown has left; a length that has not begun stands at its start. */
-export function countdownLeftMs({ endAt, pausedMs, seconds }: CountdownFrame, now: number): number {
-  return pausedMs ?? (endAt === undefined ? seconds * 1000 : Math.max(0, endAt - now))
+interface CountdownReading {
+  /** Stands above the clock, and alone in its place once the countdown is over. */
+  text: string
+  seconds: number
+  isOver: boolean
+  /** What is left of one that runs by itself. */
+  runningMs: number
+}
+
+/** What a countdown reads now, on a screen as in words. */
+export function readCountdown({ endAt, pausedMs, seconds: length, text, finish }: CountdownFrame): CountdownReading {
+  // A length that has not begun stands at its start.
+  const leftMs = pausedMs ?? (endAt === undefined ? length * 1000 : Math.max(0, endAt - Date.now()))
+  const seconds = Math.ceil(leftMs / 1000)
+  const isOver = seconds === 0 && endAt !== undefined
+  const isRunning = endAt !== undefined && !pausedMs
+  return { text: isOver ? finish : text, seconds, isOver, runningMs: isRunning ? leftMs : 0 }
 }
 
 /** Whether the face of a frame begins with hours. A run keeps them to its end. */

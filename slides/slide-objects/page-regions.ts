@@ -35,7 +35,11 @@ export type SlideCanvas = HTMLCanvasElement & Partial<DrawnPage>
 
 export const secondColumnLeft = 870
 export const columnsTop = 190
-export const pictureBox = { x: 810, y: 90, width: 680, height: 720 }
+/** Where a page shows its own picture. */
+export const pagePictureBoxes = {
+  alone: { x: 80, y: 60, width: 1440, height: 780 },
+  besideText: { x: 810, y: 90, width: 680, height: 720 },
+}
 
 const slotHeights = { title: 104, body: 132 }
 const slotGap = 24
@@ -95,7 +99,7 @@ export function placeholderRegions(plan: PagePlan, fitted: FittedText, top: numb
     const below = hasText ? top + fitted.height + slotGap : emptyTop + slotHeights.title + slotGap
     addSlot('body', hasBodyColumn ? secondColumnLeft : left, hasBodyColumn ? columnsTop : below, fitted.body)
   }
-  const pictureSlot = { ...pictureBox, y: pictureBox.y + offset }
+  const pictureSlot = { ...pagePictureBoxes.besideText, y: pagePictureBoxes.besideText.y + offset }
   const hasPicture = slide.overlays?.some(
     object => object.kind === 'image' && !object.hidden && meets(object, pictureSlot),
   )

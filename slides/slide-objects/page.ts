@@ -9,7 +9,7 @@ import {
   type PictureDecoder,
   transformAnimatedElement,
 } from '../slide-animation.ts'
-import type { Box, SteppedSlide } from '../types.ts'
+import type { SteppedSlide } from '../types.ts'
 import { containedBox, drawBitmap } from './bitmap.ts'
 import { type DrawingContext, drawApart, resizeCanvas } from './context.ts'
 import { drawImportedBackground, drawLayoutOrnaments, drawPageBackground, drawPageOverlay } from './page-background.ts'
@@ -18,7 +18,7 @@ import { fittedPageText } from './page-fit.ts'
 import { loadPageFonts } from './page-fonts.ts'
 import { type PagePictures, readPagePictures } from './page-pictures.ts'
 import { type PagePlan, pageWidth, planPage } from './page-plan.ts'
-import { pictureBox, placeholderRegions, type SlideCanvas } from './page-regions.ts'
+import { pagePictureBoxes, placeholderRegions, type SlideCanvas } from './page-regions.ts'
 import { drawObjects } from './painter.ts'
 
 export interface DrawOptions {
@@ -34,8 +34,6 @@ export interface DrawOptions {
   editSlots?: boolean
 }
 
-/** Where a page picture without text beside it goes. */
-const wholePictureBox: Box = { x: 80, y: 60, width: 1440, height: 780 }
 const mediaLabel = { size: 30, x: 800, y: 820 }
 
 function finalStates(slide: SteppedSlide): AnimationStates | undefined {
@@ -75,7 +73,7 @@ async function drawImportedPage(context: DrawingContext, plan: PagePlan, picture
 }
 
 function drawPagePicture(context: DrawingContext, plan: PagePlan, image: ImageBitmap): void {
-  const box = containedBox(image, plan.isSplit ? pictureBox : wholePictureBox)
+  const box = containedBox(image, pagePictureBoxes[plan.isSplit ? 'besideText' : 'alone'])
   const state = context.elementAnimations?.get('base:image')
   drawApart(context, () => {
     transformAnimatedElement(context, state, box.x, box.y, box.width, box.height)

@@ -4,16 +4,15 @@ import type { CountdownContent } from '../../common/flow-records.ts'
 import type { CountdownFrame, CountdownTask } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
 import { type AssetReference, storage } from '../../common/storage.ts'
-import { clockFace, countdownLeftMs, hasHours, releaseCountdown, renderCountdown } from '../../media/countdown.ts'
+import { atNextSecond } from '../../common/ui-actions.ts'
+import { clockFace, hasHours, readCountdown, releaseCountdown, renderCountdown } from '../../media/countdown.ts'
 import { checkPicture } from '../../media/media.ts'
-import { atNextSecond } from '../next-second.ts'
 import { checkClip } from './clip-check.ts'
 import type { CueKind, FrameKind } from './kind.ts'
 
-function text(frame: CountdownFrame): string {
-  const seconds = Math.ceil(countdownLeftMs(frame, Date.now()) / 1000)
-  if (!seconds && frame.endAt !== undefined) return frame.finish
-  return `${frame.text}\n${clockFace(seconds, hasHours(frame, Date.now()))}`
+function words(frame: CountdownFrame): string {
+  const { text, seconds, isOver } = readCountdown(frame)
+  return isOver ? text : `${text}\n${clockFace(seconds, hasHours(frame, Date.now()))}`
 }
 
 const readFile = async (file: AssetReference | undefined) => (await storage.files<unknown>(file)) as Blob | undefined
@@ -37,11 +36,8 @@ export const countdown: FrameKind<CountdownFrame> & CueKind<CountdownContent> = 
   draw: (stage, frame, { picture }) => renderCountdown(stage, frame, picture && { wallpaper: picture }),
   release: releaseCountdown,
   label: ({ title }) => title || t('倒计时'),
-  words: frame => ({ title: frame.title, text: text(frame), next: '' }),
-  whenWordsChange(frame, changed) {
-    const isPassing = frame.endAt !== undefined && !frame.pausedMs
-    return atNextSecond(isPassing ? countdownLeftMs(frame, Date.now()) : 0, changed)
-  },
+  words: frame => ({ title: frame.title, text: words(frame), next: '' }),
+  whenWordsChange: (frame, changed) => atNextSecond(readCountdown(frame).runningMs, changed),
   check: ({ task }, signal) => checkTask(task, signal),
   standsOn: ({ task }, space, key) => space === 'countdowns' && key === `task:${task.id}`,
 }

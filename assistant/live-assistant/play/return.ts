@@ -2,12 +2,12 @@
 
 import { t } from '../../../common/i18n.ts'
 import { change } from '../../../common/signals.ts'
+import { deliveryMessage } from '../../../common/ui-actions.ts'
 import { feedback, guarded, reportShown, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
 import { switchTab } from '../list/choice.ts'
 import { state } from '../state.ts'
 import { isComplete } from './follow.ts'
-import { resultMessage } from './runner.ts'
 
 async function restore(resumeMedia: boolean): Promise<void> {
   const { returnState } = state
@@ -17,7 +17,7 @@ async function restore(resumeMedia: boolean): Promise<void> {
   state.observedFrame = frameId
   if (!isComplete(result)) {
     state.returnState = { ...returnState, retryFrame: frameId }
-    feedback(resultMessage(result))
+    feedback(deliveryMessage(result))
     return
   }
   change(state, { returnState: undefined, retryOutput: undefined })

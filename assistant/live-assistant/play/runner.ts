@@ -5,7 +5,7 @@ import type { Cue, CueContent } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import type { DeliveryResult } from '../../../common/screens.ts'
 import { change } from '../../../common/signals.ts'
-import { sayIfSlow } from '../../../common/ui-actions.ts'
+import { deliveryMessage, sayIfSlow } from '../../../common/ui-actions.ts'
 import { controlsBusy, feedback, ownerId, reportShown, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
 import { isBackground } from '../list/cues.ts'
@@ -29,10 +29,6 @@ interface Attempt {
   interruption?: string
   original?: CapturedFrame
   retry?: () => Promise<DeliveryResult>
-}
-
-export function resultMessage({ message, missing }: DeliveryResult): string {
-  return missing.length ? `${message} · ${t('未确认屏幕：{0}', [missing.join('、')])}` : message
 }
 
 async function prepare(cue: Playable, attempt: OutputRetry | undefined): Promise<Attempt> {
@@ -69,11 +65,11 @@ async function settle(attempt: Attempt, result: DeliveryResult | undefined): Pro
   let isSaved = true
   if (!isDone) {
     state.observedFrame = given.screens.sent()?.frameId
-    offerRetry(attempt, resultMessage(result), { confirmed: result.confirmed, retry: result.retry })
+    offerRetry(attempt, deliveryMessage(result), { confirmed: result.confirmed, retry: result.retry })
   } else if (queued) isSaved = await saveCursor(item, owner)
 
   if (state.retryOutput) feedback('', state.retryOutput.message)
-  else if (isSaved && result) reportShown(resultMessage(result))
+  else if (isSaved && result) reportShown(deliveryMessage(result))
   else if (isSaved) feedback(background ? t('正在后台播放，大屏保持原画面。') : undefined)
   return isDone
 }

@@ -6,6 +6,7 @@ import { followed, whenChanged } from '../../../common/signals.ts'
 import {
   $,
   actionIcon,
+  deliveryMessage,
   type FeedbackState,
   offerAgain,
   Refusal,
@@ -66,9 +67,9 @@ export function createSending({ liveFrame, isComplete }: SendingOptions): Sendin
    * The report of a fully confirmed send is over as soon as another frame is live, that of missing screens when they
    * have answered after all.
    */
-  function report({ confirmed, expected, message, missing, retry }: DeliveryResult): void {
-    const names = missing.length ? ` · ${t('未确认屏幕：{0}', [missing.join('、')])}` : ''
-    reportInBooth(message + names, missing.length ? 'error' : 'success')
+  function report(result: DeliveryResult): void {
+    const { confirmed, expected, missing, retry } = result
+    reportInBooth(deliveryMessage(result), missing.length ? 'error' : 'success')
     offerRetry(retry)
     const frame = liveFrame()
     if (confirmed === expected) keepUntil(() => liveFrame() !== frame)
