@@ -20,7 +20,7 @@ export type OutputMessage =
       fullscreen: boolean
       width: number
       height: number
-      /** How far its text goes on below the edge, in heights of this screen. */
+      /** How far its text goes on below the edge, in turns of this screen. */
       screensBelow: number
     }
   | { type: 'slide-step'; windowId: string; frameId: string; direction: 1 | -1 }

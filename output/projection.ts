@@ -7,7 +7,7 @@ import { initializeI18n } from '../common/i18n.ts'
 import { liveKey, localState } from '../common/storage.ts'
 import { startReminderDisplay } from '../media/reminders.ts'
 import { loadSlideFace } from '../slides/slide-objects.ts'
-import { drawFrame, fitStage, hiddenText, readStageScroll, saveStageScroll, turnText } from '../stage/stage.ts'
+import { drawFrame, fitStage, readStageScroll, saveStageScroll, turnsLeft, turnText } from '../stage/stage.ts'
 import { type ConsoleMessage, type OutputMessage, type OutputRole, outputChannelName } from './messages.ts'
 import { createRoleDisplay, startNoticeDisplay, startProjectionClock } from './output-extras.ts'
 import { createFrameSync } from './projection/frame-sync.ts'
@@ -47,11 +47,6 @@ function render(live: LiveState | undefined): boolean | Promise<boolean> {
   })
 }
 
-function screensBelow(): number {
-  const { below } = hiddenText(stage)
-  return below > 1 ? below / stage.clientHeight : 0
-}
-
 const frames = createFrameSync({
   read() {
     try {
@@ -69,7 +64,7 @@ const frames = createFrameSync({
       fullscreen: document.fullscreenElement !== null,
       width: stage.clientWidth,
       height: stage.clientHeight,
-      screensBelow: screensBelow(),
+      screensBelow: turnsLeft(stage),
     }),
 })
 

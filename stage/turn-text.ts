@@ -1,10 +1,22 @@
 // Leads on within a text that is higher than the stage.
 
 import { scoreTurn } from './score-turn.ts'
-import { stageViewport } from './scroll-view.ts'
+import { hiddenText, stageViewport } from './scroll-view.ts'
 import { verseTurn } from './verse-turn.ts'
 
 export function turnText(stage: HTMLElement, direction: 1 | -1): void {
   const viewport = stageViewport(stage)
   viewport?.scrollBy({ top: scoreTurn(viewport, direction) ?? verseTurn(viewport, direction) })
+}
+
+/**
+ * How many turns lead to the end of the text, if all are as long as the next one; 0 at the end. Of several screens the
+ * one with the most can lead on without taking the others past lines that nobody has read there.
+ */
+export function turnsLeft(stage: HTMLElement): number {
+  const viewport = stageViewport(stage)
+  const { below } = hiddenText(stage)
+  if (!viewport || below <= 1) return 0
+  // Scores are alike on all screens: nobody has to look where they would be turned.
+  return below / (viewport.closest('.hymn-score') ? viewport.clientHeight : verseTurn(viewport, 1))
 }

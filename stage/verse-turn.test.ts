@@ -51,45 +51,82 @@ const scenes: Scene[] = [
   { name: 'stanzas higher than the screen', hymn: { ...song, textZoom: 160 }, whole: '.hymn-line-group' },
 ]
 
-test.each(scenes)('$name: each screen goes on with what was not whole, and back the same way', async scene => {
-  const { screens, back, unseen, offsets } = await opened.page.evaluate(async ({ groups, options, hymn, whole }) => {
-    const { part, stage } = window as unknown as StagePage
-    if (hymn) await part.renderHymnStage(stage, hymn)
-    else part.renderStage(stage, groups, options)
-    const viewport = part.stageViewport(stage)!
-    const fontSize = Number.parseFloat(getComputedStyle(viewport.firstElementChild!).fontSize)
-    const range = document.createRange()
-    const boxes = () =>
-      whole
-        ? Array.from(viewport.querySelectorAll(whole), block => block.getBoundingClientRect())
-        : Array.from(viewport.querySelectorAll('.stage-text'), text => {
-            range.selectNodeContents(text)
-            return [...range.getClientRects()]
-          }).flat()
-    const unseen = new Set(boxes().keys())
-    const screens: number[] = []
-    /** How far from the upper edge the nearest verse or line begins. */
-    const offsets: number[] = []
-    do {
-      screens.push(viewport.scrollTop)
-      const { top, bottom } = viewport.getBoundingClientRect()
-      for (const [index, box] of boxes().entries()) {
-        // The room round the characters may lie beyond the edge.
-        if (box.top > top - fontSize / 4 && box.bottom < bottom + fontSize / 4) unseen.delete(index)
+/** Leads through the text, with one stage of each size that follow each other, and back on the first of them. */
+const lead = (scene: Omit<Scene, 'name'>, sizes: [width: number, height: number][]) =>
+  opened.page.evaluate(
+    async ([{ groups, options, hymn, whole }, sizes]) => {
+      const { part, stage } = window as unknown as StagePage
+      const linesOf = (text: Element) => {
+        const range = document.createRange()
+        range.selectNodeContents(text)
+        return [...range.getClientRects()]
       }
-      offsets.push(Math.min(...boxes().map(box => Math.abs(box.top - top) / fontSize)))
-      part.turnText(stage, 1)
-    } while (viewport.scrollTop > screens.at(-1)! && screens.length < 30)
-    const back = screens.map(() => {
-      const { scrollTop } = viewport
-      part.turnText(stage, -1)
-      return scrollTop
-    })
-    return { screens, back, unseen: unseen.size, offsets }
-  }, scene)
-  expect(screens.length).toBeGreaterThan(1)
-  expect(unseen).toBe(0)
+      const draw = async ([width, height]: [number, number]) => {
+        const screen = stage.cloneNode() as HTMLElement
+        Object.assign(screen.style, { width: `${width}px`, height: `${height}px` })
+        document.body.append(screen)
+        if (hymn) await part.renderHymnStage(screen, hymn)
+        else part.renderStage(screen, groups, options)
+        const viewport = part.stageViewport(screen)!
+        const boxes = () =>
+          whole
+            ? Array.from(viewport.querySelectorAll(whole), block => block.getBoundingClientRect())
+            : [...viewport.querySelectorAll('.stage-text')].flatMap(linesOf)
+        const fontSize = Number.parseFloat(getComputedStyle(viewport.firstElementChild!).fontSize)
+        return { screen, viewport, boxes, fontSize, unseen: new Set(boxes().keys()) }
+      }
+      const screens = await Promise.all(sizes.map(draw))
+      const [first] = screens as [(typeof screens)[0]]
+      const places: number[] = []
+      /** How far from the upper edge the nearest verse or line begins. */
+      const offsets: number[] = []
+      for (;;) {
+        for (const { viewport, boxes, fontSize, unseen } of screens) {
+          const { top, bottom } = viewport.getBoundingClientRect()
+          for (const [index, box] of boxes().entries()) {
+            // The room round the characters may lie beyond the edge.
+            if (box.top > top - fontSize / 4 && box.bottom < bottom + fontSize / 4) unseen.delete(index)
+          }
+        }
+        const { top } = first.viewport.getBoundingClientRect()
+        places.push(first.viewport.scrollTop)
+        offsets.push(Math.min(...first.boxes().map(box => Math.abs(box.top - top) / first.fontSize)))
+        const [leader] = screens.toSorted((one, other) => part.turnsLeft(other.screen) - part.turnsLeft(one.screen))
+        if (!part.turnsLeft(leader!.screen)) break
+        part.turnText(leader!.screen, 1)
+        const range = ({ scrollHeight, clientHeight }: Element) => scrollHeight - clientHeight
+        const progress = leader!.viewport.scrollTop / range(leader!.viewport)
+        for (const { viewport } of screens) {
+          if (viewport !== leader!.viewport) viewport.scrollTop = progress * range(viewport)
+        }
+      }
+      const back = places.map(() => {
+        const { scrollTop } = first.viewport
+        part.turnText(first.screen, -1)
+        return scrollTop
+      })
+      for (const { screen } of screens) screen.remove()
+      return { places, offsets, back: back.toReversed(), unseen: screens.map(({ unseen }) => unseen.size) }
+    },
+    [scene, sizes] as const,
+  )
+
+test.each(scenes)('$name: each screen goes on with what was not whole, and back the same way', async scene => {
+  const { places, offsets, back, unseen } = await lead(scene, [[1280, 720]])
+  expect(places.length).toBeGreaterThan(1)
+  expect(unseen).toEqual([0])
   // The last screen ends with the text.
   expect(Math.max(...offsets.slice(0, -1))).toBeLessThan(0.4)
-  for (const [index, place] of back.toReversed().entries()) expect(Math.abs(place - screens[index]!)).toBeLessThan(2)
+  for (const [index, place] of back.entries()) expect(Math.abs(place - places[index]!)).toBeLessThan(2)
+})
+
+test('of screens of different shapes none loses a line', async () => {
+  // Lines that end at the edge break on one screen and not on the other.
+  const groups = [passage(40).map((verse, index) => ({ ...verse, text: '太初有道。'.repeat(4 + ((index * 3) % 13)) }))]
+  const { unseen } = await lead({ groups }, [
+    [1920, 1080],
+    [1280, 800],
+    [1024, 768],
+  ])
+  expect(unseen).toEqual([0, 0, 0])
 })

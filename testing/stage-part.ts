@@ -10,5 +10,6 @@ export {
   renderStage,
   saveStageScroll,
   stageViewport,
+  turnsLeft,
   turnText,
 } from '../stage/stage.ts'
