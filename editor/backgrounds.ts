@@ -4,7 +4,7 @@ import { t } from '../common/i18n.ts'
 import { $ } from '../common/ui-actions.ts'
 import { readSlideBackgroundColor } from '../slides/slide-style.ts'
 import type { Slide } from '../slides/types.ts'
-import { createBatchCommands } from './backgrounds/batch-commands.ts'
+import { setupBatchCommands } from './backgrounds/batch-commands.ts'
 import { createBackgroundColors } from './backgrounds/colors.ts'
 import { createGallery } from './backgrounds/gallery.ts'
 import { createBackgroundLoading } from './backgrounds/loading.ts'
@@ -35,6 +35,7 @@ export function createBackgrounds(editor: Editor): BackgroundOperations {
   const { showBackgroundTab } = createBackgroundTabs(editor, loadMotionList)
   const summary = createBackgroundSummary(motion.titleOf)
   const shading = createShading(editor)
+  setupBatchCommands()
 
   function loadMotionList(): void {
     const isShown = picker.open && !$('#slide-motion-library').hidden
@@ -68,7 +69,6 @@ export function createBackgrounds(editor: Editor): BackgroundOperations {
   })
 
   return {
-    ...createBatchCommands(editor),
     supersedeBackground: loading.supersedeBackground,
     backgroundPreviewSource: summary.backgroundPreviewSource,
     showBackgroundTab,

@@ -6,7 +6,6 @@ import { createOverlays } from './canvas/overlays.ts'
 import { createPageMedia } from './canvas/page-media.ts'
 import { createPageTextSection } from './canvas/page-text-section.ts'
 import { createPreview } from './canvas/preview.ts'
-import { createThumbnails } from './canvas/thumbnails.ts'
 import { createZoom } from './canvas/zoom.ts'
 import { setupAnimationPanel } from './slide-animation-panel.ts'
 import type { CanvasOperations, Editor, EditorCanvas } from './types.ts'
@@ -14,9 +13,8 @@ import type { CanvasOperations, Editor, EditorCanvas } from './types.ts'
 export function createCanvas(editor: Editor): CanvasOperations {
   const { session } = editor
   const canvas = $<EditorCanvas>('#slide-editor-preview')
-  const thumbnails = createThumbnails()
-  const preview = createPreview(editor, canvas, thumbnails)
-  const resetZoom = createZoom(editor)
+  const preview = createPreview(editor, canvas)
+  const resetZoom = createZoom()
   const pageText = createPageTextSection(editor)
   const media = createPageMedia(editor)
 
@@ -35,7 +33,6 @@ export function createCanvas(editor: Editor): CanvasOperations {
   })
 
   return {
-    ...thumbnails.operations,
     ...preview.operations,
     ...createOverlays(editor, canvas),
     ...pageText.operations,

@@ -19,6 +19,14 @@ export function createDeckSettings(editor: Editor): DeckSettingsOperations {
     speaker.select()
   })
 
+  for (const input of [session.deckFields.inputs.speaker, session.deckFields.inputs.chapter]) {
+    input.addEventListener('input', () => {
+      if (!session.model) return
+      session.syncSpeaker()
+      editor.operations.refreshPreview()
+    })
+  }
+
   // The inspector itself shows the tools of the tab.
   for (const tab of document.querySelectorAll<HTMLElement>('[data-slide-tool]')) {
     tab.addEventListener('click', () => {

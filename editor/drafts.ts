@@ -5,6 +5,7 @@ import { interfaceErrorMessage, registerLanguageSave, t } from '../common/i18n.t
 import { storage } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
 import type { PresentationDocument } from '../slides/types.ts'
+import { finishCanvasText } from './canvas-text/writing.ts'
 import { keepLateDraft, takeLateDraft } from './drafts/late-draft.ts'
 import { type DraftHead, draftPrefix, readDraft, readDraftHead } from './drafts/records.ts'
 import { writeOutline } from './session.ts'
@@ -85,7 +86,7 @@ export function createDrafts(editor: Editor): Pick<SessionOperations, 'findRecov
 
   window.addEventListener('beforeunload', event => {
     if (!session.model) return
-    editor.operations.finishCanvasText()
+    finishCanvasText()
     session.captureCheckpoint()
     const draft = session.drafts.unsaved()
     if (!draft || keepLateDraft(draft)) return
@@ -97,7 +98,7 @@ export function createDrafts(editor: Editor): Pick<SessionOperations, 'findRecov
   registerLanguageSave(async () => {
     if (!session.model || panel.hidden) return
     if (session.busy) throw new Error(t('请等待当前操作完成后再切换语言。'))
-    editor.operations.finishCanvasText()
+    finishCanvasText()
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
     // Or the page, which now reloads, would find a step that is in no draft yet.
     session.captureCheckpoint()

@@ -1,5 +1,6 @@
 // Pages and texts made from scripture, songs, files and notes.
 
+import { whenChanged } from '../common/signals.ts'
 import { createAddPages } from './insertion/add-pages.ts'
 import { startingSelection } from './insertion/insert-choice.ts'
 import { createContentInsertion } from './insertion/insert-content.ts'
@@ -20,10 +21,18 @@ export function createInsertion(editor: Editor): InsertionOperations {
   const picker = createInsertPicker(editor, state)
   const outline = createOutline(editor, { addPages, insertIncoming })
   setupMediaPages(editor)
+  const insertPanel = createInsertPanel(editor, state, { picker, addPages })
+  whenChanged(
+    () => editor.session.busy,
+    () => {
+      insertPanel.renderInsertKind()
+      picker.operations.renderInsertPicker()
+    },
+  )
 
   return {
     ...addPages.operations,
-    ...createInsertPanel(editor, state, { picker, addPages }),
+    ...insertPanel,
     ...picker.operations,
     ...outline,
     insertContent,

@@ -2,6 +2,8 @@
 // the floating bars to the session.
 
 import { $ } from '../common/ui-actions.ts'
+import { finishCanvasText } from './canvas-text/writing.ts'
+import { writeOnCanvas } from './canvas-text.ts'
 import { createCommandBar } from './inspector/command-bar.ts'
 import { createFloatingTools } from './inspector/floating-tools.ts'
 import { createModes } from './inspector/modes.ts'
@@ -54,8 +56,8 @@ export function createInspector(editor: Editor): InspectorOperations {
       editor.operations.refreshFormatScope()
       editor.operations.syncFloatingTools()
     },
-    openText: (text, place) => editor.operations.writeOnCanvas(text, place),
-    finishText: () => editor.operations.finishCanvasText(),
+    openText: (text, place) => writeOnCanvas(text, place),
+    finishText: () => finishCanvasText(),
     report: session.report,
     reportText(message) {
       $('#slide-inspector-text-status').textContent = message

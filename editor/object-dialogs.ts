@@ -1,10 +1,12 @@
 // The dialogs for the data of a table or chart, and for the crop of a picture. Each works on a copy and changes the
 // page only when it is applied.
+
 import { t } from '../common/i18n.ts'
 import { createFormDialog, element } from '../common/ui-actions.ts'
 import { collectSlideTable, tableColumnLimit, tableRowLimit, updateSlideTable } from '../slides/slide-data-objects.ts'
 import { copyRecord } from '../slides/slide-geometry.ts'
 import type { Slide, SlideObject, SlideTable } from '../slides/types.ts'
+import { finishCanvasText } from './canvas-text/writing.ts'
 import { chartGrid } from './object-dialogs/chart-grid.ts'
 import { createCropFields, cropPicture } from './object-dialogs/crop.ts'
 import { createDataGrid, type DataGrid, type GridContent } from './object-dialogs/data-grid.ts'
@@ -47,7 +49,7 @@ export function createObjectDialogs(editor: Editor): ObjectDialogOperations {
     submit: () => boolean,
     { applyLabel = t('应用'), hasWork = (): boolean => false } = {},
   ): void {
-    editor.operations.finishCanvasText()
+    finishCanvasText()
     const { dialog, open } = createFormDialog({
       id: 'slide-object-dialog',
       className: 'slide-object-dialog',

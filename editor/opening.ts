@@ -4,6 +4,7 @@ import { t } from '../common/i18n.ts'
 import { $, actionIcon, openWorkspace } from '../common/ui-actions.ts'
 import { ensureSlideGroups, orderGroupedSlides } from '../slides/slide-groups.ts'
 import type { PresentationDocument } from '../slides/types.ts'
+import { forgetBatches } from './backgrounds/last-batches.ts'
 import { newDraftKey } from './drafts.ts'
 import { closeEditor } from './opening/closing.ts'
 import { giveIdentities, givePageRatios, hasOwnGroups, startingPlace } from './opening/prepare.ts'
@@ -76,7 +77,7 @@ export function createOpening(editor: Editor): OpeningOperations {
 
       const { operations } = editor
       forgetPages()
-      operations.forgetBatches()
+      forgetBatches()
       for (const name of statusLines) $(`#slide-${name}-status`).textContent = ''
       $('#slide-discard-notice').hidden = $('#slide-quick-success').hidden = true
       showQuickUse()

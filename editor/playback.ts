@@ -1,6 +1,7 @@
 // The button that plays the draft as it would run on the screens.
 
 import { $ } from '../common/ui-actions.ts'
+import { finishCanvasText } from './canvas-text/writing.ts'
 import type { Editor } from './types.ts'
 
 export function setupPlayback({ session, operations, options: { draftPreview } }: Editor): void {
@@ -9,7 +10,7 @@ export function setupPlayback({ session, operations, options: { draftPreview } }
   button.hidden = !draftPreview
   button.addEventListener('click', () => {
     if (!session.isReady()) return
-    operations.finishCanvasText()
+    finishCanvasText()
     operations.animationPanel.stopPreview()
     // The preview has the sound of the page as well.
     for (const player of players.querySelectorAll<HTMLMediaElement>('audio, video')) player.pause()

@@ -5,6 +5,7 @@ import { $, cutText, isDialogOpen } from '../common/ui-actions.ts'
 import { copyRecord, newSlide } from '../slides/slide-geometry.ts'
 import { readSlideBackgroundColor } from '../slides/slide-style.ts'
 import type { Slide } from '../slides/types.ts'
+import { finishCanvasText } from './canvas-text/writing.ts'
 import type { QuickAction } from './surroundings.ts'
 import type { Editor, SessionOperations } from './types.ts'
 
@@ -54,7 +55,7 @@ export function createQuickUse(editor: Editor): Pick<SessionOperations, 'openQui
     const { model, selectedGroup, quickMode } = session
     const isShown = model?.slides.some(({ groupId = '' }) => groupId === selectedGroup)
     if (!quickMode || !quickActions || !session.isReady() || !isShown) return
-    editor.operations.finishCanvasText()
+    finishCanvasText()
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
     session.syncSpeaker()
     const slide = session.slide()!

@@ -4,6 +4,7 @@ import { interfaceErrorMessage, t } from '../common/i18n.ts'
 import { $, closeWorkspace } from '../common/ui-actions.ts'
 import { bodyLineLimit } from '../slides/slide-geometry.ts'
 import type { Slide } from '../slides/types.ts'
+import { finishCanvasText } from './canvas-text/writing.ts'
 import { selectPage } from './pages/choosing.ts'
 import { stopAtInvalidField } from './saving/field-check.ts'
 import { hasOpenOutline, sameSignature } from './session.ts'
@@ -55,7 +56,7 @@ export function createSaving(editor: Editor): Pick<SessionOperations, 'save' | '
 
   async function save(): Promise<void> {
     if (!session.isReady()) return
-    editor.operations.finishCanvasText()
+    finishCanvasText()
     finishNumber()
     if (isHeldUp()) return
     const isSaved = await session.whileBusy(async () => {
@@ -76,7 +77,7 @@ export function createSaving(editor: Editor): Pick<SessionOperations, 'save' | '
 
   function requestClose(): void {
     if (!session.isReady()) return
-    editor.operations.finishCanvasText()
+    finishCanvasText()
     const signature = session.snapshot(true)
     const isSent = session.model?.slides.length === 1 && !hasOpenOutline()
     if (sameSignature(signature, session.initialSnapshot)) closeWorkspace(panel)

@@ -2,11 +2,14 @@
 // are made here.
 
 import { t } from '../common/i18n.ts'
+import { followed } from '../common/signals.ts'
 import { $, focusFirst, isFocusLost } from '../common/ui-actions.ts'
 import { copyRecord } from '../slides/slide-geometry.ts'
 import type { PresentationDocument } from '../slides/types.ts'
+import { forgetBatches } from './backgrounds/last-batches.ts'
+import { invalidateStyleThumbnail } from './canvas/thumbnails.ts'
+import { finishCanvasText } from './canvas-text/writing.ts'
 import { currentCard } from './pages/list-items.ts'
-import { revealGroup } from './pages/navigation.ts'
 import { renderPage } from './pages/render-page.ts'
 import { createDraftQueue } from './session/draft-queue.ts'
 import { createDeckFields, returnOutline } from './session/fields.ts'
@@ -14,7 +17,7 @@ import { watchHeldPointer } from './session/held-pointer.ts'
 import { type Checkpoint, createHistory, sameSignature } from './session/history.ts'
 import { writeSpeaker } from './session/speaker.ts'
 import { createStates } from './session/states.ts'
-import type { Editor, EditorDraft, EditorSession, Signature } from './types.ts'
+import type { EditorDraft, EditorSession, Signature } from './types.ts'
 
 export {
   emptyOutline,
@@ -32,7 +35,7 @@ const pauseMs = 1000
 
 const painted = (then: () => void) => requestAnimationFrame(() => setTimeout(then))
 
-export function createEditorSession(editor: Editor): EditorSession {
+export function createEditorSession(): EditorSession {
   const panel = $('#slide-editor')
   const controls = $<HTMLFieldSetElement>('#slide-editor-fields')
   const body = $('#slide-body')
@@ -42,7 +45,7 @@ export function createEditorSession(editor: Editor): EditorSession {
   const { snapshot, draftOf, restoredPages, touched } = createStates(() => session)
   const history = createHistory()
   const fields = createDeckFields()
-  let isBusy = false
+  const work = followed({ isBusy: false })
   let isRecovering = false
   let typedAt = -Infinity
   /** An input method is putting a word together. */
@@ -76,12 +79,10 @@ export function createEditorSession(editor: Editor): EditorSession {
   }
 
   function setBusy(value: boolean): void {
-    isBusy = value
     controls.disabled = value
     body.contentEditable = String(!value)
     body.ariaDisabled = String(value)
-    editor.operations.renderInsertKind()
-    editor.operations.renderInsertPicker()
+    work.isBusy = value
   }
 
   function scheduleDraft(signature: Signature, draft?: EditorDraft): void {
@@ -91,7 +92,7 @@ export function createEditorSession(editor: Editor): EditorSession {
 
   /** Records a step even while a pointer is held down. */
   function record(isHalfWord = false): void {
-    if (!session.model || isBusy || isRecovering) return
+    if (!session.model || work.isBusy || isRecovering) return
     const signature = snapshot()
     if (session.quickSubmission && !sameSignature(signature, session.quickSubmission)) {
       $('#slide-quick-success').hidden = true
@@ -136,9 +137,8 @@ export function createEditorSession(editor: Editor): EditorSession {
     fields.write({ ...draft, chapter: draft.chapter || (model.chapter ?? '') })
     returnOutline(draft.outline)
     session.removedPages = []
-    editor.operations.forgetBatches()
-    renderPage()
-    if (session.viewingGroupPages) revealGroup()
+    forgetBatches()
+    renderPage({ isRestored: true })
   }
 
   const session: EditorSession = {
@@ -147,7 +147,7 @@ export function createEditorSession(editor: Editor): EditorSession {
     selectedGroup: '',
     viewingGroupPages: false,
     get busy() {
-      return isBusy
+      return work.isBusy
     },
     quickMode: false,
     quickOpener: undefined,
@@ -157,18 +157,16 @@ export function createEditorSession(editor: Editor): EditorSession {
     recoveryKey: '',
     removedPages: [],
     copiedStyle: undefined,
-    styleUndo: [],
-    backgroundBatchUndo: [],
     selectedBaseField: undefined,
     selectedLetters: undefined,
     formatTarget: 'bodyStyle',
     deckFields: fields,
     drafts,
     slide: () => session.model?.slides[session.index],
-    isReady: () => session.model !== undefined && !isBusy,
+    isReady: () => session.model !== undefined && !work.isBusy,
     change(action) {
       if (!session.isReady()) return false
-      editor.operations.finishCanvasText()
+      finishCanvasText()
       record()
       session.report('')
       const giveBack = rememberFocus()
@@ -181,7 +179,7 @@ export function createEditorSession(editor: Editor): EditorSession {
       if (slide) touched(slide)
     },
     async whileBusy(run) {
-      editor.operations.finishCanvasText()
+      finishCanvasText()
       record()
       const giveBack = rememberFocus()
       setBusy(true)
@@ -198,7 +196,7 @@ export function createEditorSession(editor: Editor): EditorSession {
     },
     travelHistory(delta) {
       if (!session.isReady()) return
-      editor.operations.finishCanvasText()
+      finishCanvasText()
       record()
       const target = history.at(delta)
       if (!target) return
@@ -235,7 +233,7 @@ export function createEditorSession(editor: Editor): EditorSession {
     syncSpeaker() {
       const { model } = session
       if (!model) return
-      for (const slide of writeSpeaker(model, fields.read())) editor.operations.invalidateStyleThumbnail(slide)
+      for (const slide of writeSpeaker(model, fields.read())) invalidateStyleThumbnail(slide)
     },
     report(message, place = $('#slide-editor-status')) {
       place.textContent = message
@@ -256,15 +254,8 @@ export function createEditorSession(editor: Editor): EditorSession {
   panel.addEventListener('focusout', session.typingEnded)
   // Many buttons disable themselves: the last page has no next one.
   panel.addEventListener('click', () => {
-    if (!panel.hidden && !isBusy && isFocusLost()) focus()
+    if (!panel.hidden && !work.isBusy && isFocusLost()) focus()
   })
-  for (const input of [fields.inputs.speaker, fields.inputs.chapter]) {
-    input.addEventListener('input', () => {
-      if (!session.model) return
-      session.syncSpeaker()
-      editor.operations.refreshPreview()
-    })
-  }
   setInterval(tick, tickMs)
   return session
 }

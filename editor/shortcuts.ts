@@ -3,6 +3,7 @@
 
 import { $, isDialogOpen } from '../common/ui-actions.ts'
 import { historyStep, isCanvasMeant, isInText } from './canvas-meant.ts'
+import { takeCanvasKey } from './canvas-text.ts'
 import type { Editor } from './types.ts'
 
 function asksForPage({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): boolean {
@@ -42,8 +43,7 @@ export function setupShortcuts(editor: Editor): void {
   }
 
   /** A text that is written comes before the object that holds it. */
-  const pressOnCanvas = (event: KeyboardEvent) =>
-    !operations.takeCanvasKey(event) && operations.objectEditor.pressKey(event)
+  const pressOnCanvas = (event: KeyboardEvent) => !takeCanvasKey(event) && operations.objectEditor.pressKey(event)
 
   function press(event: KeyboardEvent): boolean {
     if (!event.defaultPrevented && !session.quickMode && asksForPage(event)) {

@@ -3,7 +3,6 @@
 import { $ } from '../common/ui-actions.ts'
 import { createBackgrounds } from './backgrounds.ts'
 import { createCanvas } from './canvas.ts'
-import { createCanvasText } from './canvas-text.ts'
 import { createDeckSettings } from './deck-settings.ts'
 import { createDrafts } from './drafts.ts'
 import { giveEditor } from './given.ts'
@@ -20,6 +19,7 @@ import { createQuickUse } from './quick-use.ts'
 import { createSaving } from './saving.ts'
 import { createEditorSession } from './session.ts'
 import { setupShortcuts } from './shortcuts.ts'
+import { setupShownPage } from './shown-page.ts'
 import type { SaveDocument, SlideEditorOptions } from './surroundings.ts'
 import { createTemplates } from './templates.ts'
 import type { Editor, EditorOperations, EditorSession, OpeningOperations, SessionOperations } from './types.ts'
@@ -44,7 +44,7 @@ export function createEditor(save: SaveDocument, options: SlideEditorOptions): E
       return operations
     },
   }
-  const session: EditorSession = createEditorSession(editor)
+  const session: EditorSession = createEditorSession()
   giveEditor(editor)
   const operations: EditorOperations = {
     ...createDrafts(editor),
@@ -52,7 +52,6 @@ export function createEditor(save: SaveDocument, options: SlideEditorOptions): E
     ...createSaving(editor),
     ...createQuickUse(editor),
     ...createCanvas(editor),
-    ...createCanvasText(editor),
     ...createPageText(editor),
     ...createInspector(editor),
     ...createObjectDialogs(editor),
@@ -64,6 +63,7 @@ export function createEditor(save: SaveDocument, options: SlideEditorOptions): E
     ...createInsertion(editor),
   }
   setupPages()
+  setupShownPage()
   setupShortcuts(editor)
   setupPlayback(editor)
   void operations.findRecovery()

@@ -1,7 +1,6 @@
 // The contract of the slide editor: the one record that every tool is given, and what each tool does for the others.
 
 import type { SaveDocument, SlideEditorOptions } from './surroundings.ts'
-import type { CanvasTextOperations } from './types/canvas-text.ts'
 import type {
   BackgroundOperations,
   DeckSettingsOperations,
@@ -30,7 +29,6 @@ export type EditorOperations = SessionOperations &
   OpeningOperations &
   PageCommandOperations &
   CanvasOperations &
-  CanvasTextOperations &
   PageTextOperations &
   InspectorOperations &
   ObjectDialogOperations &

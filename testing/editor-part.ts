@@ -5,6 +5,13 @@ import { localState, storage } from '../common/storage.ts'
 import { drawPageIcons } from '../common/ui-actions.ts'
 import { initializeFileUploads } from '../common/widgets/index.ts'
 import { initializeSelects } from '../common/widgets/kit.ts'
+import {
+  invalidateStyleThumbnail,
+  pageThumbnail,
+  showGroupPreview,
+  watchThumbnail,
+} from '../editor/canvas/thumbnails.ts'
+import { finishCanvasText } from '../editor/canvas-text/writing.ts'
 import { selectPage } from '../editor/pages/choosing.ts'
 import { askGroup } from '../editor/pages/group-dialog.ts'
 import { renderPage } from '../editor/pages/render-page.ts'
@@ -71,8 +78,20 @@ initializeFileUploads()
 document.body.classList.add('presentation-mode')
 document.querySelector('#presentation-library')?.removeAttribute('hidden')
 const made = createEditor(save, surroundings)
-/** With what the tests call of the page rail. */
-export const editor = { ...made, operations: Object.assign(made.operations, { renderPage, selectPage, askGroup }) }
+/** With what the tests call of the plain modules. */
+export const editor = {
+  ...made,
+  operations: Object.assign(made.operations, {
+    renderPage,
+    selectPage,
+    askGroup,
+    finishCanvasText,
+    pageThumbnail,
+    watchThumbnail,
+    showGroupPreview,
+    invalidateStyleThumbnail,
+  }),
+}
 /** Set more of them before the first use, for example `findContent`. */
 export const { options } = editor
 

@@ -58,8 +58,8 @@ const ringed = {
   account: 0,
   hymns: 0,
   media: 0,
-  presentations: 26,
-  editor: 87,
+  presentations: 4,
+  editor: 52,
 }
 
 test.each(Object.entries(ringed))('no more files of %s/ than %i call each other in a ring', (folder, most) => {
@@ -103,6 +103,18 @@ test('a ring is found through a record of calls, and through one that is given f
   write('given.ts', 'let given: Played', 'export function give(calls: Played): void {', '  given = calls', '}')
   write('start.ts', "import { give } from './given.ts'", 'give({ play() {} })')
   write('alone.ts', "import { createList } from './list.ts'", "import type { Area } from './area.ts'")
+  // Calls of the same name that have nothing else in common.
+  write('timer.ts', 'export interface Timer {', '  play(): void', '}')
+  write(
+    'watch.ts',
+    "import './rest.ts'",
+    'export function createWatch(): Timer {',
+    '  return {',
+    '    play() {},',
+    '  }',
+    '}',
+  )
+  write('rest.ts', 'export function rest(only: Played): void {', '  only.play()', '}')
   expect(findRings(readCalls(folder, '.')).sort()).toEqual([
     ['given.ts', 'start.ts'],
     ['list.ts', 'play.ts'],

@@ -31,12 +31,12 @@ function findTables(sources: readonly Source[]): Map<string, Table> {
   return tables
 }
 
-/** All calls that a record of this type has. */
+/** All calls that a record of this type has, each behind the name of the type that it comes from. */
 function callsOf(name: string, tables: ReadonlyMap<string, Table>, seen = new Set<string>()): string[] {
   const table = tables.get(name)
   if (!table || seen.has(name)) return []
   seen.add(name)
-  return [...table.calls, ...table.parts.flatMap(part => callsOf(part, tables, seen))]
+  return [...table.calls.map(call => `${name}.${call}`), ...table.parts.flatMap(part => callsOf(part, tables, seen))]
 }
 
 /** By call, the files that answer it for others: with a record that they make for whoever asks, or that they export. */
@@ -51,7 +51,8 @@ function findAnswers(sources: readonly Source[], tables: ReadonlyMap<string, Tab
       .flatMap(pattern => matches(text, pattern))
       .flatMap(([, type = '']) => matches(type, /\w+/g).flatMap(([name = '']) => callsOf(name, tables)))
     for (const call of new Set(answered)) {
-      const isMade = new RegExp(`^\\s+(?:async )?${call}\\b(?:[(:,]| \\})|[{,] ${call}\\b(?:,| \\})`, 'm').test(text)
+      const name = call.slice(call.indexOf('.') + 1)
+      const isMade = new RegExp(`^\\s+(?:async )?${name}\\b(?:[(:,]| \\})|[{,] ${name}\\b(?:,| \\})`, 'm').test(text)
       if (isMade) answers.set(call, [...(answers.get(call) ?? []), path])
     }
   }
@@ -108,8 +109,10 @@ export function readCalls(root: string, folder: string): Calls {
     // An element of the page has calls of its own, whatever others call by its name.
     const elements = new Set(matches(text, /\bconst (\w+) = (?:\$|element|button)[<(]/g).map(([, name]) => name))
     for (const [, record = '', call = ''] of matches(text, /\b(\w+)(?=\??\.(\w+)\b)/g)) {
-      if (elements.has(record) || !records.get(record)?.has(call)) continue
-      for (const answer of answers.get(call) ?? []) called.add(answer)
+      if (elements.has(record)) continue
+      for (const known of records.get(record) ?? []) {
+        if (known.endsWith(`.${call}`)) for (const answer of answers.get(known) ?? []) called.add(answer)
+      }
     }
     called.delete(path)
     graph.set(path, called)

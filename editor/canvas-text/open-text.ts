@@ -3,10 +3,12 @@
 import { t } from '../../common/i18n.ts'
 import { $, element } from '../../common/ui-actions.ts'
 import { historyStep } from '../canvas-meant.ts'
-import type { CanvasText, Editor, ScreenPoint, TextRange } from '../types.ts'
+import { editor, session } from '../given.ts'
+import type { CanvasText, ScreenPoint, TextRange } from '../types.ts'
 import { type CaretStep, caretAfterKey } from './caret-keys.ts'
 import { createMarks, placeInText } from './marks.ts'
 import { selectByPointer } from './pointer.ts'
+import { finishCanvasText } from './writing.ts'
 
 /** While these are used, the text stays open with its caret and selection. */
 const tools = '.slide-floating-tools, .slide-layer-menu, #slide-format-fields, .kit-popups'
@@ -19,7 +21,6 @@ export interface OpenText {
   follow(): void
   /** What has been written so far can't be taken back by Escape any more. */
   accept(): void
-  end(): void
 }
 
 function createInput({ label, maxLength, read }: CanvasText): HTMLTextAreaElement {
@@ -51,20 +52,13 @@ function revealCaret(input: HTMLTextAreaElement): void {
   )
 }
 
-export function openText(
-  editor: Editor,
-  canvas: HTMLCanvasElement,
-  text: CanvasText,
-  place: ScreenPoint | TextRange | undefined,
-  ended: () => void,
-): OpenText {
-  const { session } = editor
+/** `signal` ends the writing. */
+export function openText(text: CanvasText, place: ScreenPoint | TextRange | undefined, signal: AbortSignal): OpenText {
+  const canvas = $<HTMLCanvasElement>('#slide-editor-preview')
   const slide = session.slide()!
   const isHere = () => session.slide() === slide && !session.busy
   const input = createInput(text)
   const marks = createMarks(canvas, input, slide)
-  const listeners = new AbortController()
-  const { signal } = listeners
   let look = text.look()
   let composed: TextRange | undefined
   let remembered: TextRange | undefined
@@ -128,19 +122,15 @@ export function openText(
     putBack = text.keep()
   }
 
-  function end(): void {
-    // Removing the text area makes it lose the focus once more.
-    if (signal.aborted) return
+  signal.addEventListener('abort', () => {
     remember()
-    listeners.abort()
-    ended()
     marks.frame.remove()
     if (isHere()) text.ended()
     session.typingEnded()
-  }
+  })
   function leave(): void {
     canvas.focus({ preventScroll: true })
-    end()
+    finishCanvasText()
   }
 
   function takeBack(): void {
@@ -230,7 +220,7 @@ export function openText(
   })
 
   const endElsewhere = ({ target }: Event) => {
-    if (target instanceof Element && !marks.frame.contains(target) && !target.closest(tools)) end()
+    if (target instanceof Element && !marks.frame.contains(target) && !target.closest(tools)) finishCanvasText()
   }
   document.addEventListener('focusin', endElsewhere, { capture: true, signal })
   document.addEventListener('pointerdown', endElsewhere, { capture: true, signal })
@@ -245,5 +235,5 @@ export function openText(
   editor.operations.syncEmptyPlaceholders(slide)
   // What was cut off at the edge of its box can be read while somebody writes there.
   editor.operations.refreshPreview()
-  return { focus, follow, accept, end }
+  return { focus, follow, accept }
 }

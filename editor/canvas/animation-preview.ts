@@ -13,6 +13,7 @@ import {
 } from '../../slides/slide-animation.ts'
 import { drawAuthoredSlide, prepareSlideMorph } from '../../slides/slide-objects.ts'
 import type { Slide, SteppedSlide } from '../../slides/types.ts'
+import { finishCanvasText } from '../canvas-text/writing.ts'
 import { displayScale } from '../display-scale.ts'
 import type { CanvasOperations, Editor, PreviewOptions } from '../types.ts'
 
@@ -145,7 +146,7 @@ export function createAnimationPreview(editor: Editor, canvas: HTMLCanvasElement
       const own = begin(step !== undefined)
       const { overlay, controller } = own
       const { signal } = controller
-      editor.operations.finishCanvasText()
+      finishCanvasText()
       const showing: Showing = {
         scale: displayScale(canvas),
         isStill: reducedMotion().matches,

@@ -1,6 +1,7 @@
 // The part of the inspector with the fields for a page's title and body, and the ways that lead there.
 
 import { $, moveAlong } from '../../common/ui-actions.ts'
+import { finishCanvasText } from '../canvas-text/writing.ts'
 import type { CanvasOperations, Editor, FormatTarget, PageTextField } from '../types.ts'
 
 export interface PageTextSection {
@@ -30,7 +31,7 @@ export function createPageTextSection(editor: Editor): PageTextSection {
     })
     $(`#slide-layout-edit-${field}`).addEventListener('click', () => {
       if (!session.isReady()) return
-      editor.operations.finishCanvasText()
+      finishCanvasText()
       revealPageText(field)
       fields[field].focus()
     })

@@ -6,10 +6,12 @@ import { activeObjects } from '../../slides/slide-geometry.ts'
 import { hasSlideMotion, releaseSlideMotion, syncSlideMotion } from '../../slides/slide-motion.ts'
 import { drawAuthoredSlide, type SlideCanvas } from '../../slides/slide-objects.ts'
 import type { Slide } from '../../slides/types.ts'
+import { isWritingOnCanvas } from '../canvas-text/writing.ts'
+import { followCanvasText } from '../canvas-text.ts'
 import { displayScale } from '../display-scale.ts'
 import type { CanvasOperations, Editor, EditorCanvas } from '../types.ts'
 import { createPictureMemory } from './picture-memory.ts'
-import type { Thumbnails } from './thumbnails.ts'
+import { invalidateStyleThumbnail, pageThumbnail, paintThumbnail } from './thumbnails.ts'
 
 const widgetRefreshMs = 1000
 
@@ -19,7 +21,7 @@ export interface CanvasPreview {
   clear(): void
 }
 
-export function createPreview(editor: Editor, canvas: EditorCanvas, thumbnails: Thumbnails): CanvasPreview {
+export function createPreview(editor: Editor, canvas: EditorCanvas): CanvasPreview {
   const { session } = editor
   const panel = $('#slide-editor')
   const status = $('#slide-editor-status')
@@ -63,18 +65,17 @@ export function createPreview(editor: Editor, canvas: EditorCanvas, thumbnails: 
    * page is the current one, or the page would stand still until the hand rests.
    */
   async function draw(slide: Slide): Promise<void> {
-    const thumbnail = editor.operations.pageThumbnail(slide)
+    const thumbnail = pageThumbnail(slide)
     thumbnail.version += 1
     const { version } = thumbnail
     const scale = displayScale(canvas)
     drawnScale = scale
     await pictures.draw(async bitmap => {
-      const { isWritingOnCanvas, objectEditor } = editor.operations
-      const writtenObject = isWritingOnCanvas() ? objectEditor.current()?.id : undefined
+      const writtenObject = isWritingOnCanvas() ? editor.operations.objectEditor.current()?.id : undefined
       const options = { editSlots: true, bitmap, writtenObject }
       const isWanted = () => session.slide() === slide && isVisible()
       await drawAuthoredSlide(buffer, slide, scale, options)
-      if (thumbnail.version === version) thumbnails.paint(thumbnail, buffer)
+      if (thumbnail.version === version) paintThumbnail(thumbnail, buffer)
       if (isWanted() && hasSlideMotion(slide)) {
         await drawAuthoredSlide(buffer, slide, scale, { ...options, motion: true })
       }
@@ -92,7 +93,7 @@ export function createPreview(editor: Editor, canvas: EditorCanvas, thumbnails: 
     operations.syncBaseSelection()
     operations.syncEmptyPlaceholders(slide)
     operations.positionFloatingTools()
-    operations.followCanvasText()
+    followCanvasText()
     // Its fonts may have come only with the drawing.
     if (isNew) operations.objectEditor.checkOverflow()
   }
@@ -127,12 +128,12 @@ export function createPreview(editor: Editor, canvas: EditorCanvas, thumbnails: 
         if (!slide) return
         session.touched()
         if (session.viewingGroupPages) {
-          editor.operations.invalidateStyleThumbnail(slide)
+          invalidateStyleThumbnail(slide)
           return
         }
         // A preview of the animations lies over the canvas, and would hide what has changed.
         if (host.matches('.is-animation-preview')) editor.operations.animationPanel.stopPreview()
-        const thumbnail = editor.operations.pageThumbnail(slide)
+        const thumbnail = pageThumbnail(slide)
         thumbnail.ready = false
         thumbnail.version += 1
         schedulePreview()

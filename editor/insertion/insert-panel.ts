@@ -2,6 +2,7 @@
 
 import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
+import { finishCanvasText } from '../canvas-text/writing.ts'
 import type { Editor, InsertionOperations, InsertState } from '../types.ts'
 import type { AddPages } from './add-pages.ts'
 import { chosenKind, type InsertPicker, kindNames } from './insert-picker.ts'
@@ -67,7 +68,7 @@ export function createInsertPanel(
       ;(field ?? title).focus()
       return
     }
-    operations.finishCanvasText()
+    finishCanvasText()
     closeInsertPanel(false)
     operations.closeOutline(false)
     operations.closeDeckAdd(false)

@@ -4,6 +4,7 @@ import { t } from '../../common/i18n.ts'
 import { $, actionIcon, anchorCommandPopover } from '../../common/ui-actions.ts'
 import { newSlideChart, newSlideTable } from '../../slides/slide-data-objects.ts'
 import { carriesText } from '../../slides/slide-geometry.ts'
+import { finishCanvasText } from '../canvas-text/writing.ts'
 import { createShapeLibrary } from '../slide-shape-library.ts'
 import { createTableSizePicker } from '../slide-table-controls.ts'
 import type { Editor, InspectorMode, InspectorOperations, ShapeLibrary } from '../types.ts'
@@ -86,7 +87,7 @@ export function createCommandBar(editor: Editor): CommandBar {
   function openInspector(mode: InspectorMode): void {
     const { operations } = editor
     const object = operations.objectEditor.current()
-    if (mode === 'animation') operations.finishCanvasText()
+    if (mode === 'animation') finishCanvasText()
     if (mode !== 'text') operations.openTools(mode)
     else if (object?.kind === 'table') operations.openTools('object', object)
     else operations.openTools('text', object && carriesText(object) ? object : undefined)

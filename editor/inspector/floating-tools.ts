@@ -6,6 +6,7 @@ import { slidePageSize } from '../../slides/slide-geometry.ts'
 import { defaultTextStyle } from '../../slides/slide-text.ts'
 import type { SlideObject } from '../../slides/types.ts'
 import { isInText } from '../canvas-meant.ts'
+import { resumeCanvasText } from '../canvas-text.ts'
 import { convertibleTable } from '../object-dialogs.ts'
 import { fullColor, includeSlideFont, populateSlideFonts } from '../page-text.ts'
 import { createSlideFormatToolbar } from '../slide-format-toolbar.ts'
@@ -60,7 +61,7 @@ export function createFloatingTools(editor: Editor): FloatingTools {
     apply(changes, options) {
       editor.operations.formatFloatingText(changes, options)
       // A menu or list that closes now would keep the keys from the text that is written.
-      setTimeout(() => editor.operations.resumeCanvasText(!isInText(document.activeElement)))
+      setTimeout(() => resumeCanvasText(!isInText(document.activeElement)))
     },
     populateFonts: populateSlideFonts,
     includeFont: includeSlideFont,

@@ -2,6 +2,7 @@
 
 import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
+import { finishCanvasText } from '../canvas-text/writing.ts'
 import type { Editor, InspectorOperations } from '../types.ts'
 
 export function createNotes(editor: Editor): Pick<InspectorOperations, 'syncSpeakerNotes' | 'closeSpeakerNotes'> {
@@ -32,7 +33,7 @@ export function createNotes(editor: Editor): Pick<InspectorOperations, 'syncSpea
       closeSpeakerNotes()
       return
     }
-    operations.finishCanvasText()
+    finishCanvasText()
     syncSpeakerNotes()
     operations.openTools('notes')
     text.focus({ preventScroll: true })

@@ -1,6 +1,8 @@
 // Runs whenever the editor closes, whatever closed it.
 
 import { $ } from '../../common/ui-actions.ts'
+import { forgetBatches } from '../backgrounds/last-batches.ts'
+import { forgetThumbnails } from '../canvas/thumbnails.ts'
 import { forgetPages } from '../pages/navigation.ts'
 import type { Editor } from '../types.ts'
 
@@ -29,8 +31,8 @@ export function closeEditor({ session, operations, options }: Editor): void {
   operations.closeInsertPanel(false)
 
   Object.assign(session, { model: undefined, initialSnapshot: undefined, removedPages: [] })
-  operations.forgetBatches()
-  operations.forgetThumbnails()
+  forgetBatches()
+  forgetThumbnails()
   forgetPages()
   operations.objectEditor.load()
 

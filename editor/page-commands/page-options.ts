@@ -5,6 +5,7 @@ import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import { applySlideStyle, readSlideStyle } from '../../slides/slide-style.ts'
 import type { Slide } from '../../slides/types.ts'
+import { syncBatchUndo } from '../backgrounds/last-batches.ts'
 import { renderPage } from '../pages/render-page.ts'
 import type { Editor, PageCommandOperations } from '../types.ts'
 
@@ -71,7 +72,7 @@ export function createPageOptions(editor: Editor): Pick<PageCommandOperations, '
       reveal.disabled = sourceMode !== undefined || !!media
       $('#slide-reveal-hint').textContent = media ? t('媒体页无法逐条显示正文。') : t('每行一项，上屏后按下一步展开。')
       paste.disabled = !session.copiedStyle || sourceMode !== undefined
-      $('#slide-style-undo').hidden = !session.styleUndo.length
+      syncBatchUndo()
     },
   }
 }

@@ -45,7 +45,7 @@ export function setupRemoval(editor: Editor): void {
           return
         }
       }
-      renderPage(true)
+      renderPage({ takesFocus: true })
     })
   }
 
@@ -60,7 +60,7 @@ export function setupRemoval(editor: Editor): void {
       if (model.groups?.length) ensureSlideGroups(model)
       session.index = model.slides.indexOf(page)
       message.textContent = session.removedPages.length ? t('还有已移除的页面，可继续撤销。') : ''
-      renderPage(true)
+      renderPage({ takesFocus: true })
     })
   }
 
@@ -71,7 +71,7 @@ export function setupRemoval(editor: Editor): void {
       const [slide] = slides.splice(session.index, 1)
       session.index += offset
       slides.splice(session.index, 0, slide!)
-      renderPage(true)
+      renderPage({ takesFocus: true })
     })
   }
 

@@ -5,6 +5,8 @@ import { $ } from '../../common/ui-actions.ts'
 import type { TextRegion } from '../../slides/slide-objects.ts'
 import { joinRuns, replaceTextRuns, validTextRuns } from '../../slides/slide-text.ts'
 import type { Slide } from '../../slides/types.ts'
+import { finishCanvasText } from '../canvas-text/writing.ts'
+import { writeOnCanvas } from '../canvas-text.ts'
 import { syncPageLabel } from '../pages/navigation.ts'
 import type { Editor, EditorCanvas, PageTextField, PageTextOperations } from '../types.ts'
 import { blockRuns } from './blocks.ts'
@@ -34,9 +36,9 @@ export function createCanvasEditing(editor: Editor): Pick<PageTextOperations, 'e
       const look = pageTextLook(slide, field)
       if (!look) return
       let lastLook = look
-      editor.operations.finishCanvasText()
+      finishCanvasText()
       editor.operations.selectBase({ field })
-      editor.operations.writeOnCanvas(
+      writeOnCanvas(
         {
           label: t(labels[field]),
           ...(field === 'title' && { maxLength: $<HTMLInputElement>('#slide-title').maxLength }),

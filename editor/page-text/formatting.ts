@@ -4,6 +4,7 @@
 import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import type { Slide } from '../../slides/types.ts'
+import { resumeCanvasText } from '../canvas-text.ts'
 import type { Editor, PageTextField, PageTextOperations, TextChanges, TextRange } from '../types.ts'
 import { blockRuns, formatPageBlock, formatPageLetters, isForLetters, type PageTextChanges } from './blocks.ts'
 import type { FormatField } from './format-fields.ts'
@@ -37,7 +38,7 @@ export function createFormatting(
 
   function syncFormat(): void {
     const { operations } = editor
-    operations.resumeCanvasText(false)
+    resumeCanvasText(false)
     operations.syncTextFormat()
     operations.syncFloatingTools()
   }

@@ -1,7 +1,8 @@
 // Makes a page or a group the current one, and leads from a group's pages to the canvas and back.
 
 import { $ } from '../../common/ui-actions.ts'
-import { editor, session } from '../given.ts'
+import { finishCanvasText } from '../canvas-text/writing.ts'
+import { session } from '../given.ts'
 import { inserted, storedGroupPage } from './choices.ts'
 import { currentCard } from './list-items.ts'
 import { focusGroup, moveMark, revealGroup } from './navigation.ts'
@@ -10,7 +11,7 @@ import { renderPage } from './render-page.ts'
 
 /** Recorded on both sides, so that undo leads to the page where the change was made. */
 function goElsewhere(move: () => void): void {
-  editor.operations.finishCanvasText()
+  finishCanvasText()
   session.captureCheckpoint()
   session.report('')
   move()
@@ -27,7 +28,7 @@ export function selectPage(position: number, focus = false): void {
     session.index = position
     session.selectedGroup = group
     if (isInSight) moveMark()
-    else renderPage(focus)
+    else renderPage({ takesFocus: focus })
     const card = currentCard()
     if (focus) card?.focus()
     else card?.scrollIntoView({ block: 'nearest' })

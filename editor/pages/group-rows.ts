@@ -3,7 +3,8 @@
 import { t } from '../../common/i18n.ts'
 import { element, iconButton, renderIcon } from '../../common/ui-actions.ts'
 import type { Slide, SlideGroup } from '../../slides/types.ts'
-import { editor, session } from '../given.ts'
+import { showGroupPreview } from '../canvas/thumbnails.ts'
+import { session } from '../given.ts'
 import { placeItems } from './list-items.ts'
 
 /** All that a row shows: one that would show the same again is kept. */
@@ -93,7 +94,7 @@ export function showGroupRows(
     const row = rowFor(content)
     next.set(group.id, { content, row })
     const cover = row.querySelector('canvas')
-    if (cover && session.viewingGroupPages) editor.operations.showGroupPreview(pages[0]!, cover)
+    if (cover && session.viewingGroupPages) showGroupPreview(pages[0]!, cover)
   }
   rows = next
   placeItems(

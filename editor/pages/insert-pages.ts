@@ -26,5 +26,5 @@ export function insertPages(incoming: readonly Slide[], after = pageBeforeNext()
   if (!isNext) inserted.clear()
   for (const { flowPageId } of pages) inserted.add(flowPageId!)
   session.index = model!.slides.indexOf(pages[0]!)
-  renderPage(true)
+  renderPage({ takesFocus: true })
 }

@@ -3,6 +3,7 @@
 import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import type { Slide, SlideGroup } from '../../slides/types.ts'
+import { forgetThumbnails, watchThumbnail } from '../canvas/thumbnails.ts'
 import { editor, session } from '../given.ts'
 import { forgetChoices, rememberChoice, scrolled } from './choices.ts'
 import { updateRail } from './fold.ts'
@@ -12,19 +13,12 @@ import { updatePageActions } from './page-actions.ts'
 import { markCard, nameCard, showPageCards } from './page-cards.ts'
 import { groupOf } from './page-label.ts'
 
-const panel = $('#slide-editor')
-const rail = $('#slide-editor-pages')
-const groupList = $('#slide-group-list')
-const pageList = $('#slide-page-list')
-const overview = $('#slide-group-pages')
-const canvasArea = $('.slide-editor-content')
-const canvasCommands = $<HTMLFieldSetElement>('.slide-commandbar')
-const grid = $('#slide-group-page-grid')
-const pageActions = [$('.slide-page-create'), $('#slide-page-more')]
+const findGroupList = () => $('#slide-group-list')
+const findPageList = () => $('#slide-page-list')
 /** Whose pages show, if the document has groups. */
 let renderedGroup: string | undefined
 
-const currentItem = () => pageList.querySelector<HTMLElement>(':scope > :has(> [aria-current])')
+const currentItem = () => findPageList().querySelector<HTMLElement>(':scope > :has(> [aria-current])')
 /** Moving an element loses its focus and scrolls it back, so it only moves when it must. */
 function place(element: HTMLElement, parent: HTMLElement, before: Element | null = null): void {
   if (element.parentElement !== parent) parent.insertBefore(element, before)
@@ -32,16 +26,21 @@ function place(element: HTMLElement, parent: HTMLElement, before: Element | null
 
 function arrange(isGrouped: boolean): void {
   const { viewingGroupPages } = session
-  if (isGrouped) place(pageList, grid)
-  else place(pageList, rail, groupList.nextElementSibling)
+  const panel = $('#slide-editor')
+  const overview = $('#slide-group-pages')
+  const groupList = findGroupList()
+  const pageList = findPageList()
+  if (isGrouped) place(pageList, $('#slide-group-page-grid'))
+  else place(pageList, $('#slide-editor-pages'), groupList.nextElementSibling)
   const grouped = viewingGroupPages ? '#slide-group-page-actions' : '#slide-canvas-page-actions'
-  for (const action of pageActions) place(action, $(isGrouped ? grouped : '#slide-rail-page-actions'))
+  const actions = $(isGrouped ? grouped : '#slide-rail-page-actions')
+  for (const action of ['.slide-page-create', '#slide-page-more']) place($(action), actions)
 
   if (viewingGroupPages && overview.hidden) editor.operations.hideCanvas()
   overview.hidden = !viewingGroupPages
-  canvasArea.hidden = viewingGroupPages
+  $('.slide-editor-content').hidden = viewingGroupPages
   // They would change a page that nobody sees.
-  canvasCommands.disabled = viewingGroupPages
+  $<HTMLFieldSetElement>('.slide-commandbar').disabled = viewingGroupPages
   $('.slide-group-return').hidden = !isGrouped
   groupList.hidden = !isGrouped
   pageList.classList.toggle('slide-thumbnail-grid', isGrouped)
@@ -63,7 +62,7 @@ function watchThumbnails(slides: readonly Slide[]): void {
   const current = session.slide()
   // The canvas paints the small picture of its own page.
   for (const slide of slides) {
-    if (viewingGroupPages || slide !== current) editor.operations.watchThumbnail(slide)
+    if (viewingGroupPages || slide !== current) watchThumbnail(slide)
   }
 }
 
@@ -78,6 +77,8 @@ export function renderPageNavigation(focusPage = false): void {
   const isGrouped = groups.length > 0
   const { selectedGroup, viewingGroupPages } = session
 
+  const groupList = findGroupList()
+  const pageList = findPageList()
   const pageScroll = pageList.scrollTop
   const groupScroll = groupList.scrollTop
   if (renderedGroup !== undefined && pageList.checkVisibility()) scrolled.set(renderedGroup, pageScroll)
@@ -86,7 +87,7 @@ export function renderPageNavigation(focusPage = false): void {
   if (groupOf(current) === selectedGroup) rememberChoice()
   updatePageActions()
 
-  editor.operations.forgetThumbnails()
+  forgetThumbnails()
   const loose: SlideGroup[] = pages.has('') ? [{ id: '', name: t('未分组') }] : []
   const rows = isGrouped ? [...loose, ...groups] : []
   const pagesOf = ({ id }: SlideGroup) => pages.get(id) ?? []
@@ -112,7 +113,7 @@ export function moveMark(): void {
   rememberChoice()
   const former = currentItem()
   if (former) markCard(former, false)
-  const item = pageList.querySelector(`:scope > [data-page-index="${session.index}"]`)
+  const item = findPageList().querySelector(`:scope > [data-page-index="${session.index}"]`)
   if (item) markCard(item, true)
   updatePageActions()
 }
@@ -139,6 +140,6 @@ export function revealGroup(): void {
 export function forgetPages(): void {
   forgetChoices()
   renderedGroup = undefined
-  groupList.replaceChildren()
-  pageList.replaceChildren()
+  findGroupList().replaceChildren()
+  findPageList().replaceChildren()
 }

@@ -4,7 +4,8 @@
 import { t } from '../../common/i18n.ts'
 import { element, iconButton } from '../../common/ui-actions.ts'
 import type { Slide } from '../../slides/types.ts'
-import { editor, session } from '../given.ts'
+import { pageThumbnail } from '../canvas/thumbnails.ts'
+import { session } from '../given.ts'
 import { placeItems } from './list-items.ts'
 import { pageLabel } from './page-label.ts'
 
@@ -16,7 +17,7 @@ function createItem(slide: Slide): HTMLElement {
   item.draggable = true
   const card = element('button', 'slide-thumbnail-card')
   card.type = 'button'
-  card.append(editor.operations.pageThumbnail(slide).canvas, element('span', 'slide-page-caption'))
+  card.append(pageThumbnail(slide).canvas, element('span', 'slide-page-caption'))
   item.append(card)
   if (session.viewingGroupPages) {
     const edit = iconButton('', 'edit')

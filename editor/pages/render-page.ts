@@ -1,36 +1,17 @@
-// Shows the current page in every tool, in the order in which they build on one another.
+// Tells that another page is current, or that it has changed as a whole. Whoever shows something of it follows, in the
+// order of `shown-page.ts`, and has done so when the call is over.
 
-import { $ } from '../../common/ui-actions.ts'
-import { editor, session } from '../given.ts'
-import { renderPageNavigation } from './navigation.ts'
+import { followed } from '../../common/signals.ts'
 
-export function renderPage(focusPage = false): void {
-  const { operations } = editor
-  const slide = session.slide()
-  if (!slide) return
-  operations.animationPanel.stopPreview()
-  if (!session.model?.groups?.length) session.viewingGroupPages = false
-  session.selectedBaseField = undefined
-  operations.syncBaseSelection()
+interface Showing {
+  /** The current card takes the focus. */
+  takesFocus?: boolean
+  /** A step of the history has brought the page back, wherever the rail was scrolled to. */
+  isRestored?: boolean
+}
 
-  session.syncSpeaker()
-  operations.syncSpeakerNotes()
-  operations.syncDeckSettings(slide)
-  operations.syncPageRatio()
+export const shown = followed<{ page: Showing }>({ page: {} })
 
-  operations.syncPageMedia(slide)
-  operations.syncEmptyPlaceholders(slide)
-  operations.syncPageFields(slide)
-  operations.objectEditor.load()
-  operations.syncSlideSourceControls(slide)
-  $('#slide-design-controls').hidden = slide.sourceMode !== undefined
-  operations.syncPageCommands(slide)
-
-  operations.setFormatTarget('bodyStyle')
-  operations.syncBackground()
-  operations.syncPagePicture(slide)
-
-  operations.updateOutline()
-  renderPageNavigation(focusPage)
-  if (!session.viewingGroupPages) operations.refreshPreview()
+export function renderPage(showing: Showing = {}): void {
+  shown.page = { ...showing }
 }

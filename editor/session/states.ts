@@ -22,7 +22,7 @@ export function createStates(getSession: () => EditorSession): States {
       const session = getSession()
       const { slides = [], ...document } = session.model ?? {}
       const outline = readOutline()
-      const current = session.slide()
+      const current = slides[session.index]
       return {
         document: signatureText([document, session.deckFields.read(), outline.text.trim() ? outline : null]),
         pages: slides.map(slide => memory.read(slide, anew || slide === current)),

@@ -3,6 +3,7 @@
 import { t } from '../../common/i18n.ts'
 import { $, actionIcon, button, element, moveAlong, renderIcon } from '../../common/ui-actions.ts'
 import type { AspectRatio, Slide } from '../../slides/types.ts'
+import { finishCanvasText } from '../canvas-text/writing.ts'
 import type { Editor, TemplateOperations } from '../types.ts'
 import { type Layouts, showExample } from './layout-examples.ts'
 
@@ -81,7 +82,7 @@ export function createLayoutPicker(
   function openLayoutPicker(trigger: HTMLButtonElement): void {
     const slide = session.slide()
     if (!slide || session.busy || trigger.disabled || picker.open) return
-    editor.operations.finishCanvasText()
+    finishCanvasText()
     const isEditing = trigger === changeTrigger
     layoutOrigin = trigger
     layoutPage = slide

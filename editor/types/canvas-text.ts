@@ -1,4 +1,4 @@
-// Writing on the canvas: what the text area is given, and what it does for the other tools.
+// Writing on the canvas: what the text area is given.
 
 import type { Placement, Slide, SlideObject } from '../../slides/types.ts'
 import type { WrittenLine } from '../canvas-text/lines.ts'
@@ -40,18 +40,4 @@ export interface CanvasText {
   openAgain(choose: (text: string) => TextRange): void
   openMenu(input: HTMLTextAreaElement, point: ScreenPoint): void
   ended(): void
-}
-
-export interface CanvasTextOperations {
-  /** A point places the caret; without a place all is selected. */
-  writeOnCanvas(text: CanvasText, place?: ScreenPoint | TextRange): void
-  isWritingOnCanvas(): boolean
-  /** Ends the writing. */
-  finishCanvasText(): void
-  /** The page has been drawn: caret and selection follow their letters. */
-  followCanvasText(): void
-  /** A tool has changed the look of the text, which now goes on. */
-  resumeCanvasText(takesFocus?: boolean): void
-  /** A key that is pressed on a tool is meant for the text that is written. False when none is. */
-  takeCanvasKey(event: KeyboardEvent): boolean
 }

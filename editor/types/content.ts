@@ -48,8 +48,6 @@ export interface BackgroundOperations {
   supersedeBackground(): void
   /** Only when the panel shows them. */
   loadMotionList(): void
-  /** The pages have been replaced, or another document is open: nothing of the last batch can be taken back. */
-  forgetBatches(): void
   /** The temporary address of the picture in the summary; without a picture the last one is released. */
   backgroundPreviewSource(picture?: Blob): string | undefined
 }

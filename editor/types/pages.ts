@@ -37,15 +37,6 @@ export type EditorCanvas = SlideCanvas & {
 export interface CanvasOperations {
   /** After every change of the current page. */
   refreshPreview(): void
-  pageThumbnail(slide: Slide): PageThumbnail
-  /** Draws the page's thumbnail once it can be seen, if it is out of date. */
-  watchThumbnail(slide: Slide): void
-  /** The small picture of a group shows this page, its first. The element around it is marked `data-ready`. */
-  showGroupPreview(slide: Slide, canvas: HTMLCanvasElement): void
-  /** The cards and group rows are about to be made anew. */
-  forgetThumbnails(): void
-  /** The page looks different now: its thumbnail is drawn again. For other pages than the current one. */
-  invalidateStyleThumbnail(slide: Slide): void
   /** The outline of the selected page text. */
   syncBaseSelection(): void
   syncEmptyPlaceholders(slide: Slide): void

@@ -4,7 +4,6 @@ import type { SlideStyle } from '../../slides/slide-style.ts'
 import type { PresentationDocument, Slide } from '../../slides/types.ts'
 import type { QuickFlow } from '../surroundings.ts'
 import type { SelectedLetters } from './canvas-text.ts'
-import type { BackgroundChange, StyleChange } from './content.ts'
 import type { FormatTarget, PageTextField } from './inspector.ts'
 import type { RemovedPage } from './pages.ts'
 
@@ -94,8 +93,6 @@ interface SessionState {
   recoveryKey: string
   /** Outlives the document. */
   copiedStyle: SlideStyle | undefined
-  styleUndo: StyleChange[]
-  backgroundBatchUndo: BackgroundChange[]
   /** The page text that is selected on the canvas. */
   selectedBaseField: PageTextField | undefined
   /** Of a text on the current page. */

@@ -5,6 +5,7 @@ import { button, captionedField, createFormDialog, element, isFocusLost } from '
 import { changeSlideRatio } from '../../../slides/slide-geometry.ts'
 import { drawAuthoredSlide } from '../../../slides/slide-objects.ts'
 import type { AspectRatio, PresentationDocument } from '../../../slides/types.ts'
+import { forgetBatches } from '../../backgrounds/last-batches.ts'
 import { renderPage } from '../../pages/render-page.ts'
 import type { Editor } from '../../types.ts'
 
@@ -46,7 +47,7 @@ export function createRatioDialog(editor: Editor): (from: AspectRatio, to: Aspec
         slide: changeSlideRatio(removed.slide, ratio),
       }))
       // They hold the pages that were replaced.
-      editor.operations.forgetBatches()
+      forgetBatches()
       renderPage()
     })
   }

@@ -1,0 +1,24 @@
+// What the last batch of backgrounds and the last one of styles have changed, while they can be taken back.
+
+import { $ } from '../../common/ui-actions.ts'
+import type { BackgroundChange, StyleChange } from '../types.ts'
+
+interface LastBatches {
+  backgrounds: readonly BackgroundChange[]
+  styles: readonly StyleChange[]
+}
+
+export const lastBatches: LastBatches = { backgrounds: [], styles: [] }
+
+export function syncBatchUndo(): void {
+  $('#slide-background-batch-undo').hidden = !lastBatches.backgrounds.length
+  $('#slide-style-undo').hidden = !lastBatches.styles.length
+}
+
+/** The pages have been replaced, or another document is open: nothing of them can be taken back. */
+export function forgetBatches(): void {
+  lastBatches.backgrounds = lastBatches.styles = []
+  syncBatchUndo()
+  // What they offer to take back is gone.
+  for (const kind of ['background-batch', 'style']) $(`#slide-${kind}-status`).textContent = ''
+}
