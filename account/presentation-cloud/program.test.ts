@@ -36,8 +36,24 @@ async function compare(page: Page): Promise<void> {
   await page.keyboard.press('Escape')
 }
 
-async function choose(page: Page, command: string): Promise<void> {
-  await page.getByRole('button', { name: '更多 · 主日讲道' }).click()
+const openMenu = (page: Page) => page.getByRole('button', { name: '更多 · 主日讲道' }).click()
+
+/** A document's menu is open when the editor arrives, as after a slow start. */
+async function openMenuEarly(page: Page): Promise<void> {
+  const arrival = Promise.withResolvers<void>()
+  await page.route('**/slide-editor.js', async route => {
+    await arrival.promise
+    await route.continue()
+  })
+  await page.reload()
+  await page.click('#mode-presentation')
+  await openMenu(page)
+  arrival.resolve()
+  await page.waitForSelector('#presentation-create')
+}
+
+async function choose(page: Page, command: string, open = openMenu): Promise<void> {
+  await open(page)
   await page.getByRole('button', { name: command }).click()
   await page.click('#presentation-cloud-accept')
 }
@@ -60,7 +76,7 @@ test('a document with pictures goes from one computer to the other, and a confli
     await page.click('#mode-presentation')
   }
 
-  await choose(here, '上传到云端')
+  await choose(here, '上传到云端', openMenuEarly)
   await feedback(here).toBe('文档已保存到云端，可在同账号的另一台电脑下载。')
   await label(here).toBe('本机与云端一致')
   await there.click('#presentation-cloud-open')

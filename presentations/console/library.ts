@@ -1,6 +1,6 @@
 // The document library: the list of documents, what can be done with each, and the page buttons under the preview.
 
-import { type PresentationCloud, setupPresentationCloud } from '../../account/presentation-cloud.ts'
+import { setupPresentationCloud } from '../../account/presentation-cloud.ts'
 import { sameRevision } from '../../common/deck-records.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { interfaceErrorMessage } from '../../common/i18n.ts'
@@ -23,7 +23,6 @@ export function createLibrary(
 ): Library {
   const { options, selection } = area
   const { screens, lastProjection, removed } = options
-  let cloud: PresentationCloud | undefined
 
   /** The document that is on the screens, and must stay. */
   function liveDeck(): string | undefined {
@@ -44,25 +43,23 @@ export function createLibrary(
       list.setFailed(failure !== undefined)
     },
   })
-  const list = createDeckList({ decks, selection, liveDeck, commands: cardCommands, cloud: () => cloud })
+  const cloud = setupPresentationCloud({
+    host: $('#presentation-list-header'),
+    notice: report,
+    canTransfer: () => !transfers.isBusy() && !editing.editor()?.isOpen(),
+    changed: decks.refresh,
+  })
+  const commands: CardCommands = {
+    open: withDocument(() => void area.booth.open()),
+    edit: withDocument(() => void editing.editDocument(false)),
+    copy: withDocument(() => void editing.editDocument(true)),
+    export: withDocument(() => transfers.exportSelected()),
+    remove: deckId => askToRemove(deckId),
+  }
+  const list = createDeckList({ decks, selection, liveDeck, commands, cloud })
   const askToRemove = setupRemoval({ decks, list, selection, liveDeck, lastProjection, removed, report })
   const transfers = createTransfers({ area, decks, list, report })
-  const editing = createEditing({
-    area,
-    loadEditor,
-    decks,
-    list,
-    report,
-    ready() {
-      cloud = setupPresentationCloud({
-        host: $('#presentation-list-header'),
-        notice: report,
-        canTransfer: () => !transfers.isBusy() && !editing.editor()?.isOpen(),
-        changed: decks.refresh,
-      })
-      if (decks.all().length) list.renderFiles()
-    },
-  })
+  const editing = createEditing({ area, loadEditor, decks, list, report })
   setupPagination({ selection, liveDeck, lastProjection, report })
   setupImportGuide(transfers.isBusy)
   $('#presentation-broadcast').addEventListener('click', () => void area.booth.open())
@@ -73,19 +70,10 @@ export function createLibrary(
     if (deck) selection.select(deck)
   }
 
-  function cardCommands(): CardCommands {
-    const withDocument = (command: () => void) => (deckId: string) => {
+  function withDocument(command: () => void): (deckId: string) => void {
+    return deckId => {
       select(deckId)
       command()
-    }
-    return {
-      open: withDocument(() => void area.booth.open()),
-      ...(editing.editor() && {
-        edit: withDocument(() => void editing.editDocument(false)),
-        copy: withDocument(() => void editing.editDocument(true)),
-      }),
-      export: withDocument(transfers.exportSelected),
-      remove: askToRemove,
     }
   }
 

@@ -15,9 +15,8 @@ import {
 
 export interface CardCommands {
   open(deckId: string): void
-  /** Absent while there is no editor. */
-  edit?(deckId: string): void
-  copy?(deckId: string): void
+  edit(deckId: string): void
+  copy(deckId: string): void
   export(deckId: string): void
   remove(deckId: string): void
 }
@@ -58,7 +57,7 @@ function moreButton(title: string): HTMLButtonElement {
 /** `addCopies` puts the commands for the cloud copy after those for the document here. */
 function commandMenu(
   { deckId, title }: DeckDetails,
-  { copy, ...commands }: CardCommands,
+  commands: CardCommands,
   addCopies: (menu: HTMLElement) => void,
 ): HTMLElement {
   const menu = element('div', 'presentation-card-menu')
@@ -69,14 +68,11 @@ function commandMenu(
   )
   remove.ariaLabel = remove.title = t('删除 {0}', [title])
   remove.dataset.deck = deckId
-  if (copy)
-    menu.append(
-      actionIcon(
-        button(t('复制文档'), () => copy(deckId)),
-        'copy',
-      ),
-    )
   menu.append(
+    actionIcon(
+      button(t('复制文档'), () => commands.copy(deckId)),
+      'copy',
+    ),
     actionIcon(
       button(t('导出文档包'), () => commands.export(deckId)),
       'download',
@@ -118,19 +114,14 @@ export function createCard(deck: DeckDetails, { cover, commands, cloud }: CardOp
     const meta = element('small', '', detailsOf(deck))
     meta.id = `presentation-meta-${deckId}`
     pick.setAttribute('aria-describedby', meta.id)
-    actions.append(meta)
-    const { edit } = commands
-    if (edit) {
-      const open = button(t('编辑'), () => edit(deckId), 'text')
-      open.id = `presentation-edit-${deckId}`
-      open.ariaLabel = t('编辑 {0}', [title])
-      actions.append(open)
-    }
+    const edit = button(t('编辑'), () => commands.edit(deckId), 'text')
+    edit.id = `presentation-edit-${deckId}`
+    edit.ariaLabel = t('编辑 {0}', [title])
     const more = moreButton(title)
     more.id = `presentation-more-${deckId}`
+    actions.append(meta, edit, more)
     const menu = commandMenu(deck, commands, menu => cloud?.card(deck, meta, menu))
     anchorCommandPopover(more, menu, { align: 'end', menu: true, takesFocus: true })
-    actions.append(more)
     card.append(actions, menu)
     card.addEventListener('contextmenu', event => {
       if (menu.contains(event.target as Node)) return

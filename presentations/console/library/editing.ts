@@ -16,7 +16,7 @@ import { storeSaved } from './save.ts'
 const copyNameLimit = 75
 
 export interface Editing {
-  /** Nothing while there is no editor. */
+  /** Nothing until it has been loaded. */
   editor(): SlideEditor | undefined
   /** A document is being read for the editor. */
   isPreparing(): boolean
@@ -33,8 +33,6 @@ interface EditingOptions {
   decks: Decks
   list: DeckList
   report(message: string, state?: FeedbackState): void
-  /** The editor has been loaded, or there is none. */
-  ready(): void
 }
 
 const painted = () => new Promise<void>(resolve => requestAnimationFrame(() => setTimeout(resolve)))
@@ -42,7 +40,7 @@ const painted = () => new Promise<void>(resolve => requestAnimationFrame(() => s
 /** What can be pressed to edit a document; the booth has its own two. */
 const editButtons = ['#presentation-edit', '#presentation-duplicate', '#booth-edit', '#booth-edit-page']
 
-export function createEditing({ area, loadEditor, decks, list, report, ready }: EditingOptions): Editing {
+export function createEditing({ area, loadEditor, decks, list, report }: EditingOptions): Editing {
   const { options, selection } = area
   const buttons = editButtons.map(selector => $<HTMLButtonElement>(selector))
   let editor: SlideEditor | undefined
@@ -93,7 +91,7 @@ export function createEditing({ area, loadEditor, decks, list, report, ready }: 
   async function editDocument(copy: boolean, request: EditRequest = {}): Promise<void> {
     const { fromBooth = false, editCurrentPage = false } = request
     const deck = selection.current()
-    if (!deck || !editor || isPreparing) return
+    if (!deck || isPreparing) return
     const say = (text: string, state: FeedbackState = 'working') =>
       fromBooth ? setFeedbackState($('#booth-feedback'), text, text ? state : '') : report(text, text ? state : '')
     setPreparing(true)
@@ -101,6 +99,7 @@ export function createEditing({ area, loadEditor, decks, list, report, ready }: 
       if (fromBooth) say(t('正在准备页面编辑…'))
       const document = await readEditable(deck, say)
       if (!document) throw new Error(t('找不到可编辑的幻灯片。'))
+      const editor = await loading
       say('')
       const selected = selection.current()
       if (selected?.deckId !== deck.deckId || editor.isOpen() || (fromBooth && !area.booth.isOpen())) return
@@ -123,7 +122,7 @@ export function createEditing({ area, loadEditor, decks, list, report, ready }: 
   }
 
   /** The editor is large, so the console's first picture doesn't wait for it. */
-  async function setUp(): Promise<void> {
+  async function setUp(): Promise<SlideEditor> {
     await painted()
     const { setupSlideEditor } = await loadEditor()
     const { findContent, contentLibrary, searchScripture, quickActions } = options
@@ -139,7 +138,7 @@ export function createEditing({ area, loadEditor, decks, list, report, ready }: 
     for (const button of [...buttons, $('#presentation-create')]) button.hidden = false
     $('#presentation-quick-use').hidden = !quickActions
     $('#slide-keep-editing').addEventListener('click', forgetReturn)
-    ready()
+    return editor
   }
 
   $('#presentation-edit').addEventListener('click', () => void editDocument(false))

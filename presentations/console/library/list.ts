@@ -31,8 +31,8 @@ export interface DeckList {
 interface ListOptions {
   decks: Decks
   selection: Selection
-  commands(): CardCommands
-  cloud(): PresentationCloud | undefined
+  commands: CardCommands
+  cloud: PresentationCloud | undefined
   liveDeck(): string | undefined
 }
 
@@ -42,7 +42,7 @@ export function createDeckList({ decks, selection, commands, cloud, liveDeck }: 
   const clear = $('#presentation-search-clear')
   const covers = createCovers()
   /** Each stays as long as its document is listed and looks the same. */
-  const cards = new Map<string, LongRow & { deck: DeckDetails; offers: string }>()
+  const cards = new Map<string, LongRow & { deck: DeckDetails }>()
   // Every dialog styles the page behind it anew: groups out of sight need not wait for that, nor each of their cards.
   const longList = createLongList(files, { groupSize, groupClass: 'cards' })
   let marked: HTMLElement | undefined
@@ -87,15 +87,13 @@ export function createDeckList({ decks, selection, commands, cloud, liveDeck }: 
     }
   }
 
-  function cardOf(deck: DeckDetails, commands: CardCommands, cloud: PresentationCloud | undefined): LongRow {
+  function cardOf(deck: DeckDetails): LongRow {
     const { deckId } = deck
-    const offers = `${!commands.edit} ${!cloud}`
     const former = cards.get(deckId)
-    if (former?.offers === offers && seenFields.every(field => former.deck[field] === deck[field])) return former
+    if (former && seenFields.every(field => former.deck[field] === deck[field])) return former
     const { element, complete } = createCard(deck, { cover: () => covers.of(deck), commands, cloud })
     const card = {
       deck,
-      offers,
       element,
       complete() {
         complete()
@@ -119,9 +117,7 @@ export function createDeckList({ decks, selection, commands, cloud, liveDeck }: 
     covers.keep(listed)
     const ids = new Set(listed.map(({ deckId }) => deckId))
     for (const deckId of cards.keys()) if (!ids.has(deckId)) cards.delete(deckId)
-    const cardCommands = commands()
-    const copies = cloud()
-    longList.show(matching.map(deck => cardOf(deck, cardCommands, copies)))
+    longList.show(matching.map(cardOf))
     files.hidden = !matching.length
     renderEmptiness(matching.length)
     markSelected()
