@@ -17,7 +17,7 @@ export async function measureBackgroundBatch(): Promise<Measure[]> {
       ]
       part.edit(Array.from({ length: pageCount }, (_, index) => ({ title: `第 ${index} 页`, overlays: overlays() })))
       const find = <T extends HTMLElement>(selector: string) => document.querySelector<T>(selector)!
-      const { session } = part.editor
+      const { session } = part
 
       /** From the confirmation to the status line. */
       async function apply(scope: string, color: string): Promise<number> {

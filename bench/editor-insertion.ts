@@ -54,7 +54,7 @@ export async function measurePhotoPages(): Promise<Measure[]> {
     const chosen = new DataTransfer()
     for (const photo of photos) chosen.items.add(photo)
     input.files = chosen.files
-    const { session } = part.editor
+    const { session } = part
     const start = performance.now()
     input.dispatchEvent(new Event('change'))
     while (session.busy) await new Promise(resolve => setTimeout(resolve))

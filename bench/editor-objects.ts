@@ -22,8 +22,6 @@ export async function measureCanvasTyping(): Promise<Measure[]> {
   }))
   const { page, close } = await openEditor({ pages: [{ overlays }] })
   const { bare, canvas } = await page.evaluate(async keyCount => {
-    const { operations } = part.editor
-    Object.assign(operations, { refreshPreview() {} })
     async function time(field: HTMLTextAreaElement): Promise<number[]> {
       field.focus()
       const times: number[] = []
@@ -38,8 +36,8 @@ export async function measureCanvasTyping(): Promise<Measure[]> {
     const field = document.createElement('textarea')
     document.body.append(field)
     const bare = await time(field)
-    operations.objectEditor.select('text-150')
-    operations.objectEditor.editText()
+    part.objectEditor.select('text-150')
+    part.objectEditor.editText()
     const canvas = await time(document.querySelector<HTMLTextAreaElement>('.slide-canvas-text-editor')!)
     return { bare, canvas }
   }, keyCount)
@@ -89,7 +87,7 @@ export async function measureChoosing(): Promise<Measure[]> {
         list.replaceChildren(...rows)
       })
       list.remove()
-      const { objectEditor } = part.editor.operations
+      const { objectEditor } = part
       const chosen = await time(turn => objectEditor.select(`object-${turn * 40}`))
       return { bare, chosen }
     },

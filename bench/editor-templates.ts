@@ -1,6 +1,6 @@
 // How soon the slide editor shows its templates, its layouts and the verses of a long psalm.
 import type * as browsers from '../editor/insertion/scripture-browser.ts'
-import type { BookContent, Editor, InsertState, ScriptureChoice } from '../editor/types.ts'
+import type { BookContent, InsertState, ScriptureChoice } from '../editor/types.ts'
 import { closeBrowser, openPart } from '../testing/browser.ts'
 import { type EditorParts, openEditor } from '../testing/editor-page.ts'
 import { pageStyles } from '../testing/page-styles.ts'
@@ -38,7 +38,7 @@ export async function measureTemplates(): Promise<Measure[]> {
           () => find('#slide-layout-cancel').click(),
         ),
         chooser: await time(
-          () => part.editor.operations.choose(),
+          () => part.choose(),
           () => {
             find('#slide-templates').hidden = true
           },
@@ -75,12 +75,7 @@ export async function measureScriptureBrowser(): Promise<Measure[]> {
     const insertSelection = { book: 'PSA', chapter: 119, verse: 1, endChapter: 119, endVerse: 1 }
     const state = { insertSelection, insertLibrary: { kind: 'scripture', books: [psalms, ...others] } }
     const choice = { fields: [] } as unknown as ScriptureChoice
-    const operations = { renderInsertPicker: () => render(choice) }
-    const render = part.createScriptureBrowser(
-      { operations } as unknown as Editor,
-      state as unknown as InsertState,
-      host,
-    )
+    const render = part.createScriptureBrowser(state as unknown as InsertState, host, () => render(choice))
     function time(run: () => void): number {
       const start = performance.now()
       run()
@@ -136,7 +131,7 @@ export async function measureWordSearch(): Promise<Measure[]> {
     const insertSelection = { book: 'JOH', chapter: 2, endChapter: 2 }
     const state = { insertSelection, insertLibrary: { kind: 'scripture', books: [book] } } as unknown as InsertState
     const host = document.querySelector<HTMLElement>('#host')!
-    part.createScriptureBrowser({} as Editor, state, host)({ fields: [] } as unknown as ScriptureChoice)
+    part.createScriptureBrowser(state, host, () => {})({ fields: [] } as unknown as ScriptureChoice)
     const input = host.querySelector('input')!
     const keys = verses.map(verse => verse.text)
     const taken: { search: number; bare: number }[] = []

@@ -53,10 +53,10 @@ export async function measureDragging(): Promise<Measure[]> {
     }
     const frames = await countFrames(() => {})
     const before = shown.pictures
-    const [moved] = part.editor.session.slide()!.overlays!
+    const [moved] = part.session.slide()!.overlays!
     await countFrames(() => {
       moved!.x = (moved!.x + 5) % 1100
-      part.editor.operations.refreshPreview()
+      part.refreshPreview()
     })
     return { pictures: shown.pictures - before, frames }
   }, dragMs)
@@ -88,7 +88,7 @@ export async function measureSteps(): Promise<Measure[]> {
         }))
       part.edit(Array.from({ length: pageCount }, (_, index) => ({ title: `第 ${index} 页`, overlays: objects() })))
       await drawn()
-      const { session } = part.editor
+      const { session } = part
       const time = (run: () => void) => {
         const start = performance.now()
         for (let turn = 0; turn < 5; turn += 1) run()
@@ -107,7 +107,7 @@ export async function measureSteps(): Promise<Measure[]> {
 
   const before = await heapMb()
   await page.evaluate(stepCount => {
-    const { session } = part.editor
+    const { session } = part
     for (let step = 0; step < stepCount; step += 1) {
       session.index = step
       session.slide()!.overlays![0]!.x += 1
@@ -117,7 +117,7 @@ export async function measureSteps(): Promise<Measure[]> {
   const mb = (await heapMb()) - before
 
   const { undos, drawings } = await page.evaluate(async () => {
-    const { session, operations } = part.editor
+    const { session } = part
     const undos: number[] = []
     const drawings: number[] = []
     for (let step = 0; step < 15; step += 1) {
@@ -126,7 +126,7 @@ export async function measureSteps(): Promise<Measure[]> {
       await drawn()
       undos.push(performance.now() - start)
       start = performance.now()
-      operations.refreshPreview()
+      part.refreshPreview()
       await drawn()
       drawings.push(performance.now() - start)
     }

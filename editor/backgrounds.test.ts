@@ -53,14 +53,14 @@ afterAll(async () => {
 async function open(...pages: Partial<Slide>[]): Promise<void> {
   await page.evaluate(pages => {
     part.edit(pages)
-    part.editor.operations.setInspectorVisible(true)
-    part.editor.operations.showTools('page')
+    part.setInspectorVisible(true)
+    part.showTools('page')
   }, pages as object[])
   await page.locator('#slide-background-picker > summary').click()
 }
 const backgroundOf = (position: number) =>
   page.evaluate(position => {
-    const slide = part.editor.session.model!.slides[position]!
+    const slide = part.session.model!.slides[position]!
     const names = Object.keys(slide).filter(
       name => name === 'theme' || name.startsWith('background'),
     ) as (keyof Slide)[]
@@ -76,10 +76,10 @@ const choose = (tab: string, name: string) =>
 const status = (id: string) => page.locator(`#slide-${id}-status`).textContent()
 const turnTo = (index: number) =>
   page.evaluate(index => {
-    part.editor.session.index = index
-    part.editor.operations.renderPage()
+    part.session.index = index
+    part.renderPage()
   }, index)
-const undo = () => page.evaluate(() => part.editor.session.travelHistory(-1))
+const undo = () => page.evaluate(() => part.session.travelHistory(-1))
 
 const shading = {
   direction: 'up' as const,
@@ -134,7 +134,7 @@ test('a picture that comes late lands nowhere but on its own page, and leaves no
 
   await turnTo(0)
   await page.evaluate(() => {
-    const { session } = part.editor
+    const { session } = part
     session.change(() => Object.assign(session.slide()!, { title: '三' }))
   })
   await hold()
@@ -191,7 +191,7 @@ test('a picture that comes while something runs waits, and ends no text that is 
     document.querySelector('#slide-editor-preview')!.after(text)
     const running = Promise.withResolvers<void>()
     Object.assign(window, { end: running.resolve })
-    void part.editor.session.whileBusy(() => running.promise).then(() => text.focus())
+    void part.session.whileBusy(() => running.promise).then(() => text.focus())
     network.release()
   })
   await page.waitForFunction(() =>

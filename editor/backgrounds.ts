@@ -1,97 +1,76 @@
 // The background of a page: a colour, a picture or a film, and the shading over it; for one page or for many.
 
 import { t } from '../common/i18n.ts'
+import { whenChanged } from '../common/signals.ts'
 import { $ } from '../common/ui-actions.ts'
 import { readSlideBackgroundColor } from '../slides/slide-style.ts'
 import type { Slide } from '../slides/types.ts'
 import { setupBatchCommands } from './backgrounds/batch-commands.ts'
-import { createBackgroundColors } from './backgrounds/colors.ts'
-import { createGallery } from './backgrounds/gallery.ts'
-import { createBackgroundLoading } from './backgrounds/loading.ts'
-import { createMotionBackgrounds, hasMotionLibrary } from './backgrounds/motion.ts'
-import { createShading } from './backgrounds/shading.ts'
-import { replaceBackground, showBackground } from './backgrounds/source.ts'
-import { createBackgroundSummary } from './backgrounds/summary.ts'
-import { createBackgroundTabs } from './backgrounds/tabs.ts'
-import type { BackgroundOperations, BackgroundTab, Editor } from './types.ts'
+import { setupBackgroundColors, syncColors } from './backgrounds/colors.ts'
+import { clearPictureSearch, resetGallery, setupGallery, syncImageButtons } from './backgrounds/gallery.ts'
+import { forgetSuccess, supersedeBackground } from './backgrounds/loading.ts'
+import { loadMotionList, setupMotionBackgrounds, syncMotionButtons } from './backgrounds/motion.ts'
+import { closeShading, setupShading, syncGradientControls } from './backgrounds/shading.ts'
+import { background, replaceBackground, showBackground } from './backgrounds/source.ts'
+import { syncSummary } from './backgrounds/summary.ts'
+import { backgroundTabFor, setupBackgroundTabs, showBackgroundTab } from './backgrounds/tabs.ts'
+import { session } from './given.ts'
+import { syncLayoutCard } from './templates/layout-card.ts'
 
-export { type BackgroundSource, replaceBackground, showBackground } from './backgrounds/source.ts'
-
-function backgroundTabFor({ backgroundVideo, backgroundImage }: Slide): BackgroundTab {
-  if (backgroundVideo && hasMotionLibrary()) return 'motion'
-  return backgroundImage ? 'image' : 'solid'
+export function syncBackground(): void {
+  const slide = session.slide()
+  if (!slide) return
+  forgetSuccess()
+  syncColors(slide)
+  syncMotionButtons()
+  syncImageButtons()
+  $('#slide-remove-background').hidden = !slide.backgroundImage && !readSlideBackgroundColor(slide.backgroundColor)
+  syncSummary(slide)
+  syncGradientControls(slide)
+  syncLayoutCard(slide)
 }
 
-export function createBackgrounds(editor: Editor): BackgroundOperations {
-  const { session } = editor
+/** A document opens: the tab for its page, no search, no messages. */
+export function resetBackgroundPanel(slide: Slide): void {
+  supersedeBackground()
+  $<HTMLDetailsElement>('#slide-background-picker').open = false
+  closeShading()
+  resetGallery()
+  showBackgroundTab(backgroundTabFor(slide))
+}
+
+export function setupBackgrounds(): void {
   const picker = $<HTMLDetailsElement>('#slide-background-picker')
-  const summaryLine = $('#slide-background-picker > summary')
-  const restore = $('#slide-remove-background')
-
-  const loading = createBackgroundLoading(editor)
-  const colors = createBackgroundColors(editor)
-  const gallery = createGallery(editor, loading)
-  const motion = createMotionBackgrounds(editor, loading)
-  const { showBackgroundTab } = createBackgroundTabs(editor, loadMotionList)
-  const summary = createBackgroundSummary(motion.titleOf)
-  const shading = createShading(editor)
+  setupBackgroundColors()
+  setupGallery()
+  setupMotionBackgrounds()
+  setupBackgroundTabs()
+  setupShading()
   setupBatchCommands()
-
-  function loadMotionList(): void {
-    const isShown = picker.open && !$('#slide-motion-library').hidden
-    if (isShown && !session.slide()?.sourceMode) motion.loadMotionList()
-  }
+  whenChanged(() => background.shown, syncBackground)
 
   function closePicker(): void {
     picker.open = false
-    summaryLine.focus({ preventScroll: true })
+    $('#slide-background-picker > summary').focus({ preventScroll: true })
   }
-
   picker.addEventListener('toggle', loadMotionList)
   picker.addEventListener('keydown', event => {
     if (event.key !== 'Escape' || event.isComposing || event.defaultPrevented || !picker.open) return
     event.preventDefault()
     const isSearching = event.target instanceof Element && event.target.id === 'slide-image-search'
-    if (!isSearching || !gallery.clearSearch()) closePicker()
+    if (!isSearching || !clearPictureSearch()) closePicker()
   })
 
-  restore.addEventListener('click', () => {
+  $('#slide-remove-background').addEventListener('click', () => {
     const isRestored = session.change(() => {
       const slide = session.slide()!
-      loading.supersedeBackground()
+      supersedeBackground()
       replaceBackground(slide)
-      showBackground(editor)
+      showBackground()
       showBackgroundTab(backgroundTabFor(slide))
     })
     if (!isRestored) return
     session.report(t('已还原内置背景。'))
     closePicker()
   })
-
-  return {
-    supersedeBackground: loading.supersedeBackground,
-    backgroundPreviewSource: summary.backgroundPreviewSource,
-    showBackgroundTab,
-    backgroundTabFor,
-    loadMotionList,
-    syncBackground() {
-      const slide = session.slide()
-      if (!slide) return
-      loading.forgetSuccess()
-      colors.syncColors(slide)
-      motion.syncMotionButtons()
-      gallery.syncImageButtons()
-      restore.hidden = !slide.backgroundImage && !readSlideBackgroundColor(slide.backgroundColor)
-      summary.syncSummary(slide)
-      shading.syncGradientControls(slide)
-      editor.operations.syncLayoutCard(slide)
-    },
-    resetBackgroundPanel(slide) {
-      loading.supersedeBackground()
-      picker.open = false
-      shading.close()
-      gallery.reset()
-      showBackgroundTab(backgroundTabFor(slide))
-    },
-  }
 }

@@ -21,9 +21,6 @@ export function writeOnCanvas(text: CanvasText, place?: ScreenPoint | TextRange)
   })
 }
 
-/** The page has been drawn: caret and selection follow their letters. */
-export const followCanvasText = (): void => open?.follow()
-
 /** A tool has changed the look of the text, which now goes on. */
 export function resumeCanvasText(takesFocus = true): void {
   open?.accept()

@@ -53,7 +53,7 @@ test('a page is drawn in the pixels in which its canvas shows it, within limits'
 test('the canvas follows changes that never pause, and stops at the last of them', async () => {
   const { page, errors, close } = await open({ pages: [{ title: '人若渴了' }] })
   const { shownWhileChanging, drawings, last } = await page.evaluate(async () => {
-    const { operations, session } = part.editor
+    const { session } = part
     await until(() => canvas.slotsFor)
     const slide = session.slide()!
     // Pictures that are new each time have to be decoded: every drawing is overtaken by the next change.
@@ -62,7 +62,7 @@ test('the canvas follows changes that never pause, and stops at the last of them
     const shown = new Set<string>()
     for (let change = 0; shown.size < 3 && change < 600; change += 1) {
       slide.backgroundImage = new Blob([pictures[change % 3]!], { type: 'image/png' })
-      operations.refreshPreview()
+      part.refreshPreview()
       await frame()
       shown.add(pixel(canvas))
     }
@@ -83,10 +83,10 @@ test('the canvas follows changes that never pause, and stops at the last of them
       slide.title = `${change}`
       delete slide.backgroundImage
       slide.backgroundColor = change === 9 ? '#123456' : '#654321'
-      operations.refreshPreview()
+      part.refreshPreview()
     }
     await until(() => pixel(canvas) === '18,52,86,255')
-    return { shownWhileChanging: shown.size, drawings, last: operations.pageThumbnail(slide).ready }
+    return { shownWhileChanging: shown.size, drawings, last: part.pageThumbnail(slide).ready }
   })
   expect(shownWhileChanging).toBe(3)
   expect(drawings).toBeLessThanOrEqual(2)
@@ -99,12 +99,12 @@ test('the small picture of the current page follows it while the pages of its gr
   const { page, close } = await open({ pages: [{ title: '一' }, { title: '二' }] })
   await page.locator('#slide-back-to-group-pages').click()
   await page.evaluate(async () => {
-    const { operations, session } = part.editor
+    const { session } = part
     const slide = session.slide()!
-    const { canvas: thumbnail } = operations.pageThumbnail(slide)
-    await until(() => operations.pageThumbnail(slide).ready)
+    const { canvas: thumbnail } = part.pageThumbnail(slide)
+    await until(() => part.pageThumbnail(slide).ready)
     slide.backgroundColor = '#ff0000'
-    operations.refreshPreview()
+    part.refreshPreview()
     await until(() => pixel(thumbnail).startsWith('255,0,0'))
   })
   await close()
@@ -118,20 +118,22 @@ test('a missing title, text or picture can be begun where it will stand, on the 
   await expect.poll(() => slots.allTextContents()).toEqual(['单击添加标题', '单击添加正文'])
 
   const begun = await page.evaluate(async () => {
-    const { operations, session } = part.editor
-    const begun: string[] = []
-    operations.editBaseText = field => void begun.push(field)
-    const click = (field: string) =>
+    const { session } = part
+    const begun: (string | null | undefined)[] = []
+    const click = (field: string) => {
       document.querySelector<HTMLElement>(`.slide-canvas-placeholder[data-field=${field}]`)!.click()
+      begun.push(document.querySelector('.slide-canvas-text-editor')?.ariaLabel)
+      part.finishCanvasText()
+    }
     click('body')
     session.index = 1
-    operations.renderPage()
+    part.renderPage()
     // The canvas still shows the page before.
     click('title')
     await until(() => canvas.slotsFor === session.slide())
     return begun
   })
-  expect(begun).toEqual(['body'])
+  expect(begun).toEqual(['直接编辑正文', undefined])
   expect(await slots.allTextContents()).toEqual(['添加图片'])
   const chooser = page.waitForEvent('filechooser')
   await slots.click()
@@ -150,7 +152,7 @@ test('a page can be written on the canvas from below, and no tool lies over the 
     await page.keyboard.type(text)
     await page.keyboard.press('Control+Enter')
   }
-  const written = await page.evaluate(() => ({ ...part.editor.session.slide()! }))
+  const written = await page.evaluate(() => ({ ...part.session.slide()! }))
   expect(written).toMatchObject({ title: '人若渴了', body: '渴，是一份邀请' })
   await close()
 })
@@ -181,7 +183,7 @@ test('a missing title is begun where the pointer rests, whatever the page before
   const { page, close } = await open({ pages: [{ overlays: [whole] }, {}] })
   const box = (await page.locator('#slide-editor-preview').boundingBox())!
   await page.mouse.move(box.x + box.width / 2, box.y + box.height * 0.4)
-  await page.evaluate(() => part.editor.operations.selectPage(1))
+  await page.evaluate(() => part.selectPage(1))
   await page.getByRole('button', { name: '单击添加标题' }).waitFor()
   await page.mouse.down()
   await page.mouse.up()
@@ -195,13 +197,13 @@ test('a moving background plays behind the canvas, and its picture stands in the
     const backgroundImage = await picture('#ff0000')
     part.edit([{ title: '山', backgroundImage, backgroundVideo: new Blob(['film'], { type: 'video/webm' }) }])
     await until(() => canvas.slotsFor)
-    const { canvas: thumbnail } = part.editor.operations.pageThumbnail(part.editor.session.slide()!)
+    const { canvas: thumbnail } = part.pageThumbnail(part.session.slide()!)
     const alpha = (drawn: HTMLCanvasElement) => pixel(drawn).split(',').at(-1)
     return [alpha(canvas) === '255', alpha(thumbnail)]
   })
   expect(corners).toEqual([false, '255'])
   expect(await page.locator('.slide-canvas-host > .slide-motion-video').count()).toBe(1)
-  await page.evaluate(() => part.editor.operations.hideCanvas())
+  await page.evaluate(() => part.hideCanvas())
   expect(await page.locator('.slide-motion-video').count()).toBe(0)
   await close()
 })
@@ -209,7 +211,7 @@ test('a moving background plays behind the canvas, and its picture stands in the
 test('small pictures are drawn when they are seen, and never show a page as it was', async () => {
   const { page, close } = await open({ pages: [{ title: '一' }, { title: '二' }, { title: '三' }] })
   const result = await page.evaluate(async () => {
-    const { operations, session } = part.editor
+    const { session } = part
     const slides = session.model!.slides
     const list = document.querySelector<HTMLElement>('#slide-group-list')!
     list.replaceChildren()
@@ -220,17 +222,17 @@ test('small pictures are drawn when they are seen, and never show a page as it w
     cover.hidden = true
     const far = document.createElement('div')
     far.style.height = '5000px'
-    const [, second, third] = slides.map(slide => operations.pageThumbnail(slide))
+    const [, second, third] = slides.map(slide => part.pageThumbnail(slide))
     list.append(group, second!.canvas, far, third!.canvas)
 
     second!.slide.backgroundColor = '#ff0000'
-    operations.watchThumbnail(second!.slide)
-    operations.watchThumbnail(third!.slide)
-    operations.showGroupPreview(second!.slide, cover)
+    part.watchThumbnail(second!.slide)
+    part.watchThumbnail(third!.slide)
+    part.showGroupPreview(second!.slide, cover)
     // On a busy machine it may be done before anybody looks.
     await until(() => second!.loading || second!.ready)
     second!.slide.backgroundColor = '#0000ff'
-    operations.invalidateStyleThumbnail(second!.slide)
+    part.invalidateStyleThumbnail(second!.slide)
     await until(() => second!.ready)
     const seen = [pixel(second!.canvas), pixel(cover), group.hasAttribute('data-ready'), third!.ready]
     third!.canvas.scrollIntoView()
@@ -246,14 +248,14 @@ test('a page that cannot be drawn says so until it can, and the canvas keeps its
   const status = page.locator('#slide-editor-status')
   await page.evaluate(async () => {
     await until(() => canvas.slotsFor)
-    part.editor.session.slide()!.image = new Blob(['no picture'], { type: 'image/png' })
-    part.editor.operations.refreshPreview()
+    part.session.slide()!.image = new Blob(['no picture'], { type: 'image/png' })
+    part.refreshPreview()
   })
   await expect.poll(() => status.textContent()).toBe('无法预览当前页，请检查图片。')
   expect(await page.evaluate(() => pixel(canvas))).toBe('18,52,86,255')
   await page.evaluate(() => {
-    delete part.editor.session.slide()!.image
-    part.editor.operations.refreshPreview()
+    delete part.session.slide()!.image
+    part.refreshPreview()
   })
   await expect.poll(() => status.textContent()).toBe('')
   await close()
@@ -282,7 +284,7 @@ test('the zoom makes the page a share of its own size until the whole page is wa
 test('the players of a page are emptied and let go of their files when another page shows', async () => {
   const { page, close } = await open({ pages: [] })
   const [names, left] = await page.evaluate(() => {
-    const { operations, session } = part.editor
+    const { session } = part
     const open = new Set<string>()
     const { createObjectURL, revokeObjectURL } = URL
     URL.createObjectURL = (file: Blob) => {
@@ -298,7 +300,7 @@ test('the players of a page are emptied and let go of their files when another p
     part.edit([{ media: sound('诗歌'), additionalMedia: [sound('伴奏')] }, { title: '二' }])
     const players = [...document.querySelectorAll('#slide-media-preview > audio')].map(player => player.ariaLabel)
     session.index = 1
-    operations.renderPage()
+    part.renderPage()
     return [players, open.size] as const
   })
   expect(names).toEqual(['诗歌', '伴奏'])

@@ -1,12 +1,22 @@
 // The settings of the whole document beside its name, and the tabs of the page tools.
 
 import { $, anchorCommandPopover } from '../common/ui-actions.ts'
-import type { DeckSettingsOperations, Editor } from './types.ts'
+import type { Slide } from '../slides/types.ts'
+import { refreshPreview } from './canvas/preview.ts'
+import { session } from './given.ts'
+import { setInspectorVisible } from './inspector/modes.ts'
 
-export function createDeckSettings(editor: Editor): DeckSettingsOperations {
-  const { session } = editor
+/** The way to the speaker's name shows on the first page of a document, and only where the page shows the name. */
+export function syncDeckSettings({ sourceMode, media }: Slide): void {
+  $('#slide-edit-speaker').hidden = session.index > 0 || session.quickMode || sourceMode !== undefined || !!media
+}
+
+export const closeDeckSettings = (): void => $('#slide-deck-settings').hidePopover()
+
+export function setupDeckSettings(): void {
   const panel = $('#slide-deck-settings')
   const speakerButton = $<HTMLButtonElement>('#slide-edit-speaker')
+
   const getOpener = anchorCommandPopover($<HTMLButtonElement>('#slide-deck-settings-toggle'), panel, {
     align: 'end',
     alternateTrigger: speakerButton,
@@ -23,7 +33,7 @@ export function createDeckSettings(editor: Editor): DeckSettingsOperations {
     input.addEventListener('input', () => {
       if (!session.model) return
       session.syncSpeaker()
-      editor.operations.refreshPreview()
+      refreshPreview()
     })
   }
 
@@ -31,15 +41,8 @@ export function createDeckSettings(editor: Editor): DeckSettingsOperations {
   for (const tab of document.querySelectorAll<HTMLElement>('[data-slide-tool]')) {
     tab.addEventListener('click', () => {
       if (session.busy) return
-      editor.operations.setInspectorVisible(true)
+      setInspectorVisible(true)
       session.focus(tab)
     })
-  }
-
-  return {
-    syncDeckSettings({ sourceMode, media }) {
-      speakerButton.hidden = session.index > 0 || session.quickMode || sourceMode !== undefined || !!media
-    },
-    closeDeckSettings: () => panel.hidePopover(),
   }
 }

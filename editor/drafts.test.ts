@@ -39,10 +39,10 @@ test('after a crash the newest draft comes back with its files and the outline, 
   await page.locator('.presentation-recovery').click()
   await expect.poll(() => page.locator('#slide-deck-title').inputValue()).toBe('主日')
   const found = await page.evaluate(async () => ({
-    titles: part.editor.session.model!.slides.map(({ title }) => title),
-    picture: await part.editor.session.model!.slides[1]!.backgroundImage!.text(),
+    titles: part.session.model!.slides.map(({ title }) => title),
+    picture: await part.session.model!.slides[1]!.backgroundImage!.text(),
     points: document.querySelector<HTMLTextAreaElement>('#slide-outline-points')!.value,
-    key: part.editor.session.recoveryKey,
+    key: part.session.recoveryKey,
   }))
   expect(found).toEqual({ titles: ['一', '二'], picture: 'picture', points: '先读经', key: stored?.key })
 
@@ -63,7 +63,7 @@ test('a text that is still being written on the canvas survives a crash', async 
   await expect.poll(() => drafts(page)).toHaveLength(1)
   await restart(page)
   await page.locator('.presentation-recovery').click()
-  await expect.poll(() => page.evaluate(() => part.editor.session.slide()?.body)).toBe('渴，是一份邀请')
+  await expect.poll(() => page.evaluate(() => part.session.slide()?.body)).toBe('渴，是一份邀请')
   await close()
 })
 
@@ -80,8 +80,8 @@ test('what was typed last survives a window that is closed at once', async () =>
   await page.evaluate(() => window.dispatchEvent(new Event('beforeunload')))
   await restart(page)
   await page.locator('.presentation-recovery').click()
-  await expect.poll(() => page.evaluate(() => part.editor.session.slide()?.body)).toBe('渴，是一份邀请')
-  expect(await page.evaluate(() => part.editor.session.slide()!.backgroundImage!.text())).toBe('picture')
+  await expect.poll(() => page.evaluate(() => part.session.slide()?.body)).toBe('渴，是一份邀请')
+  expect(await page.evaluate(() => part.session.slide()!.backgroundImage!.text())).toBe('picture')
   expect(errors).toEqual([])
   await close()
 })
@@ -106,7 +106,7 @@ test('somebody who types without a pause has a draft all the same', async () => 
     for (let second = 0; second < 100; second += 1) {
       performance.now = () => now() + second * 1000
       field.value += '字'
-      part.editor.session.captureCheckpoint()
+      part.session.captureCheckpoint()
       await new Promise(resolve => setTimeout(resolve, 200))
       if ((await part.storage.keys('editorDrafts')).length) return true
     }
@@ -142,7 +142,7 @@ test('an editor that closes unchanged leaves no draft of what was taken back', a
     for (const title of ['别的', field.value]) {
       field.value = title
       field.dispatchEvent(new Event('input', { bubbles: true }))
-      part.editor.session.captureCheckpoint()
+      part.session.captureCheckpoint()
     }
     document.querySelector<HTMLElement>('#slide-editor-cancel')!.click()
   })
@@ -158,7 +158,7 @@ test('a draft that could not be kept is told of its own document alone', async (
   const state = page.locator('#slide-draft-state')
   await page.route('**/storage', route => route.abort())
   await page.evaluate(() => {
-    const { session } = part.editor
+    const { session } = part
     session.change(() => Object.assign(session.slide()!, { title: '别的' }))
     session.travelHistory(-1)
   })
@@ -176,7 +176,7 @@ test('a change of language waits for the draft, and is refused while something r
   const refusal = await page.evaluate(async () => {
     const [save] = globalThis.__languangLocale!.beforeReload
     let refusal = ''
-    await part.editor.session.whileBusy(async () => {
+    await part.session.whileBusy(async () => {
       refusal = await Promise.resolve(save!()).then(String, error => error.message)
     })
     await save!()

@@ -6,12 +6,13 @@ import { storage } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
 import type { PresentationDocument } from '../slides/types.ts'
 import { finishCanvasText } from './canvas-text/writing.ts'
-import { keepLateDraft, takeLateDraft } from './drafts/late-draft.ts'
-import { type DraftHead, draftPrefix, readDraft, readDraftHead } from './drafts/records.ts'
+import { keepLateDraft } from './drafts/late-draft.ts'
+import { type DraftHead, readDraft } from './drafts/records.ts'
+import { recoverableDraft, showRecoveryNotice } from './drafts/recovery.ts'
+import { session } from './given.ts'
+import { edit } from './opening.ts'
+import { requestClose } from './saving.ts'
 import { writeOutline } from './session.ts'
-import type { Editor, SessionOperations } from './types.ts'
-
-export { newDraftKey } from './drafts/records.ts'
 
 /** The document has been saved or deleted since: the draft can only become a document of its own. */
 async function isOvertaken({ deckId, revision }: PresentationDocument): Promise<boolean> {
@@ -25,60 +26,35 @@ function ownDocument(model: PresentationDocument): PresentationDocument {
   return document
 }
 
-export function createDrafts(editor: Editor): Pick<SessionOperations, 'findRecovery' | 'removeRecovery'> {
-  const { session } = editor
+async function recover({ key }: DraftHead): Promise<void> {
+  const draft = readDraft(await storage.get('editorDrafts', key))
+  if (!draft) throw new Error(t('无法读取草稿，请重试。'))
+  const isCopy = await isOvertaken(draft.model)
+  if (session.model || document.body.classList.contains('slide-workspace-open')) return
+  const { model, page, quick, quickFlow: flow, title, speaker, chapter, outline } = draft
+  edit(isCopy ? ownDocument(model) : model, page, { recovered: true, copy: isCopy, quick, flow })
+  session.recoveryKey = key
+  session.initialSnapshot = undefined
+  session.deckFields.write({ title, speaker, chapter: chapter || (model.chapter ?? '') })
+  session.syncSpeaker()
+  if (outline) writeOutline(outline)
+  session.startHistory()
+  session.captureCheckpoint()
+  session.report(t('已恢复草稿，核对后点击保存到本机。'))
+}
+
+export function setupDrafts(): void {
   const panel = $('#slide-editor')
-  const notice = $('.presentation-recovery-notice')
   const button = $<HTMLButtonElement>('.presentation-recovery')
-  const offers = [notice, button, $('#booth-recover')]
-  // One that can't be stored now waits for the next start.
-  const lateDraft = takeLateDraft().catch(() => {})
-  let recoverable: DraftHead | undefined
-
-  function showNotice(text: string, title = ''): void {
-    $('#presentation-recovery-text').textContent = text
-    $('#presentation-recovery-title').textContent = title
-  }
-
-  async function findRecovery(): Promise<void> {
-    await lateDraft
-    try {
-      // Their films and pictures are read only when the draft is opened.
-      const stored = await storage.all('editorDrafts', draftPrefix, { files: false })
-      const drafts = stored.map(readDraftHead).filter(draft => draft !== undefined)
-      recoverable = drafts.sort((one, other) => other.updated - one.updated)[0]
-    } catch {
-      return
-    }
-    for (const offer of offers) offer.hidden = !recoverable
-    showNotice(t('发现未保存的草稿：'), recoverable?.title)
-  }
-
-  async function recover({ key }: DraftHead): Promise<void> {
-    const draft = readDraft(await storage.get('editorDrafts', key))
-    if (!draft) throw new Error(t('无法读取草稿，请重试。'))
-    const isCopy = await isOvertaken(draft.model)
-    if (session.model || document.body.classList.contains('slide-workspace-open')) return
-    const { model, page, quick, quickFlow: flow, title, speaker, chapter, outline } = draft
-    const { operations } = editor
-    operations.edit(isCopy ? ownDocument(model) : model, page, { recovered: true, copy: isCopy, quick, flow })
-    session.recoveryKey = key
-    session.initialSnapshot = undefined
-    session.deckFields.write({ title, speaker, chapter: chapter || (model.chapter ?? '') })
-    session.syncSpeaker()
-    if (outline) writeOutline(outline)
-    session.startHistory()
-    session.captureCheckpoint()
-    session.report(t('已恢复草稿，核对后点击保存到本机。'))
-  }
 
   button.addEventListener('click', async () => {
-    if (!recoverable || button.disabled) return
+    const draft = recoverableDraft()
+    if (!draft || button.disabled) return
     button.disabled = true
     try {
-      await recover(recoverable)
+      await recover(draft)
     } catch (error) {
-      showNotice(interfaceErrorMessage(error, '无法读取草稿，请重试。'))
+      showRecoveryNotice(interfaceErrorMessage(error, '无法读取草稿，请重试。'))
     } finally {
       button.disabled = false
     }
@@ -92,7 +68,7 @@ export function createDrafts(editor: Editor): Pick<SessionOperations, 'findRecov
     if (!draft || keepLateDraft(draft)) return
     // The disk is full, or a file is still on its way: the window stays, and the operator decides.
     event.preventDefault()
-    editor.operations.requestClose()
+    requestClose()
   })
 
   registerLanguageSave(async () => {
@@ -111,15 +87,4 @@ export function createDrafts(editor: Editor): Pick<SessionOperations, 'findRecov
       throw new Error(t('语言切换时无法保存草稿，请先手动保存文档。'))
     }
   })
-
-  return {
-    findRecovery,
-    async removeRecovery() {
-      const { recoveryKey, drafts } = session
-      drafts.cancel()
-      await drafts.settled()
-      await storage.write(access => access.delete('editorDrafts', recoveryKey))
-      await findRecovery()
-    },
-  }
 }

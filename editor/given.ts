@@ -1,12 +1,12 @@
-// The editor of this page, for the tools that are plain modules: the open document, and what the other tools do.
+// What the tools of the editor are given: the open document, and what lies around the editor.
 
-import type { Editor, EditorSession } from './types.ts'
+import type { EditorOptions, EditorSession } from './types.ts'
 
-export let editor: Editor
 export let session: EditorSession
+export let options: EditorOptions
 
 /** Before any tool is set up. */
-export function giveEditor(given: Editor): void {
-  editor = given
-  session = given.session
+export function giveEditor(open: EditorSession, given: EditorOptions): void {
+  session = open
+  options = given
 }

@@ -39,7 +39,7 @@ beforeEach(() =>
 const press = (selector: string) =>
   page.evaluate(selector => document.querySelector<HTMLElement>(selector)?.click(), selector)
 
-const titles = () => page.evaluate(() => part.editor.session.model!.slides.map(({ title }) => title))
+const titles = () => page.evaluate(() => part.session.model!.slides.map(({ title }) => title))
 
 async function chooseContent(kind: string): Promise<void> {
   await press('#slide-deck-add')
@@ -77,7 +77,7 @@ test('what comes in one after the other stays in that order, until another page 
   await press('#slide-add')
   await expect.poll(titles).toEqual([...inOrder, ''])
 
-  await page.evaluate(() => part.editor.operations.selectPage(1))
+  await page.evaluate(() => part.selectPage(1))
   await press('#slide-deck-add')
   expect(await context()).toBe('选择内容来源，新页面将插入第 2 页之后。')
   await press('#slide-add')
@@ -170,7 +170,7 @@ test('files become a page each, or none does', async () => {
 test('notes become an outline, and what nobody wrote is no work that could be lost', async () => {
   const isUnsaved = () =>
     page.evaluate(() => {
-      const { session } = part.editor
+      const { session } = part
       return session.snapshot().document !== session.initialSnapshot?.document
     })
   await press('#slide-deck-add')
@@ -185,25 +185,25 @@ test('notes become an outline, and what nobody wrote is no work that could be lo
   expect(await isUnsaved()).toBe(true)
   expect(await page.textContent('#slide-outline-status')).toBe('3 个要点 · 同一页逐条显示 · 添加在第 1 页之后')
   await page.click('#slide-outline-confirm')
-  const made = await page.evaluate(() => part.editor.session.slide())
+  const made = await page.evaluate(() => part.session.slide())
   expect(made).toMatchObject({ title: '人若渴了', body: '1. 信靠\n2. 顺服\n3. 等候', reveal: true })
   expect(await page.inputValue('#slide-outline-points')).toBe('')
   await page.click('#slide-edit-undo')
   expect(await titles()).toEqual(['人若渴了'])
   // The points are there again, but stand in no save's way.
   expect(await page.inputValue('#slide-outline-points')).toBe('信靠\n顺服\n等候')
-  const draft = await page.evaluate(() => part.editor.session.editorState().outline.text)
+  const draft = await page.evaluate(() => part.session.editorState().outline.text)
   expect(draft).toBe('信靠\n顺服\n等候')
   await page.keyboard.press('Control+s')
   await expect.poll(() => page.isVisible('#slide-editor')).toBe(false)
 })
 
 test('a song becomes text on the page, and the panel goes back to where pages are added', async () => {
-  await page.evaluate(() => part.editor.operations.openResource('lyrics'))
+  await page.evaluate(() => part.openResource('lyrics'))
   expect(await page.isVisible('#slide-inspector #slide-insert-panel')).toBe(true)
   await page.waitForSelector('#slide-insert-confirm:enabled')
   await page.click('#slide-insert-confirm')
-  const texts = () => page.evaluate(() => part.editor.session.slide()?.overlays?.map(({ text }) => text))
+  const texts = () => page.evaluate(() => part.session.slide()?.overlays?.map(({ text }) => text))
   await expect.poll(texts).toEqual(['活水的江河', '活水的江河\n\n从殿中流出'])
   await page.waitForSelector('#slide-deck-add-panel > #slide-insert-panel', { state: 'attached' })
   await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('slide-editor-preview')
@@ -215,8 +215,8 @@ test('a song becomes text on the page, and the panel goes back to where pages ar
 test('Escape leaves what is open one after the other, never the editor', async () => {
   await page.evaluate(() => {
     // There the key closes the editor itself.
-    part.editor.session.quickMode = true
-    part.editor.operations.openResource('lyrics')
+    part.session.quickMode = true
+    part.openResource('lyrics')
   })
   // The heading has the focus, outside of what was opened.
   await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('slide-inspector-title')

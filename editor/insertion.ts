@@ -1,44 +1,38 @@
 // Pages and texts made from scripture, songs, files and notes.
 
+import { t } from '../common/i18n.ts'
 import { whenChanged } from '../common/signals.ts'
-import { createAddPages } from './insertion/add-pages.ts'
-import { startingSelection } from './insertion/insert-choice.ts'
-import { createContentInsertion } from './insertion/insert-content.ts'
-import { createInsertPanel } from './insertion/insert-panel.ts'
-import { createInsertPicker } from './insertion/insert-picker.ts'
+import { $ } from '../common/ui-actions.ts'
+import { session } from './given.ts'
+import { setupAddPages } from './insertion/add-pages.ts'
+import { renderInsertKind } from './insertion/hide-panels.ts'
+import { insertContent } from './insertion/insert-content.ts'
+import { setupInsertPanel } from './insertion/insert-panel.ts'
+import { currentChoice, renderInsertPicker, setupInsertPicker } from './insertion/insert-picker.ts'
 import { setupMediaPages } from './insertion/media-pages.ts'
-import { createOutline } from './insertion/outline.ts'
-import type { Editor, InsertionOperations, InsertState } from './types.ts'
+import { setupOutline } from './insertion/outline.ts'
+import { findChoice } from './insertion/song-preview.ts'
 
-export function createInsertion(editor: Editor): InsertionOperations {
-  const state: InsertState = {
-    insertSelection: startingSelection(),
-    insertLibrary: undefined,
-    insertToCanvas: false,
-  }
-  const addPages = createAddPages(editor)
-  const { insertContent, insertIncoming } = createContentInsertion(editor, state)
-  const picker = createInsertPicker(editor, state)
-  const outline = createOutline(editor, { addPages, insertIncoming })
-  setupMediaPages(editor)
-  const insertPanel = createInsertPanel(editor, state, { picker, addPages })
+export function setupInsertion(): void {
+  setupAddPages()
+  setupInsertPicker()
+  const confirm = $<HTMLButtonElement>('#slide-insert-confirm')
+  confirm.addEventListener('click', () => {
+    const choice = session.isReady() && !confirm.disabled ? currentChoice() : undefined
+    if (!choice) return
+    void insertContent(async () => {
+      const { pages } = await findChoice(choice, t('所选内容已发生变化，请重新选择。'))
+      return typeof pages === 'function' ? pages() : pages
+    })
+  })
+  setupOutline()
+  setupMediaPages()
+  setupInsertPanel()
   whenChanged(
-    () => editor.session.busy,
+    () => session.busy,
     () => {
-      insertPanel.renderInsertKind()
-      picker.operations.renderInsertPicker()
+      renderInsertKind()
+      renderInsertPicker()
     },
   )
-
-  return {
-    ...addPages.operations,
-    ...insertPanel,
-    ...picker.operations,
-    ...outline,
-    insertContent,
-    updateOutline() {
-      addPages.syncContext()
-      outline.updateOutline()
-    },
-  }
 }

@@ -20,7 +20,7 @@ const inspector = () => canvas.page.locator('#slide-inspector')
 const title = () => canvas.page.locator('#slide-inspector-title').textContent()
 const mode = () => canvas.page.locator('#slide-editor').getAttribute('data-inspector')
 const tools = () => canvas.page.locator('.slide-floating-tools')
-const target = () => canvas.page.evaluate(() => part.editor.session.formatTarget)
+const target = () => canvas.page.evaluate(() => part.session.formatTarget)
 const focusedCommand = () => canvas.page.evaluate(() => (document.activeElement as HTMLElement).dataset.command)
 const undo = () => canvas.page.locator('#slide-edit-undo').click()
 const kinds = async () => (await canvas.objects()).map(({ kind }) => kind)
@@ -78,7 +78,7 @@ test('new objects lie beside each other, and words stand in the middle of a shap
     await canvas.show([], { theme: 'light' })
     await command('shape').click()
     await page.getByRole('button', { name: '圆形', exact: true }).click()
-    await page.evaluate(fill => Object.assign(part.editor.session.slide()!.overlays![0]!, { fill }), fill)
+    await page.evaluate(fill => Object.assign(part.session.slide()!.overlays![0]!, { fill }), fill)
     await page.keyboard.press('Enter')
     await page.keyboard.insertText('活水')
     expect((await canvas.objects())[0]).toMatchObject({ verticalAlign: 'middle', style: { align: 'center', color } })
@@ -106,15 +106,13 @@ test('a table size chosen after a change of page inserts nothing', async () => {
   const size = page.getByRole('button', { name: '2 行 × 2 列' })
   await size.waitFor()
   await page.evaluate(() => {
-    const { model } = part.editor.session
+    const { model } = part.session
     model!.slides.push({ ...part.newSlide(), title: '二' })
-    part.editor.session.index = 1
+    part.session.index = 1
   })
   await size.click()
   await expect.poll(() => page.locator('#slide-table-size-picker').isVisible()).toBe(false)
-  const overlays = await page.evaluate(() =>
-    part.editor.session.model!.slides.flatMap(({ overlays }) => overlays ?? []),
-  )
+  const overlays = await page.evaluate(() => part.session.model!.slides.flatMap(({ overlays }) => overlays ?? []))
   expect(overlays).toEqual([])
 })
 
@@ -204,7 +202,7 @@ test('the floating tools fit what is selected, and go with it', async () => {
   await tools().getByRole('button', { name: '更多文字格式' }).click()
   expect(await canvas.focused()).toBe('slide-canvas-text-editor')
   expect(await tools().getByText('垂直对齐').isVisible()).toBe(true)
-  await canvas.page.evaluate(() => part.editor.operations.finishCanvasText())
+  await canvas.page.evaluate(() => part.finishCanvasText())
 })
 
 test('chosen cells take their look from the text bar, as one step each', async () => {
@@ -300,7 +298,7 @@ test('a page offers its empty places again when a text has been written', async 
 test('notes are kept as typed, and blank ones not at all', async () => {
   const { page } = canvas
   await canvas.show([])
-  const notes = () => page.evaluate(() => part.editor.session.slide()?.notes)
+  const notes = () => page.evaluate(() => part.session.slide()?.notes)
   const open = page.locator('#slide-speaker-notes-open')
   await open.click()
   const field = page.getByRole('textbox', { name: '本页讲员稿' })
@@ -344,7 +342,7 @@ test('each width remembers whether the inspector shows, and narrow windows keep 
 test('in a narrow window the floating tools leave the inspector over the canvas free', async () => {
   const { page } = canvas
   await page.setViewportSize({ width: 800, height: 900 })
-  await page.evaluate(() => part.editor.operations.setInspectorVisible(false))
+  await page.evaluate(() => part.setInspectorVisible(false))
   await canvas.show([text, { ...chart, x: 100 }])
   await canvas.click(900, 400)
   await tools().waitFor()

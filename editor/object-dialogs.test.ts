@@ -1,76 +1,37 @@
-import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import type { ImportedChart } from '../slides/chart-types.ts'
 import { newSlideChart, newSlideTable } from '../slides/slide-data-objects.ts'
-import type { Slide, SlideObject } from '../slides/types.ts'
-import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
-import { pageStyles } from '../testing/page-styles.ts'
+import type { SlideObject } from '../slides/types.ts'
+import type { EditorParts } from '../testing/editor-page.ts'
+import { page, shareEditor } from '../testing/shared-editor.ts'
 import { chartGrid } from './object-dialogs/chart-grid.ts'
 import { cropPicture } from './object-dialogs/crop.ts'
-import type * as dialogs from './object-dialogs.ts'
-import type { Editor, ObjectDialogOperations } from './types.ts'
 
-declare const part: typeof dialogs
-declare const tools: ObjectDialogOperations
-/** What the rest of the editor holds. */
-declare const scene: { slide: Slide; current?: SlideObject; isReady: boolean; steps: number }
+declare const part: EditorParts
 
-let opened: PartPage
-let page: Page
-
-beforeAll(async () => {
-  opened = await openPart('editor/object-dialogs.ts', { css: pageStyles, html: '<button id="canvas">画布</button>' })
-  page = opened.page
-  await page.evaluate(() => {
-    const find = (id?: string) => scene.slide.overlays?.find(object => object.id === id)
-    const operations = {
-      objectEditor: {
-        current: () => scene.current,
-        readTable: () => ({}),
-        select(id?: string) {
-          scene.current = find(id)
-        },
-        add(object: SlideObject) {
-          scene.slide.overlays?.push({ ...object, id: 'new' })
-        },
-      },
-      refreshPreview() {},
-      finishCanvasText() {},
-      positionFloatingTools() {},
-    }
-    const session = {
-      slide: () => scene.slide,
-      isReady: () => scene.isReady,
-      change(action: () => void) {
-        if (!scene.isReady) return false
-        scene.steps += 1
-        action()
-        return true
-      },
-      focus: () => document.querySelector<HTMLElement>('#canvas')?.focus(),
-    }
-    Object.assign(window, { tools: part.createObjectDialogs({ session, operations } as unknown as Editor) })
-  })
-})
-beforeEach(() => page.evaluate(() => document.querySelector('dialog')?.close()))
-afterAll(async () => {
-  expect(opened.errors).toEqual([])
-  await closeBrowser()
-})
+shareEditor()
+beforeEach(() => page.evaluate(() => document.querySelector('dialog[open]')?.dispatchEvent(new Event('cancel'))))
 
 /** Opens the data of an object that is alone on its page, or of a new one. */
-const openData = (object: SlideObject, insert = false) =>
+const openData = (object: SlideObject, insert = false, otherPages = 0) =>
   page.evaluate(
-    given => {
-      const object = given.object as SlideObject
-      const overlays = given.insert ? [] : [object]
-      const slide: Slide = { title: '', body: '', theme: 'night', layout: 'center', overlays }
-      Object.assign(window, { scene: { slide, isReady: true, steps: 0, ...(!given.insert && { current: object }) } })
-      tools.openSlideData(object, given.insert)
+    ({ object, insert, otherPages }) => {
+      part.edit([
+        { overlays: insert ? [] : [object as SlideObject] },
+        ...Array.from({ length: otherPages }, () => ({})),
+      ])
+      if (!insert) part.objectEditor.select((object as SlideObject).id)
+      part.openSlideData(part.objectEditor.current() ?? (object as SlideObject), insert)
     },
-    { object: object as object, insert },
+    { object: object as object, insert, otherPages },
   )
-const stored = () => page.evaluate(() => ({ object: scene.slide.overlays?.[0], steps: scene.steps }))
+const stored = () => page.evaluate(() => part.session.slide()?.overlays?.[0])
+/** What one step back leads to. */
+const undone = () =>
+  page.evaluate(() => {
+    part.session.travelHistory(-1)
+    return part.session.slide()?.overlays?.[0]
+  })
 const dialog = () => page.getByRole('dialog')
 const press = (name: string) => dialog().getByRole('button', { name, exact: true }).click()
 
@@ -88,7 +49,7 @@ test('a merged cell has one field, what it covers keeps its text, and the grid g
   await dialog().getByLabel('第 3 行，第 12 列').fill('晚上')
   await press('应用')
   await dialog().waitFor({ state: 'hidden' })
-  const { object, steps } = await stored()
+  const object = await stored()
   const texts = object?.tableData?.cells.map(row => row.map(({ text }) => text))
   expect(texts?.map(row => [row[0], row[1], row[11]])).toEqual([
     ['上午', '01', ''],
@@ -96,7 +57,7 @@ test('a merged cell has one field, what it covers keeps its text, and the grid g
     ['20', '21', '晚上'],
   ])
   expect(object?.width).toBeCloseTo((table.width * 12) / 11)
-  expect(steps).toBe(1)
+  expect(await undone()).toMatchObject({ width: table.width })
 })
 
 /** Pastes into the field as from a spreadsheet, which also gives the cells as a table. */
@@ -116,7 +77,7 @@ test('cells from a spreadsheet spread over the grid from the field on, as far as
   await paste('第 2 行，第 2 列', '时间\t内容\r\n9:30\t"唱诗\n""活水""的江河"\r\n')
   await press('应用')
   await dialog().waitFor({ state: 'hidden' })
-  const { object } = await stored()
+  const object = await stored()
   expect(object?.tableData?.cells.map(row => row.map(({ text }) => text))).toEqual([
     ['', '', ''],
     ['', '时间', '内容'],
@@ -131,7 +92,7 @@ test('cells from a spreadsheet spread over the grid from the field on, as far as
   await dialog().getByText('只能粘贴到第 20 行、第 2 列，其余内容未粘贴。').waitFor()
   await press('应用')
   await dialog().waitFor({ state: 'hidden' })
-  const { chartData } = (await stored()).object!
+  const { chartData } = (await stored())!
   expect(chartData).toHaveLength(20)
   expect(chartData?.slice(0, 2)).toEqual([expect.anything(), { label: '0年', value: 1100.5 }])
 })
@@ -157,7 +118,7 @@ test('rows grow with what is written into them', async () => {
   await dialog().getByLabel('第 2 行，第 1 列').fill('人若渴了，可以到我这里来喝。'.repeat(12))
   await press('应用')
   await dialog().waitFor({ state: 'hidden' })
-  const { object } = await stored()
+  const object = await stored()
   const [first, second] = object!.tableData!.rows
   expect(object!.height).toBeGreaterThan(table.height)
   expect(second).toBeGreaterThan(first!)
@@ -178,19 +139,18 @@ test('cells that an older import left apart are edited as one table, which takes
       ...box(id, column * 100),
       tablePart: { id: 'old', name: '日程', row: 0, column },
     })
-    const overlays = [box('below', 0), cell('上午', 0), cell('下午', 1), box('above', 0)]
-    const slide: Slide = { title: '', body: '', theme: 'night', layout: 'center', overlays }
-    Object.assign(window, { scene: { slide, current: overlays[2], isReady: true, steps: 0 } })
-    if (scene.current) tools.openSlideData(scene.current)
+    part.edit([{ overlays: [box('below', 0), cell('上午', 0), cell('下午', 1), box('above', 0)] }])
+    part.objectEditor.select('下午')
+    part.openSlideData(part.objectEditor.current()!)
   })
   await dialog().getByLabel('第 1 行，第 2 列').fill('晚上')
   await press('应用')
   await dialog().waitFor({ state: 'hidden' })
   const objects = await page.evaluate(() =>
-    scene.slide.overlays?.map(({ id, tableData }) => tableData?.cells.flat().map(({ text }) => text) ?? id),
+    part.session.slide()?.overlays?.map(({ id, tableData }) => tableData?.cells.flat().map(({ text }) => text) ?? id),
   )
   expect(objects).toEqual(['below', ['上午', '晚上'], 'above'])
-  expect(await page.evaluate(() => scene.current?.kind)).toBe('table')
+  expect(await page.evaluate(() => part.objectEditor.current()?.kind)).toBe('table')
 })
 
 test('a new chart goes in when it is applied, and only whole: an empty number is refused', async () => {
@@ -203,32 +163,29 @@ test('a new chart goes in when it is applied, and only whole: an empty number is
   await value.fill('')
   await press('插入')
   expect(await dialog().isVisible()).toBe(true)
-  expect(await stored()).toEqual({ object: undefined, steps: 0 })
+  expect(await stored()).toBeUndefined()
   await value.fill('-2.5')
   await press('插入')
   await dialog().waitFor({ state: 'hidden' })
-  expect((await stored()).object?.chartData?.at(-1)).toEqual({ label: '类别 4', value: -2.5 })
+  expect((await stored())?.chartData?.at(-1)).toEqual({ label: '类别 4', value: -2.5 })
 })
 
 test('nothing is applied once another page shows, another object is selected or something runs', async () => {
   const table: SlideObject = { ...newSlideTable('日程', 1, 1), id: 'table' }
-  const changes: (() => void)[] = [
-    () => {
-      scene.slide = { ...scene.slide }
-    },
-    () => {
-      delete scene.current
-    },
-    () => {
-      scene.isReady = false
-    },
+  const changes: (() => unknown)[] = [
+    () => part.selectPage(1),
+    () => part.objectEditor.clear(),
+    () => void part.session.whileBusy(() => new Promise(done => Object.assign(window, { done }))),
   ]
   for (const change of changes) {
-    await openData(table)
+    await openData(table, false, 1)
     await page.evaluate(change)
     await press('应用')
     expect(await dialog().isVisible()).toBe(true)
-    expect((await stored()).steps).toBe(0)
+    await page.evaluate(() => Reflect.get(window, 'done')?.())
+    expect(
+      await page.evaluate(() => part.session.model?.slides[0]?.overlays?.[0]?.tableData?.cells[0]?.[0]?.text),
+    ).toBe('')
     await press('取消')
   }
   await openData({ ...table, locked: true })
@@ -289,19 +246,19 @@ test('the crop dialog takes what the document holds, and refuses to cut everythi
       // An imported picture with an empty edge.
       crop: { left: -0.1, top: 0, right: 0, bottom: 0 },
     }
-    const slide: Slide = { title: '', body: '', theme: 'night', layout: 'center', overlays: [picture] }
-    Object.assign(window, { scene: { slide, current: picture, isReady: true, steps: 0 } })
-    tools.openPictureCrop(picture)
+    part.edit([{ overlays: [picture] }])
+    part.objectEditor.select('picture')
+    part.openPictureCrop(part.objectEditor.current()!)
   })
   await dialog().getByLabel('右侧').fill('50')
   await press('应用')
   await dialog().waitFor({ state: 'hidden' })
-  expect((await stored()).object).toMatchObject({ crop: { left: -0.1, right: 0.5 } })
-  expect((await stored()).object?.width).toBeCloseTo(240)
+  expect(await stored()).toMatchObject({ crop: { left: -0.1, right: 0.5 } })
+  expect((await stored())?.width).toBeCloseTo(240)
 
-  await page.evaluate(() => scene.current && tools.openPictureCrop(scene.current))
+  await page.evaluate(() => part.openPictureCrop(part.objectEditor.current()!))
   await dialog().getByLabel('左侧').fill('50')
   await press('应用')
   await dialog().getByText('同一方向的裁剪总量必须小于 100%。').waitFor()
-  expect((await stored()).steps).toBe(1)
+  expect((await stored())?.width).toBeCloseTo(240)
 })

@@ -3,25 +3,22 @@
 
 import { t } from '../common/i18n.ts'
 import { createFormDialog, element } from '../common/ui-actions.ts'
-import { collectSlideTable, tableColumnLimit, tableRowLimit, updateSlideTable } from '../slides/slide-data-objects.ts'
+import { tableColumnLimit, tableRowLimit, updateSlideTable } from '../slides/slide-data-objects.ts'
 import { copyRecord } from '../slides/slide-geometry.ts'
-import type { Slide, SlideObject, SlideTable } from '../slides/types.ts'
+import type { SlideObject, SlideTable } from '../slides/types.ts'
+import { refreshPreview } from './canvas/preview.ts'
 import { finishCanvasText } from './canvas-text/writing.ts'
+import { session } from './given.ts'
+import { positionFloatingTools } from './inspector/floating-tools.ts'
 import { chartGrid } from './object-dialogs/chart-grid.ts'
+import { convertibleTable } from './object-dialogs/convertible-table.ts'
 import { createCropFields, cropPicture } from './object-dialogs/crop.ts'
 import { createDataGrid, type DataGrid, type GridContent } from './object-dialogs/data-grid.ts'
+import { objectEditor } from './object-editor.ts'
 import { askGroup } from './pages/group-dialog.ts'
 import { growTable } from './table-growth.ts'
-import type { Editor, ObjectDialogOperations } from './types.ts'
 
 const isTable = (object: SlideObject): object is SlideTable => object.kind === 'table' && object.tableData !== undefined
-
-/** The table that an older import left as separate cells on the page, and the list that holds them. */
-export function convertibleTable(slide: Slide | undefined, object: SlideObject) {
-  const items = slide?.elements?.includes(object) ? slide.elements : slide?.overlays
-  const table = items?.includes(object) ? collectSlideTable(items, object) : undefined
-  return items && table && { ...table, items }
-}
 
 function tableContent({ tableData: { cells, merges } }: SlideTable): GridContent {
   return {
@@ -33,125 +30,117 @@ function tableContent({ tableData: { cells, merges } }: SlideTable): GridContent
   }
 }
 
-export function createObjectDialogs(editor: Editor): ObjectDialogOperations {
-  const { session } = editor
+async function askToLeave(dialog: HTMLDialogElement): Promise<void> {
+  const action = t('放弃修改')
+  const message = t('有尚未保存的修改，是否放弃？')
+  if (await askGroup({ title: action, action, message })) dialog.close()
+}
 
-  async function askToLeave(dialog: HTMLDialogElement): Promise<void> {
-    const action = t('放弃修改')
-    const message = t('有尚未保存的修改，是否放弃？')
-    if (await askGroup({ title: action, action, message })) dialog.close()
-  }
-
-  /** `submit` answers false while the dialog is to stay. Escape asks before it drops the work that the dialog holds. */
-  function showObjectDialog(
-    title: string,
-    content: HTMLElement,
-    submit: () => boolean,
-    { applyLabel = t('应用'), hasWork = (): boolean => false } = {},
-  ): void {
-    finishCanvasText()
-    const { dialog, open } = createFormDialog({
-      id: 'slide-object-dialog',
-      className: 'slide-object-dialog',
-      title,
-      content: [content],
-      confirm: element('button', 'primary', applyLabel),
-      submit() {
-        if (submit()) dialog.close()
-      },
-      closed: () => editor.operations.positionFloatingTools(),
-      // The tool that opened the dialog may be gone by now.
-      focusElsewhere: session.focus,
-    })
-    // Not when it is asked to close: a browser asks only once, and closes it at the next Escape.
-    dialog.addEventListener('keydown', event => {
-      if (event.key !== 'Escape' || event.isComposing || !hasWork()) return
-      event.preventDefault()
-      void askToLeave(dialog)
-    })
-    open()
-    editor.operations.positionFloatingTools()
-  }
-
-  /** Runs the change as one step while page and object are still those that the dialog was opened for. */
-  function changeOf(object: SlideObject | undefined): (change: () => void) => boolean {
-    const slide = session.slide()
-    return change => {
-      const { objectEditor, refreshPreview } = editor.operations
-      if (session.slide() !== slide || (object && objectEditor.current() !== object)) return false
-      return session.change(() => {
-        change()
-        refreshPreview()
-      })
-    }
-  }
-
-  function showGrid(title: string, grid: DataGrid, submit: () => boolean, applyLabel?: string): void {
-    const before = JSON.stringify(grid.read())
-    const hasWork = () => JSON.stringify(grid.read()) !== before
-    showObjectDialog(title, grid.element, submit, { ...(applyLabel && { applyLabel }), hasWork })
-    const { row = 0, column = 0 } = editor.operations.objectEditor.readTable().range ?? {}
-    grid.focus(row, column)
-  }
-
-  function openChart(object: SlideObject, insert: boolean): void {
-    const chart = chartGrid(object)
-    if (!chart) return
-    const grid = createDataGrid(chart.content)
-    const change = changeOf(insert ? undefined : object)
-    const submit = () => {
-      const data = chart.toChart(grid.read())
-      if (!data) return false
-      return change(() => {
-        const { objectEditor } = editor.operations
-        if (insert) objectEditor.add({ ...object, ...data })
-        else {
-          Object.assign(object, data)
-          objectEditor.select(object.id)
-        }
-      })
-    }
-    showGrid(t('编辑图表数据'), grid, submit, insert ? t('插入') : undefined)
-  }
-
-  function openTable(object: SlideObject): void {
-    const separate = isTable(object) ? undefined : convertibleTable(session.slide(), object)
-    const table = isTable(object) ? object : separate?.element
-    if (!table) return
-    const grid = createDataGrid(tableContent(table))
-    const change = changeOf(object)
-    const submit = () =>
-      change(() => {
-        const edited = copyRecord(table)
-        updateSlideTable(edited, grid.read())
-        growTable(edited, session.slide())
-        if (separate) {
-          edited.id = crypto.randomUUID()
-          separate.items.splice(separate.first, separate.length, edited)
-        } else Object.assign(object, edited)
-        editor.operations.objectEditor.select(edited.id)
-      })
-    showGrid(t('编辑表格'), grid, submit)
-  }
-
-  return {
-    openSlideData(object, insert = false) {
-      if (!session.isReady() || object.locked) return
-      if (object.kind === 'chart') openChart(object, insert)
-      else openTable(object)
+/** `submit` answers false while the dialog is to stay. Escape asks before it drops the work that the dialog holds. */
+function showObjectDialog(
+  title: string,
+  content: HTMLElement,
+  submit: () => boolean,
+  { applyLabel = t('应用'), hasWork = (): boolean => false } = {},
+): void {
+  finishCanvasText()
+  const { dialog, open } = createFormDialog({
+    id: 'slide-object-dialog',
+    className: 'slide-object-dialog',
+    title,
+    content: [content],
+    confirm: element('button', 'primary', applyLabel),
+    submit() {
+      if (submit()) dialog.close()
     },
+    closed: () => positionFloatingTools(),
+    // The tool that opened the dialog may be gone by now.
+    focusElsewhere: session.focus,
+  })
+  // Not when it is asked to close: a browser asks only once, and closes it at the next Escape.
+  dialog.addEventListener('keydown', event => {
+    if (event.key !== 'Escape' || event.isComposing || !hasWork()) return
+    event.preventDefault()
+    void askToLeave(dialog)
+  })
+  open()
+  positionFloatingTools()
+}
 
-    openPictureCrop(object) {
-      const { blob } = object
-      if (!session.isReady() || object.locked || object.kind !== 'image' || !blob) return
-      const fields = createCropFields({ ...object, blob })
-      const change = changeOf(object)
-      const submit = () =>
-        change(() => {
-          Object.assign(object, cropPicture(object, fields.read()))
-          editor.operations.objectEditor.select(object.id)
-        })
-      showObjectDialog(t('裁剪图片'), fields.element, submit)
-    },
+/** Runs the change as one step while page and object are still those that the dialog was opened for. */
+function changeOf(object: SlideObject | undefined): (change: () => void) => boolean {
+  const slide = session.slide()
+  return change => {
+    if (session.slide() !== slide || (object && objectEditor.current() !== object)) return false
+    return session.change(() => {
+      change()
+      refreshPreview()
+    })
   }
+}
+
+function showGrid(title: string, grid: DataGrid, submit: () => boolean, applyLabel?: string): void {
+  const before = JSON.stringify(grid.read())
+  const hasWork = () => JSON.stringify(grid.read()) !== before
+  showObjectDialog(title, grid.element, submit, { ...(applyLabel && { applyLabel }), hasWork })
+  const { row = 0, column = 0 } = objectEditor.readTable().range ?? {}
+  grid.focus(row, column)
+}
+
+function openChart(object: SlideObject, insert: boolean): void {
+  const chart = chartGrid(object)
+  if (!chart) return
+  const grid = createDataGrid(chart.content)
+  const change = changeOf(insert ? undefined : object)
+  const submit = () => {
+    const data = chart.toChart(grid.read())
+    if (!data) return false
+    return change(() => {
+      if (insert) objectEditor.add({ ...object, ...data })
+      else {
+        Object.assign(object, data)
+        objectEditor.select(object.id)
+      }
+    })
+  }
+  showGrid(t('编辑图表数据'), grid, submit, insert ? t('插入') : undefined)
+}
+
+function openTable(object: SlideObject): void {
+  const separate = isTable(object) ? undefined : convertibleTable(session.slide(), object)
+  const table = isTable(object) ? object : separate?.element
+  if (!table) return
+  const grid = createDataGrid(tableContent(table))
+  const change = changeOf(object)
+  const submit = () =>
+    change(() => {
+      const edited = copyRecord(table)
+      updateSlideTable(edited, grid.read())
+      growTable(edited, session.slide())
+      if (separate) {
+        edited.id = crypto.randomUUID()
+        separate.items.splice(separate.first, separate.length, edited)
+      } else Object.assign(object, edited)
+      objectEditor.select(edited.id)
+    })
+  showGrid(t('编辑表格'), grid, submit)
+}
+
+export function openSlideData(object: SlideObject, insert = false): void {
+  if (!session.isReady() || object.locked) return
+  if (object.kind === 'chart') openChart(object, insert)
+  else openTable(object)
+}
+
+export function openPictureCrop(object: SlideObject): void {
+  const { blob } = object
+  if (!session.isReady() || object.locked || object.kind !== 'image' || !blob) return
+  const fields = createCropFields({ ...object, blob })
+  const change = changeOf(object)
+  const submit = () =>
+    change(() => {
+      Object.assign(object, cropPicture(object, fields.read()))
+      objectEditor.select(object.id)
+    })
+  showObjectDialog(t('裁剪图片'), fields.element, submit)
 }

@@ -5,7 +5,10 @@ import { createObjectCanvas } from './object-editor/canvas-half.ts'
 import { createObjectPanel } from './object-editor/panel-half.ts'
 import type { ObjectCanvas, ObjectEditing, ObjectEditor, ObjectEditorOptions, ObjectPanel } from './types.ts'
 
-export function setupObjectEditor(options: ObjectEditorOptions): ObjectEditor {
+/** The object editor of this page. */
+export let objectEditor: ObjectEditor
+
+export function setupObjectEditor(options: ObjectEditorOptions): void {
   const nothing = () => {}
   const { report = nothing } = options
   const editing: ObjectEditing = {
@@ -39,5 +42,5 @@ export function setupObjectEditor(options: ObjectEditorOptions): ObjectEditor {
   }
   const canvas: ObjectCanvas = createObjectCanvas(editing)
   const panel: ObjectPanel = createObjectPanel(editing)
-  return canvas
+  objectEditor = canvas
 }

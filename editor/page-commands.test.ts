@@ -10,10 +10,9 @@ shareEditor()
 
 const openPages = (pages: Partial<Slide>[]) => page.evaluate(pages => part.edit(pages), pages as object[])
 
-const ids = () => page.evaluate(() => part.editor.session.model!.slides.map(({ flowPageId }) => flowPageId))
-const slide = () => page.evaluate(() => ({ ...part.editor.session.slide()! }))
-const select = (position: number) =>
-  page.evaluate(position => part.editor.operations.selectPage(position, true), position)
+const ids = () => page.evaluate(() => part.session.model!.slides.map(({ flowPageId }) => flowPageId))
+const slide = () => page.evaluate(() => ({ ...part.session.slide()! }))
+const select = (position: number) => page.evaluate(position => part.selectPage(position, true), position)
 
 test('a copy follows its page and stays among the cards, a new page opens on the canvas', async () => {
   await openStored('a1 a2 a3 a4 a5')
@@ -54,7 +53,7 @@ test('a removed page fits what the document has become: another shape, and its g
   await select(1)
   await press('移除此页')
   await page.evaluate(() => {
-    const { session } = part.editor
+    const { session } = part
     const model = session.model!
     model.aspectRatio = '4:3'
     for (const slide of model.slides) Object.assign(slide, { aspectRatio: '4:3', groupId: 'a' })
@@ -86,7 +85,7 @@ test('a page moves within its group alone', async () => {
 test('a full document takes no more pages', async () => {
   await openPages(Array.from({ length: 500 }, () => ({})))
   await page.evaluate(() => {
-    part.editor.operations.createBlankPage()
+    part.createBlankPage()
     document.querySelector<HTMLElement>('#slide-copy')!.click()
   })
   expect(await ids()).toHaveLength(500)

@@ -8,7 +8,7 @@ declare const part: EditorParts
 
 shareCanvas()
 
-const slide = (): Promise<Slide> => canvas.page.evaluate(() => part.copyRecord(part.editor.session.slide()!))
+const slide = (): Promise<Slide> => canvas.page.evaluate(() => part.copyRecord(part.session.slide()!))
 const status = () => canvas.page.locator('#slide-inspector-text-status').textContent()
 const body = () => canvas.page.getByRole('textbox', { name: '正文', exact: true })
 const rich = (action: string) => canvas.page.locator(`[data-rich="${action}"]`)
@@ -169,7 +169,7 @@ test('on the canvas a colour goes to the selected letters, a size to the whole t
 
   // A colour for all takes that of the letters away.
   await canvas.click(1500, 850)
-  await page.evaluate(() => part.editor.operations.setFormatTarget('titleStyle'))
+  await page.evaluate(() => part.setFormatTarget('titleStyle'))
   await set('color', '#0000ff')
   expect(await slide()).toMatchObject({
     titleStyle: { color: '#0000ff' },
@@ -213,7 +213,7 @@ test('the menu of a title makes a text box of it, and deletes it', async () => {
     await page.evaluate(() => {
       const preview = document.querySelector('#slide-editor-preview') as import('./types.ts').EditorCanvas
       const [region] = preview.editableRegions!
-      part.editor.operations.openBaseMenu(region!, { clientX: 500, clientY: 300 })
+      part.openBaseMenu(region!, { clientX: 500, clientY: 300 }, () => {})
     })
     await page.getByRole('menuitem', { name: entry, exact: true }).click()
   }
@@ -236,10 +236,10 @@ test('sixteen colours of the document are offered, those of the page first', asy
       },
       { title: '二', titleRuns: Array.from({ length: 20 }, (_, index) => ({ text: '二', color: number(index) })) },
     ])
-    part.editor.session.index = 1
-    const second = part.editor.operations.usedSlideTextColors()
-    part.editor.session.index = 0
-    return [part.editor.operations.usedSlideTextColors(), second]
+    part.session.index = 1
+    const second = part.usedSlideTextColors()
+    part.session.index = 0
+    return [part.usedSlideTextColors(), second]
   })
   expect(colors[0]).toHaveLength(16)
   expect(colors[0]!.slice(0, 2)).toEqual(['#abcdef', '#000000'])

@@ -9,8 +9,8 @@ shareEditor()
 
 /** The groups that hold the pages. */
 const groupsOf = () =>
-  page.evaluate(() => part.editor.session.model!.slides.map(({ groupId = '-' }: Slide) => groupId).join(' '))
-const current = () => page.evaluate(() => part.editor.session.slide()?.title)
+  page.evaluate(() => part.session.model!.slides.map(({ groupId = '-' }: Slide) => groupId).join(' '))
+const current = () => page.evaluate(() => part.session.slide()?.title)
 const focusedText = () => page.evaluate(() => document.activeElement?.textContent?.trim())
 const cards = () => page.locator('.slide-thumbnail-card')
 const card = (title: string) => cards().filter({ hasText: title })
@@ -63,10 +63,10 @@ test('undo leads to the page that was changed', async () => {
   await openStored('a1 a2 a3')
   await card('a3').dblclick()
   await page.evaluate(() => {
-    part.editor.session.change(() => {
-      part.editor.session.slide()!.body = '新'
+    part.session.change(() => {
+      part.session.slide()!.body = '新'
     })
-    part.editor.operations.selectPage(0)
+    part.selectPage(0)
   })
   await press('撤销操作')
   await expect.poll(current).toBe('a3')
@@ -99,7 +99,7 @@ test('the current page is in sight after the way back to its group, and after un
       )
       .toBe(true)
   await card('a0').dblclick()
-  await page.evaluate(() => part.editor.operations.selectPage(50))
+  await page.evaluate(() => part.selectPage(50))
   await press('返回组内页面')
   await isInSight('a50')
 
@@ -131,7 +131,7 @@ test('an empty group lets the commands for a page rest and takes the next new on
 test('a new group gets the next free number and can be renamed', async () => {
   await openStored('a1 b1')
   await page.evaluate(() => {
-    for (const [index, group] of part.editor.session.model!.groups!.entries()) group.name = `默认分组 ${index + 3}`
+    for (const [index, group] of part.session.model!.groups!.entries()) group.name = `默认分组 ${index + 3}`
   })
   await press('新建分组')
   await expect.poll(focusedText).toContain('默认分组 5')
@@ -156,7 +156,7 @@ test.each([
 ])('a group can go without its pages: $why', async ({ id, left }) => {
   await openStored('a1 a2 a3', ['default', 'a'])
   await page.evaluate(() => {
-    part.editor.session.model!.slides[0]!.groupId = 'default'
+    part.session.model!.slides[0]!.groupId = 'default'
   })
   await choose(id, '删除分组，保留页面')
   await expect.poll(groupsOf).toBe(left)
@@ -180,7 +180,7 @@ test('a group goes with its pages after a question, but never the last page', as
 test('an answer for a document that is no longer open is dropped, and a second question waits for nobody', async () => {
   await openStored('a1 b1')
   await choose('b', '重命名分组')
-  expect(await page.evaluate(() => part.editor.operations.askGroup({ title: '', action: '' }))).toBe(null)
+  expect(await page.evaluate(() => part.askGroup({ title: '', action: '' }))).toBe(null)
   await openStored('a1 b1')
   await page.getByRole('textbox', { name: '分组名称' }).fill('回应')
   await page.keyboard.press('Enter')
@@ -209,8 +209,8 @@ test('pages and groups are put in order by dragging', async () => {
   await group('c').dragTo(group('a'))
   await expect.poll(order).toBe('c1 a3 a2 a1 b1')
 
-  await page.evaluate(() => part.editor.session.startHistory())
-  await page.evaluate(() => part.editor.session.captureCheckpoint())
+  await page.evaluate(() => part.session.startHistory())
+  await page.evaluate(() => part.session.captureCheckpoint())
   await card('a1').dragTo(card('a1'))
   await card('a1').dragTo(group('b'))
   await group('a').dragTo(group('a'))
@@ -246,8 +246,8 @@ test('narrow and wide windows fold pages and groups each for themselves', async 
   await page.setViewportSize({ width: 640, height: 900 })
   await rail.waitFor()
   await page.evaluate(() => {
-    part.editor.operations.requestClose()
-    part.editor.operations.openQuick(null)
+    part.requestClose()
+    part.openQuick(null)
   })
   await rail.waitFor({ state: 'hidden' })
   await toggle.click()

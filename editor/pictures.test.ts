@@ -34,16 +34,16 @@ test.for([
   await edit({ aspectRatio })
   const found = await page.evaluate(
     async ([width, height]) => {
-      const { session, operations } = part.editor
-      await operations.importSlideAsset(await draw(width, height), 'image')
+      const { session } = part
+      await part.importSlideAsset(await draw(width, height), 'image')
       const { blob, ...object } = session.slide()!.overlays![0]!
-      return { object, size: await sizeOf(blob!), isSelected: operations.objectEditor.current()?.id === object.id }
+      return { object, size: await sizeOf(blob!), isSelected: part.objectEditor.current()?.id === object.id }
     },
     [width, height] as const,
   )
   expect(found).toMatchObject({ object: { kind: 'image', name: '湖.png', ...place }, size, isSelected: true })
-  await page.evaluate(() => part.editor.session.travelHistory(-1))
-  expect(await page.evaluate(() => part.editor.session.slide()!.overlays ?? [])).toEqual([])
+  await page.evaluate(() => part.session.travelHistory(-1))
+  expect(await page.evaluate(() => part.session.slide()!.overlays ?? [])).toEqual([])
 })
 
 test('a film becomes the background as it is, with its first picture', async () => {
@@ -51,8 +51,8 @@ test('a film becomes the background as it is, with its first picture', async () 
   await edit({ backgroundColor: '#123456', backgroundMotionId: 'sea' })
   const found = await page.evaluate(async () => {
     const file = new File([await record(960, 540)], '海.webm', { type: 'video/webm' })
-    await part.editor.operations.importSlideAsset(file, 'backgroundImage')
-    const { backgroundImage, backgroundVideo, ...slide } = part.editor.session.slide()!
+    await part.importSlideAsset(file, 'backgroundImage')
+    const { backgroundImage, backgroundVideo, ...slide } = part.session.slide()!
     return { slide, poster: await sizeOf(backgroundImage!), isUnchanged: backgroundVideo === file }
   })
   expect(found).toMatchObject({ slide: { backgroundName: '海.webm' }, poster: '480x270 image/jpeg', isUnchanged: true })
@@ -77,9 +77,9 @@ test('what can not be used says why, and the page stays as it was', async () => 
   ] as const) {
     const isSame = await page.evaluate(
       async ([role, type, size]) => {
-        const { session, operations } = part.editor
+        const { session } = part
         const before = JSON.stringify(session.slide())
-        await operations.importSlideAsset(new File([new Uint8Array(size)], '档', { type }), role)
+        await part.importSlideAsset(new File([new Uint8Array(size)], '档', { type }), role)
         return JSON.stringify(session.slide()) === before && session.isReady()
       },
       [role, type, size] as const,
@@ -92,11 +92,11 @@ test('the same file can be chosen twice, and the focus stays where keys are hear
   await edit({})
   const picture = await page.evaluate(async () => [...new Uint8Array(await (await draw(40, 30)).arrayBuffer())])
   const file = { name: '湖.png', mimeType: 'image/png', buffer: Buffer.from(picture) }
-  const objects = () => page.evaluate(() => part.editor.session.slide()!.overlays?.length ?? 0)
+  const objects = () => page.evaluate(() => part.session.slide()!.overlays?.length ?? 0)
   for (const count of [1, 2]) {
     await page.locator('#slide-image').setInputFiles(file)
     await expect.poll(objects).toBe(count)
-    await expect.poll(() => page.evaluate(() => part.editor.session.isReady())).toBe(true)
+    await expect.poll(() => page.evaluate(() => part.session.isReady())).toBe(true)
     expect(await page.evaluate(() => document.activeElement!.closest('#slide-editor') !== null)).toBe(true)
   }
 })
@@ -109,8 +109,8 @@ test.for([
   const slide = await page.evaluate(async fields => {
     part.edit([{ ...fields, image: await draw(400, 300) }], fields)
     document.querySelector<HTMLElement>('#slide-adjust-image')!.click()
-    while (part.editor.session.busy) await new Promise(requestAnimationFrame)
-    return part.editor.session.slide()!
+    while (part.session.busy) await new Promise(requestAnimationFrame)
+    return part.session.slide()!
   }, fields)
   expect(slide).toMatchObject({ image: null, overlays: [{ name: '页内图片', ...place }] })
   expect(slide.imageLayout).toBe(imageLayout)
@@ -119,13 +119,13 @@ test.for([
 
 test('a picture object becomes the background, but not where an original would hide it', async () => {
   const found = await page.evaluate(async () => {
-    const { session, operations } = part.editor
+    const { session } = part
     const slides = []
     for (const sourceMode of [undefined, 'original', 'elements'] as const) {
       const object = { id: 'a', kind: 'image' as const, x: 0, y: 0, width: 9, height: 9, blob: await draw(40, 30) }
       const list = sourceMode === 'elements' ? 'elements' : 'overlays'
       part.edit([{ theme: 'green', backgroundColor: '#123456', [list]: [object], ...(sourceMode && { sourceMode }) }])
-      operations.setBackground(object)
+      part.setBackground(object)
       const slide = session.slide()!
       slides.push([slide[list]!.length, slide.backgroundImage === object.blob, slide.backgroundColor])
     }

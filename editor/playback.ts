@@ -2,16 +2,18 @@
 
 import { $ } from '../common/ui-actions.ts'
 import { finishCanvasText } from './canvas-text/writing.ts'
-import type { Editor } from './types.ts'
+import { options, session } from './given.ts'
+import { animationPanel } from './slide-animation-panel.ts'
 
-export function setupPlayback({ session, operations, options: { draftPreview } }: Editor): void {
+export function setupPlayback(): void {
+  const { draftPreview } = options
   const button = $('#slide-editor-play-preview')
   const players = $('#slide-media-preview')
   button.hidden = !draftPreview
   button.addEventListener('click', () => {
     if (!session.isReady()) return
     finishCanvasText()
-    operations.animationPanel.stopPreview()
+    animationPanel.stopPreview()
     // The preview has the sound of the page as well.
     for (const player of players.querySelectorAll<HTMLMediaElement>('audio, video')) player.pause()
     draftPreview?.open(session.model!.slides, session.index + 1, session.deckFields.read().title, button)

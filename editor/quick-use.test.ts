@@ -4,7 +4,7 @@ import { newSlide } from '../slides/slide-geometry.ts'
 import type { Slide } from '../slides/types.ts'
 import { closeBrowser } from '../testing/browser.ts'
 import { type EditorParts, openEditor } from '../testing/editor-page.ts'
-import { isEmptyPage, quickPageName } from './quick-use.ts'
+import { isEmptyPage, quickPageName } from './quick-use/quick-page.ts'
 
 declare const part: EditorParts
 
@@ -13,7 +13,7 @@ afterAll(closeBrowser)
 const write = (page: Page, changes: Partial<Slide>) =>
   page.evaluate(
     given => {
-      const { session } = part.editor
+      const { session } = part
       session.change(() => Object.assign(session.slide()!, given))
     },
     changes as Record<string, string>,
@@ -42,10 +42,7 @@ test('one page goes to the screens, and the editor closes without a question unt
   const success = page.locator('#slide-quick-success')
   const send = page.locator('#slide-quick-project')
   const open = (flow?: { owner: string; anchor?: string }) =>
-    page.evaluate(
-      flow => part.editor.operations.openQuick(document.querySelector('#presentation-quick-use'), flow && { flow }),
-      flow,
-    )
+    page.evaluate(flow => part.openQuick(document.querySelector('#presentation-quick-use'), flow && { flow }), flow)
 
   await open()
   expect(await page.locator('#slide-editor-heading').textContent()).toBe('快速使用')
@@ -91,7 +88,7 @@ test('one page goes to the screens, and the editor closes without a question unt
 test('what was typed for a moment is kept as a document under its own name', async () => {
   const { page, close } = await openEditor({ pages: [], width: 800 })
   await page.evaluate(() => {
-    part.editor.operations.openQuick(null)
+    part.openQuick(null)
     Object.assign(part.scene, { quickAnswer: true })
   })
   await write(page, { title: '散会后请上二楼' })
@@ -105,7 +102,7 @@ test('what was typed for a moment is kept as a document under its own name', asy
 test('quick use waits while anything covers the console', async () => {
   const { page, close } = await openEditor()
   const heading = await page.evaluate(() => {
-    part.editor.operations.openQuick(null)
+    part.openQuick(null)
     return document.querySelector('#slide-editor-heading')?.textContent
   })
   expect(heading).toBe('新建幻灯片')

@@ -16,7 +16,7 @@ test('a failed save keeps everything and can be tried again from the keyboard', 
   const name = page.locator('#slide-deck-title')
   await name.fill(' 主日 ')
   await page.locator('#slide-deck-settings-toggle').evaluate(() => {
-    part.editor.session.deckFields.write({ title: ' 主日 ', speaker: ' 王牧师 ', chapter: '' })
+    part.session.deckFields.write({ title: ' 主日 ', speaker: ' 王牧师 ', chapter: '' })
   })
   // Enter in a field is no wish to save and close.
   await name.press('Enter')

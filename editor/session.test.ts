@@ -9,8 +9,7 @@ afterAll(closeBrowser)
 test('undo and redo lead through every state, whatever was changed and in which order', async () => {
   const { page, close } = await openEditor({ pages: [] })
   const faults = await page.evaluate(() => {
-    const { editor, edit, copyRecord, newSlide } = part
-    const { session, operations } = editor
+    const { session, edit, copyRecord, newSlide } = part
     let seed = 7
     const random = (below: number) => {
       seed = (seed * 48271) % 2147483647
@@ -63,7 +62,7 @@ test('undo and redo lead through every state, whatever was changed and in which 
       const change = changes[random(changes.length)]!
       session.change(() => {
         change()
-        operations.renderPage()
+        part.renderPage()
       })
       const now = whole()
       if (now !== states.at(-1)) states.push(now)
@@ -86,7 +85,7 @@ test('undo and redo lead through every state, whatever was changed and in which 
 test('a step back shows the page that it changes, and leaves the others as they are', async () => {
   const { page, close } = await openEditor({ pages: [{ title: '一' }, { title: '二' }, { title: '三' }] })
   const found = await page.evaluate(() => {
-    const { session } = part.editor
+    const { session } = part
     const [first] = session.model!.slides
     session.index = 2
     session.captureCheckpoint()
@@ -107,13 +106,13 @@ test('one drag is one step, also when its end is never told', async () => {
     slider.id = 'test-slider'
     slider.type = 'range'
     slider.addEventListener('input', () => {
-      part.editor.session.captureCheckpoint()
-      part.editor.session.slide()!.title = slider.value
-      part.editor.session.captureCheckpoint()
+      part.session.captureCheckpoint()
+      part.session.slide()!.title = slider.value
+      part.session.captureCheckpoint()
     })
     document.querySelector('#slide-inspector')!.prepend(slider)
   })
-  const title = () => page.evaluate(() => part.editor.session.slide()?.title)
+  const title = () => page.evaluate(() => part.session.slide()?.title)
   const box = (await page.locator('#test-slider').boundingBox())!
   await page.mouse.move(box.x + 10, box.y + 5)
   await page.mouse.down()
@@ -130,7 +129,7 @@ test('one drag is one step, also when its end is never told', async () => {
   await page.mouse.down()
   await page.evaluate(() => {
     window.dispatchEvent(new Event('blur'))
-    part.editor.session.slide()!.title = '后来'
+    part.session.slide()!.title = '后来'
   })
   await expect.poll(() => page.locator('#slide-draft-state').textContent()).toBe('草稿已自动保存')
   await page.mouse.up()
@@ -140,16 +139,16 @@ test('one drag is one step, also when its end is never told', async () => {
 test('a verse that is typed without a pause is one step, and what was deleted before it comes back', async () => {
   const box = { id: 'box', kind: 'text' as const, x: 200, y: 200, width: 900, height: 400, text: '' }
   const { page, close } = await openEditor({ pages: [{ overlays: [{ ...box, id: 'gone', y: 700 }, box] }] })
-  const ids = () => page.evaluate(() => part.editor.session.slide()!.overlays!.map(({ id, text }) => `${id}${text}`))
+  const ids = () => page.evaluate(() => part.session.slide()!.overlays!.map(({ id, text }) => `${id}${text}`))
   await page.evaluate(() => {
-    const { objectEditor } = part.editor.operations
+    const { objectEditor } = part
     objectEditor.select('gone')
     document.querySelector<HTMLElement>('#slide-editor-preview')!.focus()
   })
   await page.keyboard.press('Delete')
   await page.evaluate(() => {
-    part.editor.operations.objectEditor.select('box')
-    part.editor.operations.objectEditor.editText()
+    part.objectEditor.select('box')
+    part.objectEditor.editText()
     // A busy machine may keep one letter back for longer than a pause lasts.
     const now = performance.now.bind(performance)
     const start = now()
@@ -171,14 +170,14 @@ test('what an input method writes is one step, however long it takes', async () 
   const undo = page.locator('#slide-edit-undo')
   const name = page.locator('#slide-deck-title')
   await name.fill('')
-  await page.evaluate(() => part.editor.session.captureCheckpoint())
+  await page.evaluate(() => part.session.captureCheckpoint())
   const keyboard = await page.context().newCDPSession(page)
   for (const text of ['h', 'huo', 'huo shui']) {
     await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
-    await page.evaluate(() => part.editor.session.captureCheckpoint())
+    await page.evaluate(() => part.session.captureCheckpoint())
   }
   await keyboard.send('Input.insertText', { text: '活水' })
-  await page.evaluate(() => part.editor.session.captureCheckpoint())
+  await page.evaluate(() => part.session.captureCheckpoint())
   await undo.click()
   expect(await name.inputValue()).toBe('')
   await page.locator('#slide-edit-redo').click()
@@ -190,7 +189,7 @@ test('long work rests every control, and gives the focus back however it ends', 
   const { page, close } = await openEditor()
   await page.locator('#slide-deck-title').focus()
   const during = await page.evaluate(async () => {
-    const { session } = part.editor
+    const { session } = part
     let isDisabled = false
     await session
       .whileBusy(async () => {
@@ -208,7 +207,7 @@ test('long work rests every control, and gives the focus back however it ends', 
   await page.evaluate(() => {
     const button = document.querySelector<HTMLElement>('#slide-format-reset')!
     button.focus()
-    part.editor.session.change(() => button.setAttribute('hidden', ''))
+    part.session.change(() => button.setAttribute('hidden', ''))
   })
   await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('slide-editor-preview')
   const next = page.locator('#slide-next-page')

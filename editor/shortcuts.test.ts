@@ -8,9 +8,9 @@ afterAll(closeBrowser)
 
 test('undo and redo work on the canvas and are left to a field that is written in', async () => {
   const { page, close } = await openEditor()
-  const title = () => page.evaluate(() => part.editor.session.slide()?.title)
+  const title = () => page.evaluate(() => part.session.slide()?.title)
   await page.evaluate(() => {
-    const { session } = part.editor
+    const { session } = part
     session.change(() => Object.assign(session.slide()!, { title: '别的' }))
   })
   await page.locator('#slide-deck-title').press('Control+z')
@@ -52,7 +52,7 @@ test('the key that marks everything marks a text, never the interface', async ()
 test('the key that saves is never left to the browser, and saves nothing under an open dialog', async () => {
   const { page, close } = await openEditor()
   const keptFromBrowser = await page.evaluateHandle(() => {
-    part.editor.operations.openSlideData(
+    part.openSlideData(
       { kind: 'chart', chartData: [{ label: '一', value: 1 }], x: 0, y: 0, width: 300, height: 200 },
       true,
     )
@@ -86,7 +86,7 @@ test('Escape closes the editor in quick use alone, and the key for a new page re
   await page.locator('#slide-editor-cancel').click()
   await page.locator('#slide-discard-editing').click()
   await expect.poll(() => editor.isHidden()).toBe(true)
-  await page.evaluate(() => part.editor.operations.openQuick(null))
+  await page.evaluate(() => part.openQuick(null))
   await canvas.press('Control+m')
   expect(await presses()).toBe('2')
   // A press leaves the focus outside the picker, which the key closes all the same.

@@ -4,7 +4,11 @@
 import { $, isDialogOpen } from '../common/ui-actions.ts'
 import { historyStep, isCanvasMeant, isInText } from './canvas-meant.ts'
 import { takeCanvasKey } from './canvas-text.ts'
-import type { Editor } from './types.ts'
+import { session } from './given.ts'
+import { isInspectorVisible } from './inspector/modes.ts'
+import { closeSpeakerNotes } from './inspector/notes.ts'
+import { objectEditor } from './object-editor.ts'
+import { requestClose, save } from './saving.ts'
 
 function asksForPage({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): boolean {
   if (altKey) return false
@@ -15,63 +19,63 @@ function asksForPage({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent)
 const isSave = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean =>
   key.toLowerCase() === 's' && (ctrlKey || metaKey) && !altKey
 
-export function setupShortcuts(editor: Editor): void {
-  const { session, operations } = editor
+/** Closes the innermost thing that is open; false when there is nothing. */
+function closeInnermost(event: KeyboardEvent): boolean {
   const panel = $('#slide-editor')
-  const insertTrigger = $('#slide-insert-menu-toggle')
+  const insertMenu = $('#slide-insert-menu')
+  const settings = $('#slide-deck-settings')
+  // One that was opened with the pointer leaves the focus outside, and doesn't hear the key itself.
+  const picker = panel.querySelector<HTMLElement>(':popover-open:not([popover="manual"])')
+  if (insertMenu.matches(':popover-open')) {
+    insertMenu.hidePopover()
+    $('#slide-insert-menu-toggle').focus()
+  } else if (settings.matches(':popover-open')) {
+    const opener = document.querySelector<HTMLElement>('[aria-controls="slide-deck-settings"][aria-expanded="true"]')
+    settings.hidePopover()
+    opener?.focus()
+  } else if (picker) picker.hidePopover()
+  else if (panel.dataset.inspector === 'notes' && isInspectorVisible()) closeSpeakerNotes()
+  else if (session.quickMode && $('#slide-discard-notice').hidden) {
+    event.stopPropagation()
+    requestClose()
+  } else return false
+  return true
+}
 
-  /** Closes the innermost thing that is open; false when there is nothing. */
-  function closeInnermost(event: KeyboardEvent): boolean {
-    const insertMenu = $('#slide-insert-menu')
-    const settings = $('#slide-deck-settings')
-    // One that was opened with the pointer leaves the focus outside, and doesn't hear the key itself.
-    const picker = panel.querySelector<HTMLElement>(':popover-open:not([popover="manual"])')
-    if (insertMenu.matches(':popover-open')) {
-      insertMenu.hidePopover()
-      insertTrigger.focus()
-    } else if (settings.matches(':popover-open')) {
-      const opener = document.querySelector<HTMLElement>('[aria-controls="slide-deck-settings"][aria-expanded="true"]')
-      settings.hidePopover()
-      opener?.focus()
-    } else if (picker) picker.hidePopover()
-    else if (panel.dataset.inspector === 'notes' && operations.isInspectorVisible()) operations.closeSpeakerNotes()
-    else if (session.quickMode && $('#slide-discard-notice').hidden) {
-      event.stopPropagation()
-      operations.requestClose()
-    } else return false
+/** A text that is written comes before the object that holds it. */
+const pressOnCanvas = (event: KeyboardEvent) => !takeCanvasKey(event) && objectEditor.pressKey(event)
+
+function press(event: KeyboardEvent): boolean {
+  if (!event.defaultPrevented && !session.quickMode && asksForPage(event)) {
+    $('#slide-add').click()
     return true
   }
-
-  /** A text that is written comes before the object that holds it. */
-  const pressOnCanvas = (event: KeyboardEvent) => !takeCanvasKey(event) && operations.objectEditor.pressKey(event)
-
-  function press(event: KeyboardEvent): boolean {
-    if (!event.defaultPrevented && !session.quickMode && asksForPage(event)) {
-      $('#slide-add').click()
-      return true
-    }
-    const isMeant = isCanvasMeant(event.target)
-    if (isMeant && !event.defaultPrevented && pressOnCanvas(event)) return true
-    const step = isMeant ? historyStep(event) : undefined
-    if (step) {
-      session.travelHistory(step)
-      return true
-    }
-    if (event.defaultPrevented) return false
-    if (event.key === 'Escape') return closeInnermost(event)
-    if (isSave(event)) {
-      void operations.save()
-      return true
-    }
-    // Outside a text the browser would mark every word of the interface.
-    const marksAll = event.key.toLowerCase() === 'a' && (event.ctrlKey || event.metaKey) && !event.altKey
-    return marksAll && !isInText(event.target)
+  const isMeant = isCanvasMeant(event.target)
+  if (isMeant && !event.defaultPrevented && pressOnCanvas(event)) return true
+  const step = isMeant ? historyStep(event) : undefined
+  if (step) {
+    session.travelHistory(step)
+    return true
   }
-
-  function handle(event: KeyboardEvent): void {
-    if (event.isComposing || panel.hidden || session.busy) return
-    if (press(event)) event.preventDefault()
+  if (event.defaultPrevented) return false
+  if (event.key === 'Escape') return closeInnermost(event)
+  if (isSave(event)) {
+    void save()
+    return true
   }
+  // Outside a text the browser would mark every word of the interface.
+  const marksAll = event.key.toLowerCase() === 'a' && (event.ctrlKey || event.metaKey) && !event.altKey
+  return marksAll && !isInText(event.target)
+}
+
+function handle(event: KeyboardEvent): void {
+  if (event.isComposing || $('#slide-editor').hidden || session.busy) return
+  if (press(event)) event.preventDefault()
+}
+
+export function setupShortcuts(): void {
+  const panel = $('#slide-editor')
+
   panel.addEventListener('keydown', handle)
   // A control that went has dropped the focus: the keys are still meant for the editor.
   document.addEventListener('keydown', event => {

@@ -2,35 +2,51 @@
 
 import { whenChanged } from '../common/signals.ts'
 import { $ } from '../common/ui-actions.ts'
-import { editor, session } from './given.ts'
+import { syncBackground } from './backgrounds.ts'
+import { syncBaseSelection, syncEmptyPlaceholders } from './canvas/overlays.ts'
+import { syncPageMedia } from './canvas/page-media.ts'
+import { refreshPreview } from './canvas/preview.ts'
+import { syncDeckSettings } from './deck-settings.ts'
+import { session } from './given.ts'
+import { syncContext } from './insertion/add-pages.ts'
+import { updateOutline } from './insertion/outline.ts'
+import { syncSpeakerNotes } from './inspector/notes.ts'
+import { syncPageRatio } from './inspector/page-ratio.ts'
+import { syncSlideSourceControls } from './inspector/source-modes.ts'
+import { objectEditor } from './object-editor.ts'
+import { syncPageCommands } from './page-commands/page-options.ts'
+import { setFormatTarget } from './page-text/format-state.ts'
+import { syncPageFields } from './page-text/page-fields.ts'
 import { renderPageNavigation, revealGroup } from './pages/navigation.ts'
 import { shown } from './pages/render-page.ts'
+import { syncPagePicture } from './pictures.ts'
+import { animationPanel } from './slide-animation-panel.ts'
 
 function showPage({ takesFocus = false, isRestored = false }: typeof shown.page): void {
-  const { operations } = editor
   const slide = session.slide()
   if (!slide) return
-  operations.animationPanel.stopPreview()
+  animationPanel.stopPreview()
   if (!session.model?.groups?.length) session.viewingGroupPages = false
   session.selectedBaseField = undefined
-  operations.syncBaseSelection()
+  syncBaseSelection()
   session.syncSpeaker()
-  operations.syncSpeakerNotes()
-  operations.syncDeckSettings(slide)
-  operations.syncPageRatio()
-  operations.syncPageMedia(slide)
-  operations.syncEmptyPlaceholders(slide)
-  operations.syncPageFields(slide)
-  operations.objectEditor.load()
-  operations.syncSlideSourceControls(slide)
+  syncSpeakerNotes()
+  syncDeckSettings(slide)
+  syncPageRatio()
+  syncPageMedia(slide)
+  syncEmptyPlaceholders(slide)
+  syncPageFields(slide)
+  objectEditor.load()
+  syncSlideSourceControls(slide)
   $('#slide-design-controls').hidden = slide.sourceMode !== undefined
-  operations.syncPageCommands(slide)
-  operations.setFormatTarget('bodyStyle')
-  operations.syncBackground()
-  operations.syncPagePicture(slide)
-  operations.updateOutline()
+  syncPageCommands(slide)
+  setFormatTarget('bodyStyle')
+  syncBackground()
+  syncPagePicture(slide)
+  syncContext()
+  updateOutline()
   renderPageNavigation(takesFocus)
-  if (!session.viewingGroupPages) operations.refreshPreview()
+  if (!session.viewingGroupPages) refreshPreview()
   else if (isRestored) revealGroup()
 }
 

@@ -27,7 +27,7 @@ async function openPanel(pages: Partial<Slide>[]) {
   await page.evaluate(() => {
     document.querySelector('#slide-rich-toolbar')!.setAttribute('hidden', '')
     document.querySelector('#slide-animation-panel')!.removeAttribute('hidden')
-    part.editor.operations.animationPanel.refresh()
+    part.animationPanel.refresh()
   })
   const panel = page.locator('#slide-animation-panel')
   return {
@@ -35,7 +35,7 @@ async function openPanel(pages: Partial<Slide>[]) {
     panel,
     press: (name: string) => panel.getByRole('button', { name, exact: true }).click(),
     rows: () => panel.locator('.row').allTextContents(),
-    slide: () => page.evaluate(() => part.editor.session.slide()!),
+    slide: () => page.evaluate(() => part.session.slide()!),
   }
 }
 
@@ -202,8 +202,7 @@ test('a transition is chosen, tried from black on the first page, and given to a
 
   await press('应用到所有页面')
   expect(await panel.getByText('已应用到所有页面').isVisible()).toBe(true)
-  const transitions = () =>
-    page.evaluate(() => part.editor.session.model!.slides.map(({ transition }) => transition?.type))
+  const transitions = () => page.evaluate(() => part.session.model!.slides.map(({ transition }) => transition?.type))
   expect(await transitions()).toEqual(['push', 'push'])
   await press('无切换')
   await press('应用到所有页面')

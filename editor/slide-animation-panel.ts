@@ -14,7 +14,10 @@ import type { AnimationPanel, AnimationPanelOptions } from './types.ts'
 /** Undo brings a changed page back as another object. */
 const identityOf = (slide: Slide): unknown => slide.flowPageId ?? slide
 
-export function setupAnimationPanel(root: HTMLElement, options: AnimationPanelOptions): AnimationPanel {
+/** The panel of this page. */
+export let animationPanel: AnimationPanel
+
+export function setupAnimationPanel(root: HTMLElement, options: AnimationPanelOptions): void {
   const state: PanelState = { mode: 'elements', phase: 'enter', target: undefined, selected: undefined }
   let shownPage: unknown
 
@@ -83,7 +86,7 @@ export function setupAnimationPanel(root: HTMLElement, options: AnimationPanelOp
     if (!root.hasChildNodes()) root.append(main, catalogue.element)
   }
 
-  return {
+  animationPanel = {
     refresh: () => redraw(options.getSelection()),
     stopPreview() {
       preview.stop()

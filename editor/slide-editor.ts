@@ -1,78 +1,61 @@
 // The slide editor: makes and changes presentation documents in a workspace of its own. Builds every tool once.
 
 import { $ } from '../common/ui-actions.ts'
-import { createBackgrounds } from './backgrounds.ts'
-import { createCanvas } from './canvas.ts'
-import { createDeckSettings } from './deck-settings.ts'
-import { createDrafts } from './drafts.ts'
+import { setupBackgrounds } from './backgrounds.ts'
+import { setupCanvas } from './canvas.ts'
+import { setupDeckSettings } from './deck-settings.ts'
+import { findRecovery } from './drafts/recovery.ts'
+import { setupDrafts } from './drafts.ts'
 import { giveEditor } from './given.ts'
-import { createInsertion } from './insertion.ts'
-import { createInspector } from './inspector.ts'
-import { createObjectDialogs } from './object-dialogs.ts'
-import { createOpening } from './opening.ts'
-import { createPageCommands } from './page-commands.ts'
-import { createPageText } from './page-text.ts'
+import { setupInsertion } from './insertion.ts'
+import { setupInspector } from './inspector.ts'
+import { edit, setupOpening } from './opening.ts'
+import { setupPageCommands } from './page-commands.ts'
+import { setupPageText } from './page-text.ts'
 import { setupPages } from './pages.ts'
-import { createPictures } from './pictures.ts'
+import { setupPictures } from './pictures.ts'
 import { setupPlayback } from './playback.ts'
-import { createQuickUse } from './quick-use.ts'
-import { createSaving } from './saving.ts'
+import { openQuick, setupQuickUse } from './quick-use.ts'
+import { setupSaving } from './saving.ts'
 import { createEditorSession } from './session.ts'
 import { setupShortcuts } from './shortcuts.ts'
 import { setupShownPage } from './shown-page.ts'
 import type { SaveDocument, SlideEditorOptions } from './surroundings.ts'
-import { createTemplates } from './templates.ts'
-import type { Editor, EditorOperations, EditorSession, OpeningOperations, SessionOperations } from './types.ts'
+import { choose } from './templates/chooser.ts'
+import { setupTemplates } from './templates.ts'
 
 export { createExamplePresentation } from './template-pages.ts'
 export type { EditOptions } from './types.ts'
 
-export interface SlideEditor extends OpeningOperations, Pick<SessionOperations, 'openQuick'> {
-  /** Opens the templates for a new document. */
-  choose(): void
+export interface SlideEditor {
+  edit: typeof edit
+  openQuick: typeof openQuick
+  choose: typeof choose
   isOpen(): boolean
 }
 
-/** Builds every tool once, on the markup of the page. */
-export function createEditor(save: SaveDocument, options: SlideEditorOptions): Editor {
-  const editor: Editor = {
-    options: { ...options, save },
-    get session() {
-      return session
-    },
-    get operations() {
-      return operations
-    },
-  }
-  const session: EditorSession = createEditorSession()
-  giveEditor(editor)
-  const operations: EditorOperations = {
-    ...createDrafts(editor),
-    ...createOpening(editor),
-    ...createSaving(editor),
-    ...createQuickUse(editor),
-    ...createCanvas(editor),
-    ...createPageText(editor),
-    ...createInspector(editor),
-    ...createObjectDialogs(editor),
-    ...createPageCommands(editor),
-    ...createTemplates(editor),
-    ...createDeckSettings(editor),
-    ...createBackgrounds(editor),
-    ...createPictures(editor),
-    ...createInsertion(editor),
-  }
+export function setupSlideEditor(save: SaveDocument, options: SlideEditorOptions): SlideEditor {
+  giveEditor(createEditorSession(), { ...options, save })
+  setupDrafts()
+  setupOpening()
+  setupSaving()
+  setupQuickUse()
+  setupCanvas()
+  setupPageText()
+  setupInspector()
+  setupPageCommands()
+  setupTemplates()
+  setupDeckSettings()
+  setupBackgrounds()
+  setupPictures()
+  setupInsertion()
   setupPages()
   setupShownPage()
-  setupShortcuts(editor)
-  setupPlayback(editor)
-  void operations.findRecovery()
-  return editor
-}
+  setupShortcuts()
+  setupPlayback()
+  void findRecovery()
 
-export function setupSlideEditor(save: SaveDocument, options: SlideEditorOptions): SlideEditor {
   const workspaces = [$('#slide-templates'), $('#slide-editor')]
-  const { edit, openQuick, choose } = createEditor(save, options).operations
   const isOpen = () => workspaces.some(workspace => !workspace.hidden)
   for (const workspace of workspaces) {
     workspace.addEventListener('close', () => {

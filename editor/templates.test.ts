@@ -26,13 +26,13 @@ const isEditing = () => page.locator('#slide-editor').isVisible()
 async function choose(): Promise<void> {
   if (await isEditing()) await page.click('#slide-editor-cancel')
   await expect.poll(isEditing).toBe(false)
-  await page.evaluate(() => part.editor.operations.choose())
+  await page.evaluate(() => part.choose())
 }
 
 /** What can be seen of the open document. */
 const pages = () =>
   page.evaluate(() =>
-    part.editor.session.model?.slides.map(({ title, layout, aspectRatio, backgroundImage }) => ({
+    part.session.model?.slides.map(({ title, layout, aspectRatio, backgroundImage }) => ({
       title,
       layout,
       aspectRatio,
@@ -97,7 +97,7 @@ test('a template whose picture comes too late opens nothing, and one without its
 
 test('a layout is seen in the shape of its page and changed in one step', async () => {
   await open({ pages: [{ title: '人若渴了', layout: 'notice', aspectRatio: '4:3', bodyStyle: { align: 'right' } }] })
-  await page.evaluate(() => part.editor.operations.showTools('page'))
+  await page.evaluate(() => part.showTools('page'))
   await expect.poll(() => text('#slide-current-layout')).toBe('左对齐 · 活动公告')
   const chosen = () => page.getAttribute('#slide-layout-choices [aria-checked="true"]', 'data-layout')
 
@@ -114,7 +114,7 @@ test('a layout is seen in the shape of its page and changed in one step', async 
   await page.keyboard.press('Home')
   await page.keyboard.press('ArrowDown')
   await page.click('#slide-layout-create')
-  const slide = () => page.evaluate(() => part.editor.session.slide())
+  const slide = () => page.evaluate(() => part.session.slide())
   expect(await slide()).toMatchObject({ layout: 'columns', bodyStyle: {} })
   expect(await text('#slide-current-layout')).toBe('研读与公告 · 双栏')
   await page.click('#slide-edit-undo')
@@ -146,6 +146,6 @@ test('only the way to the speaker leads into its field', async () => {
   await page.click('#slide-deck-settings-toggle')
   await expect.poll(() => page.isVisible('#slide-deck-settings')).toBe(true)
   expect(await focused()).not.toBe('slide-deck-speaker')
-  await page.evaluate(() => part.editor.operations.selectPage(1))
+  await page.evaluate(() => part.selectPage(1))
   expect(await page.isVisible('#slide-edit-speaker')).toBe(false)
 })

@@ -39,8 +39,8 @@ async function openEditorCanvas(): Promise<EditorCanvas> {
         return Math.abs(width / height - 16 / 9) < 0.01
       })
     },
-    objects: () => page.evaluate(() => part.copyRecord(part.editor.session.slide()?.overlays ?? [])),
-    selected: () => page.evaluate(() => part.editor.operations.objectEditor.current()?.id),
+    objects: () => page.evaluate(() => part.copyRecord(part.session.slide()?.overlays ?? [])),
+    selected: () => page.evaluate(() => part.objectEditor.current()?.id),
     click: async (x, y, options) => page.mouse.click(...(await place(x, y)), options),
     async drag(places, isReleased = true) {
       const [press, ...way] = await Promise.all(places.map(([x, y]) => place(x, y)))

@@ -5,23 +5,42 @@ import { localState, storage } from '../common/storage.ts'
 import { drawPageIcons } from '../common/ui-actions.ts'
 import { initializeFileUploads } from '../common/widgets/index.ts'
 import { initializeSelects } from '../common/widgets/kit.ts'
-import {
+import { edit as openDocument } from '../editor/opening.ts'
+import { setupSlideEditor } from '../editor/slide-editor.ts'
+import type { QuickActions, SlideEditorOptions } from '../editor/surroundings.ts'
+import { newSlide } from '../slides/slide-geometry.ts'
+import type { PresentationDocument, Slide } from '../slides/types.ts'
+
+export { syncBackground } from '../editor/backgrounds.ts'
+export { hideCanvas, refreshPreview } from '../editor/canvas/preview.ts'
+export {
   invalidateStyleThumbnail,
   pageThumbnail,
   showGroupPreview,
   watchThumbnail,
 } from '../editor/canvas/thumbnails.ts'
-import { finishCanvasText } from '../editor/canvas-text/writing.ts'
-import { selectPage } from '../editor/pages/choosing.ts'
-import { askGroup } from '../editor/pages/group-dialog.ts'
-import { renderPage } from '../editor/pages/render-page.ts'
-import { createEditor } from '../editor/slide-editor.ts'
-import type { QuickActions, SlideEditorOptions } from '../editor/surroundings.ts'
-import { newSlide } from '../slides/slide-geometry.ts'
-import type { PresentationDocument, Slide } from '../slides/types.ts'
-
+export { finishCanvasText } from '../editor/canvas-text/writing.ts'
+export { options, session } from '../editor/given.ts'
+export { openResource } from '../editor/insertion/insert-panel.ts'
+export { setInspectorVisible, showTools } from '../editor/inspector/modes.ts'
+export { recommendedRatio, recommendRatio } from '../editor/inspector/page-ratio.ts'
+export { openPictureCrop, openSlideData } from '../editor/object-dialogs.ts'
+export { objectEditor } from '../editor/object-editor.ts'
+export { createBlankPage } from '../editor/page-commands.ts'
+export { editBaseText } from '../editor/page-text/canvas-editing.ts'
+export { setFormatTarget } from '../editor/page-text/format-state.ts'
+export { openBaseMenu } from '../editor/page-text/text-menu.ts'
+export { usedSlideTextColors } from '../editor/page-text/used-colors.ts'
+export { selectPage } from '../editor/pages/choosing.ts'
+export { askGroup } from '../editor/pages/group-dialog.ts'
+export { renderPage } from '../editor/pages/render-page.ts'
+export { importSlideAsset, setBackground } from '../editor/pictures.ts'
+export { openQuick } from '../editor/quick-use.ts'
+export { requestClose } from '../editor/saving.ts'
+export { animationPanel } from '../editor/slide-animation-panel.ts'
+export { choose } from '../editor/templates/chooser.ts'
 export { copyRecord, newSlide } from '../slides/slide-geometry.ts'
-export { localState, storage }
+export { localState, openDocument, storage }
 
 /** What the test decides, and what it can look at. */
 export const scene = {
@@ -77,26 +96,10 @@ initializeSelects()
 initializeFileUploads()
 document.body.classList.add('presentation-mode')
 document.querySelector('#presentation-library')?.removeAttribute('hidden')
-const made = createEditor(save, surroundings)
-/** With what the tests call of the plain modules. */
-export const editor = {
-  ...made,
-  operations: Object.assign(made.operations, {
-    renderPage,
-    selectPage,
-    askGroup,
-    finishCanvasText,
-    pageThumbnail,
-    watchThumbnail,
-    showGroupPreview,
-    invalidateStyleThumbnail,
-  }),
-}
-/** Set more of them before the first use, for example `findContent`. */
-export const { options } = editor
+setupSlideEditor(save, surroundings)
 
 /** Opens pages with these fields in a document without groups of its own. */
 export function edit(pages: Partial<Slide>[], document: Partial<PresentationDocument> = {}): void {
   const slides = pages.map(page => ({ ...newSlide(), ...page }))
-  editor.operations.edit({ title: '活水的江河', ...document, slides }, 1, { editCurrentPage: true })
+  openDocument({ title: '活水的江河', ...document, slides }, 1, { editCurrentPage: true })
 }

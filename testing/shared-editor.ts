@@ -31,14 +31,14 @@ export const openStored = (
     ({ titles, groups }) => {
       const slides = titles.map(title => ({ ...part.newSlide(), title, groupId: title[0]!, flowPageId: title }))
       const document = { title: '活水的江河', deckId: 'deck', revision: 'first', slides }
-      part.editor.operations.edit({ ...document, groups: groups.map(id => ({ id, name: id })) })
+      part.openDocument({ ...document, groups: groups.map(id => ({ id, name: id })) })
     },
     { titles: titles.split(' '), groups },
   )
 
 /** The titles of all pages, in their order. */
 export const order = (): Promise<string> =>
-  page.evaluate(() => part.editor.session.model!.slides.map(({ title }) => title).join(' '))
+  page.evaluate(() => part.session.model!.slides.map(({ title }) => title).join(' '))
 
 /** Presses the button of exactly this name. */
 export const press = (name: string): Promise<void> => page.getByRole('button', { name, exact: true }).click()

@@ -9,8 +9,8 @@ shareEditor()
 
 const showPageTools = () =>
   page.evaluate(() => {
-    part.editor.operations.setInspectorVisible(true)
-    part.editor.operations.showTools('page')
+    part.setInspectorVisible(true)
+    part.showTools('page')
   })
 async function open(...pages: Partial<Slide>[]): Promise<void> {
   await page.evaluate(pages => part.edit(pages), pages as object[])
@@ -23,11 +23,11 @@ const choose = async (scope: string) => {
   await page.getByRole('option', { name: scope }).or(page.getByTitle(scope)).last().click()
 }
 const looks = (field: 'theme' | 'layout') =>
-  page.evaluate(field => part.editor.session.model!.slides.map(slide => slide[field]).join(' '), field)
+  page.evaluate(field => part.session.model!.slides.map(slide => slide[field]).join(' '), field)
 const change = (position: number, fields: Partial<Slide>) =>
   page.evaluate(
     ({ position, fields }) => {
-      const { session } = part.editor
+      const { session } = part
       session.change(() => Object.assign(session.model!.slides[position]!, fields))
     },
     { position, fields: fields as object },
@@ -55,7 +55,7 @@ test('a background goes to every page but the imported ones, and comes back wher
   await press('确认应用')
   await page.getByText('所选页面已使用此背景。').waitFor()
   await change(1, { theme: 'night' })
-  await page.evaluate(() => part.editor.session.model!.slides.splice(2, 1))
+  await page.evaluate(() => part.session.model!.slides.splice(2, 1))
   await press('撤销批量背景')
   await page.getByText('已恢复 1 页背景；1 页已有新修改，予以保留。').waitFor()
   expect(await looks('theme')).toBe('green night night purple green')
@@ -71,7 +71,7 @@ test('only ticked pages change, none without a tick, and a step back takes the w
   await press('确认应用')
   await expect.poll(() => looks('theme')).toBe('green green light')
   await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('slide-background-scope')
-  await page.evaluate(() => part.editor.session.travelHistory(-1))
+  await page.evaluate(() => part.session.travelHistory(-1))
   expect(await looks('theme')).toBe('green warm light')
   expect(await page.locator('#slide-background-batch-undo').isHidden()).toBe(true)
 })
@@ -92,7 +92,7 @@ test('equal pictures of a stored document are the same background', async () => 
     const picture = () => new Blob(['same bytes'], { type: 'image/png' })
     const slides = [1, 2].map(() => ({ ...part.newSlide(), backgroundImage: picture(), backgroundName: '湖' }))
     await part.storage.write(access => access.put('editorDrafts', 'stored', { title: '信', slides }))
-    part.editor.operations.edit((await part.storage.get('editorDrafts', 'stored')) as PresentationDocument)
+    part.openDocument((await part.storage.get('editorDrafts', 'stored')) as PresentationDocument)
   })
   await showPageTools()
   await press('应用当前背景到…')

@@ -3,7 +3,7 @@
 import { copyRecord } from '../../slides/slide-geometry.ts'
 import { applySlideStyle, readSlideStyle, type SlideStyle, sameSlideStyle } from '../../slides/slide-style.ts'
 import type { Slide } from '../../slides/types.ts'
-import { backgroundSnapshot, sameBackground, writeBackground } from '../page-commands.ts'
+import { backgroundSnapshot, sameBackground, writeBackground } from '../page-commands/page-background.ts'
 import type { BackgroundChange, PageBackground, StyleChange } from '../types.ts'
 
 export interface BackgroundCount {

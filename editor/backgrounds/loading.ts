@@ -3,8 +3,8 @@
 
 import { interfaceErrorMessage } from '../../common/i18n.ts'
 import { $, type FeedbackState, setFeedbackState } from '../../common/ui-actions.ts'
-import { backgroundSnapshot, sameBackground } from '../page-commands.ts'
-import type { Editor } from '../types.ts'
+import { session } from '../given.ts'
+import { backgroundSnapshot, sameBackground } from '../page-commands/page-background.ts'
 import { type BackgroundSource, replaceBackground, showBackground } from './source.ts'
 
 const idleCheckMs = 50
@@ -21,66 +21,64 @@ interface BackgroundRequest {
   load(): Promise<BackgroundSource>
 }
 
-export interface BackgroundLoading {
-  supersedeBackground(): void
-  /** Another page shows, or the background has been taken back: what was applied last is no news of it. */
-  forgetSuccess(): void
-  /** Puts the background onto the current page once it is there. */
-  chooseBackground(request: BackgroundRequest): Promise<void>
+const findLines = () => [$('#slide-image-background-status'), $('#slide-motion-status')]
+
+/** Goes up with every choice of a background. */
+let backgroundSelection = 0
+
+/** The background is chosen in another way: what still loads is dropped, and its message goes. */
+export function supersedeBackground(): void {
+  backgroundSelection += 1
+  for (const line of findLines()) setFeedbackState(line, '')
 }
 
-export function createBackgroundLoading(editor: Editor): BackgroundLoading {
-  const { session } = editor
-  const lines = [$('#slide-image-background-status'), $('#slide-motion-status')]
-  /** Goes up with every choice of a background. */
-  let backgroundSelection = 0
+async function idle(): Promise<void> {
+  while (session.busy) await new Promise(done => setTimeout(done, idleCheckMs))
+}
 
-  function supersedeBackground(): void {
-    backgroundSelection += 1
-    for (const line of lines) setFeedbackState(line, '')
+/** Another page shows, or the background has been taken back: what was applied last is no news of it. */
+export function forgetSuccess(): void {
+  for (const line of findLines()) if (line.dataset.feedback === 'success') setFeedbackState(line, '')
+}
+
+/** Puts the background onto the current page once it is there. */
+export async function chooseBackground({
+  button,
+  line,
+  working,
+  done,
+  failed,
+  load,
+}: BackgroundRequest): Promise<void> {
+  const slide = session.slide()
+  if (!slide || slide.sourceMode || !session.isReady() || button.ariaDisabled) return
+  supersedeBackground()
+  const selection = backgroundSelection
+  const background = backgroundSnapshot(slide)
+  const isCurrent = () => session.slide() === slide
+  /** Another shading is no other background: it lies over whatever picture comes. */
+  const isUnchanged = () => sameBackground(slide, { ...background, backgroundGradient: slide.backgroundGradient })
+  /** A newer choice has the lines for itself, and another page nothing to hear of this one. */
+  function report(text: string, state: FeedbackState): void {
+    if (selection !== backgroundSelection) return
+    if (isCurrent()) setFeedbackState(line, text, state)
+    else setFeedbackState(line, '')
   }
 
-  async function idle(): Promise<void> {
-    while (session.busy) await new Promise(done => setTimeout(done, idleCheckMs))
-  }
-
-  return {
-    supersedeBackground,
-    forgetSuccess() {
-      for (const line of lines) if (line.dataset.feedback === 'success') setFeedbackState(line, '')
-    },
-    async chooseBackground({ button, line, working, done, failed, load }) {
-      const slide = session.slide()
-      if (!slide || slide.sourceMode || !session.isReady() || button.ariaDisabled) return
-      supersedeBackground()
-      const selection = backgroundSelection
-      const background = backgroundSnapshot(slide)
-      const isCurrent = () => session.slide() === slide
-      /** Another shading is no other background: it lies over whatever picture comes. */
-      const isUnchanged = () => sameBackground(slide, { ...background, backgroundGradient: slide.backgroundGradient })
-      /** A newer choice has the lines for itself, and another page nothing to hear of this one. */
-      function report(text: string, state: FeedbackState): void {
-        if (selection !== backgroundSelection) return
-        if (isCurrent()) setFeedbackState(line, text, state)
-        else setFeedbackState(line, '')
-      }
-
-      button.ariaDisabled = 'true'
-      report(working, 'working')
-      try {
-        const source = await load()
-        await idle()
-        if (selection !== backgroundSelection || !isCurrent() || !isUnchanged()) return report('', '')
-        session.captureCheckpoint()
-        replaceBackground(slide, source)
-        showBackground(editor)
-        session.captureCheckpoint()
-        report(done, 'success')
-      } catch (error) {
-        report(interfaceErrorMessage(error, failed), 'error')
-      } finally {
-        button.ariaDisabled = null
-      }
-    },
+  button.ariaDisabled = 'true'
+  report(working, 'working')
+  try {
+    const source = await load()
+    await idle()
+    if (selection !== backgroundSelection || !isCurrent() || !isUnchanged()) return report('', '')
+    session.captureCheckpoint()
+    replaceBackground(slide, source)
+    showBackground()
+    session.captureCheckpoint()
+    report(done, 'success')
+  } catch (error) {
+    report(interfaceErrorMessage(error, failed), 'error')
+  } finally {
+    button.ariaDisabled = null
   }
 }

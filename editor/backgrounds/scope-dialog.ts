@@ -4,7 +4,7 @@ import { t } from '../../common/i18n.ts'
 import { button, captionedField, createFormDialog, element, namedGroup, selectOf } from '../../common/ui-actions.ts'
 import { enhanceSelect } from '../../common/widgets/kit.ts'
 import type { Slide } from '../../slides/types.ts'
-import { backgroundSnapshot, sameBackground } from '../page-commands.ts'
+import { backgroundSnapshot, sameBackground } from '../page-commands/page-background.ts'
 import type { EditorSession, PageBackground } from '../types.ts'
 import { countBackground } from './batches.ts'
 

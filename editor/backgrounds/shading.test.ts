@@ -13,24 +13,24 @@ beforeEach(async () => {
     const canvas = document.createElement('canvas')
     const backgroundImage = await new Promise<Blob | null>(done => canvas.toBlob(done))
     part.edit([{ backgroundImage }])
-    part.editor.operations.setInspectorVisible(true)
-    part.editor.operations.showTools('page')
+    part.setInspectorVisible(true)
+    part.showTools('page')
     for (const section of document.querySelectorAll('#slide-background-gradient, .slide-gradient-editor')) {
       section.toggleAttribute('open', true)
     }
   })
 })
 
-const gradient = () => page.evaluate(() => part.editor.session.slide()!.backgroundGradient)
+const gradient = () => page.evaluate(() => part.session.slide()!.backgroundGradient)
 const show = (backgroundGradient: BackgroundGradient) =>
   page.evaluate(backgroundGradient => {
-    const { session, operations } = part.editor
+    const { session } = part
     session.change(() => {
       session.slide()!.backgroundGradient = backgroundGradient
-      operations.syncBackground()
+      part.syncBackground()
     })
   }, backgroundGradient)
-const undo = () => page.evaluate(() => part.editor.session.travelHistory(-1))
+const undo = () => page.evaluate(() => part.session.travelHistory(-1))
 const chip = (name: string) => page.getByRole('button', { name })
 const state = () => page.locator('#slide-background-gradient-state').textContent()
 

@@ -1,8 +1,11 @@
 // What a page shows behind its text: one colour, picture or film at a time.
 
+import { followed } from '../../common/signals.ts'
 import { clearSlideBackgroundAsset } from '../../slides/slide-style.ts'
 import type { Slide } from '../../slides/types.ts'
-import type { Editor, PageBackground } from '../types.ts'
+import { refreshPreview } from '../canvas/preview.ts'
+import { syncTextFormat } from '../page-text/format-state.ts'
+import type { PageBackground } from '../types.ts'
 
 export type BackgroundSource = Omit<PageBackground, 'theme' | 'backgroundGradient'>
 
@@ -13,9 +16,12 @@ export function replaceBackground(slide: Slide, source: BackgroundSource = {}): 
   Object.assign(slide, source)
 }
 
+/** Each background that the current page has got: its panel follows. */
+export const background = followed({ shown: {} })
+
 /** After every change of the current page's background. Text being written on the canvas goes on. */
-export function showBackground({ operations }: Editor): void {
-  operations.syncBackground()
-  operations.syncTextFormat()
-  operations.refreshPreview()
+export function showBackground(): void {
+  background.shown = {}
+  syncTextFormat()
+  refreshPreview()
 }

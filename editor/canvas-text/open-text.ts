@@ -1,9 +1,12 @@
 // A text while it is written: its text area, its caret and selection, its keys and its end.
 
 import { t } from '../../common/i18n.ts'
+import { whenChanged } from '../../common/signals.ts'
 import { $, element } from '../../common/ui-actions.ts'
+import { syncEmptyPlaceholders } from '../canvas/overlays.ts'
+import { drawing, refreshPreview } from '../canvas/preview.ts'
 import { historyStep } from '../canvas-meant.ts'
-import { editor, session } from '../given.ts'
+import { session } from '../given.ts'
 import type { CanvasText, ScreenPoint, TextRange } from '../types.ts'
 import { type CaretStep, caretAfterKey } from './caret-keys.ts'
 import { createMarks, placeInText } from './marks.ts'
@@ -122,7 +125,9 @@ export function openText(text: CanvasText, place: ScreenPoint | TextRange | unde
     putBack = text.keep()
   }
 
+  const unfollow = whenChanged(() => drawing.shown, follow)
   signal.addEventListener('abort', () => {
+    unfollow()
     remember()
     marks.frame.remove()
     if (isHere()) text.ended()
@@ -232,8 +237,8 @@ export function openText(text: CanvasText, place: ScreenPoint | TextRange | unde
     select(offset, offset, { meansEnd })
   } else select(place?.start ?? 0, place?.end ?? input.value.length)
   remember()
-  editor.operations.syncEmptyPlaceholders(slide)
+  syncEmptyPlaceholders(slide)
   // What was cut off at the edge of its box can be read while somebody writes there.
-  editor.operations.refreshPreview()
+  refreshPreview()
   return { focus, follow, accept }
 }

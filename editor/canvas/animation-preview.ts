@@ -15,7 +15,9 @@ import { drawAuthoredSlide, prepareSlideMorph } from '../../slides/slide-objects
 import type { Slide, SteppedSlide } from '../../slides/types.ts'
 import { finishCanvasText } from '../canvas-text/writing.ts'
 import { displayScale } from '../display-scale.ts'
-import type { CanvasOperations, Editor, PreviewOptions } from '../types.ts'
+import { session } from '../given.ts'
+import type { PreviewOptions } from '../types.ts'
+import { findCanvas } from './find-canvas.ts'
 
 const restAfterPageMs = 240
 const restAfterStepMs = 320
@@ -113,62 +115,56 @@ async function playElements(slide: Slide, { step, animate = true }: PreviewOptio
   }
 }
 
-type PreviewOperations = Pick<CanvasOperations, 'previewAnimations' | 'stopAnimationPreview'>
+const findHost = () => findCanvas().parentElement!
 
-export function createAnimationPreview(editor: Editor, canvas: HTMLCanvasElement): PreviewOperations {
-  const { session } = editor
-  const host = canvas.parentElement!
-  let running: { controller: AbortController; overlay: HTMLElement } | undefined
+let running: { controller: AbortController; overlay: HTMLElement } | undefined
 
-  function stopAnimationPreview(): void {
-    running?.controller.abort()
-    running?.overlay.remove()
-    running = undefined
-    host.classList.remove('is-animation-preview')
-  }
+export function stopAnimationPreview(): void {
+  running?.controller.abort()
+  running?.overlay.remove()
+  running = undefined
+  findHost().classList.remove('is-animation-preview')
+}
 
-  /** The next step takes over what lies on the canvas, so that the page below never flashes up. */
-  function begin(isStep: boolean): NonNullable<typeof running> {
-    if (isStep) running?.controller.abort()
-    else stopAnimationPreview()
-    const overlay = running?.overlay ?? element('div')
-    overlay.ariaHidden = 'true'
-    running = { controller: new AbortController(), overlay }
-    return running
-  }
+/** The next step takes over what lies on the canvas, so that the page below never flashes up. */
+function begin(isStep: boolean): NonNullable<typeof running> {
+  if (isStep) running?.controller.abort()
+  else stopAnimationPreview()
+  const overlay = running?.overlay ?? element('div')
+  overlay.ariaHidden = 'true'
+  running = { controller: new AbortController(), overlay }
+  return running
+}
 
-  return {
-    stopAnimationPreview,
-    async previewAnimations(mode, options = {}) {
-      const slide = session.slide()
-      if (!slide || session.busy || session.viewingGroupPages) return
-      const { step, advance } = options
-      const own = begin(step !== undefined)
-      const { overlay, controller } = own
-      const { signal } = controller
-      finishCanvasText()
-      const showing: Showing = {
-        scale: displayScale(canvas),
-        isStill: reducedMotion().matches,
-        signal,
-        show(...pictures) {
-          if (signal.aborted) return
-          overlay.className = `slide-animation-overlay${advance ? ' is-step-preview' : ''}`
-          overlay.onclick = advance ? () => advance() : null
-          overlay.replaceChildren(...pictures)
-          host.append(overlay)
-          host.classList.add('is-animation-preview')
-        },
-      }
-      try {
-        if (mode === 'page') await playTransition(slide, session.model?.slides[session.index - 1], showing)
-        else await playElements(slide, options, showing)
-      } catch {
-        if (signal.aborted) return
-        session.report(t('无法预览当前页，请检查图片。'))
-        stopAnimationPreview()
-      }
-      if (step === undefined && running === own) stopAnimationPreview()
+export async function previewAnimations(mode: 'elements' | 'page', options: PreviewOptions = {}): Promise<void> {
+  const slide = session.slide()
+  if (!slide || session.busy || session.viewingGroupPages) return
+  const { step, advance } = options
+  const own = begin(step !== undefined)
+  const { overlay, controller } = own
+  const { signal } = controller
+  finishCanvasText()
+  const host = findHost()
+  const showing: Showing = {
+    scale: displayScale(findCanvas()),
+    isStill: reducedMotion().matches,
+    signal,
+    show(...pictures) {
+      if (signal.aborted) return
+      overlay.className = `slide-animation-overlay${advance ? ' is-step-preview' : ''}`
+      overlay.onclick = advance ? () => advance() : null
+      overlay.replaceChildren(...pictures)
+      host.append(overlay)
+      host.classList.add('is-animation-preview')
     },
   }
+  try {
+    if (mode === 'page') await playTransition(slide, session.model?.slides[session.index - 1], showing)
+    else await playElements(slide, options, showing)
+  } catch {
+    if (signal.aborted) return
+    session.report(t('无法预览当前页，请检查图片。'))
+    stopAnimationPreview()
+  }
+  if (step === undefined && running === own) stopAnimationPreview()
 }

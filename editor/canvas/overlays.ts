@@ -3,54 +3,76 @@
 
 import { t } from '../../common/i18n.ts'
 import { $, button, element } from '../../common/ui-actions.ts'
+import type { Slide } from '../../slides/types.ts'
+import { session } from '../given.ts'
 import { objectsAt } from '../object-editor/canvas-half/hit-test.ts'
 import { pagePoint, placeOnPage } from '../object-editor/canvas-half/place.ts'
-import type { CanvasOperations, Editor, EditorCanvas, ScreenPoint } from '../types.ts'
+import type { PageTextField, ScreenPoint } from '../types.ts'
+import { findCanvas } from './find-canvas.ts'
 
-type OverlayOperations = Pick<CanvasOperations, 'syncBaseSelection' | 'syncEmptyPlaceholders'>
+const findHost = () => findCanvas().parentElement!
+const findPlaceholders = () => findHost().querySelectorAll<HTMLElement>('.slide-canvas-placeholder')
 
-export function createOverlays(editor: Editor, canvas: EditorCanvas): OverlayOperations {
-  const { session } = editor
-  const host = canvas.parentElement!
+/** The canvas may still show the page before. */
+const isCurrent = () => {
+  const { slotsFor } = findCanvas()
+  return slotsFor !== undefined && slotsFor === session.slide()
+}
+const slotOf = (field: string | undefined) => findCanvas().placeholderRegions?.find(region => region.field === field)
+
+/** What is missing on the page where that was pressed. */
+export function missingAt(target: EventTarget | null): PageTextField | 'image' | undefined {
+  const placeholder = target instanceof Element && target.closest<HTMLElement>('.slide-canvas-placeholder')
+  return placeholder && !session.busy && isCurrent() ? slotOf(placeholder.dataset.field)?.field : undefined
+}
+
+/** Where the pointer was last seen over the page. */
+let pointer: ScreenPoint | undefined
+
+/** The buttons lie above the whole page: where an object covers one, the press is meant for the object. */
+function followPointer(): void {
+  const slide = session.slide()
+  const covering = slide && pointer ? objectsAt(slide, pagePoint(findCanvas(), slide, pointer)) : []
+  findHost().toggleAttribute('data-over-object', covering.length > 0)
+}
+
+/** The outline of the selected page text. */
+export function syncBaseSelection(): void {
+  const outline = $('.slide-base-selection')
+  const slide = session.slide()
+  const regions = isCurrent() ? findCanvas().editableRegions : undefined
+  const region = regions?.find(({ field }) => field === session.selectedBaseField)
+  outline.hidden = !region
+  if (region && slide) placeOnPage(outline, region, slide)
+}
+
+export function syncEmptyPlaceholders(slide: Slide): void {
+  const canBegin = findCanvas().slotsFor === slide && !findHost().querySelector('.slide-canvas-writing')
+  for (const placeholder of findPlaceholders()) {
+    const field = placeholder.dataset.field as PageTextField | 'image'
+    const region = canBegin && (field === 'image' || !slide[field].trim()) ? slotOf(field) : undefined
+    placeholder.hidden = !region
+    if (!region) continue
+    placeOnPage(placeholder, region, slide)
+    if (region.field !== 'image') placeholder.style.color = region.color
+  }
+  followPointer()
+}
+
+export function setupOverlays(): void {
+  const host = findHost()
   const outline = element('div', 'slide-base-selection')
   outline.hidden = true
   outline.ariaHidden = 'true'
-
-  /** The canvas may still show the page before. */
-  const isCurrent = () => canvas.slotsFor !== undefined && canvas.slotsFor === session.slide()
-  const slotOf = (field: string) => canvas.placeholderRegions?.find(region => region.field === field)
-
-  function begin(field: string): void {
-    const region = slotOf(field)
-    if (!region || session.busy || !isCurrent()) return
-    if (region.field === 'image') $('#slide-layout-image-file').click()
-    else editor.operations.editBaseText(region.field)
-  }
-
-  const placeholders = (
-    [
-      ['title', t('单击添加标题')],
-      ['body', t('单击添加正文')],
-      ['image', t('添加图片')],
-    ] as const
-  ).map(([field, label]) => {
-    const placeholder = button('', () => begin(field), 'slide-canvas-placeholder')
+  const labels = { title: t('单击添加标题'), body: t('单击添加正文'), image: t('添加图片') }
+  const placeholders = Object.entries(labels).map(([field, label]) => {
+    const placeholder = button('', () => {}, 'slide-canvas-placeholder')
     placeholder.append(element('span', undefined, label))
     placeholder.dataset.field = field
     placeholder.hidden = true
-    return { field, placeholder }
+    return placeholder
   })
-  host.append(outline, ...placeholders.map(({ placeholder }) => placeholder))
-
-  /** Where the pointer was last seen over the page. */
-  let pointer: ScreenPoint | undefined
-
-  /** The buttons lie above the whole page: where an object covers one, the press is meant for the object. */
-  function followPointer(): void {
-    const slide = session.slide()
-    const covering = slide && pointer ? objectsAt(slide, pagePoint(canvas, slide, pointer)) : []
-    host.toggleAttribute('data-over-object', covering.length > 0)
-  }
+  host.append(outline, ...placeholders)
   host.addEventListener(
     'pointermove',
     ({ clientX, clientY }) => {
@@ -59,24 +81,4 @@ export function createOverlays(editor: Editor, canvas: EditorCanvas): OverlayOpe
     },
     { capture: true },
   )
-
-  return {
-    syncBaseSelection() {
-      const slide = session.slide()
-      const region = isCurrent() && canvas.editableRegions?.find(({ field }) => field === session.selectedBaseField)
-      outline.hidden = !region
-      if (region && slide) placeOnPage(outline, region, slide)
-    },
-    syncEmptyPlaceholders(slide) {
-      const canBegin = canvas.slotsFor === slide && !host.querySelector('.slide-canvas-writing')
-      for (const { field, placeholder } of placeholders) {
-        const region = canBegin && (field === 'image' || !slide[field].trim()) ? slotOf(field) : undefined
-        placeholder.hidden = !region
-        if (!region) continue
-        placeOnPage(placeholder, region, slide)
-        if (region.field !== 'image') placeholder.style.color = region.color
-      }
-      followPointer()
-    },
-  }
 }

@@ -2,55 +2,48 @@
 
 import { $, moveAlong } from '../../common/ui-actions.ts'
 import { finishCanvasText } from '../canvas-text/writing.ts'
-import type { CanvasOperations, Editor, FormatTarget, PageTextField } from '../types.ts'
+import { session } from '../given.ts'
+import { revealInspectorSection, setInspectorVisible, showTools } from '../inspector/modes.ts'
+import { objectEditor } from '../object-editor.ts'
+import { setFormatTarget } from '../page-text/format-state.ts'
+import type { FormatTarget, PageTextField } from '../types.ts'
 
-export interface PageTextSection {
-  operations: Pick<CanvasOperations, 'revealPageText'>
-  close(): void
+/** Shows the field for the title or the body in the inspector. */
+export function revealPageText(field: PageTextField): void {
+  const section = $<HTMLDetailsElement>('.slide-page-text-fallback')
+  setInspectorVisible(true)
+  showTools('text')
+  setFormatTarget(`${field}Style`)
+  section.open = true
+  revealInspectorSection(section)
 }
 
-export function createPageTextSection(editor: Editor): PageTextSection {
-  const { session } = editor
-  const section = $<HTMLDetailsElement>('.slide-page-text-fallback')
-  const fields: Record<PageTextField, HTMLElement> = { title: $('#slide-title'), body: $('#slide-body') }
+export function closePageText(): void {
+  $<HTMLDetailsElement>('.slide-page-text-fallback').open = false
+}
 
-  function revealPageText(field: PageTextField): void {
-    const { operations } = editor
-    operations.setInspectorVisible(true)
-    operations.showTools('text')
-    operations.setFormatTarget(`${field}Style`)
-    section.open = true
-    operations.revealInspectorSection(section)
-  }
-
+export function setupPageTextSection(): void {
   for (const field of ['title', 'body'] as const) {
-    fields[field].addEventListener('focus', () => {
+    const control = $(`#slide-${field}`)
+    control.addEventListener('focus', () => {
       session.selectedLetters = undefined
-      editor.operations.objectEditor.clear()
+      objectEditor.clear()
       revealPageText(field)
     })
     $(`#slide-layout-edit-${field}`).addEventListener('click', () => {
       if (!session.isReady()) return
       finishCanvasText()
       revealPageText(field)
-      fields[field].focus()
+      control.focus()
     })
   }
   $('#slide-layout-edit-image').addEventListener('click', () => {
     if (!session.busy && session.slide()?.layout === 'feature') $('#slide-layout-image-file').click()
   })
-
   const targets = $('#slide-format-target-options')
   targets.addEventListener('click', ({ target }) => {
     const chosen = target instanceof Element && target.closest<HTMLElement>('[data-format-target]')
-    if (chosen) editor.operations.setFormatTarget(chosen.dataset.formatTarget as FormatTarget)
+    if (chosen) setFormatTarget(chosen.dataset.formatTarget as FormatTarget)
   })
   moveAlong(targets)
-
-  return {
-    operations: { revealPageText },
-    close() {
-      section.open = false
-    },
-  }
 }

@@ -5,22 +5,23 @@ import { finishCanvasText } from '../canvas-text/writing.ts'
 
 const wholePage = 'fit'
 
-/** Answers how the whole page shows again. */
-export function createZoom(): () => void {
-  const select = $<HTMLSelectElement>('#slide-canvas-zoom')
+function updateCanvasZoom(): void {
+  const { value } = $<HTMLSelectElement>('#slide-canvas-zoom')
   const well = $('.slide-canvas-well')
+  finishCanvasText()
+  if (value === wholePage) well.style.removeProperty('--canvas-width')
+  else well.style.setProperty('--canvas-width', `${Number(value) * 16}px`)
+  well.scrollTo(0, 0)
+}
 
-  function updateCanvasZoom(): void {
-    finishCanvasText()
-    if (select.value === wholePage) well.style.removeProperty('--canvas-width')
-    else well.style.setProperty('--canvas-width', `${Number(select.value) * 16}px`)
-    well.scrollTo(0, 0)
-  }
-  select.addEventListener('change', updateCanvasZoom)
+/** The whole page shows again. */
+export function resetZoom(): void {
+  const select = $<HTMLSelectElement>('#slide-canvas-zoom')
+  if (select.value === wholePage) return
+  select.value = wholePage
+  updateCanvasZoom()
+}
 
-  return () => {
-    if (select.value === wholePage) return
-    select.value = wholePage
-    updateCanvasZoom()
-  }
+export function setupZoom(): void {
+  $('#slide-canvas-zoom').addEventListener('change', updateCanvasZoom)
 }

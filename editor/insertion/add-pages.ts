@@ -2,16 +2,10 @@
 
 import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
+import { session } from '../given.ts'
+import { showTools } from '../inspector/modes.ts'
 import { pageBeforeNext } from '../pages/insert-pages.ts'
-import type { Editor, InsertionOperations } from '../types.ts'
-
-export interface AddPages {
-  operations: Pick<InsertionOperations, 'showDeckAdd' | 'closeDeckAdd'>
-  /** Marks the button of the source, or none. The panel for files shows only for theirs. */
-  chooseSource(source?: HTMLElement): void
-  /** The current page may have changed. */
-  syncContext(): void
-}
+import { hideDeckAdd, hideInsertPanel, hideOutline } from './hide-panels.ts'
 
 interface FileSource {
   heading: string
@@ -40,61 +34,62 @@ const fileSources: Readonly<Record<string, FileSource>> = {
 
 const canvasModes: ReadonlySet<string | undefined> = new Set(['resource', 'notes', 'animation'])
 
-export function createAddPages(editor: Editor): AddPages {
-  const { session } = editor
+const findSources = () => [...document.querySelectorAll<HTMLElement>('.slide-page-sources > button')]
+
+function closeChoices(): void {
+  hideInsertPanel()
+  hideOutline()
+}
+
+/** The current page may have changed. */
+export function syncContext(): void {
+  if ($('#slide-deck-add-panel').hidden) return
+  const isOtherGroup = session.viewingGroupPages && (session.slide()?.groupId ?? '') !== session.selectedGroup
+  $('#slide-deck-add-context').textContent = isOtherGroup
+    ? t('选择内容来源，新页面将添加到当前分组。')
+    : t('选择内容来源，新页面将插入第 {0} 页之后。', [pageBeforeNext() + 1])
+}
+
+export function showDeckAdd(): void {
+  const panel = $('#slide-deck-add-panel')
+  // These go with the canvas, which the panel covers: what is added to the page meanwhile would not be seen.
+  if (canvasModes.has($('#slide-editor').dataset.inspector)) showTools('text')
+  panel.hidden = false
+  $('#slide-deck-add').ariaExpanded = 'true'
+  syncContext()
+  // It would lie over what can be chosen.
+  session.report('')
+  panel.scrollTop = 0
+}
+
+/** Marks the button of the source, or none. The panel for files shows only for theirs. */
+export function chooseSource(chosen?: HTMLElement): void {
+  for (const source of findSources()) {
+    source.classList.toggle('source-selected', source === chosen)
+    source.ariaPressed = String(source === chosen)
+  }
+  const files = fileSources[chosen?.dataset.pageSource ?? '']
+  $('#slide-page-media-panel').hidden = !files
+  if (!files) return
+  closeChoices()
+  $('#slide-page-media-heading').textContent = t(files.heading)
+  $('#slide-page-media-description').textContent = t(files.description)
+  for (const { button } of Object.values(fileSources)) $(button).hidden = button !== files.button
+}
+
+function leave(): void {
+  closeChoices()
+  hideDeckAdd()
+  session.focus(document.querySelector('.slide-page-create-layout'))
+}
+
+export function setupAddPages(): void {
   const panel = $('#slide-deck-add-panel')
   const trigger = $('#slide-deck-add')
   const heading = $('#slide-deck-add-heading')
-  const sources = [...panel.querySelectorAll<HTMLElement>('.slide-page-sources > button')]
-
-  function closeChoices(): void {
-    editor.operations.closeInsertPanel(false)
-    editor.operations.closeOutline(false)
-  }
-
-  function syncContext(): void {
-    if (panel.hidden) return
-    const isOtherGroup = session.viewingGroupPages && (session.slide()?.groupId ?? '') !== session.selectedGroup
-    $('#slide-deck-add-context').textContent = isOtherGroup
-      ? t('选择内容来源，新页面将添加到当前分组。')
-      : t('选择内容来源，新页面将插入第 {0} 页之后。', [pageBeforeNext() + 1])
-  }
-
-  function showDeckAdd(): void {
-    // These go with the canvas, which the panel covers: what is added to the page meanwhile would not be seen.
-    if (canvasModes.has($('#slide-editor').dataset.inspector)) editor.operations.showTools('text')
-    panel.hidden = false
-    trigger.ariaExpanded = 'true'
-    syncContext()
-    // It would lie over what can be chosen.
-    session.report('')
-    panel.scrollTop = 0
-  }
-
-  function closeDeckAdd(focus = false): void {
-    // A file that couldn't be used is no matter any more.
-    if (!panel.hidden) session.report('')
-    panel.hidden = true
-    trigger.ariaExpanded = 'false'
-    if (focus) session.focus(document.querySelector('.slide-page-create-layout'))
-  }
-
-  function chooseSource(chosen?: HTMLElement): void {
-    for (const source of sources) {
-      source.classList.toggle('source-selected', source === chosen)
-      source.ariaPressed = String(source === chosen)
-    }
-    const files = fileSources[chosen?.dataset.pageSource ?? '']
-    $('#slide-page-media-panel').hidden = !files
-    if (!files) return
-    closeChoices()
-    $('#slide-page-media-heading').textContent = t(files.heading)
-    $('#slide-page-media-description').textContent = t(files.description)
-    for (const { button } of Object.values(fileSources)) $(button).hidden = button !== files.button
-  }
 
   $('.slide-page-sources').addEventListener('click', ({ target }) => {
-    const source = sources.find(each => target instanceof Node && each.contains(target))
+    const source = findSources().find(each => target instanceof Node && each.contains(target))
     if (!source || !session.isReady()) return
     session.report('')
     // A second press on the outline has closed it.
@@ -107,10 +102,6 @@ export function createAddPages(editor: Editor): AddPages {
     heading.focus({ preventScroll: true })
   })
   $('#slide-insert-new-pages').addEventListener('click', () => trigger.click())
-  function leave(): void {
-    closeChoices()
-    closeDeckAdd(true)
-  }
   $('#slide-deck-add-close').addEventListener('click', leave)
   // What is open inside has closed itself and kept the key.
   panel.addEventListener('keydown', event => {
@@ -124,6 +115,4 @@ export function createAddPages(editor: Editor): AddPages {
       if (!session.busy && target instanceof Element && target.closest('.file-upload-control')) closeChoices()
     })
   }
-
-  return { operations: { showDeckAdd, closeDeckAdd }, chooseSource, syncContext }
 }

@@ -2,7 +2,9 @@
 
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { $, button, createVersePicker, element, iconButton, namedGroup } from '../../common/ui-actions.ts'
-import type { CanvasScripturePicker, Editor, InsertState, PassageMatch } from '../types.ts'
+import { options, session } from '../given.ts'
+import type { CanvasScripturePicker, InsertState, PassageMatch } from '../types.ts'
+import { insertState } from './insert-state.ts'
 import { scriptureBooks, verseDirectory } from './library-books.ts'
 import { passageSearchBox, type VersePlace } from './scripture-search.ts'
 
@@ -20,18 +22,13 @@ function adjacentEnd(state: InsertState, delta: 1 | -1): { endChapter: number; e
   return position < 0 ? undefined : verses[position + delta]
 }
 
-/** Fills the host with its controls. */
-export function createCanvasScripturePicker(
-  editor: Editor,
-  state: InsertState,
-  host: HTMLElement,
-): CanvasScripturePicker {
-  const { session } = editor
+/** Fills the host with its controls; `render` shows what is chosen after each change. */
+export function createCanvasScripturePicker(host: HTMLElement, render: () => void): CanvasScripturePicker {
   const life = new AbortController()
   let searchTimer: ReturnType<typeof setTimeout> | undefined
   /** Goes up with every change of the text: what was searched for before is dropped. */
   let searchVersion = 0
-  let options: readonly PassageMatch[] = []
+  let found: readonly PassageMatch[] = []
   /** The chosen one of them, or -1. */
   let active = -1
   let hasSelection = false
@@ -48,7 +45,7 @@ export function createCanvasScripturePicker(
   const directory = element('details', 'slide-resource-directory')
   const choices = element('div')
   directory.append(element('summary', '', t('按卷章节点选')), choices)
-  createVersePicker(directory, choices, verseDirectory(state), ({ id, book, chapter, verse, label }) => {
+  createVersePicker(directory, choices, verseDirectory(insertState), ({ id, book, chapter, verse, label }) => {
     search.value = `${book} ${chapter}:${label}`
     clearQueryResults()
     feedback.textContent = ''
@@ -69,8 +66,8 @@ export function createCanvasScripturePicker(
   const stepper = element('div', 'joined divided')
   const steps = ([-1, 1] as const).map(delta => {
     const step = button(delta < 0 ? '−1' : '+1', () => {
-      Object.assign(state.insertSelection, adjacentEnd(state, delta))
-      editor.operations.renderInsertPicker()
+      Object.assign(insertState.insertSelection, adjacentEnd(insertState, delta))
+      render()
       if (step.disabled) stepper.querySelector<HTMLElement>('button:enabled')?.focus()
     })
     step.title = step.ariaLabel = delta < 0 ? t('结束节减一') : t('结束节加一')
@@ -88,7 +85,7 @@ export function createCanvasScripturePicker(
   }
 
   function selectRange(start: VersePlace, end: VersePlace, position = -1): void {
-    Object.assign(state.insertSelection, {
+    Object.assign(insertState.insertSelection, {
       book: start.id,
       chapter: start.chapter,
       verse: start.number,
@@ -98,19 +95,19 @@ export function createCanvasScripturePicker(
     active = position
     hasSelection = true
     markActive()
-    editor.operations.renderInsertPicker()
+    render()
   }
 
-  function showOptions(found: readonly PassageMatch[]): void {
-    options = found
+  function showOptions(matches: readonly PassageMatch[]): void {
+    found = matches
     results.replaceChildren(
-      ...found.map(({ start, end, title }, position) => {
+      ...matches.map(({ start, end, title }, position) => {
         const result = button('', () => selectRange(start, end, position), 'slide-resource-result')
         result.append(element('strong', '', title), ` ${start.text}`)
         return result
       }),
     )
-    results.hidden = found.length < 2
+    results.hidden = matches.length < 2
     markActive()
   }
 
@@ -123,7 +120,7 @@ export function createCanvasScripturePicker(
     showOptions([])
     clear.hidden = !search.value
     feedback.textContent = search.value.trim() ? t('正在查找…') : hint
-    editor.operations.renderInsertPicker()
+    render()
   }
 
   async function lookup(): Promise<void> {
@@ -133,13 +130,13 @@ export function createCanvasScripturePicker(
     searchVersion += 1
     const version = searchVersion
     try {
-      const found = (await editor.options.searchScripture?.(text)) ?? []
+      const matches = (await options.searchScripture?.(text)) ?? []
       if (version !== searchVersion) return
-      showOptions(found)
-      const [only] = found
+      showOptions(matches)
+      const [only] = matches
       if (!only) feedback.textContent = t('没有找到经文。换个关键词或检查经文位置。')
-      else feedback.textContent = found.length > 1 ? t('显示 {0} 条经文。', [found.length]) : ''
-      if (only && found.length === 1) selectRange(only.start, only.end, 0)
+      else feedback.textContent = matches.length > 1 ? t('显示 {0} 条经文。', [matches.length]) : ''
+      if (only && matches.length === 1) selectRange(only.start, only.end, 0)
     } catch (error) {
       if (version !== searchVersion) return
       feedback.textContent = interfaceErrorMessage(error, '无法载入内容列表，请重试。')
@@ -154,12 +151,12 @@ export function createCanvasScripturePicker(
   }
 
   async function confirmQuery(): Promise<void> {
-    if (!options.length) await lookup()
+    if (!found.length) await lookup()
     if (active < 0) results.querySelector('button')?.click()
   }
 
   function moveThroughResults(delta: 1 | -1, fromResult: boolean): void {
-    const last = options.length - 1
+    const last = found.length - 1
     const next = active < 0 && delta < 0 ? last : Math.min(last, Math.max(0, active + delta))
     const result = results.children[next] as HTMLElement
     result.click()
@@ -183,7 +180,7 @@ export function createCanvasScripturePicker(
       event.preventDefault()
       void confirmQuery()
     }
-    if ((key !== 'ArrowDown' && key !== 'ArrowUp') || options.length < 2) return
+    if ((key !== 'ArrowDown' && key !== 'ArrowUp') || found.length < 2) return
     event.preventDefault()
     moveThroughResults(key === 'ArrowUp' ? -1 : 1, fromResult)
   }
@@ -201,7 +198,7 @@ export function createCanvasScripturePicker(
     update(choice) {
       search.disabled = clear.disabled = session.busy
       passage.hidden = !choice
-      for (const { step, delta } of steps) step.disabled = session.busy || !choice || !adjacentEnd(state, delta)
+      for (const { step, delta } of steps) step.disabled = session.busy || !choice || !adjacentEnd(insertState, delta)
       if (!choice) return
       heading.textContent = t('{0} · {1} 节', [choice.title, choice.verseCount])
       excerpt.textContent = choice.excerpt

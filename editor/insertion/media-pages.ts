@@ -3,9 +3,11 @@
 import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import { checkMediaFile } from '../../media/media.ts'
+import { session } from '../given.ts'
 import { checkRoom } from '../pages/add-pages.ts'
 import { pictureFailure, prepareSlideImage } from '../pictures/picture-file.ts'
-import type { Editor, IncomingPage } from '../types.ts'
+import type { IncomingPage } from '../types.ts'
+import { insertContent } from './insert-content.ts'
 
 const sizeLimit = 100 * 1024 * 1024
 const loadTimeoutMs = 8000
@@ -31,8 +33,7 @@ async function mediaPage(file: File): Promise<IncomingPage> {
   return { title: file.name, body: '', layout: 'center', media: { type, name: file.name, blob: file } }
 }
 
-export function setupMediaPages(editor: Editor): void {
-  const { session } = editor
+export function setupMediaPages(): void {
   const choosers = [
     ['#slide-insert-picture', picturePage],
     ['#slide-insert-media', mediaPage],
@@ -45,7 +46,7 @@ export function setupMediaPages(editor: Editor): void {
       // The same files can then be chosen again.
       input.value = ''
       if (!files.length || !session.isReady()) return
-      void editor.operations.insertContent(async progress => {
+      void insertContent(async progress => {
         checkRoom(session.model!, files.length)
         const pages: IncomingPage[] = []
         for (const file of files) {

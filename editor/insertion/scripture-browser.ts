@@ -3,7 +3,7 @@
 import { t } from '../../common/i18n.ts'
 import { $, button, element, namedGroup, type Testament, testaments } from '../../common/ui-actions.ts'
 import { renderRangeSelects } from '../../common/widgets/kit.ts'
-import type { BookContent, Editor, InsertState, ScriptureChoice } from '../types.ts'
+import type { BookContent, InsertState, ScriptureChoice } from '../types.ts'
 import { scriptureBooks, shortBookName } from './library-books.ts'
 import { createScriptureSearch, type VersePlace } from './scripture-search.ts'
 
@@ -12,11 +12,11 @@ type VerseContent = BookContent['chapters'][number]['verses'][number]
 /** How far below the top of its list the chosen one shows. */
 const chosenOffsetPx = 44
 
-/** The answer draws the browser in the host. */
+/** The answer draws the browser in the host; `render` asks for it after each change. */
 export function createScriptureBrowser(
-  editor: Editor,
   state: InsertState,
   host: HTMLElement,
+  render: () => void,
 ): (choice: ScriptureChoice) => void {
   const { insertSelection } = state
   /** Tells what became of the last insertion. */
@@ -29,8 +29,6 @@ export function createScriptureBrowser(
   /** Those that show, by the key of their position. */
   const lists = new Map<string, HTMLElement>()
   const endChapterField = element('div', 'scripture-end-chapter')
-
-  const render = () => void editor.operations.renderInsertPicker()
 
   function select(change: Partial<typeof insertSelection>): void {
     Object.assign(insertSelection, change)

@@ -43,8 +43,6 @@ beforeEach(async () => {
         })
       },
     })
-    // The editor has taken its options when it was made.
-    Object.assign(part.editor.options, part.options)
   })
 })
 afterEach(async () => {
@@ -121,7 +119,7 @@ test('the search of the browser finds books and words, and shows what was picked
 })
 
 test('a passage for the canvas waits for a pick, which the next key drops', async () => {
-  await page.evaluate(() => part.editor.operations.openResource('scripture'))
+  await page.evaluate(() => part.openResource('scripture'))
   const search = page.locator('#slide-scripture-search')
   const heading = page.locator('.slide-resource-passage > strong')
   const feedback = () => text('.slide-resource-feedback')
@@ -147,7 +145,7 @@ test('a passage for the canvas waits for a pick, which the next key drops', asyn
 })
 
 test('a verse for the canvas is found by its numbers, and its passage grows into the next chapter', async () => {
-  await page.evaluate(() => part.editor.operations.openResource('scripture'))
+  await page.evaluate(() => part.openResource('scripture'))
   const directory = page.locator('.slide-resource-directory')
   await directory.locator('summary').click()
   await directory.getByRole('button', { name: '约翰福音' }).click()

@@ -3,10 +3,11 @@
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { button, copyDrawing, element } from '../../common/ui-actions.ts'
 import { displayScale } from '../display-scale.ts'
-import type { Editor, InsertChoice, SongChoice } from '../types.ts'
+import { options } from '../given.ts'
+import type { InsertChoice, SongChoice } from '../types.ts'
 
 /** The one passage or song that the choice means. */
-export async function findChoice({ options }: Editor, { kind, query }: InsertChoice, changed: string) {
+export async function findChoice({ kind, query }: InsertChoice, changed: string) {
   const matches = (await options.findContent?.(kind, query)) ?? []
   const [match] = matches
   if (!match || matches.length > 1) throw new Error(changed)
@@ -21,7 +22,7 @@ function showScore(host: HTMLElement, score: HTMLCanvasElement): void {
 }
 
 /** Adds the preview to the host. It gives up once it has left the page, so the newest one wins. */
-export function renderSongPreview(editor: Editor, host: HTMLElement, choice: SongChoice | undefined): void {
+export function renderSongPreview(host: HTMLElement, choice: SongChoice | undefined): void {
   if (!choice) return
   const section = element('section', 'slide-song-preview')
   section.ariaLabel = choice.kind === 'score' ? t('歌谱预览') : t('歌词预览')
@@ -33,7 +34,7 @@ export function renderSongPreview(editor: Editor, host: HTMLElement, choice: Son
 
   async function load(shown: SongChoice): Promise<void> {
     try {
-      const match = await findChoice(editor, shown, t('所选资料已变化，请重新选择。'))
+      const match = await findChoice(shown, t('所选资料已变化，请重新选择。'))
       if (!section.isConnected) return
       const preview = await match.preview?.()
       if (!section.isConnected) return
@@ -47,7 +48,7 @@ export function renderSongPreview(editor: Editor, host: HTMLElement, choice: Son
       if (!section.isConnected) return
       const retry = button(t('重试预览'), () => {
         section.remove()
-        renderSongPreview(editor, host, shown)
+        renderSongPreview(host, shown)
       })
       body.replaceChildren(element('p', '', interfaceErrorMessage(error, '预览载入失败，请重试。')), retry)
     }

@@ -3,39 +3,40 @@
 import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import { finishCanvasText } from '../canvas-text/writing.ts'
-import type { Editor, InspectorOperations } from '../types.ts'
+import { session } from '../given.ts'
+import { objectEditor } from '../object-editor.ts'
+import { syncFloatingTools } from './floating-tools.ts'
+import { isInspectorVisible, openTools, showTools } from './modes.ts'
 
-export function createNotes(editor: Editor): Pick<InspectorOperations, 'syncSpeakerNotes' | 'closeSpeakerNotes'> {
-  const { session } = editor
+export function syncSpeakerNotes(): void {
+  const text = $<HTMLTextAreaElement>('#slide-speaker-notes-text')
+  const { model, index } = session
+  const notes = session.slide()?.notes ?? ''
+  // Writing it would move the caret.
+  if (text.value !== notes) text.value = notes
+  if (model) $('#slide-speaker-notes-page').textContent = t('第 {0} / {1} 页', [index + 1, model.slides.length])
+}
+
+export function closeSpeakerNotes(): void {
+  showTools('text')
+  syncFloatingTools(objectEditor.current())
+  $('#slide-speaker-notes-open').focus({ preventScroll: true })
+}
+
+export function setupNotes(): void {
   const panel = $('#slide-editor')
   const trigger = $('#slide-speaker-notes-open')
   const text = $<HTMLTextAreaElement>('#slide-speaker-notes-text')
 
-  function syncSpeakerNotes(): void {
-    const { model, index } = session
-    const notes = session.slide()?.notes ?? ''
-    // Writing it would move the caret.
-    if (text.value !== notes) text.value = notes
-    if (model) $('#slide-speaker-notes-page').textContent = t('第 {0} / {1} 页', [index + 1, model.slides.length])
-  }
-
-  function closeSpeakerNotes(): void {
-    const { operations } = editor
-    operations.showTools('text')
-    operations.syncFloatingTools(operations.objectEditor.current())
-    trigger.focus({ preventScroll: true })
-  }
-
   trigger.addEventListener('click', () => {
-    const { operations } = editor
     if (!session.isReady()) return
-    if (operations.isInspectorVisible() && panel.dataset.inspector === 'notes') {
+    if (isInspectorVisible() && panel.dataset.inspector === 'notes') {
       closeSpeakerNotes()
       return
     }
     finishCanvasText()
     syncSpeakerNotes()
-    operations.openTools('notes')
+    openTools('notes')
     text.focus({ preventScroll: true })
   })
   $('#slide-speaker-notes-cancel').addEventListener('click', closeSpeakerNotes)
@@ -45,6 +46,4 @@ export function createNotes(editor: Editor): Pick<InspectorOperations, 'syncSpea
     if (text.value.trim()) slide.notes = text.value
     else delete slide.notes
   })
-
-  return { syncSpeakerNotes, closeSpeakerNotes }
 }

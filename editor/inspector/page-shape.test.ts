@@ -9,7 +9,7 @@ shareEditor()
 
 const shapes = () =>
   page.evaluate(() => {
-    const { model } = part.editor.session
+    const { model } = part.session
     return [model?.aspectRatio ?? '16:9', ...model!.slides.map(({ aspectRatio }) => aspectRatio ?? '16:9')]
   })
 
@@ -39,8 +39,8 @@ test('a document changes its shape after a look at it, and as one step', async (
   await dialog.getByRole('button', { name: '应用到整份文档' }).click()
   await expect.poll(shapes).toEqual(['4:3', '4:3', '4:3'])
   expect(await list.inputValue()).toBe('4:3')
-  expect(await page.evaluate(() => part.editor.session.slide()!.overlays![0]!.y), 'in the middle').toBe(150)
-  await page.evaluate(() => part.editor.session.travelHistory(-1))
+  expect(await page.evaluate(() => part.session.slide()!.overlays![0]!.y), 'in the middle').toBe(150)
+  await page.evaluate(() => part.session.travelHistory(-1))
   expect(await shapes()).toEqual(['16:9', '16:9', '16:9'])
 })
 
@@ -50,7 +50,7 @@ test('a new document takes the shape of the chosen screen, or the one that the o
       async ([size, choice]) => {
         const displays = size ? [{ id: 7, width: size[0], height: size[1] }] : []
         Object.assign(window, { projectionWindowControl: { status: async () => ({ displays, targetIds: [7] }) } })
-        const { recommendRatio, recommendedRatio } = part.editor.operations
+        const { recommendRatio, recommendedRatio } = part
         const ready = recommendRatio()
         const list = document.querySelector<HTMLSelectElement>('#slide-new-page-ratio')!
         if (choice) {
@@ -96,7 +96,7 @@ test('an imported page shows its original or its objects, and the document gives
 
   await page.evaluate(() => {
     part.edit([{ elements: [], sourceMode: 'elements' }])
-    part.editor.operations.showTools('page')
+    part.showTools('page')
   })
   expect(await isOffered()).toBe(false)
   await page.getByText('导入文档已保留原有版式').waitFor()

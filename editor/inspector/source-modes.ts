@@ -2,7 +2,11 @@
 // whole.
 
 import { $, element } from '../../common/ui-actions.ts'
-import type { Editor, InspectorOperations } from '../types.ts'
+import type { Slide } from '../../slides/types.ts'
+import { refreshPreview } from '../canvas/preview.ts'
+import { session } from '../given.ts'
+import { objectEditor } from '../object-editor.ts'
+import { showTools } from './modes.ts'
 
 const addressLifeMs = 10_000
 
@@ -24,10 +28,17 @@ function download({ file, filename }: SourceFile): void {
   setTimeout(() => URL.revokeObjectURL(link.href), addressLifeMs)
 }
 
-export function createSourceModes(editor: Editor): Pick<InspectorOperations, 'syncSlideSourceControls'> {
-  const { session } = editor
+const findModes = () => ({ original: $('#slide-source-original'), elements: $('#slide-source-elements') })
+
+export function syncSlideSourceControls({ needsOriginal, referenceImage, elements, sourceMode }: Slide): void {
+  $('#slide-source-download').hidden = !sourceFile(session.model?.importSource)
+  $('#slide-source-modes').hidden = !(needsOriginal && referenceImage && elements)
+  for (const [name, control] of Object.entries(findModes())) control.ariaPressed = String(name === sourceMode)
+  $('#slide-page-tools-note').hidden = sourceMode !== 'elements'
+}
+
+export function setupSourceModes(): void {
   const group = $('#slide-source-modes')
-  const modes = { original: $('#slide-source-original'), elements: $('#slide-source-elements') }
   const downloadButton = $('#slide-source-download')
 
   downloadButton.addEventListener('click', () => {
@@ -35,28 +46,19 @@ export function createSourceModes(editor: Editor): Pick<InspectorOperations, 'sy
     if (source) download(source)
   })
 
-  for (const [name, control] of Object.entries(modes)) {
-    const mode = name as keyof typeof modes
+  for (const [name, control] of Object.entries(findModes())) {
+    const mode = name as keyof ReturnType<typeof findModes>
     control.addEventListener('click', () => {
       const slide = session.slide()
       if (!slide || group.hidden || slide.sourceMode === mode) return
       const isChanged = session.change(() => {
         slide.sourceMode = mode
-        editor.operations.objectEditor.load()
-        editor.operations.syncSlideSourceControls(slide)
-        editor.operations.refreshPreview()
-        editor.operations.showTools('page')
+        objectEditor.load()
+        syncSlideSourceControls(slide)
+        refreshPreview()
+        showTools('page')
       })
       if (isChanged) control.focus()
     })
-  }
-
-  return {
-    syncSlideSourceControls({ needsOriginal, referenceImage, elements, sourceMode }) {
-      downloadButton.hidden = !sourceFile(session.model?.importSource)
-      group.hidden = !(needsOriginal && referenceImage && elements)
-      for (const [name, control] of Object.entries(modes)) control.ariaPressed = String(name === sourceMode)
-      $('#slide-page-tools-note').hidden = sourceMode !== 'elements'
-    },
   }
 }

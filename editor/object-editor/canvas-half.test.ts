@@ -25,7 +25,7 @@ const shape = (id: string, fields: Partial<SlideObject> = {}): SlideObject => ({
 })
 const boxes = async () => (await canvas.objects()).map(({ id, x, y, width, height }) => [id, x, y, width, height])
 const ids = async () => (await canvas.objects()).map(({ id }) => id)
-const undo = () => canvas.page.evaluate(() => part.editor.session.travelHistory(-1))
+const undo = () => canvas.page.evaluate(() => part.session.travelHistory(-1))
 const menu = () => canvas.page.getByRole('menu')
 const entry = (name: string) => menu().getByRole('menuitem', { name, exact: true })
 
@@ -64,7 +64,7 @@ test('a value that counts when its field is left goes to the object for which it
   await canvas.page.evaluate(() => {
     const field = document.createElement('input')
     field.addEventListener('change', () => {
-      part.editor.operations.objectEditor.current()!.name = field.value
+      part.objectEditor.current()!.name = field.value
       field.remove()
     })
     document.querySelector('#slide-editor')!.append(field)
@@ -155,7 +155,7 @@ test('cells are chosen by clicks and arrows and emptied together', async () => {
   table.tableData.merges = [{ row: 1, column: 1, rowSpan: 2, columnSpan: 1 }]
   for (const cell of table.tableData.cells.flat()) cell.text = 'x'
   await canvas.show([table])
-  const range = () => canvas.page.evaluate(() => part.editor.operations.objectEditor.readTable().range)
+  const range = () => canvas.page.evaluate(() => part.objectEditor.readTable().range)
   const { keyboard } = canvas.page
 
   await canvas.click(250, 250)
@@ -191,7 +191,7 @@ test('the menu reaches what others cover, and does nothing for an object that is
   await canvas.page.evaluate(() => {
     const entry = [...document.querySelectorAll<HTMLElement>('.slide-layer-menu button')].at(-1)!
     // Selecting closes the menu, so an entry that was held on to is pressed.
-    part.editor.operations.objectEditor.select('front')
+    part.objectEditor.select('front')
     entry.click()
   })
   expect(await ids()).toEqual(['back', 'middle', 'front'])
@@ -233,8 +233,8 @@ test('the menu of a layer outlives what its selection scrolls, and closes when i
 test('on an imported page a new object lies below those added before, a pasted one above them', async () => {
   await canvas.show([shape('added')], { sourceMode: 'elements', elements: [shape('imported')] })
   const order = await canvas.page.evaluate(() => {
-    const { objectEditor } = part.editor.operations
-    const slide = part.editor.session.slide()!
+    const { objectEditor } = part
+    const slide = part.session.slide()!
     objectEditor.add({ kind: 'text', name: 'new', x: 0, y: 0, width: 100, height: 100 })
     const { elements, overlays } = structuredClone(slide)
     objectEditor.copyToClipboard()
@@ -291,8 +291,8 @@ test('a key and a paste are meant for the canvas after a press on a button, and 
   const { keyboard } = page
   await canvas.show([shape('one', { name: '矩形' })])
   await page.evaluate(() => {
-    part.editor.session.model!.slides.push({ ...part.newSlide(), title: '第二页' })
-    part.editor.operations.renderPage()
+    part.session.model!.slides.push({ ...part.newSlide(), title: '第二页' })
+    part.renderPage()
   })
   await canvas.click(300, 300)
   await keyboard.press('Control+c')

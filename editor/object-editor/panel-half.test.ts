@@ -47,7 +47,7 @@ beforeAll(async () => {
   await page().evaluate(() => {
     const scene: Partial<Scene> = { messages: [] }
     Object.assign(window, { scene })
-    scene.editor = part.setupObjectEditor({
+    part.setupObjectEditor({
       canvas: document.querySelector('canvas')!,
       container: document.querySelector('section')!,
       getSlide: () => scene.slide,
@@ -57,6 +57,7 @@ beforeAll(async () => {
       chooseShape: (_anchor, _selected, choose) => choose(scene.shape as CatalogItem),
       report: message => scene.messages!.push(message),
     })
+    scene.editor = part.objectEditor
   })
 })
 beforeEach(() => page().evaluate(() => scene.messages.splice(0)))

@@ -2,15 +2,24 @@
 
 import { $ } from '../../common/ui-actions.ts'
 import { forgetBatches } from '../backgrounds/last-batches.ts'
+import { backgroundPreviewSource } from '../backgrounds/summary.ts'
 import { forgetThumbnails } from '../canvas/thumbnails.ts'
+import { closeCanvas } from '../canvas.ts'
+import { closeDeckSettings } from '../deck-settings.ts'
+import { options, session } from '../given.ts'
+import { hideInsertPanel } from '../insertion/hide-panels.ts'
+import { closeInspectorTools } from '../inspector.ts'
+import { objectEditor } from '../object-editor.ts'
 import { forgetPages } from '../pages/navigation.ts'
-import type { Editor } from '../types.ts'
+import { animationPanel } from '../slide-animation-panel.ts'
+import { closeLayoutPicker } from '../templates/layout-picker.ts'
+import type { EditorSession } from '../types.ts'
 
 const canBeSeen = (element: HTMLElement | null | undefined): element is HTMLElement =>
   element?.isConnected === true && element.checkVisibility({ visibilityProperty: true })
 
 /** What the operator came from, or stands for it. */
-function nextFocus({ quickMode, quickOpener, quickFlow }: Editor['session']): HTMLElement | null {
+function nextFocus({ quickMode, quickOpener, quickFlow }: EditorSession): HTMLElement | null {
   if (quickMode) {
     if (canBeSeen(quickOpener)) return quickOpener
     return document.querySelector<HTMLElement>(quickFlow ? '#assistant-add' : '#presentation-quick-use')
@@ -18,23 +27,23 @@ function nextFocus({ quickMode, quickOpener, quickFlow }: Editor['session']): HT
   return $('#presentation-document-actions').hidden ? $('#presentation-create') : $('#presentation-edit')
 }
 
-export function closeEditor({ session, operations, options }: Editor): void {
+export function closeEditor(): void {
   // The steps hold copies of the pages, which would stay in memory for the whole service.
   session.startHistory()
-  operations.closeLayoutPicker()
-  operations.closeInspectorTools()
+  closeLayoutPicker()
+  closeInspectorTools()
   options.draftPreview?.close()
-  operations.animationPanel.dismiss()
-  operations.closeDeckSettings()
-  operations.closeCanvas()
-  operations.backgroundPreviewSource()
-  operations.closeInsertPanel(false)
+  animationPanel.dismiss()
+  closeDeckSettings()
+  closeCanvas()
+  backgroundPreviewSource()
+  hideInsertPanel()
 
   Object.assign(session, { model: undefined, initialSnapshot: undefined, removedPages: [] })
   forgetBatches()
   forgetThumbnails()
   forgetPages()
-  operations.objectEditor.load()
+  objectEditor.load()
 
   const focus = nextFocus(session)
   Object.assign(session, { quickMode: false, quickOpener: undefined, quickFlow: undefined })

@@ -6,28 +6,39 @@ import { $ } from '../../common/ui-actions.ts'
 import { applySlideStyle, readSlideStyle } from '../../slides/slide-style.ts'
 import type { Slide } from '../../slides/types.ts'
 import { syncBatchUndo } from '../backgrounds/last-batches.ts'
+import { supersedeBackground } from '../backgrounds/loading.ts'
+import { refreshPreview } from '../canvas/preview.ts'
+import { session } from '../given.ts'
 import { renderPage } from '../pages/render-page.ts'
-import type { Editor, PageCommandOperations } from '../types.ts'
 
-export function createPageOptions(editor: Editor): Pick<PageCommandOperations, 'syncPageCommands'> {
-  const { session } = editor
+/** One step on the current page, after which every tool shows it anew. */
+const changePage = (change: (slide: Slide) => void) =>
+  session.change(() => {
+    change(session.slide()!)
+    renderPage()
+  })
+
+/** The switch for lines one by one, and the buttons for the page's style. */
+export function syncPageCommands({ sourceMode, media, reveal: isRevealed = false }: Slide): void {
+  const reveal = $<HTMLInputElement>('#slide-reveal')
+  reveal.checked = isRevealed
+  reveal.disabled = sourceMode !== undefined || !!media
+  $('#slide-reveal-hint').textContent = media ? t('媒体页无法逐条显示正文。') : t('每行一项，上屏后按下一步展开。')
+  $<HTMLButtonElement>('#slide-style-paste').disabled = !session.copiedStyle || sourceMode !== undefined
+  syncBatchUndo()
+}
+
+export function setupPageOptions(): void {
   const reveal = $<HTMLInputElement>('#slide-reveal')
   const paste = $<HTMLButtonElement>('#slide-style-paste')
   const styleStatus = $('#slide-style-status')
-
-  /** One step on the current page, after which every tool shows it anew. */
-  const changePage = (change: (slide: Slide) => void) =>
-    session.change(() => {
-      change(session.slide()!)
-      renderPage()
-    })
 
   reveal.addEventListener('change', () => {
     session.change(() => {
       const slide = session.slide()!
       if (reveal.checked) slide.reveal = true
       else delete slide.reveal
-      editor.operations.refreshPreview()
+      refreshPreview()
     })
   })
 
@@ -43,7 +54,7 @@ export function createPageOptions(editor: Editor): Pick<PageCommandOperations, '
     const { copiedStyle } = session
     if (!copiedStyle || session.slide()?.sourceMode) return
     const isPasted = changePage(slide => {
-      editor.operations.supersedeBackground()
+      supersedeBackground()
       applySlideStyle(slide, copiedStyle)
     })
     if (!isPasted) return
@@ -65,14 +76,4 @@ export function createPageOptions(editor: Editor): Pick<PageCommandOperations, '
     session.report(t('已移除图片。'))
     session.focus($('#slide-image-button'))
   })
-
-  return {
-    syncPageCommands({ sourceMode, media, reveal: isRevealed = false }) {
-      reveal.checked = isRevealed
-      reveal.disabled = sourceMode !== undefined || !!media
-      $('#slide-reveal-hint').textContent = media ? t('媒体页无法逐条显示正文。') : t('每行一项，上屏后按下一步展开。')
-      paste.disabled = !session.copiedStyle || sourceMode !== undefined
-      syncBatchUndo()
-    },
-  }
 }

@@ -5,12 +5,22 @@ import { $ } from '../../common/ui-actions.ts'
 import type { TextRegion } from '../../slides/slide-objects.ts'
 import { joinRuns, replaceTextRuns, validTextRuns } from '../../slides/slide-text.ts'
 import type { Slide } from '../../slides/types.ts'
+import { findCanvas } from '../canvas/find-canvas.ts'
+import { missingAt, syncEmptyPlaceholders } from '../canvas/overlays.ts'
+import { refreshPreview } from '../canvas/preview.ts'
 import { finishCanvasText } from '../canvas-text/writing.ts'
 import { writeOnCanvas } from '../canvas-text.ts'
+import { session } from '../given.ts'
+import { syncFloatingTools } from '../inspector/floating-tools.ts'
+import { objectEditor } from '../object-editor.ts'
 import { syncPageLabel } from '../pages/navigation.ts'
-import type { Editor, EditorCanvas, PageTextField, PageTextOperations } from '../types.ts'
+import type { PageTextField, ScreenPoint, TextRange } from '../types.ts'
+import { selectBase } from './base-selection.ts'
 import { blockRuns } from './blocks.ts'
+import { refreshFormatScope } from './format-state.ts'
+import { syncPageFields } from './page-fields.ts'
 import { pageTextLook } from './page-letters.ts'
+import { openBaseMenu } from './text-menu.ts'
 
 const labels = { title: '直接编辑标题', body: '直接编辑正文' }
 
@@ -20,79 +30,80 @@ function writeText(slide: Slide, field: PageTextField, text: string): void {
   slide[field] = text
 }
 
-export function createCanvasEditing(editor: Editor): Pick<PageTextOperations, 'editBaseText'> {
-  const { session } = editor
-  const canvas = $<EditorCanvas>('#slide-editor-preview')
+function changed(field: PageTextField): void {
+  if (field === 'title') syncPageLabel()
+  refreshPreview()
+}
 
-  function changed(field: PageTextField): void {
-    if (field === 'title') syncPageLabel()
-    editor.operations.refreshPreview()
-  }
-
-  const operations: Pick<PageTextOperations, 'editBaseText'> = {
-    editBaseText(field, place) {
-      const slide = session.slide()
-      if (!slide || !session.isReady()) return
-      const look = pageTextLook(slide, field)
-      if (!look) return
-      let lastLook = look
-      finishCanvasText()
-      editor.operations.selectBase({ field })
-      writeOnCanvas(
-        {
-          label: t(labels[field]),
-          ...(field === 'title' && { maxLength: $<HTMLInputElement>('#slide-title').maxLength }),
-          read: () => slide[field],
-          write(text) {
-            // The title's own field has one line: words on two lines would join there.
-            writeText(slide, field, field === 'title' ? text.replaceAll('\n', ' ') : text)
-            changed(field)
-          },
-          look: () => (lastLook = pageTextLook(slide, field) ?? lastLook),
-          selected(letters) {
-            session.selectedLetters = { slide, text: field, ...letters }
-            editor.operations.refreshFormatScope()
-            editor.operations.syncFloatingTools()
-          },
-          keep() {
-            const runs = `${field}Runs` as const
-            const { [field]: text, [runs]: formerRuns } = slide
-            return () => {
-              slide[field] = text
-              if (formerRuns) slide[runs] = formerRuns
-              else delete slide[runs]
-              changed(field)
-            }
-          },
-          openAgain(choose) {
-            const same = session.slide()
-            if (same?.flowPageId === slide.flowPageId) operations.editBaseText(field, choose(same![field]))
-          },
-          openMenu(input, point) {
-            const region = regionOf(field)
-            if (region) editor.operations.openBaseMenu(region, point, input)
-          },
-          ended() {
-            editor.operations.syncPageFields(slide)
-            editor.operations.syncEmptyPlaceholders(slide)
-          },
-        },
-        place,
-      )
+export function editBaseText(field: PageTextField, place?: ScreenPoint | TextRange): void {
+  const slide = session.slide()
+  if (!slide || !session.isReady()) return
+  const look = pageTextLook(slide, field)
+  if (!look) return
+  let lastLook = look
+  finishCanvasText()
+  selectBase({ field })
+  writeOnCanvas(
+    {
+      label: t(labels[field]),
+      ...(field === 'title' && { maxLength: $<HTMLInputElement>('#slide-title').maxLength }),
+      read: () => slide[field],
+      write(text) {
+        // The title's own field has one line: words on two lines would join there.
+        writeText(slide, field, field === 'title' ? text.replaceAll('\n', ' ') : text)
+        changed(field)
+      },
+      look: () => (lastLook = pageTextLook(slide, field) ?? lastLook),
+      selected(letters) {
+        session.selectedLetters = { slide, text: field, ...letters }
+        refreshFormatScope()
+        syncFloatingTools()
+      },
+      keep() {
+        const runs = `${field}Runs` as const
+        const { [field]: text, [runs]: formerRuns } = slide
+        return () => {
+          slide[field] = text
+          if (formerRuns) slide[runs] = formerRuns
+          else delete slide[runs]
+          changed(field)
+        }
+      },
+      openAgain(choose) {
+        const same = session.slide()
+        if (same?.flowPageId === slide.flowPageId) editBaseText(field, choose(same![field]))
+      },
+      openMenu(input, point) {
+        const region = regionOf(field)
+        if (region) openBaseMenu(region, point, () => input.focus({ preventScroll: true }), input)
+      },
+      ended() {
+        syncPageFields(slide)
+        syncEmptyPlaceholders(slide)
+      },
     },
-  }
+    place,
+  )
+}
 
-  const regionOf = (field: PageTextField): TextRegion | undefined =>
-    [...(canvas.editableRegions ?? []), ...(canvas.placeholderRegions ?? [])].find(
-      (region): region is TextRegion => region.field === field,
-    )
+function regionOf(field: PageTextField): TextRegion | undefined {
+  const { editableRegions = [], placeholderRegions = [] } = findCanvas()
+  const isWanted = (region: (typeof placeholderRegions)[number]): region is TextRegion => region.field === field
+  return [...editableRegions, ...placeholderRegions].find(isWanted)
+}
 
+export function setupCanvasEditing(): void {
+  const canvas = findCanvas()
+  canvas.parentElement!.addEventListener('click', ({ target }) => {
+    const missing = missingAt(target)
+    if (missing === 'image') $('#slide-layout-image-file').click()
+    else if (missing) editBaseText(missing)
+  })
   canvas.addEventListener('keydown', event => {
     const { selectedBaseField: field } = session
     if (event.key !== 'Enter' || event.defaultPrevented || event.ctrlKey || event.metaKey) return
-    if (!field || editor.operations.objectEditor.current()) return
+    if (!field || objectEditor.current()) return
     event.preventDefault()
-    operations.editBaseText(field)
+    editBaseText(field)
   })
-  return operations
 }

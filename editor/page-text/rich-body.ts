@@ -27,12 +27,15 @@ function changeOf(action: Action, value: string | boolean) {
   }
 }
 
+/** The field of this page. */
+export let richBody: RichBody
+
 export function setupRichBody(
   editor: HTMLElement,
   toolbar: HTMLElement,
   status: HTMLElement,
   selectionChanged: () => void,
-): RichBody {
+): void {
   /** What was selected last, while the focus is elsewhere, for instance in a format field. */
   let savedSelection: Offsets | undefined
   let history: PageTextRun[][] = []
@@ -220,7 +223,7 @@ export function setupRichBody(
     set: (text: string) => show(text ? [{ text }] : []),
   })
 
-  return {
+  richBody = {
     load(next) {
       show(next)
       savedSelection = undefined

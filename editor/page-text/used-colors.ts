@@ -2,6 +2,7 @@
 
 import { isHexColor } from '../../common/ui-actions.ts'
 import type { PresentationDocument, Slide, SlideObject, TextFields } from '../../slides/types.ts'
+import { session } from '../given.ts'
 
 const mostColors = 16
 
@@ -50,7 +51,7 @@ function* pageColors(slide: Slide): Colors {
   for (const object of [...(slide.elements ?? []), ...(slide.overlays ?? [])]) yield* objectColors(object)
 }
 
-export function usedColors({ slides }: PresentationDocument, current: Slide | undefined): string[] {
+function usedColors({ slides }: PresentationDocument, current: Slide | undefined): string[] {
   const found = new Set<string>()
   const pages = current ? [current, ...slides.filter(slide => slide !== current)] : slides
   for (const page of pages) {
@@ -61,3 +62,6 @@ export function usedColors({ slides }: PresentationDocument, current: Slide | un
   }
   return [...found]
 }
+
+/** At most 16, those of the current page first. */
+export const usedSlideTextColors = (): string[] => (session.model ? usedColors(session.model, session.slide()) : [])

@@ -3,8 +3,9 @@
 import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import type { Slide, SlideGroup } from '../../slides/types.ts'
+import { hideCanvas } from '../canvas/preview.ts'
 import { forgetThumbnails, watchThumbnail } from '../canvas/thumbnails.ts'
-import { editor, session } from '../given.ts'
+import { session } from '../given.ts'
 import { forgetChoices, rememberChoice, scrolled } from './choices.ts'
 import { updateRail } from './fold.ts'
 import { groupRow, showGroupRows } from './group-rows.ts'
@@ -36,7 +37,7 @@ function arrange(isGrouped: boolean): void {
   const actions = $(isGrouped ? grouped : '#slide-rail-page-actions')
   for (const action of ['.slide-page-create', '#slide-page-more']) place($(action), actions)
 
-  if (viewingGroupPages && overview.hidden) editor.operations.hideCanvas()
+  if (viewingGroupPages && overview.hidden) hideCanvas()
   overview.hidden = !viewingGroupPages
   $('.slide-editor-content').hidden = viewingGroupPages
   // They would change a page that nobody sees.

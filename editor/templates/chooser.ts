@@ -10,63 +10,72 @@ import {
   templateCategories,
 } from '../../slides/slide-template-catalog.ts'
 import type { Slide } from '../../slides/types.ts'
+import { session } from '../given.ts'
+import { recommendedRatio, recommendRatio } from '../inspector/page-ratio.ts'
+import { edit } from '../opening.ts'
 import { loadArtwork, templateSlides } from '../template-pages.ts'
-import type { Editor, TemplateOperations } from '../types.ts'
 import { createTemplateCovers } from './covers.ts'
 
 type TemplateFilter = 'all' | TemplateCategory
 
-export function createTemplateChooser(editor: Editor): Pick<TemplateOperations, 'choose'> {
+const cards = new Map<HTMLElement, TemplateCategory>()
+const filterButtons = new Map<TemplateFilter, HTMLElement>()
+let templateFilter: TemplateFilter = 'all'
+/** The picture of a template is on its way. */
+let templateOpening = false
+/** Goes up when the operator goes on to something else: a template begun before that opens nothing. */
+let chooserVersion = 0
+
+function forgetOpening(): void {
+  chooserVersion += 1
+  templateOpening = false
+  showFeedback($('#slide-template-feedback'))
+}
+
+function renderTemplateFilter(): void {
+  for (const [filter, button] of filterButtons) button.ariaPressed = String(filter === templateFilter)
+  for (const [card, category] of cards) card.hidden = templateFilter !== 'all' && category !== templateFilter
+  $('#slide-blank-template').hidden = templateFilter !== 'all'
+  $('#slide-template-list').scrollTop = 0
+  const shown = [...cards.keys()].filter(card => !card.hidden)
+  $('#slide-template-status').textContent = t('{0} 套模板', [shown.length])
+}
+
+function begin(title: string, slides: Slide[]): void {
+  closeWorkspace($('#slide-templates'))
+  edit({ title, aspectRatio: recommendedRatio(), slides })
+}
+
+async function openTemplate(template: SlideTemplate): Promise<void> {
+  const feedback = $('#slide-template-feedback')
+  if (templateOpening) return
+  templateOpening = true
+  showFeedback(feedback, t('正在加载模板…'), 'working')
+  const version = chooserVersion
+  const isWanted = () => version === chooserVersion && !$('#slide-templates').hidden
+  try {
+    const artwork = await loadArtwork(template.image)
+    if (isWanted()) begin(t(template.title), templateSlides(template, artwork))
+  } catch (error) {
+    if (isWanted()) showFeedback(feedback, interfaceErrorMessage(error, '无法读取模板背景，请重试。'))
+  } finally {
+    if (version === chooserVersion) templateOpening = false
+  }
+}
+
+/** Opens the templates for a new document. */
+export function choose(): void {
+  forgetOpening()
+  openWorkspace($('#slide-templates'))
+  $('#slide-template-list').scrollTop = 0
+  void recommendRatio()
+}
+
+export function setupTemplateChooser(): void {
   const panel = $('#slide-templates')
   const list = $('#slide-template-list')
-  const feedback = $('#slide-template-feedback')
   const blankCreate = $('#slide-blank-create')
   const blankTemplate = $('#slide-blank-template')
-  const cards = new Map<HTMLElement, TemplateCategory>()
-  const filterButtons = new Map<TemplateFilter, HTMLElement>()
-
-  let templateFilter: TemplateFilter = 'all'
-  /** The picture of a template is on its way. */
-  let templateOpening = false
-  /** Goes up when the operator goes on to something else: a template begun before that opens nothing. */
-  let chooserVersion = 0
-
-  function forgetOpening(): void {
-    chooserVersion += 1
-    templateOpening = false
-    showFeedback(feedback)
-  }
-
-  function renderTemplateFilter(): void {
-    for (const [filter, button] of filterButtons) button.ariaPressed = String(filter === templateFilter)
-    for (const [card, category] of cards) card.hidden = templateFilter !== 'all' && category !== templateFilter
-    blankTemplate.hidden = templateFilter !== 'all'
-    list.scrollTop = 0
-    const shown = [...cards.keys()].filter(card => !card.hidden)
-    $('#slide-template-status').textContent = t('{0} 套模板', [shown.length])
-  }
-
-  function begin(title: string, slides: Slide[]): void {
-    const { operations } = editor
-    closeWorkspace(panel)
-    operations.edit({ title, aspectRatio: operations.recommendedRatio(), slides })
-  }
-
-  async function openTemplate(template: SlideTemplate): Promise<void> {
-    if (templateOpening) return
-    templateOpening = true
-    showFeedback(feedback, t('正在加载模板…'), 'working')
-    const version = chooserVersion
-    const isWanted = () => version === chooserVersion && !panel.hidden
-    try {
-      const artwork = await loadArtwork(template.image)
-      if (isWanted()) begin(t(template.title), templateSlides(template, artwork))
-    } catch (error) {
-      if (isWanted()) showFeedback(feedback, interfaceErrorMessage(error, '无法读取模板背景，请重试。'))
-    } finally {
-      if (version === chooserVersion) templateOpening = false
-    }
-  }
 
   for (const [filter, name] of [['all', '全部模板'], ...templateCategories] as const) {
     const filterButton = button(t(name), () => {
@@ -94,7 +103,7 @@ export function createTemplateChooser(editor: Editor): Pick<TemplateOperations, 
   blankTemplate.addEventListener('click', () => blankCreate.click())
   blankCreate.addEventListener('click', () => {
     begin(t('未命名文档'), [newSlide()])
-    const { title } = editor.session.deckFields.inputs
+    const { title } = session.deckFields.inputs
     title.focus()
     title.select()
   })
@@ -102,13 +111,4 @@ export function createTemplateChooser(editor: Editor): Pick<TemplateOperations, 
     closeWorkspace(panel)
     $('#presentation-create').focus()
   })
-
-  return {
-    choose() {
-      forgetOpening()
-      openWorkspace(panel)
-      list.scrollTop = 0
-      void editor.operations.recommendRatio()
-    },
-  }
 }

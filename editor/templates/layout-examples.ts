@@ -37,27 +37,25 @@ async function examplePicture({ layout }: Slide): Promise<Blob | undefined> {
   return layout === 'feature' ? loadArtwork('backgrounds/alpine.jpg').catch(() => undefined) : undefined
 }
 
+let previewLook = ''
+let layouts: Layouts = new Map()
+
 /** Answers with the same layouts as before until a page with another theme, colour or shape comes. */
-export function createLayoutExamples(): (slide: Slide, ratio: AspectRatio) => Layouts {
-  const { options } = $<HTMLSelectElement>('#slide-layout')
-  let previewLook = ''
-  let layouts: Layouts = new Map()
-  return ({ theme, backgroundColor: ownColor }, aspectRatio) => {
-    const backgroundColor = readSlideBackgroundColor(ownColor)
-    const look = JSON.stringify([theme, backgroundColor, aspectRatio])
-    if (look === previewLook) return layouts
-    previewLook = look
-    const knownTheme = Object.hasOwn(themes, theme) ? theme : 'night'
-    layouts = new Map(
-      [...options].map(({ value, text }) => {
-        const [title, body] = exampleTexts(value)
-        const page = newSlide(title, knownTheme, value, body)
-        const example = { ...page, ...(backgroundColor && { backgroundColor }), aspectRatio }
-        return [value, { label: text, example }]
-      }),
-    )
-    return layouts
-  }
+export function layoutsFor({ theme, backgroundColor: ownColor }: Slide, aspectRatio: AspectRatio): Layouts {
+  const backgroundColor = readSlideBackgroundColor(ownColor)
+  const look = JSON.stringify([theme, backgroundColor, aspectRatio])
+  if (look === previewLook) return layouts
+  previewLook = look
+  const knownTheme = Object.hasOwn(themes, theme) ? theme : 'night'
+  layouts = new Map(
+    [...$<HTMLSelectElement>('#slide-layout').options].map(({ value, text }) => {
+      const [title, body] = exampleTexts(value)
+      const page = newSlide(title, knownTheme, value, body)
+      const example = { ...page, ...(backgroundColor && { backgroundColor }), aspectRatio }
+      return [value, { label: text, example }]
+    }),
+  )
+  return layouts
 }
 
 const nextFrame = () => new Promise(resolve => requestAnimationFrame(resolve))

@@ -1,9 +1,9 @@
-// What templates, settings, backgrounds, pictures and inserted content do for the other tools.
+// What backgrounds, pictures and inserted content are made of.
 
 import type { RangeSelectField } from '../../common/widgets/range-selects.tsx'
 import type { SongCatalog, SongMaterial } from '../../hymns/hymns.ts'
 import type { backgroundKeys, SlideStyle } from '../../slides/slide-style.ts'
-import type { Slide, SlideObject } from '../../slides/types.ts'
+import type { Slide } from '../../slides/types.ts'
 import type { Content } from '../surroundings.ts'
 
 export type { BookContent, ContentKind, ContentMatch, PassageMatch } from '../surroundings.ts'
@@ -23,45 +23,10 @@ export interface StyleChange {
   after: SlideStyle
 }
 
-export interface TemplateOperations {
-  /** Opens the templates for a new document. */
-  choose(): void
-  closeLayoutPicker(): void
-  syncLayoutCard(slide: Slide): void
-}
-
-export interface DeckSettingsOperations {
-  /** The way to the speaker's name shows on the first page of a document, and only where the page shows the name. */
-  syncDeckSettings(slide: Slide): void
-  closeDeckSettings(): void
-}
-
 export type BackgroundTab = 'solid' | 'image' | 'motion'
-
-export interface BackgroundOperations {
-  syncBackground(): void
-  showBackgroundTab(tab: BackgroundTab): void
-  backgroundTabFor(slide: Slide): BackgroundTab
-  /** A document opens: the tab for its page, no search, no messages. */
-  resetBackgroundPanel(slide: Slide): void
-  /** The background is chosen in another way: what still loads is dropped, and its message goes. */
-  supersedeBackground(): void
-  /** Only when the panel shows them. */
-  loadMotionList(): void
-  /** The temporary address of the picture in the summary; without a picture the last one is released. */
-  backgroundPreviewSource(picture?: Blob): string | undefined
-}
 
 /** A picture object on the canvas, the picture of the layout, or the background. */
 export type PictureRole = 'image' | 'layoutImage' | 'backgroundImage'
-
-export interface PictureOperations {
-  importSlideAsset(file: File | undefined, role: PictureRole, focusTarget?: HTMLElement): Promise<void>
-  /** Makes a picture object the page's background. */
-  setBackground(element: SlideObject): void
-  /** The commands for the page's own picture. */
-  syncPagePicture(slide: Slide): void
-}
 
 /** The passage and the song that were chosen last. */
 export interface InsertSelection {
@@ -119,20 +84,3 @@ export type IncomingPage = Pick<Slide, 'title' | 'body'> & Partial<Slide>
 type InsertProgress = (done: number, all: number) => void
 /** Pages, or how to get them. */
 export type IncomingPages = readonly IncomingPage[] | ((progress: InsertProgress) => Promise<readonly IncomingPage[]>)
-
-export interface InsertionOperations {
-  showDeckAdd(): void
-  closeDeckAdd(focus?: boolean): void
-  /** Scripture or lyrics for the canvas, in the inspector. */
-  openResource(kind: 'scripture' | 'lyrics'): void
-  /** Gives the focus to what opened the panel, unless told not to. */
-  closeInsertPanel(focus?: boolean): void
-  renderInsertKind(): void
-  renderInsertPicker(): InsertChoice | undefined
-  loadInsertLibrary(): Promise<void>
-  insertContent(pages: IncomingPages): Promise<void>
-  updateOutline(): void
-  closeOutline(focus?: boolean): void
-  /** Shows the outline with a message, the focus on its points. */
-  revealOutline(message: string): void
-}

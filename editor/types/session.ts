@@ -149,19 +149,3 @@ export interface EditOptions {
   /** Opens exactly the given page, not the overview of its group. */
   editCurrentPage?: boolean
 }
-
-export interface OpeningOperations {
-  /** The editor takes the document over and changes it in place. `page` counts from 1. */
-  edit(document: PresentationDocument, page?: number, options?: EditOptions): void
-}
-
-export interface SessionOperations {
-  /** Offers the newest draft in the document library. */
-  findRecovery(): Promise<void>
-  /** Deletes the draft of the open document. */
-  removeRecovery(): Promise<void>
-  save(): Promise<void>
-  /** Closes the editor, or asks when something would be lost. */
-  requestClose(): void
-  openQuick(opener: HTMLElement | null, options?: { flow?: QuickFlow }): void
-}

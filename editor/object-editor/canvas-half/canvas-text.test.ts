@@ -84,7 +84,7 @@ test.each([
     await page.getByText('宋体', { exact: true }).last().click()
     await expect.poll(canvas.focused).toBe('slide-canvas-text-editor')
     expect(await selection()).toEqual([0, 2])
-    const { overlays, titleRuns } = await page.evaluate(() => part.copyRecord(part.editor.session.slide()!))
+    const { overlays, titleRuns } = await page.evaluate(() => part.copyRecord(part.session.slide()!))
     expect((overlays?.[0]?.paragraphs?.[0]?.runs ?? titleRuns)![0]).toMatchObject(
       objects.length
         ? { text: '人若', style: { color: '#ff7875', font: 'serif' } }
@@ -107,7 +107,7 @@ test('whatever ends the writing keeps the words; a look into another program doe
   await keyboard.press('Control+Enter')
   expect(await writing().count()).toBe(0)
 
-  await page.evaluate(() => part.editor.operations.objectEditor.editText())
+  await page.evaluate(() => part.objectEditor.editText())
   expect(await selection(), 'all words, so that typing replaces them').toEqual([0, 5])
   await keyboard.type('2')
   await canvas.click(1500, 850)
@@ -153,8 +153,8 @@ test('the menu stands beside the text field, which keeps words and focus', async
   await canvas.show([textBox({ text: '渴'.repeat(100), style: { size: 20 } })])
   const { keyboard } = canvas.page
   await canvas.page.evaluate(() => {
-    part.editor.operations.objectEditor.select('text')
-    part.editor.operations.objectEditor.editText()
+    part.objectEditor.select('text')
+    part.objectEditor.editText()
   })
   await keyboard.press('Shift+F10')
   expect(await menu().locator('.slide-context-excerpt').textContent()).toBe(`${'渴'.repeat(80)}…`)
@@ -187,7 +187,7 @@ async function format({ fields, letters, changes, whole = false }: Formatted): P
   await canvas.show([textBox(fields)])
   await canvas.page.evaluate(
     ({ letters, changes, whole }) => {
-      const { objectEditor } = part.editor.operations
+      const { objectEditor } = part
       objectEditor.select('text')
       if (letters) {
         objectEditor.editText()

@@ -5,7 +5,7 @@ import type { EditorParts } from '../../../testing/editor-page.ts'
 
 declare const part: EditorParts
 
-const undo = () => canvas.page.evaluate(() => part.editor.session.travelHistory(-1))
+const undo = () => canvas.page.evaluate(() => part.session.travelHistory(-1))
 
 shareCanvas()
 beforeEach(async () => {
