@@ -17,17 +17,22 @@ type ReadMessage = { windowId: string } & (
   | { type: 'slide'; frameId: string; request: SlideRequest }
 )
 
+const readPlace = (value: unknown): number | undefined => (typeof value === 'number' ? value : undefined)
+
 function readMessage(data: unknown): ReadMessage | undefined {
-  const { type, windowId, frameId, fullscreen, width, height, screensBelow, direction, target, id } = fieldsOf(data)
+  const { type, windowId, frameId, direction, target, id, ...answer } = fieldsOf(data)
   if (typeof windowId !== 'string') return undefined
   if (type === 'hello' || type === 'bye') return { type, windowId }
   if (type === 'applied') {
     const receipt: Receipt = {
       frameId: typeof frameId === 'string' ? frameId : null,
-      fullscreen: fullscreen === true,
-      width: Number(width) || 0,
-      height: Number(height) || 0,
-      screensBelow: Number(screensBelow) || 0,
+      fullscreen: answer.fullscreen === true,
+      width: Number(answer.width) || 0,
+      height: Number(answer.height) || 0,
+      screensAbove: Number(answer.screensAbove) || 0,
+      screensBelow: Number(answer.screensBelow) || 0,
+      previousPlace: readPlace(answer.previousPlace),
+      nextPlace: readPlace(answer.nextPlace),
       seen: Date.now(),
     }
     return { type, windowId, receipt }

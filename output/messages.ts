@@ -7,8 +7,8 @@ export type ConsoleMessage =
   | { type: 'sync' }
   /** Every page that lives answers `hello`, also while it still draws. */
   | { type: 'ping' }
-  /** This window scrolls its text on. */
-  | { type: 'turn'; windowId: string }
+  /** This window scrolls its text on, or back. */
+  | { type: 'turn'; windowId: string; direction: 1 | -1 }
 
 export type OutputMessage =
   | { type: 'hello'; windowId: string }
@@ -20,8 +20,13 @@ export type OutputMessage =
       fullscreen: boolean
       width: number
       height: number
-      /** How far its text goes on below the edge, in turns of this screen. */
+      /** How far its text goes on above its upper edge, in heights of this screen. */
+      screensAbove: number
+      /** And below the lower one, in turns. */
       screensBelow: number
+      /** The fractions of the scroll range to which a turn would lead, once they are worked out. */
+      previousPlace?: number
+      nextPlace?: number
     }
   | { type: 'slide-step'; windowId: string; frameId: string; direction: 1 | -1 }
   | { type: 'slide-link'; windowId: string; frameId: string; target: string }

@@ -7,11 +7,12 @@ import { initializeI18n } from '../common/i18n.ts'
 import { liveKey, localState } from '../common/storage.ts'
 import { startReminderDisplay } from '../media/reminders.ts'
 import { loadSlideFace } from '../slides/slide-objects.ts'
-import { drawFrame, fitStage, readStageScroll, saveStageScroll, turnsLeft, turnText } from '../stage/stage.ts'
+import { drawFrame, fitStage, readStageScroll, saveStageScroll, turnText } from '../stage/stage.ts'
 import { type ConsoleMessage, type OutputMessage, type OutputRole, outputChannelName } from './messages.ts'
 import { createRoleDisplay, startNoticeDisplay, startProjectionClock } from './output-extras.ts'
 import { createFrameSync } from './projection/frame-sync.ts'
 import { listenToKeys } from './projection/keys.ts'
+import { createTextPlaces } from './projection/text-places.ts'
 
 const waitNoteMs = 1800
 
@@ -47,6 +48,8 @@ function render(live: LiveState | undefined): boolean | Promise<boolean> {
   })
 }
 
+const textPlaces = createTextPlaces(stage, () => void frames.sync())
+
 const frames = createFrameSync({
   read() {
     try {
@@ -64,7 +67,7 @@ const frames = createFrameSync({
       fullscreen: document.fullscreenElement !== null,
       width: stage.clientWidth,
       height: stage.clientHeight,
-      screensBelow: turnsLeft(stage),
+      ...textPlaces(),
     }),
 })
 
@@ -83,7 +86,7 @@ function reconnect(): void {
 channel.addEventListener('message', ({ data }: MessageEvent<ConsoleMessage | OutputMessage>) => {
   if (data?.type === 'ping') post({ type: 'hello', windowId })
   if (data?.type === 'turn' && data.windowId === windowId) {
-    turnText(stage, 1)
+    turnText(stage, data.direction)
     void frames.sync()
   }
   if (data?.type !== 'sync') return

@@ -15,6 +15,7 @@ const receipt = (frameId: string | null, age = 0): Receipt => ({
   fullscreen: true,
   width: 1920,
   height: 1080,
+  screensAbove: 0,
   screensBelow: 0,
 })
 
@@ -45,14 +46,15 @@ test('of screens of different shapes the one with the most text left leads on', 
   const records: ScreenRecords = {
     desktopState: { selection: null, targetIds: [], visible: ids.map((receiptId, id) => ({ id, receiptId })) },
     projectorReceipts: new Map([
-      ['old projector', { ...receipt('score'), screensBelow: 0.77 }],
+      ['old projector', { ...receipt('score'), screensAbove: 0.2, screensBelow: 0.77 }],
       ['hall', { ...receipt('score'), screensBelow: 1.37 }],
       ['stream', receipt('score')],
       ['late', { ...receipt('older'), screensBelow: 3 }],
     ]),
   }
-  expect(screenWithMost('score', records)).toBe('hall')
-  expect(screenWithMost('next', records)).toBeUndefined()
+  expect(screenWithMost('score', 1, records)).toBe('hall')
+  expect(screenWithMost('score', -1, records)).toBe('old projector')
+  expect(screenWithMost('next', 1, records)).toBeUndefined()
 })
 
 test('a selected display stays a target while it is unplugged', () => {

@@ -42,19 +42,21 @@ export function frameReceiptCount(
 }
 
 /**
- * The window with the most text below its edge, if any has some: a turn of another could lead it past lines that
- * nobody has read there.
+ * The window with the most text beyond its lower or upper edge, if any has some: a turn of another could lead it past
+ * lines that nobody has read there.
  */
 export function screenWithMost(
   frameId: string | undefined,
+  direction: 1 | -1,
   { desktopState, projectorReceipts }: ScreenRecords = outputState,
 ): string | undefined {
-  const below = (receiptId: string) => {
+  const beyond = (receiptId: string) => {
     const receipt = projectorReceipts.get(receiptId)
-    return frameId && receipt?.frameId === frameId ? receipt.screensBelow : 0
+    if (!frameId || receipt?.frameId !== frameId) return 0
+    return direction > 0 ? receipt.screensBelow : receipt.screensAbove
   }
-  const ids = desktopState.visible.map(({ receiptId }) => receiptId).filter(id => below(id) > 0)
-  return ids.toSorted((one, other) => below(other) - below(one))[0]
+  const ids = desktopState.visible.map(({ receiptId }) => receiptId).filter(id => beyond(id) > 0)
+  return ids.toSorted((one, other) => beyond(other) - beyond(one))[0]
 }
 
 /** Every screen that is to show the live frame does. */

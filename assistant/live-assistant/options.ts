@@ -42,6 +42,15 @@ export type CapturedFrame = Frame & {
   task?: StoredTask
 }
 
+/** Something to play, from a list or not. */
+export type Playable = CueContent & {
+  id?: string
+  /** A text that something has covered comes back like this. */
+  covered?: CapturedFrame
+  /** A text is shown from its end: whoever goes back through the list comes to what was read last. */
+  atEnd?: boolean
+}
+
 export interface PlayOptions {
   /** Given for a frame that only interrupts; it carries this mark. */
   interruption?: string
@@ -54,12 +63,14 @@ export interface AssistantOptions {
   outputChecks: OutputChecks
   /** The displays that are to show the frame and don't. */
   missingScreens(frame: LiveState): number[]
-  /** The text on the screens goes on below their edge. */
-  hasMoreBelow(): boolean
-  /** Scrolls them on. */
-  showMoreBelow(): void
+  /** The text on the screens goes on below their edge, or above it. */
+  hasMoreText(direction: 1 | -1): boolean
+  /** Scrolls them there. */
+  turnScreens(direction: 1 | -1): void
   /** The page of a document that this session has shown last. */
   lastPage(): PresentationState | undefined
+  /** The last text that was longer than the screens and that something else took off them. */
+  leftText(): LiveState | undefined
   /** The service was not ended: the console was only loaded again, or comes back after a crash. */
   isSessionOpen(): boolean
   /** One line for any frame. */
@@ -74,7 +85,7 @@ export interface AssistantOptions {
   searchHymns(query: string, format: HymnFormat, limit: number): Promise<HymnCue[]>
 
   /** Answers nothing for a cue that plays in the background. Fails with a message for the operator. */
-  play(cue: CueContent & { id?: string }, options?: PlayOptions): Promise<DeliveryResult | undefined>
+  play(cue: Playable, options?: PlayOptions): Promise<DeliveryResult | undefined>
   restore(frame: CapturedFrame, options?: { resumeMedia?: boolean }): Promise<DeliveryResult>
   captureLive(): Promise<CapturedFrame>
   /** Fails with a message to show in the stage. */

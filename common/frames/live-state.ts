@@ -35,6 +35,8 @@ export interface FrameMarks {
   title?: string
   /** Fraction of the text's scroll range. */
   scroll?: number
+  /** Of a long text that something covers: the places of its next part and of the one before. */
+  turns?: Partial<Record<1 | -1, number>>
   screenTest?: true
   assistantInterruption?: string
   stagePrompter?: CoveredPage

@@ -375,6 +375,67 @@ test('what stands below the edge of the screens comes before the next item, what
     .toEqual([true, false])
 })
 
+test('a long text goes on where something has covered it, and back leads up through it', async () => {
+  const lines = Array.from({ length: 60 }, (_, line) => `第 ${line + 1} 行的歌词`)
+  const passage = passageCue('moment', 16, '神爱世人')
+  await play(passage)
+  const [hall] = await program.outputs(1)
+  /** How far the song has been read, in heights of the screen. */
+  const read = () =>
+    hall!.evaluate(() => {
+      const { scrollTop = Number.NaN, clientHeight = 1 } = document.querySelector('.hymn-viewport') ?? {}
+      return scrollTop / clientHeight
+    })
+  const isNextKnown = () =>
+    page.evaluate(() => {
+      const { live, projectorReceipts } = parts.outputState
+      return [...projectorReceipts.values()].some(({ nextPlace = 0 }) => nextPlace > (live?.scroll ?? 0))
+    })
+  const target = () => page.textContent('#assistant-next-target')
+  const covers = [
+    () => page.keyboard.press('Alt+b'),
+    () => page.evaluate(cue => parts.shell.liveAssistant!.projectScripture(cue), { ...passage, id: undefined }),
+    () => play(passage),
+  ]
+  const step = async (direction: 1 | -1) => {
+    const before = await read()
+    await page.keyboard.press(direction > 0 ? 'Alt+Shift+ArrowRight' : 'Alt+Shift+ArrowLeft')
+    await expect.poll(async () => (await read()) * direction).toBeGreaterThan(before * direction)
+    expect(Math.abs((await read()) - before)).toBeLessThan(1)
+  }
+
+  await page.click('#assistant-flow-view')
+  await page.evaluate(
+    async cues => {
+      for (const cue of cues) await parts.shell.liveAssistant!.add(cue, undefined, { position: 'next' })
+    },
+    [hymnCue('after', '三一颂'), hymnCue('long', '长诗', lines)],
+  )
+  await expect.poll(target).toBe('长诗')
+  await page.keyboard.press('Alt+Shift+ArrowRight')
+  await expect.poll(read).toBe(0)
+  for (const cover of covers) {
+    await expect.poll(isNextKnown).toBe(true)
+    await page.waitForSelector('#assistant-next:enabled')
+    const before = await read()
+    await cover()
+    await expect.poll(read).toBeNaN()
+    await expect.poll(target).toBe('继续「长诗」')
+    await page.keyboard.press('Alt+Shift+ArrowRight')
+    await expect.poll(read).toBeGreaterThan(before)
+    expect(await read()).toBeLessThan(before + 1)
+  }
+  await step(-1)
+
+  // One step too many leads back to what was read last.
+  await page.locator('.cue-row', { hasText: '三一颂' }).locator('[data-acts]').first().click()
+  await hall!.getByText('三一颂').first().waitFor()
+  await page.keyboard.press('Alt+Shift+ArrowLeft')
+  await hall!.getByText(lines.at(-1)!).waitFor()
+  await expect.poll(read).toBeGreaterThan(1)
+  await step(-1)
+})
+
 test('a countdown counts to the time that it has been given since it came into the lists, and its rows say so', async () => {
   const rowIn = async (view: 'shortcuts' | 'flow') => {
     await page.click(`#assistant-${view}-view`)

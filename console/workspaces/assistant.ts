@@ -1,12 +1,12 @@
 // What the playback assistant is given.
 
 import { setupLiveAssistant } from '../../assistant/live-assistant.ts'
-import { hasMoreBelow, showMoreBelow } from '../../output/more-below.ts'
 import { inspectOutputReadiness, runOutputCheck, stopOutputTest } from '../../output/output-check.ts'
 import { openProjectionSettings } from '../../output/projection-settings.ts'
 import { intendedTargets, screenHasFrame } from '../../output/receipts.ts'
 import { screens } from '../../output/screens.ts'
 import { outputState } from '../../output/state.ts'
+import { hasMoreText, turnScreens } from '../../output/text-turns.ts'
 import { checkReadinessItem, releaseStage, sermonLabel } from '../../stage/stage.ts'
 import { recentEntries } from '../recent/store.ts'
 import { shell } from '../shell-state.ts'
@@ -35,9 +35,10 @@ export function createAssistant(): void {
       chooseDisplay: openProjectionSettings,
     },
     missingScreens: ({ frameId }) => intendedTargets().filter(id => !screenHasFrame(id, frameId)),
-    hasMoreBelow,
-    showMoreBelow,
+    hasMoreText,
+    turnScreens,
     lastPage: () => outputState.sceneRecord.ppt ?? undefined,
+    leftText: () => outputState.leftText,
     isSessionOpen: () => outputState.sceneRecord.active,
     describe: sermonLabel,
     ...passages,

@@ -6,6 +6,7 @@ import type { Frame, FrameMarks } from '../../../common/frames/live-state.ts'
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import type { BackgroundAudio } from '../../../media/records.ts'
 import { presentationStep } from '../../../slides/sermon-outline.ts'
+import type { Playable } from '../options.ts'
 import { type PageCue, runMode } from './cues.ts'
 
 type LivePage = PresentationState & FrameMarks & { frameId?: string }
@@ -16,11 +17,16 @@ export interface Position {
   lastPlayed?: string
 }
 
+/** What a step plays. */
+export type Target = Cue & Pick<Playable, 'covered' | 'atEnd'>
+
 export interface Reference {
   /** The frame that the list goes on from: the live one, or the one that something else interrupts. */
   shown?: Frame
   /** The page of a document that the screens showed last. */
   lastPage?: PresentationState
+  /** The last long text that something else took off them. */
+  leftText?: Frame
   pageKeys?: PageKeys
 }
 
@@ -69,28 +75,52 @@ function stepWithin(cue: PageCue, shown: PresentationState, direction: 1 | 0 | -
   return { ...cue, state: { ...state, step: next } }
 }
 
+/** The text of the cue, turned or as it was, once it is back on the screens; nothing beyond its beginning and end. */
+function textWithin(cue: Cue, left: Frame, direction: 1 | 0 | -1): Target | undefined {
+  const scroll = direction ? left.turns?.[direction] : (left.scroll ?? 0)
+  return scroll === undefined ? undefined : { ...cue, covered: { ...left, scroll } }
+}
+
 /**
- * A page that another frame has taken the place of goes on from where it was: its next line is still to come, and back
- * leads to it.
+ * What is left of the current cue. When another frame has taken its place it goes on from where it was: the next line of
+ * a page or part of a text is still to come, and back leads to it.
  */
+function targetWithin(
+  current: Cue,
+  direction: 1 | -1,
+  { shown, lastPage, leftText, pageKeys = new Map() }: Reference,
+): Target | undefined {
+  if (!shown) return undefined
+  const fromOutside = direction > 0 ? direction : 0
+  if (current.kind === 'presentation') {
+    if (shown.kind === 'presentation' && samePageByKey(current, shown, pageKeys)) {
+      return stepWithin(current, shown, direction)
+    }
+    const isLast = lastPage !== undefined && samePageByKey(current, lastPage, pageKeys)
+    return isLast ? stepWithin(current, lastPage, fromOutside) : undefined
+  }
+  if (matchesFrame(current, shown, pageKeys)) return textWithin(current, shown, direction)
+  return leftText && matchesFrame(current, leftText, pageKeys) ? textWithin(current, leftText, fromOutside) : undefined
+}
+
+/** Whoever goes back comes to the last line of a page and to the end of a text. */
+function enter(cue: Cue, direction: 1 | -1): Target {
+  if (cue.kind === 'presentation') {
+    return { ...cue, state: { ...cue.state, step: direction > 0 ? 1 : presentationStep(cue.state).count } }
+  }
+  return direction < 0 && (cue.kind === 'scripture' || cue.kind === 'hymn') ? { ...cue, atEnd: true } : cue
+}
+
 export function targetFrom(
   { items, lastPlayed }: Position,
   direction: 1 | -1,
-  { shown, lastPage, pageKeys = new Map() }: Reference = {},
-): Cue | undefined {
+  reference: Reference = {},
+): Target | undefined {
   const position = items.findIndex(({ id }) => id === lastPlayed)
   const current = items[position]
-  if (current?.kind === 'presentation') {
-    const isShown = shown?.kind === 'presentation' && samePageByKey(current, shown, pageKeys)
-    const isCovered =
-      !isShown && shown !== undefined && lastPage !== undefined && samePageByKey(current, lastPage, pageKeys)
-    let step: Cue | undefined
-    if (isShown) step = stepWithin(current, shown, direction)
-    else if (isCovered) step = stepWithin(current, lastPage, direction > 0 ? direction : 0)
-    if (step) return step
-  }
+  const within = current && targetWithin(current, direction, reference)
+  if (within) return within
   const ahead = direction > 0 ? items.slice(position + 1) : items.slice(0, Math.max(position, 0)).reverse()
   const next = ahead.find(cue => cue.missingPageAnchor === undefined)
-  if (next?.kind !== 'presentation') return next
-  return { ...next, state: { ...next.state, step: direction > 0 ? 1 : presentationStep(next.state).count } }
+  return next && enter(next, direction)
 }

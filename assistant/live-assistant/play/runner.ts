@@ -1,7 +1,7 @@
 // Plays cues, and steps through the list. A cue of the list moves the position; anything else only interrupts, and the
 // frame before it can be brought back.
 
-import type { Cue, CueContent } from '../../../common/flow-records.ts'
+import type { Cue } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import type { DeliveryResult } from '../../../common/screens.ts'
 import { change } from '../../../common/signals.ts'
@@ -11,12 +11,9 @@ import { given } from '../given.ts'
 import { isBackground } from '../list/cues.ts'
 import { saveCursor } from '../list/position.ts'
 import { failureReason } from '../named-failure.ts'
-import type { CapturedFrame } from '../options.ts'
+import type { CapturedFrame, Playable } from '../options.ts'
 import { type OutputRetry, state } from '../state.ts'
 import { isComplete, waiveMissing } from './follow.ts'
-
-/** Something to play, from a list or not. */
-export type Playable = CueContent & { id?: string }
 
 /** How a cue plays, from its start to its outcome. */
 interface Attempt {

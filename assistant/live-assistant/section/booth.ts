@@ -25,7 +25,7 @@ import { showFlowUpdates } from './flow-updates.ts'
 import { drawnInPlace } from './kept-focus.ts'
 import { nextStep } from './next-step.ts'
 import { revealFlowItem } from './panel.ts'
-import { moveFlow, pressStep } from './steps.ts'
+import { pressStep } from './steps.ts'
 
 const addButton = $<HTMLButtonElement>('#booth-flow-add')
 const updateButton = $<HTMLButtonElement>('#booth-flow-update')
@@ -38,13 +38,15 @@ function drawNextButton(deck: PresentationState | undefined): void {
   const frame = given.screens.shown()
   const target = flowTarget(1)
   const isShown = frame?.kind === 'presentation' && sameDocument(frame, deck)
-  const goesOn = !target || (isShown && isPageOf(target, deck?.deckId))
+  const hasMore = given.hasMoreText(1)
+  const goesOn = !hasMore && (!target || (isShown && isPageOf(target, deck?.deckId)))
   const texts = nextStep(target, state)
-  writeText(nextLabel, goesOn ? t('下一步') : `${t('下一项')} · ${texts.target}`)
+  const kind = goesOn || texts.isWithin ? t('下一步') : t('下一项')
+  writeText(nextLabel, goesOn ? kind : `${kind} · ${texts.target}`)
   writeTitle(nextButton, texts.hint)
   writeHidden(nextButton, state.isLegacy || !isPlayed(deck) || !holdsScreens() || state.lastPlayed === undefined)
   // A press waits for the step before it: the button would only flicker.
-  nextButton.disabled = state.retryOutput?.queued === true || !target
+  nextButton.disabled = state.retryOutput?.queued === true || !(target || hasMore)
 }
 
 function updateBoothFlowButton(): void {
@@ -119,6 +121,6 @@ export function setupBooth(): void {
       if (await activateDocument(state.requestedDocument, { explicit: true })) focusSending()
     })
   })
-  nextButton.addEventListener('click', () => pressStep(1, moveFlow))
+  nextButton.addEventListener('click', () => pressStep(1))
   drawnInPlace(updateBoothFlowButton)
 }

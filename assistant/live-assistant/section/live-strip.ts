@@ -9,8 +9,8 @@ import { isBackground } from '../list/cues.ts'
 import { flowTarget, matches } from '../list/position.ts'
 import { state } from '../state.ts'
 import { drawnInPlace } from './kept-focus.ts'
-import { moreBelow, nextStep, previousHint } from './next-step.ts'
-import { showsSteps, step } from './steps.ts'
+import { nextStep, previousHint } from './next-step.ts'
+import { moveFlow, showsSteps } from './steps.ts'
 
 const strip = $('#assistant-live-strip')
 const onAir = $('#assistant-on-air')
@@ -31,12 +31,11 @@ function cueOnScreens(): Cue | undefined {
 function drawSteps(): void {
   const [previousTarget, nextTarget] = [flowTarget(-1), flowTarget(1)]
   const isHeld = controlsBusy() || state.retryOutput?.queued === true
-  previous.disabled = isHeld || !previousTarget
-  const hasMore = given.hasMoreBelow()
-  next.disabled = isHeld || !(hasMore || nextTarget)
+  previous.disabled = isHeld || !(given.hasMoreText(-1) || previousTarget)
+  next.disabled = isHeld || !(given.hasMoreText(1) || nextTarget)
   writeTitle(previous, `${previousHint(previousTarget, state)} (Alt+Shift+←)`)
 
-  const texts = hasMore ? moreBelow() : nextStep(nextTarget, state)
+  const texts = nextStep(nextTarget, state)
   writeText(next, texts.label)
   next.ariaLabel = `${texts.label} · ${texts.hint}`
   writeTitle(next, `${texts.hint} (Alt+Shift+→)`)
@@ -72,7 +71,7 @@ function drawStrip(): void {
 }
 
 export function setupLiveStrip(): void {
-  previous.addEventListener('click', () => void step(-1))
-  next.addEventListener('click', () => void step(1))
+  previous.addEventListener('click', () => void moveFlow(-1))
+  next.addEventListener('click', () => void moveFlow(1))
   drawnInPlace(drawStrip)
 }

@@ -3,8 +3,9 @@
 import type { Cue } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import { presentationStep } from '../../../slides/sermon-outline.ts'
+import { given } from '../given.ts'
 import { isBackground } from '../list/cues.ts'
-import type { Position } from '../list/targets.ts'
+import type { Position, Target } from '../list/targets.ts'
 
 export interface StepTexts {
   /** On the button. */
@@ -13,32 +14,36 @@ export interface StepTexts {
   target: string
   /** The whole sentence. */
   hint: string
+  /** It stays with what was shown last. */
+  isWithin?: true
 }
 
-/** The target is the position's own cue when its page has lines left. */
-const isWithinPage = (target: Cue, { lastPlayed }: Position): boolean => target.id === lastPlayed
-
-/** The text on the screens is longer than they are. */
-export function moreBelow(): StepTexts {
-  const text = t('下方还有内容 ↓')
-  return { label: t('显示下一步'), target: text, hint: text }
-}
+/** The target is the position's own cue when its page has lines left, or its text goes on. */
+const isWithin = (target: Cue, { lastPlayed }: Position): boolean => target.id === lastPlayed
 
 export function nextStep(target: Cue | undefined, position: Position): StepTexts {
+  const within = (text: string) => ({ label: t('显示下一步'), target: text, hint: text, isWithin: true as const })
+  if (given.hasMoreText(1)) return within(t('下方还有内容 ↓'))
   if (!target) {
     const text = position.items.length ? t('流程已结束') : t('暂无下一项')
     return { label: t('现场下一步'), target: text, hint: text }
   }
   const { title } = target
-  if (isWithinPage(target, position) && target.kind === 'presentation') {
-    const text = t('显示本页第 {0} 步', [presentationStep(target.state).step])
-    return { label: t('显示下一步'), target: text, hint: text }
+  if (isWithin(target, position)) {
+    const isPage = target.kind === 'presentation'
+    return within(isPage ? t('显示本页第 {0} 步', [presentationStep(target.state).step]) : t('继续「{0}」', [title]))
   }
   if (isBackground(target)) return { label: t('播放下一项'), target: title, hint: t('播放 {0}', [title]) }
   return { label: t('上屏下一项'), target: title, hint: t('上屏 {0}', [title]) }
 }
 
-export function previousHint(target: Cue | undefined, position: Position): string {
+export function previousHint(target: Target | undefined, position: Position): string {
+  const above = t('上方还有内容 ↑')
+  if (given.hasMoreText(-1)) return above
   if (!target) return t('现场上一步')
-  return isWithinPage(target, position) ? t('收回上一项') : `${t('现场上一步')} · ${target.title}`
+  const { title, covered } = target
+  if (!isWithin(target, position)) return `${t('现场上一步')} · ${title}`
+  if (!covered) return t('收回上一项')
+  const isTurned = covered.scroll === covered.turns?.[-1]
+  return isTurned ? `${title} · ${above}` : t('返回「{0}」', [title])
 }

@@ -7,7 +7,8 @@ import { given } from '../given.ts'
 import { documentPage } from '../list/cues.ts'
 import { isPlayed } from '../list/documents.ts'
 import { flowTarget, holdsScreens, matches } from '../list/position.ts'
-import { type Playable, start } from '../play/runner.ts'
+import type { Playable } from '../options.ts'
+import { start } from '../play/runner.ts'
 import { focusView } from '../row-focus.ts'
 import { type Direction, type OutputRetry, state } from '../state.ts'
 import { revealFlowItem } from './panel.ts'
@@ -17,15 +18,15 @@ export async function playAndReveal(cue: Playable, attempt?: OutputRetry): Promi
   if ((await start(cue, attempt)) && cue.id !== undefined && owner === ownerId()) revealFlowItem(cue.id)
 }
 
+/** A text that goes on beyond the edge of the screens comes first: the next item would leave the rest unread. */
 export async function moveFlow(direction: Direction): Promise<void> {
-  const target = state.retryOutput?.queued ? undefined : flowTarget(direction)
+  if (state.retryOutput?.queued) return
+  if (given.hasMoreText(direction)) {
+    given.turnScreens(direction)
+    return
+  }
+  const target = flowTarget(direction)
   if (target) await playAndReveal(target)
-}
-
-/** A text that goes on below the edge of the screens comes first: the next item would leave the rest unread. */
-export async function step(direction: Direction): Promise<void> {
-  if (direction === 1 && given.hasMoreBelow()) given.showMoreBelow()
-  else await moveFlow(direction)
 }
 
 /** The service goes on from the keyboard where it was held. */
@@ -39,10 +40,10 @@ export function focusNextStep(): void {
 export const showsSteps = (): boolean => state.tab === 'queue' && state.items.length > 0
 
 /** A step from the keyboard or the clicker. It waits for the one before it. */
-export function pressStep(direction: Direction, take = step): void {
+export function pressStep(direction: Direction): void {
   const owner = ownerId()
   pressWhenFree(controlsBusy, () => {
-    if (owner === ownerId()) void take(direction)
+    if (owner === ownerId()) void moveFlow(direction)
   })
 }
 

@@ -1,6 +1,11 @@
 // Plays one cue: in the console, or as a frame on the screens once its material has proved that it can be shown.
 
-import { type AssistantOptions, isBackground, type PlayOptions } from '../../../assistant/live-assistant.ts'
+import {
+  type AssistantOptions,
+  isBackground,
+  type Playable,
+  type PlayOptions,
+} from '../../../assistant/live-assistant.ts'
 import { samePage } from '../../../common/deck-records.ts'
 import type { CueContent, CueOf } from '../../../common/flow-records.ts'
 import type { HymnFrame } from '../../../common/frames/hymn.ts'
@@ -12,14 +17,14 @@ import { countdownState, keepOnAir } from '../../../media/countdown.ts'
 import { screens } from '../../../output/screens.ts'
 import { resolveScriptureSnapshot } from '../../../scripture/bible-versions.ts'
 import { scriptureComparisonFor, scriptureDisplay } from '../../../scripture/console.ts'
-import { checkScorePages } from '../../../stage/stage.ts'
+import { checkScorePages, isScrolled } from '../../../stage/stage.ts'
 import { project } from '../../project.ts'
 import { shell } from '../../shell-state.ts'
 import { playAssistantVideo, stopAssistantVideo } from './background-video.ts'
 import { type Clip, checkClip, listClip, readClip } from './clips.ts'
 import { currentCue } from './current-cue.ts'
 import { provePage } from './page-proofs.ts'
-import { checkTimeoutMs, openSong } from './return-frame.ts'
+import { checkTimeoutMs, openSong, restoreFrame } from './return-frame.ts'
 
 type Content<Kind extends CueContent['kind']> = Omit<CueOf<Kind>, 'id'>
 
@@ -103,8 +108,9 @@ function frameOf(cue: CueContent & { id?: string }, signal: AbortSignal): Promis
   }
 }
 
-async function markedFrame(cue: CueContent & { id?: string }, { interruption, original }: PlayOptions): Promise<Frame> {
+async function markedFrame(cue: Playable, { interruption, original }: PlayOptions): Promise<Frame> {
   const frame = await frameOf(cue, AbortSignal.timeout(checkTimeoutMs))
+  if (cue.atEnd && isScrolled(frame)) frame.scroll = 1
   if (interruption === undefined) return frame
   frame.assistantInterruption = interruption
   if (cue.kind === 'scripture' && original?.kind === 'presentation') {
@@ -117,6 +123,7 @@ async function markedFrame(cue: CueContent & { id?: string }, { interruption, or
 
 export const playCue: AssistantOptions['play'] = async (cue, options = {}) => {
   if ((cue.kind === 'video' || cue.kind === 'audio') && isBackground(cue)) return playInBackground(cue)
+  if (cue.covered) return restoreFrame(cue.covered)
   let current = cue
   async function frame(): Promise<Frame> {
     current = await currentCue(cue)
