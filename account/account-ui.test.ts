@@ -14,6 +14,7 @@ declare const host: {
   answers: Record<string, unknown>
   release(answer: unknown): void
   changed(): void
+  expire(): void
 }
 
 afterAll(closeBrowser)
@@ -27,7 +28,7 @@ const offline: AccountState = { account: null, offline: true }
 
 /** Bridge objects that answer as given. */
 const hostScript = (answers: Record<string, unknown>) => `
-  window.host = { asked: [], answers: ${JSON.stringify(answers)}, changed() {}, release() {} }
+  window.host = { asked: [], answers: ${JSON.stringify(answers)}, changed() {}, expire() {}, release() {} }
   const carryOut = async (name, values) => {
     host.asked.push([name, values])
     let given = host.answers[name]
@@ -37,6 +38,7 @@ const hostScript = (answers: Record<string, unknown>) => `
   }
   window.subscriptionControl = {
     onAccountChange(callback) { host.changed = callback },
+    onExpired(callback) { host.expire = callback },
     ...Object.fromEntries(['account', 'login', 'register', 'forgotPassword', 'logout', 'changePassword']
       .map(name => [name, values => carryOut(name, values)])),
   }`
@@ -219,15 +221,26 @@ test('a new password is sent once it was entered twice alike, and leads to the s
   expect(await page.inputValue('[name="currentPassword"]')).toBe('')
 })
 
-test('a session that the service refuses turns the open dialog into the sign-in', async () => {
-  const page = await open(media, { changePassword: '请先登录账号。' })
+test('a sign-in that expires while the account is open leads to a new one', async () => {
+  const page = await open(media, { changePassword: 'wait' })
+  await page.click('#subscription-open')
+  await page.evaluate(() => host.expire())
+  expect(await menu(page)).toMatch(/我的账号\s+登录或注册/)
+  await page.keyboard.press('Escape')
+
   await page.click('#subscription-open')
   await page.click('#my-account-profile')
   await page.click('#account-password summary')
   for (const name of ['currentPassword', 'password', 'confirmation'])
     await page.fill(`[name="${name}"]`, 'Sunday-evening')
   await page.keyboard.press('Enter')
+  await expect.poll(() => asked(page, 'changePassword')).toHaveLength(1)
+  await page.evaluate(() => {
+    host.expire()
+    host.release('请先登录账号。')
+  })
   await page.waitForSelector('#customer-auth-title')
+  expect(await page.innerText('.ant-alert')).toBe('登录已过期，请重新登录。')
 })
 
 test('an expired sign-in is told when the dialog opens, though the host says it only once', async () => {

@@ -3,7 +3,7 @@ import { failureMessage, t } from '../common/i18n.ts'
 import { element } from '../common/ui-actions.ts'
 import { createAccountDialog } from './account-ui/dialog.ts'
 import { createAccountMenu } from './account-ui/menu.ts'
-import { createAccountModel, isSignedIn } from './account-ui/model.ts'
+import { createAccountModel, isSignedIn, signedOut } from './account-ui/model.ts'
 
 export interface AccountUI {
   /** Settles once the account has been read at start; it never fails. */
@@ -11,7 +11,7 @@ export interface AccountUI {
   open(options?: { fromMenu?: boolean }): void
 }
 
-export function setupAccountUI(_checkForUpdates?: () => void): AccountUI {
+export function setupAccountUI(): AccountUI {
   const { subscriptionControl } = window
   if (!subscriptionControl) return { ready: Promise.resolve(), open() {} }
 
@@ -22,6 +22,8 @@ export function setupAccountUI(_checkForUpdates?: () => void): AccountUI {
     openDialog: () => dialog.open({ fromMenu: true }),
     signOut: dialog.signOut,
   })
+
+  subscriptionControl.onExpired(() => model.set({ ...signedOut, expired: true }))
 
   async function readFirst(): Promise<void> {
     const note = element('p', 'account-start', t('正在校验登录和账号权限…'))

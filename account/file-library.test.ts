@@ -43,6 +43,7 @@ const hostScript = (answers: Record<string, unknown>) => `
   window.subscriptionControl = {
     account: async () => ({ account: null, offline: false }),
     onAccountChange(callback) { host.changeAccount = callback },
+    onExpired() {},
   }
   window.fileLibraryControl = {
     platform: 'linux',
@@ -231,6 +232,11 @@ test('an upload shows how far it is, can be cancelled, and names what has failed
   await expect.poll(() => status(page)).toBe('已上传 1 个文件。 c.mp4 · 云端空间已满。 已取消传输。')
   expect(await names(page)).toEqual(['a.png', 'b.png'])
   expect([await focused(page), (await asked(page)).at(-2)]).toEqual(['cloud-files-upload', 'cancel-transfer'])
+
+  await answerWith(page, { upload: { count: 2, failures }, list: '无法连接账号服务，请检查网络后重试。' })
+  await page.click('#cloud-files-upload')
+  const told = '已上传 2 个文件。 c.mp4 · 云端空间已满。 无法连接账号服务，请检查网络后重试。'
+  await expect.poll(() => status(page)).toBe(told)
 })
 
 test('a file is deleted after a question, and the page before takes the place of an emptied one', async () => {

@@ -1,5 +1,6 @@
 // The whole road of an account: registered with a code from an e-mail, and there again after a restart.
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { media } from '../testing/account-client.ts'
 import { type AccountService, startAccountService } from '../testing/account-service.ts'
 import { type Program, startProgram } from '../testing/program.ts'
 
@@ -15,6 +16,18 @@ afterAll(async () => {
   await program.close()
   await service.close()
 })
+
+test('a sign-in that the service no longer knows is gone from the menu before anybody opens it', async () => {
+  const page = await program.console()
+  await page.evaluate(values => window.subscriptionControl.login(values), media)
+  await page.click('#subscription-open')
+  await expect.poll(() => page.textContent('#my-account-email')).toBe('media@example.org')
+  await page.keyboard.press('Escape')
+  service.expire()
+  // The page of tickets asks for news.
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')))
+  await expect.poll(() => page.textContent('#my-account-email')).toBe('')
+}, 60_000)
 
 test('an account is registered, outlives a restart without its service, and signs out without it', async () => {
   const first = await program.console()

@@ -1,11 +1,19 @@
 // The help-and-feedback page: tickets to the support team, their replies, and the badge that counts them.
 import type { SupportTicket } from '../common/account-records.ts'
 import { interfaceErrorMessage, registerLanguageSave, t } from '../common/i18n.ts'
-import { $, button, element, isFocusLost, openConsolePage, rescueFocus } from '../common/ui-actions.ts'
+import {
+  $,
+  button,
+  element,
+  type HostFailure,
+  isFocusLost,
+  openConsolePage,
+  rescueFocus,
+} from '../common/ui-actions.ts'
 import { createSupportBadge } from './support/badge.ts'
 import { createSupportForm } from './support/form.ts'
 import { createPictureLoader } from './support/pictures.ts'
-import { isSignedOut, startPolling } from './support/poll.ts'
+import { startPolling } from './support/poll.ts'
 import { readList, readTicket } from './support/records.ts'
 import { ask, createSupportState, freshAccount, hasUnsent } from './support/state.ts'
 import { lastReply, renderTicket } from './support/ticket.ts'
@@ -137,7 +145,7 @@ export function setupSupport(openAccount: () => void, assistantUrl = ''): void {
       else showOverview()
     } catch (error) {
       if (!isCurrent()) return
-      if (isSignedOut(error)) showSignedOut()
+      if ((error as HostFailure).isSignedOut) showSignedOut()
       else showListFailure(error)
     } finally {
       if (list === state.list) more.disabled = state.isBusy

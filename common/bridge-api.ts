@@ -86,7 +86,10 @@ export interface SyncChannels {
 /** Messages that the host sends to the console page by itself. */
 export interface PushChannels {
   'projection:status': ProjectionStatus
+  /** By the operator: somebody has signed in or out. */
   'subscription:account-change': undefined
+  /** The service no longer knows the sign-in, which is gone. */
+  'subscription:expired': undefined
   'slide-cloud:progress': string
   'file-library:progress': FileLibraryProgress
 }
@@ -119,6 +122,7 @@ export interface BridgeObjects {
     logout(): Promise<AccountState>
     changePassword(values: { currentPassword: string; password: string }): Promise<AccountState>
     onAccountChange(callback: () => void): void
+    onExpired(callback: () => void): void
   }
   slideCloudControl: {
     call<Action extends keyof SlideCloudActions>(

@@ -78,6 +78,7 @@ const shared: SharedObjects = {
     logout: () => ask('subscription:control', 'logout'),
     changePassword: values => ask('subscription:control', 'changePassword', values),
     onAccountChange: follow('subscription:account-change'),
+    onExpired: follow('subscription:expired'),
   },
   slideCloudControl: {
     call: (action, data) => ask('slide-cloud:control', action, data),

@@ -143,7 +143,8 @@ function runHost(
   if (!shell.app.isPackaged && process.platform === 'darwin') shell.app.dock?.setIcon(appIcon)
 
   const request = createHostRequest(shell)
-  const account = createDesktopAccount(library.directory, configuration, shell.safeStorage, request)
+  const tellExpired = () => pushToConsole(host, 'subscription:expired', undefined)
+  const account = createDesktopAccount(library.directory, configuration, shell.safeStorage, request, tellExpired)
   const firstState = account.state()
   const fileLibrary = createDesktopFileLibrary({
     account,

@@ -169,6 +169,8 @@ export async function startAccountService({ port = 0, routes: own, onMail }: Ser
     wait(durationMs: number): void {
       aheadMs += durationMs
     },
+    /** The service forgets every sign-in. */
+    expire: accounts.expire,
     ...groups,
     /** Spoils the next answers of a route. */
     misbehave(route: string, how: Misbehaviour, times = 1): void {

@@ -3,7 +3,7 @@ import type { AccountState } from '../../common/account-records.ts'
 import { getLanguage, interfaceErrorMessage, languageKey, t } from '../../common/i18n.ts'
 import { localState } from '../../common/storage.ts'
 import { $, rememberFocus, showFeedback } from '../../common/ui-actions.ts'
-import { type AccountModel, isSignedIn, signedOut } from './model.ts'
+import { type AccountModel, isSignedIn } from './model.ts'
 import { type NewPassword, setupPasswordForm } from './password.ts'
 
 type View = 'reading' | 'failed' | 'offline' | 'profile' | 'sign-in'
@@ -129,7 +129,6 @@ export function createAccountDialog(model: AccountModel): AccountDialog {
   }
 
   function showFailure(error: unknown): void {
-    if (/登录已过期|请先登录/.test(String(error))) model.set(signedOut)
     const failure = interfaceErrorMessage(error)
     if (dialog.open) showMessage(failure, 'error')
     // A sign-out from the menu: on a shared computer nobody may believe in one that failed.

@@ -29,6 +29,8 @@ export function createAccountMenu({ model, openDialog, signOut }: AccountMenuOpt
   let reading = 0
 
   function draw(): void {
+    const focused = document.activeElement
+    const hadFocus = panel.contains(focused)
     const { account, offline } = model.state
     const signedIn = isSignedIn(model)
     part('name').textContent = account?.organization || t('我的账号')
@@ -38,6 +40,9 @@ export function createAccountMenu({ model, openDialog, signOut }: AccountMenuOpt
     part('profile').hidden = logout.hidden = !signedIn
     part('sign-in').hidden = signedIn
     $('#account-menu hr').hidden = !signedIn
+    if (!isOpen()) return
+    if (hadFocus && !focused?.checkVisibility()) focusCommand(false)
+    placeCommandPopover(entry, panel, 'end')
   }
 
   function focusCommand(last: boolean): void {
@@ -49,11 +54,7 @@ export function createAccountMenu({ model, openDialog, signOut }: AccountMenuOpt
     reading += 1
     const own = reading
     const answer = await subscriptionControl.account().catch(() => undefined)
-    if (!answer || own !== reading || model.isBusy || !isOpen()) return
-    const focused = document.activeElement
-    model.set(answer)
-    if (focused instanceof HTMLElement && focused !== entry && !focused.checkVisibility()) focusCommand(false)
-    placeCommandPopover(entry, panel, 'end')
+    if (answer && own === reading && !model.isBusy && isOpen()) model.set(answer)
   }
 
   /** Where the focus goes when the menu opens: a pointer needs none. */

@@ -2,7 +2,7 @@
 // long as the page stays open.
 import type { CloudFileLink, FileUploads } from '../../common/account-records.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
-import { $, type HostFailure, hostValue } from '../../common/ui-actions.ts'
+import { $, type FeedbackState, type HostFailure, hostValue } from '../../common/ui-actions.ts'
 import { readCloudFiles } from './files.ts'
 import type { ImportTarget, LibraryState } from './state.ts'
 import type { TransferTrack } from './transfer.ts'
@@ -31,6 +31,9 @@ interface RunOptions {
   focus: HTMLElement
   canLeave?: boolean
 }
+
+/** What is to be said of an operation. */
+type Outcome = [text?: string, state?: FeedbackState]
 
 const cancelled = () => t('已取消传输。')
 
@@ -71,9 +74,8 @@ export function createOperations({ state, view, track, listed, close }: Operatio
   const { fileLibraryControl } = window
   const title = $('#cloud-files-title')
 
-  /** The operation answers what is to be said of it. */
   async function run(
-    operation: (isCurrent: () => boolean) => Promise<string | undefined>,
+    operation: (isCurrent: () => boolean) => Promise<Outcome>,
     { focus, canLeave = false }: RunOptions,
   ): Promise<void> {
     if (state.isBusy) return
@@ -84,8 +86,8 @@ export function createOperations({ state, view, track, listed, close }: Operatio
     view.showStatus()
     view.draw()
     try {
-      const message = await operation(isCurrent)
-      if (isCurrent()) view.showStatus(message, state.downloaded ? 'success' : '')
+      const outcome = await operation(isCurrent)
+      if (isCurrent()) view.showStatus(...outcome)
     } catch (error) {
       if (!isCurrent()) return
       if (track.isCancelled) view.showStatus(cancelled())
@@ -118,25 +120,35 @@ export function createOperations({ state, view, track, listed, close }: Operatio
     }
   }
 
-  async function download(isCurrent: () => boolean): Promise<string | undefined> {
-    const { id } = state.selected!
-    const { saved, canceled, revealId } = hostValue(await fileLibraryControl.call('download', id))
-    if (!isCurrent()) return undefined
-    if (canceled) return cancelled()
-    if (!saved || !revealId) return undefined
-    state.downloaded = { fileId: id, revealId }
-    return t('已下载到本机')
+  /** What was done stays done, and is told, when the list can't be read after it. */
+  async function readChangedList(isCurrent: () => boolean, done: string): Promise<Outcome> {
+    try {
+      if (isCurrent()) await readList(isCurrent)
+      return [done]
+    } catch {
+      return [`${done} ${state.loadError}`.trim(), 'error']
+    }
   }
 
-  async function importFile(target: ImportTarget, isCurrent: () => boolean): Promise<string | undefined> {
+  async function download(isCurrent: () => boolean): Promise<Outcome> {
+    const { id } = state.selected!
+    const { saved, canceled, revealId } = hostValue(await fileLibraryControl.call('download', id))
+    if (!isCurrent()) return []
+    if (canceled) return [cancelled()]
+    if (!saved || !revealId) return []
+    state.downloaded = { fileId: id, revealId }
+    return [t('已下载到本机'), 'success']
+  }
+
+  async function importFile(target: ImportTarget, isCurrent: () => boolean): Promise<Outcome> {
     const { id, name } = state.selected!
     view.showStatus(t('正在下载「{0}」…', [name]), 'working')
     const file = await fetchFile(hostValue(await fileLibraryControl.call('import', id)))
-    if (track.isCancelled) return cancelled()
+    if (track.isCancelled) return [cancelled()]
     if (!isCurrent() || !isUnchanged(target)) throw new Error('导入位置已变化，请重新选择文件。')
     close()
     giveFile(target.input, file)
-    return undefined
+    return []
   }
 
   return {
@@ -145,7 +157,7 @@ export function createOperations({ state, view, track, listed, close }: Operatio
         async isCurrent => {
           // The failure stands in the list's place, with the button to try again.
           await readList(isCurrent).catch(() => {})
-          return undefined
+          return []
         },
         { focus: title, canLeave: true },
       )
@@ -154,8 +166,7 @@ export function createOperations({ state, view, track, listed, close }: Operatio
       run(
         async isCurrent => {
           const uploads = hostValue(await fileLibraryControl.call('upload'))
-          if (isCurrent()) await readList(isCurrent)
-          return describeUploads(uploads)
+          return readChangedList(isCurrent, describeUploads(uploads))
         },
         { focus: $('#cloud-files-upload') },
       )
@@ -166,8 +177,7 @@ export function createOperations({ state, view, track, listed, close }: Operatio
       run(
         async isCurrent => {
           hostValue(await fileLibraryControl.call('delete', selected.id))
-          if (isCurrent()) await readList(isCurrent)
-          return t('已删除云端文件。')
+          return readChangedList(isCurrent, t('已删除云端文件。'))
         },
         { focus: $('#cloud-files-search') },
       )

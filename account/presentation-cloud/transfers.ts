@@ -2,10 +2,11 @@
 // the next.
 import type { CloudDocument, SlideCloudActions } from '../../common/account-records.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
-import { type FeedbackState, HostFailure } from '../../common/ui-actions.ts'
+import type { FeedbackState } from '../../common/ui-actions.ts'
 import type { CloudCards } from './cards.ts'
 import type { Confirmation } from './confirmation.ts'
 import { type CloudDialog, formatMegabytes } from './dialog.ts'
+import { type CloudFailure, cloudValue } from './service-answers.ts'
 
 /** What the document library gives. */
 export interface LibrarySide {
@@ -43,8 +44,7 @@ function translateProgress(text: string): string {
   )
 }
 
-function adviceFor({ status, message }: HostFailure): string {
-  const isOutdated = status === 409 && /云端文档/.test(message)
+function adviceFor({ isOutdated }: CloudFailure): string {
   return isOutdated ? '请打开“我的云端”下载副本，或选择“另存一份云端文档”。' : '本机文档已保留，可重试。'
 }
 
@@ -84,26 +84,24 @@ export function createCloudTransfers(options: TransferOptions): CloudTransfers {
   /** Answers nothing when the work has failed, or when its account has gone meanwhile. */
   async function run<T>(
     work: (ask: Ask) => Promise<T>,
-    failed: (failure: HostFailure) => void,
-    dropped: (failure: HostFailure) => void = () => {},
+    failed: (failure: CloudFailure) => void,
+    dropped: (failure: CloudFailure) => void = () => {},
   ): Promise<T | undefined> {
     if (running !== undefined) return undefined
     const own = account
     const ask: Ask = async (action, data) => {
-      const result = await slideCloudControl.call(action, data)
-      if (!result.ok) throw new HostFailure(result.message.replace(/文稿/g, '文档'), result.status)
+      const value = cloudValue(await slideCloudControl.call(action, data))
       if (own !== account) throw new Error('The answer is for another account')
-      return result.value
+      return value
     }
     setRunning(own)
     try {
       return await work(ask)
     } catch (error) {
-      const failure = error as HostFailure
+      const failure = error as CloudFailure
       const isCurrent = own === account
-      const isSignedOut = failure.status === 401
-      if (isCurrent && isSignedOut) forgetAccount('signed-out')
-      if (isCurrent && !isSignedOut) failed(failure)
+      if (isCurrent && failure.isSignedOut) forgetAccount('signed-out')
+      if (isCurrent && !failure.isSignedOut) failed(failure)
       else dropped(failure)
       return undefined
     } finally {
@@ -116,13 +114,13 @@ export function createCloudTransfers(options: TransferOptions): CloudTransfers {
   }
 
   /** The library's line still tells of work that has ended. Who started it from a card sees nothing else. */
-  function tellDropped({ status, message }: HostFailure): void {
-    isSignInAsked = status === 401 && !dialog.isOpen()
-    if (isSignInAsked) notice(interfaceErrorMessage(message), 'error')
+  function tellDropped(failure: CloudFailure): void {
+    isSignInAsked = failure.isSignedOut && !dialog.isOpen()
+    if (isSignInAsked) notice(interfaceErrorMessage(failure), 'error')
     else notice('')
   }
 
-  const noteFailure = (failure: HostFailure) => note(interfaceErrorMessage(failure), 'error')
+  const noteFailure = (failure: CloudFailure) => note(interfaceErrorMessage(failure), 'error')
 
   async function refresh(): Promise<void> {
     await run(

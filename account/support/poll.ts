@@ -5,8 +5,6 @@ import { ask, type SupportState } from './state.ts'
 
 const pollMs = 45_000
 
-export const isSignedOut = (error: unknown): boolean => (error as HostFailure).status === 401
-
 /** `news` is called when the number has changed while the page is open. Answers a call that asks at once. */
 export function startPolling(state: SupportState, badge: SupportBadge, news: () => Promise<void>): () => void {
   /** One question at a time for each account. */
@@ -23,7 +21,7 @@ export function startPolling(state: SupportState, badge: SupportBadge, news: () 
       badge.show(unread)
       if (state.isOpen && !state.isBusy && badge.count !== count) await news()
     } catch (error) {
-      if (account === state.account && isSignedOut(error)) badge.show(0)
+      if (account === state.account && (error as HostFailure).isSignedOut) badge.show(0)
     } finally {
       if (askedAccount === account) askedAccount = undefined
     }

@@ -7,6 +7,11 @@ export class HostFailure extends Error {
     super(message)
     this.status = status
   }
+
+  /** Nobody has signed in, or no longer: the service's status says so, never its words. */
+  get isSignedOut(): boolean {
+    return this.status === 401
+  }
 }
 
 export function hostValue<Value>(result: HostResult<Value>): Value {

@@ -3,9 +3,8 @@
 import { type AccountUI, setupAccountUI } from '../../account/account-ui.ts'
 import { setupFileLibrary } from '../../account/file-library.ts'
 import { setupSupport } from '../../account/support.ts'
-import { $ } from '../../common/ui-actions.ts'
 
-export const createAccount = (): AccountUI => setupAccountUI(() => $('#check-for-update').click())
+export const createAccount = (): AccountUI => setupAccountUI()
 
 export function createAccountPages(account: AccountUI): void {
   setupFileLibrary()

@@ -32,11 +32,15 @@ export interface AccountClient {
   support(action: unknown, data: unknown): Promise<unknown>
   supportDownload(id: unknown, image?: boolean): Promise<SupportAttachment>
   fileLibrarySession(): Promise<FileLibrarySession>
+  /** For what travels in chunks. The service also keeps backups so, but this program sends documents alone. */
   backupSession(namespace?: TransferNamespace): Promise<TransferSession>
 }
 
 const signedOut: AccountState = { account: null, offline: false }
 const expired: AccountState = { ...signedOut, expired: true }
+
+/** What the service stores. It may refuse that for other reasons than an expired sign-in. */
+const storedRoute = /^(?:backups|file-library|slide-cloud|support\/(?:attachment|image))\b/
 
 /** Several members of the values that a page sends. */
 const pick = (values: unknown, ...names: string[]) =>
@@ -47,11 +51,27 @@ export function createDesktopAccount(
   configuration: Pick<ServiceConfiguration, 'origin'>,
   safeStorage: Shell['safeStorage'],
   request: HostRequest,
+  tellExpired: () => void = () => {},
 ): AccountClient {
-  const service = createService(configuration.origin, request)
+  const service = createService(configuration.origin, request, endRefused)
   const session = createSession(directory, safeStorage)
 
   const known = (): AccountState => ({ account: session.account, offline: false })
+
+  /** An expired sign-in ends here, whatever was asked with it. */
+  async function endRefused(token: string, route: string): Promise<void> {
+    if (!session.isCurrent(token)) return
+    if (storedRoute.test(route)) {
+      // Whether it has expired, the account itself tells. Nobody waits for that: a refusal leads here again.
+      state().catch(() => {})
+      return
+    }
+    try {
+      if (await session.expire(token)) tellExpired()
+    } catch (error) {
+      console.error('无法移除已过期的登录', error)
+    }
+  }
 
   async function state(): Promise<AccountState> {
     const token = await session.load()
@@ -61,13 +81,12 @@ export function createDesktopAccount(
       if (session.isCurrent(token)) session.account = readAccount(value)
       return known()
     } catch (error) {
+      if (session.isExpired(token)) return expired
       // Whatever a late answer says, it is about somebody who has signed out.
       if (!session.isCurrent(token)) return known()
       const { status = 0 } = error as AccountError
       if (status === 0 || status >= 500) return { account: session.account, offline: true }
-      if (status !== 401) throw error
-      await session.end(token)
-      return session.isCurrent(undefined) ? expired : known()
+      throw error
     }
   }
 
@@ -116,12 +135,7 @@ export function createDesktopAccount(
     },
     async changePassword(values) {
       const token = await session.require()
-      try {
-        await service.request('password/change', { body: pick(values, 'currentPassword', 'password'), token })
-      } catch (error) {
-        if ((error as AccountError).status === 401) await session.end(token)
-        throw error
-      }
+      await service.request('password/change', { body: pick(values, 'currentPassword', 'password'), token })
       await session.end(token)
       return state()
     },

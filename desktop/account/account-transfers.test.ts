@@ -1,6 +1,8 @@
+import { existsSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { openSignedIn, youth } from '../../testing/account-client.ts'
 import type { Routes } from '../../testing/account-service/exchange.ts'
+import type { AccountClient } from './account-client.ts'
 
 const id = '6c84fb90-12c4-11e1-840d-7b25c5ee775a'
 const digest = 'a'.repeat(64)
@@ -68,6 +70,35 @@ test('a session belongs to the one who signed in, whatever the service still ans
   await expect(transfer).rejects.toMatchObject(switched)
   await expect(session.availability()).rejects.toMatchObject(switched)
   expect((await client.state()).account?.email).toBe(youth.identifier)
+})
+
+/** Each gets ready while the sign-in still holds. */
+const questions: Record<string, (client: AccountClient) => Promise<() => Promise<unknown>>> = {
+  async 'the list of files'(client) {
+    const { control } = await client.fileLibrarySession()
+    return () => control('')
+  },
+  async 'a file'(client) {
+    const { transfer } = await client.fileLibrarySession()
+    return () => transfer(id, {})
+  },
+  async 'a part of a document'(client) {
+    const { transfer } = await client.backupSession('slide-cloud')
+    return () => transfer(id, digest)
+  },
+  'an attachment': async client => () => client.supportDownload(id),
+  'the tickets': async client => () => client.support('list', {}),
+  'a new password': async client => () => client.changePassword({}),
+}
+
+test.each(Object.entries(questions))('an expired sign-in ends when %s is asked for', async (_, prepare) => {
+  const { service, client, file, tellExpired } = await openSignedIn()
+  const ask = await prepare(client)
+  service.expire()
+  await expect(ask()).rejects.toThrow()
+  await expect.poll(() => tellExpired.mock.calls.length).toBe(1)
+  expect(existsSync(file)).toBe(false)
+  await expect(client.fileLibrarySession()).rejects.toMatchObject({ status: 401, message: '请先登录账号。' })
 })
 
 test('chunks of documents travel by upload and digest, up to 8 MiB each', async () => {

@@ -81,6 +81,21 @@ test('chosen files go up one after another, and what fails is named while the ot
   expect(progress.map(({ bytes, stage }) => `${stage} ${bytes}`)).toEqual(['sending 0', 'saving 5', 'uploaded 5'])
 })
 
+test('when the sign-in expires between two files, those that went up are still told', async () => {
+  const { service, fake, files, call, arrived, tellExpired } = await openLibrary()
+  fake.dialogAnswers.push(files('a.png', 'b.png', 'c.png'))
+  const prepare = 'POST file-library/prepare'
+  const [begin, goOn] = [service.hold(prepare), service.hold(prepare)]
+  const upload = call('upload')
+  begin()
+  await arrived(prepare, 2)
+  service.expire()
+  goOn()
+  const message = '»请先登录账号。'
+  expect(await upload).toEqual({ count: 1, failures: ['b.png', 'c.png'].map(name => ({ name, message })) })
+  await expect.poll(() => tellExpired.mock.calls.length).toBe(1)
+})
+
 test('a large file goes up and comes back byte for byte, on both roads', async () => {
   const { fake, folder, call, library } = await openLibrary()
   const [source, copy] = [join(folder, 'film.mp4'), join(folder, 'copy.mp4')]

@@ -33,6 +33,8 @@ export interface Accounts {
   routes: Routes
   all: Account[]
   signedIn(token: string | undefined): Account | undefined
+  /** From now on nobody is signed in. */
+  expire(): void
 }
 
 interface Registration {
@@ -152,6 +154,7 @@ export function createAccounts(now: () => number, send: (mail: Mail) => void): A
   return {
     all,
     signedIn: token => (token === undefined ? undefined : sessions.get(token)),
+    expire: () => sessions.clear(),
     routes: {
       'POST login': login,
       'POST register': exchange => (exchange.body.token ? continueRegistration : startRegistration)(exchange),

@@ -78,14 +78,19 @@ function timeoutOf(route: string): number {
 /** Several cookies come as one text, joined by commas. */
 const sessionCookie = /(?:^|[,;] *)lg_session=([A-Za-z0-9_-]{43})(?:;|$)/
 
-export function createService(address: string, send: HostRequest): Service {
+/** `refused` hears of each sign-in that an answer has refused, before that answer is read. */
+export function createService(
+  address: string,
+  send: HostRequest,
+  refused: (token: string, route: string) => Promise<void>,
+): Service {
   const origin = URL.parse(address)?.origin
 
   async function call(route: string, options: Call): Promise<Response> {
     const { method = 'GET', token, body, headers, signal, timeoutMs } = options
     if (!origin) throw unreachable()
     const timeout = AbortSignal.timeout(timeoutMs)
-    return send(`${origin}/api/${route}`, {
+    const answer = await send(`${origin}/api/${route}`, {
       method,
       body,
       headers: {
@@ -95,6 +100,8 @@ export function createService(address: string, send: HostRequest): Service {
       },
       signal: signal ? AbortSignal.any([signal, timeout]) : timeout,
     })
+    if (token && answer.status === 401) await refused(token, route)
+    return answer
   }
 
   return {

@@ -33,20 +33,25 @@ export interface Session {
   /** A file that the secure storage no longer opens: somebody was signed in. */
   isLost(): boolean
   isCurrent(token: string | undefined): boolean
-  /** Fails once another account has signed in, or nobody is. */
+  /** The service has refused this token, and nobody has signed in since. */
+  isExpired(token: string): boolean
+  /** Fails once another account has signed in, or this one out. An expired one the service itself refuses. */
   check(token: string): void
   checkSecureStorage(): void
   start(token: string, account: AccountRecord): Promise<void>
   /** Ends the session of this token, never a newer one. */
   end(token: string | undefined): Promise<void>
+  /** The same for a token that the service refuses. Answers whether it was the current one. */
+  expire(token: string): Promise<boolean>
 }
 
 export function createSession(directory: string, safeStorage: Shell['safeStorage']): Session {
   const file = join(directory, 'saas-account.bin')
   let token: string | undefined
   let isLost = false
+  let expired: string | undefined
   let loading: Promise<void> | undefined
-  let lastWrite: Promise<void> = Promise.resolve()
+  let lastWrite: Promise<unknown> = Promise.resolve()
 
   function checkSecureStorage(): void {
     // Linux without a keyring would keep the token as good as readable.
@@ -73,10 +78,19 @@ export function createSession(directory: string, safeStorage: Shell['safeStorage
   }
 
   /** Stores and removals run in the order in which they were asked. */
-  function enqueue(write: () => Promise<void>): Promise<void> {
+  function enqueue<Result>(write: () => Promise<Result>): Promise<Result> {
     const written = lastWrite.then(write)
     lastWrite = written.catch(() => {})
     return written
+  }
+
+  async function remove(ended: string | undefined): Promise<boolean> {
+    if (token !== ended) return false
+    await rm(file, { force: true })
+    token = undefined
+    isLost = false
+    session.account = null
+    return true
   }
 
   const session: Session = {
@@ -97,8 +111,9 @@ export function createSession(directory: string, safeStorage: Shell['safeStorage
       return current
     },
     isCurrent: other => token === other,
+    isExpired: other => expired === other,
     check(other) {
-      if (token !== other) throw otherSession()
+      if (token !== other && expired !== other) throw otherSession()
     },
     checkSecureStorage,
     start: (next, account) =>
@@ -112,16 +127,16 @@ export function createSession(directory: string, safeStorage: Shell['safeStorage
           throw tellableError(error)
         }
         token = next
+        expired = undefined
         isLost = false
         session.account = account
       }),
-    end: ended =>
+    end: ended => enqueue(async () => void (await remove(ended))),
+    expire: refused =>
       enqueue(async () => {
-        if (token !== ended) return
-        await rm(file, { force: true })
-        token = undefined
-        isLost = false
-        session.account = null
+        const isCurrent = await remove(refused)
+        if (isCurrent) expired = refused
+        return isCurrent
       }),
   }
   return session

@@ -44,10 +44,8 @@ export function createSupport(service: Service, session: Session) {
     async support(action: unknown, data: unknown): Promise<unknown> {
       const { route, body } = routeOf(action, data)
       const token = await session.require()
-      const { value } = await service.request(route, { body, token }).catch(async (error: AccountError) => {
-        if (error.status !== 401) throw error
-        await session.end(token)
-        throw new AccountError('登录已过期，请重新登录。', 401)
+      const { value } = await service.request(route, { body, token }).catch((error: AccountError) => {
+        throw error.status === 401 ? new AccountError('登录已过期，请重新登录。', 401) : error
       })
       session.check(token)
       return value
