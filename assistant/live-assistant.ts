@@ -104,13 +104,15 @@ export function setupLiveAssistant(options: AssistantOptions): LiveAssistant {
       const owner = ownerId()
       await ready
       if (controlsBusy()) throw busyError()
+      // Whoever fills the list from the library goes on there: a step button would take the place of its tabs.
+      const isFilling = state.tab === 'add'
       if (destination !== 'flow') {
-        switchTab('shortcuts')
+        if (!isFilling) switchTab('shortcuts')
         filterShortcuts('hymn')
         await addShortcut(cue)
         return
       }
-      switchTab('queue')
+      if (!isFilling) switchTab('queue')
       const added = await add(cue, owner, { position: 'end', temporary: false })
       if (added) revealFlowItem(added.id, { expand: true })
     },

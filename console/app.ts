@@ -58,10 +58,16 @@ setupShortcuts()
 listenToOutputs()
 followDisplays()
 startOutputTimers()
+startOperatorMonitor()
+setupOutputTools({ isOpen: isProjectorOpen, mirror: mirrorScreens })
+$('#presentation-quick-use').addEventListener('click', () => {
+  shell.presentation?.openQuick(document.activeElement as HTMLElement | null)
+})
 initializeFileUploads()
 initializeSelects()
 
-// The operator can already work while the scripture is read, and the account shows once it is known.
+// The operator can already work while the scripture is read, and the account shows once it is known. What can be pressed
+// from here on has to answer.
 modeButton('hymns').disabled = false
 setMode(savedMode())
 // The first mode that is seen is that one, with its preview.
@@ -70,15 +76,10 @@ delete document.body.dataset.starting
 await initializeScripture()
 
 buildWorkbench()
-$('#presentation-quick-use').addEventListener('click', () => {
-  shell.presentation?.openQuick(document.activeElement as HTMLElement | null)
-})
-setupOutputTools({ isOpen: isProjectorOpen, mirror: mirrorScreens })
 for (const preview of document.querySelectorAll<HTMLElement>('#preview-frame, #booth-preview')) {
   startNoticeDisplay('audience', preview)
 }
 startWorkbench()
-startOperatorMonitor()
 syncBoothWithPage()
 void endFormerSession()
 

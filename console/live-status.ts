@@ -113,8 +113,10 @@ function projectionOutputStatus(): OutputStatusText {
 function renderOutputStatus(): void {
   const trigger = $('#show-live')
   // Calm stays calm while the screens take the time that they need.
-  if (awaitsScreens() && trigger.dataset.state !== 'warning') return
-  const { state, status, action, content } = projectionOutputStatus()
+  const isCalm = awaitsScreens() && trigger.dataset.state !== 'warning'
+  if (isCalm && trigger.dataset.state === 'live') return
+  const { state: found, status, action, content } = projectionOutputStatus()
+  const state = isCalm ? 'idle' : found
   const label = state === 'live' ? t('正在上屏') : t('当前投影')
   writeText(trigger, label)
   trigger.title = `${label} · ${content || status}`

@@ -77,3 +77,17 @@ test('scripture, a song screen by screen, slides and a film follow each other on
   const [hall] = await program.outputs(3)
   await expect.poll(() => hall!.evaluate(() => document.querySelector('video')?.currentTime ?? 0)).toBeGreaterThan(0.2)
 })
+
+test('what can be pressed answers while the scripture is still being read', async () => {
+  const reading = Promise.withResolvers<void>()
+  await page.route('**/*.txt', async route => {
+    await reading.promise
+    await route.continue()
+  })
+  await page.reload({ waitUntil: 'commit' })
+  await page.locator('body:not([data-starting]) #output-tools-button').click()
+  await page.locator('#output-tools-title').waitFor()
+  expect(await page.isDisabled('#workbench-toggle')).toBe(true)
+  reading.resolve()
+  await page.locator('#workbench-toggle:enabled').waitFor({ state: 'attached' })
+})

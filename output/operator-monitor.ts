@@ -57,11 +57,14 @@ function positionOutputMonitor(): void {
 
 export function startMonitor(): void {
   const trigger = $('#show-live')
-  popover().addEventListener('toggle', event => {
-    monitor.isOpen = event.newState === 'open'
+  const followPopover = () => {
+    monitor.isOpen = popover().matches(':popover-open')
     trigger.setAttribute('aria-expanded', String(monitor.isOpen))
-    if (monitor.isOpen) positionOutputMonitor()
-  })
+    positionOutputMonitor()
+  }
+  popover().addEventListener('toggle', followPopover)
+  // The page opens it by itself, also before this.
+  followPopover()
   const notice = startNoticeDisplay('audience', panel())
   const followNotice = () => {
     monitor.hasNotice = !notice.hidden

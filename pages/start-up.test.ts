@@ -138,6 +138,19 @@ test('a room that is chosen during the start opens with it', async () => {
   expect(await page.title()).toMatch(/ media bible$/)
 })
 
+test('the status of the screens that was pressed during the start opens with it', async () => {
+  const [rooms, app] = [Promise.withResolvers<string>(), Promise.withResolvers<string>()]
+  const { page, asked } = await openConsole({ '/rooms.html': rooms.promise, '/app.js': app.promise })
+  const status = page.locator('#output-monitor:popover-open')
+  await expect.poll(() => asked, patience).toContain('/rooms.html')
+  await page.click('#show-live')
+  rooms.resolve('<div popover id="output-monitor">大屏待播</div>')
+  await expect.poll(() => asked, patience).toContain('/app.js')
+  expect(await status.count()).toBe(0)
+  app.resolve('delete document.body.dataset.starting')
+  await status.waitFor()
+})
+
 test('moving older data may take longer', async () => {
   const client = Promise.withResolvers<string>()
   const { page, asked } = await openConsole({ '/storage.js': client.promise })

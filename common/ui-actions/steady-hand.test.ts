@@ -41,3 +41,39 @@ test.each(['<div popover id="menu">', '<dialog id="menu">'])('what %s has covere
   expect(await hits(x + 20, y + 20)).toBe(true)
   await close()
 })
+
+test('what has come under a hand that lies still is not sent by the next press, however late', async () => {
+  const { page, close } = await openPart('common/ui-actions.ts', {
+    css: pageStyles,
+    html: `<button id="add" style="position: fixed; top: 0; width: 200px; height: 40px">加入整份文档</button>
+      <button id="send" data-sends hidden style="position: fixed; top: 0; width: 200px; height: 40px">上屏</button>`,
+  })
+  const shown = (id: 'add' | 'send') =>
+    page.evaluate(id => {
+      for (const name of ['add', 'send']) part.$(`#${name}`).hidden = name !== id
+    }, id)
+  await page.evaluate(() => {
+    part.setupSteadyHand()
+    part.$('#send').addEventListener('click', () => {
+      document.title += '!'
+    })
+  })
+  const press = async (x: number, y: number) => {
+    await page.mouse.move(x, y)
+    await page.mouse.click(x, y)
+    return page.title()
+  }
+  await press(100, 20)
+  await shown('send')
+  // The hand trembles.
+  expect(await press(102, 21)).toBe('')
+  expect(await press(102, 21)).toBe('!')
+  await shown('add')
+  await press(100, 20)
+  await shown('send')
+  expect(await press(150, 20)).toBe('!!')
+  await page.focus('#send')
+  await page.keyboard.press('Enter')
+  expect(await page.title()).toBe('!!!')
+  await close()
+})

@@ -15,8 +15,40 @@ export function restSending(): void {
   }, restMs)
 }
 
+const sending = '[data-sends], [data-acts]'
+/** A hand that presses without looking moves this far, in pixels. */
+const trembling = 8
+/** Where the hand was last on something that sends nothing. */
+let harmless: DOMPoint | undefined
+
+function followHand({ target, clientX, clientY }: PointerEvent): void {
+  if ('handMoves' in document.body.dataset) return
+  if (target instanceof Element && !target.closest(sending)) harmless = new DOMPoint(clientX, clientY)
+}
+
+/** Who looked away presses what was there before, however long ago. The next press has seen that nothing came of it. */
+function refuseUnmeant(event: MouseEvent): void {
+  const button = event.detail > 0 && event.target instanceof Element && event.target.closest(sending)
+  if (!button || !harmless) return
+  const { x, y } = harmless
+  const { left, right, top, bottom } = button.getBoundingClientRect()
+  const hasComeUnder = left <= x && x <= right && top <= y && y <= bottom
+  if (!hasComeUnder || Math.hypot(event.clientX - x, event.clientY - y) > trembling) return
+  harmless = undefined
+  event.preventDefault()
+  event.stopImmediatePropagation()
+}
+
 /** Every menu and dialog that closes under the hand. A press beside an open menu is meant for what it hits. */
 export function setupSteadyHand(): void {
+  document.addEventListener('pointermove', followHand, { capture: true })
+  document.addEventListener('pointerdown', followHand, { capture: true })
+  document.addEventListener('click', refuseUnmeant, { capture: true })
+  // Who scrolls a list watches what comes under the hand.
+  const forget = () => {
+    harmless = undefined
+  }
+  document.addEventListener('wheel', forget, { capture: true, passive: true })
   const closes = (event: Event) => {
     const { newState, target } = event as ToggleEvent
     if (newState === 'closed' && target instanceof Element && target.matches(':hover')) restSending()

@@ -59,6 +59,7 @@ const restore = (frame: unknown, options = {}) =>
   page.evaluate(([frame, options]) => parts.restoreFrame(frame as BlackFrame, options), [frame, options] as const)
 
 const everywhere = { confirmed: 1, expected: 1 }
+const previewed = (text: string) => page.locator('#assistant-preview-stage', { hasText: text })
 
 test('a passage over a slide keeps its notes, and the slide comes back with its step and its custom show', async () => {
   const show = { showPages: [3, 2], showPosition: 1, step: 2 }
@@ -436,6 +437,34 @@ test('a long text goes on where something has covered it, and back leads up thro
   await step(-1)
 })
 
+test('a song that is edited while its row is chosen is previewed as edited', async () => {
+  await page.click('#assistant-flow-view')
+  const id = await page.evaluate(async () => {
+    const [song] = await parts.shell.hymnWorkspace!.assistantSearch('坚固堡垒', 'lyrics', 1)
+    return (await parts.shell.liveAssistant!.add(song!, undefined, { position: 'end' }))!.id
+  })
+  await page.click(`[data-item-id="${id}"] .cue-select`)
+  await previewed('坚固').waitFor()
+  await page.click('#mode-hymns')
+  await page.fill('#search', '坚固堡垒')
+  await page.click('.hymn-result > .row:has-text("坚固堡垒") >> nth=0')
+  await page.click('#hymn-more-toggle')
+  await page.click('#hymn-lyrics-edit')
+  await page.fill('#hymn-lyrics-editor textarea', '晨光照亮大地')
+  await page.click('dialog[open] .primary')
+  await previewed('晨光照亮大地').waitFor()
+})
+
+test('a song from the hymn room leaves the library open: no step button takes the place of its tabs', async () => {
+  await page.click('#assistant-flow-view')
+  await page.click('#assistant-add')
+  await page.evaluate(song => parts.shell.liveAssistant!.addHymn(song, 'flow'), hymnCue('e', '普世欢腾'))
+  await page.locator('#assistant-status', { hasText: '已插入' }).waitFor()
+  expect(await page.isVisible('#assistant-add-panel')).toBe(true)
+  await page.click('#assistant-back')
+  await page.locator('#assistant-list', { hasText: '普世欢腾' }).waitFor()
+})
+
 test('a countdown counts to the time that it has been given since it came into the lists, and its rows say so', async () => {
   const rowIn = async (view: 'shortcuts' | 'flow') => {
     await page.click(`#assistant-${view}-view`)
@@ -448,6 +477,8 @@ test('a countdown counts to the time that it has been given since it came into t
   await page.evaluate(cue => parts.shell.liveAssistant!.add(cue, undefined, { position: 'end' }), untilThree)
   expect(await play(untilThree)).toMatchObject(everywhere)
   await expect.poll(rows).toEqual(['倒计时 · 到 15:00', '倒计时 · 到 15:00'])
+  await page.locator('#assistant-list .cue-row', { hasText: untilThree.title }).locator('.cue-select').click()
+  await previewed('崇拜即将开始').waitFor()
 
   await page.click('#mode-countdown')
   await page.locator('#countdown-list .imported-file-pick', { hasText: untilThree.task.title }).click()
@@ -455,7 +486,9 @@ test('a countdown counts to the time that it has been given since it came into t
   await page.fill('#countdown-clock-hour', '14')
   await page.fill('#countdown-clock-minute', '56')
   await page.selectOption('#countdown-music', 'morning', { force: true })
+  await page.fill('#countdown-text', '请预备心')
   await page.click('#countdown-save')
+  await previewed('请预备心').waitFor()
   await expect.poll(rows).toEqual(['倒计时 · 到 14:56', '倒计时 · 到 14:56'])
   expect([await clock(), await isSounding()]).toEqual(['15:00', false])
   expect(await play(untilThree)).toMatchObject(everywhere)

@@ -11,7 +11,7 @@ import { checkReadinessItem, releaseStage, sermonLabel } from '../../stage/stage
 import { recentEntries } from '../recent/store.ts'
 import { shell } from '../shell-state.ts'
 import { showLiveWorkbench } from '../workbench.ts'
-import { previewCue } from './assistant/cue-preview.ts'
+import { followEdits, previewCue } from './assistant/cue-preview.ts'
 import { currentCue } from './assistant/current-cue.ts'
 import { provePagesAhead } from './assistant/page-proofs.ts'
 import { passages } from './assistant/passages.ts'
@@ -78,4 +78,5 @@ export function createAssistant(): void {
   // Until they are there, the rows tell what the list has kept of them.
   countdownWorkspace.refreshLibrary().catch(() => {})
   provePagesAhead()
+  followEdits()
 }

@@ -3,11 +3,11 @@
 import type { CueContent, CueKind } from '../../../common/flow-records.ts'
 import type { Frame } from '../../../common/frames/live-state.ts'
 import { t } from '../../../common/i18n.ts'
-import type { AssetReference } from '../../../common/storage.ts'
+import { type AssetReference, storage } from '../../../common/storage.ts'
 import { element, fillStage } from '../../../common/ui-actions.ts'
 import { countdownState } from '../../../media/countdown.ts'
 import { scriptureComparisonFor, scriptureDisplay } from '../../../scripture/console.ts'
-import { drawFrame, fitStage } from '../../../stage/stage.ts'
+import { drawFrame, fitStage, standsOn } from '../../../stage/stage.ts'
 import { currentCue } from './current-cue.ts'
 import { songOnScreens } from './play.ts'
 
@@ -44,7 +44,26 @@ const failures: Partial<Record<CueKind, string>> = {
   'quick-page': '临时页的图片无法读取。',
 }
 
+/** What the previews show that may still be seen. */
+const previews = new Map<HTMLElement, CueContent>()
+
+/** A song, a page or a countdown can be edited while it is previewed. */
+export function followEdits(): void {
+  storage.onChange((space, key) => {
+    for (const [stage, cue] of previews) {
+      if (!stage.isConnected) previews.delete(stage)
+      // Whoever has written it also takes it over first.
+      else if (standsOn(cue, space, key)) setTimeout(() => drawCue(cue, stage).catch(() => {}))
+    }
+  })
+}
+
 export async function previewCue(cue: CueContent, stage: HTMLElement): Promise<void> {
+  previews.set(stage, cue)
+  await drawCue(cue, stage)
+}
+
+async function drawCue(cue: CueContent, stage: HTMLElement): Promise<void> {
   const current = await currentCue(cue)
   const { kind, title } = current
   if (kind === 'audio') {

@@ -40,12 +40,14 @@ async function playInBackground(cue: Clip): Promise<undefined> {
 }
 
 async function pageFrame(cue: Content<'presentation'>, signal: AbortSignal): Promise<Frame> {
-  const proof = provePage(cue.state, signal)
-  await proof.catch(() => {})
-  // It may have been corrected while it was checked.
-  const newest = await currentCue(cue)
-  if (!samePage(newest.state, cue.state)) return pageFrame(newest, signal)
-  await proof
+  try {
+    await provePage(cue.state, signal)
+  } catch (error) {
+    // It may have been corrected while it was checked.
+    const newest = await currentCue(cue)
+    if (samePage(newest.state, cue.state)) throw error
+    return pageFrame(newest, signal)
+  }
   return { ...cue.state }
 }
 
