@@ -26,8 +26,11 @@ export function turnedPlace(stage: HTMLElement, direction: 1 | -1): number {
  */
 export function turnsLeft(stage: HTMLElement): number {
   const viewport = stageViewport(stage)
-  const { below } = hiddenText(stage)
-  if (!viewport || below <= 1) return 0
+  if (!viewport || hiddenText(stage).below <= 1) return 0
+  const { scrollHeight, scrollTop, clientHeight } = viewport
   // Scores are alike on all screens: nobody has to look where they would be turned.
-  return below / (viewport.closest('.hymn-score') ? viewport.clientHeight : verseTurn(viewport, 1))
+  return (
+    (scrollHeight - scrollTop - clientHeight) /
+    (viewport.closest('.hymn-score') ? clientHeight : verseTurn(viewport, 1))
+  )
 }

@@ -115,8 +115,7 @@ test.each(scenes)('$name: each screen goes on with what was not whole, and back 
   const { places, offsets, back, unseen } = await lead(scene, [[1280, 720]])
   expect(places.length).toBeGreaterThan(1)
   expect(unseen).toEqual([0])
-  // The last screen ends with the text.
-  expect(Math.max(...offsets.slice(0, -1))).toBeLessThan(0.4)
+  expect(Math.max(...offsets)).toBeLessThan(0.4)
   for (const [index, place] of back.entries()) expect(Math.abs(place - places[index]!)).toBeLessThan(2)
 })
 

@@ -16,6 +16,8 @@ const leastTurn = 0.35
 const restLines = 2
 /** Screens of different sizes don't round their lines alike. */
 const samePlace = 0.02
+/** The last screen is never emptier than this. */
+const mostRoom = 0.5
 
 interface Whole extends Extent {
   lines(): Extent[]
@@ -26,12 +28,18 @@ interface LongText {
   wholes: readonly Whole[]
   lineHeight: number
   screenHeight: number
-  /** Where the last screen begins. */
+  /** Where the last line comes into sight. */
   end: number
+  /** How far the text can be scrolled. */
+  range: number
 }
 
 const highest = (lines: readonly Extent[]) => Math.min(...lines.map(({ top }) => top))
 const lowest = (lines: readonly Extent[]) => Math.max(...lines.map(({ bottom }) => bottom))
+
+/** How far a text is scrolled when its last line comes into sight; `beginLastScreen` leaves room below it. */
+export const textEnd = ({ scrollHeight, clientHeight, style }: HTMLElement): number =>
+  scrollHeight - clientHeight - (Number.parseFloat(style.paddingBottom) || 0)
 
 function readText(viewport: HTMLElement): LongText {
   const { clientHeight, scrollHeight, scrollTop } = viewport
@@ -59,15 +67,16 @@ function readText(viewport: HTMLElement): LongText {
     wholes: found,
     lineHeight: Number.parseFloat(getComputedStyle(viewport.firstElementChild!).lineHeight),
     screenHeight: clientHeight,
-    end: scrollHeight - clientHeight,
+    end: textEnd(viewport),
+    range: scrollHeight - clientHeight,
   }
 }
 
-function stopAfter({ wholes, lineHeight, screenHeight, end }: LongText, from: number): number {
+function stopAfter({ wholes, lineHeight, screenHeight, end, range }: LongText, from: number): number {
   const edge = from + screenHeight
   const isUnread = ({ bottom }: Extent) => bottom > edge
   const whole = wholes.find(whole => isUnread(whole) && whole.lines().some(isUnread))
-  if (!whole) return end
+  if (!whole) return range
   const lines = whole.lines()
   const unread = highest(lines.filter(isUnread))
   const isHigh = lowest(lines) - whole.top > screenHeight
@@ -77,8 +86,8 @@ function stopAfter({ wholes, lineHeight, screenHeight, end }: LongText, from: nu
     const read = lines.filter(({ top, bottom }) => top > from + lineHeight / 2 && bottom <= unread)
     stop = (read.length ? Math.max(...read.map(({ top }) => top)) : unread) - lineHeight / 10
   }
-  if (end <= unread && end - stop <= restLines * lineHeight) return end
-  return Math.min(stop, end)
+  if (stop < end && end <= unread && end - stop <= restLines * lineHeight) return end
+  return Math.min(stop, range)
 }
 
 function stopBefore(text: LongText, from: number): number {
@@ -92,4 +101,12 @@ export function verseTurn(viewport: HTMLElement, direction: 1 | -1): number {
   const text = readText(viewport)
   const { scrollTop } = viewport
   return (direction === 1 ? stopAfter : stopBefore)(text, scrollTop) - scrollTop
+}
+
+/** Leaves so much room below a long text that its last screen, too, begins with a whole verse. */
+export function beginLastScreen(viewport: HTMLElement): void {
+  const end = textEnd(viewport)
+  const first = end > 1 ? readText(viewport).wholes.find(({ top }) => top >= end) : undefined
+  const room = first ? first.top - end : 0
+  viewport.style.paddingBottom = room < mostRoom * viewport.clientHeight ? `${room}px` : ''
 }

@@ -10,7 +10,7 @@ declare const part: typeof Part
 
 /** The stage has its size from the style sheets, which the test goes without. */
 const styles = `.small-screen > .stage { width: 640px; height: 360px; container-type: size; }
-.stage-scroll-viewport { height: 200px; overflow: auto; }`
+.stage-scroll-viewport { box-sizing: border-box; height: 200px; overflow: auto; }`
 
 /** As the start-up leaves it. */
 export async function openOutput(stored?: LiveState): Promise<PartPage> {
