@@ -23,7 +23,9 @@ export {
   showFeedback,
 } from './ui-actions/dom.ts'
 export { emptyState } from './ui-actions/empty-state.ts'
+export { fileButtons } from './ui-actions/file-buttons.ts'
 export { sha256Hex } from './ui-actions/file-hash.ts'
+export { atFirstSight } from './ui-actions/first-sight.ts'
 export { focusFirst, isFocusLost, keepAction, rememberFocus, rescueFocus } from './ui-actions/focus.ts'
 export { moveAlong, moveInGrid, moveInList } from './ui-actions/grid-keys.ts'
 export { HostFailure, hostValue } from './ui-actions/host-value.ts'
@@ -52,7 +54,7 @@ export {
   type VerseDirectory,
   type VersePicker,
 } from './ui-actions/verse-picker.ts'
-export { captionedField, iconButton, searchBox, selectOf } from './ui-actions/widget-controls.ts'
+export { captionedField, iconButton, searchBox, selectOf, setupSearchKeys } from './ui-actions/widget-controls.ts'
 export { closeWorkspace, openWorkspace } from './ui-actions/workspace.ts'
 export { writeHidden, writeIcon, writeText, writeTitle } from './ui-actions/write.ts'
 export * from './unchecked.ts'

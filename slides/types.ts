@@ -104,6 +104,14 @@ export interface Box {
   height: number
 }
 
+/** A box by its sides. */
+export interface Bounds {
+  left: number
+  right: number
+  top: number
+  bottom: number
+}
+
 /** A box on a page, turned about its centre, clockwise in degrees. */
 export interface Placement extends Box {
   rotation?: number

@@ -1,7 +1,7 @@
 // The buttons "从资料库导入" beside the console's file inputs. Inputs come and go with their areas, and so do the
 // upload buttons that stand for them: the buttons follow.
 import { t } from '../../common/i18n.ts'
-import { actionIcon, button as createButton } from '../../common/ui-actions.ts'
+import { actionIcon, button as createButton, fileButtons } from '../../common/ui-actions.ts'
 
 export interface ImportPlace {
   input: HTMLInputElement
@@ -20,16 +20,16 @@ interface Placed extends ImportPlace {
   watcher: MutationObserver
 }
 
-/** Input and the button that opens its chooser: by its id, or the one beside the input. */
+/** Inputs, one with a second button that opens its chooser. */
 const places: readonly [inputId: string, triggerId?: string][] = [
-  ['presentation-file', 'presentation-import'],
-  ['media-files', 'media-add'],
+  ['presentation-file'],
+  ['media-files'],
   ['media-files', 'media-empty-import'],
-  ['slide-image', 'slide-image-button'],
-  ['slide-background-file', 'slide-background-import'],
-  ['slide-insert-picture', 'slide-insert-picture-button'],
-  ['slide-insert-media', 'slide-insert-video-button'],
-  ['slide-insert-audio', 'slide-insert-audio-button'],
+  ['slide-image'],
+  ['slide-background-file'],
+  ['slide-insert-picture'],
+  ['slide-insert-media'],
+  ['slide-insert-audio'],
   ['assistant-media-files'],
 ]
 const uploadHost = '.file-upload-control'
@@ -39,7 +39,8 @@ const concerned = [uploadHost, '#media-empty-import', ...places.map(([inputId]) 
 const find = <Kind extends HTMLElement>(id: string) => document.getElementById(id) as Kind | null
 
 function findTrigger(inputId: string, triggerId: string | undefined): HTMLButtonElement | null {
-  if (triggerId) return find(triggerId)
+  const id = triggerId ?? fileButtons.get(inputId)
+  if (id) return find(id)
   return find(inputId)?.parentElement?.querySelector('button') ?? null
 }
 

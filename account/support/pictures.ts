@@ -1,4 +1,5 @@
 // Pictures in the messages of a ticket: each is fetched when it comes near the visible part.
+import { atFirstSight } from '../../common/ui-actions.ts'
 import { ask } from './state.ts'
 
 const nearby = '80px'
@@ -9,35 +10,21 @@ export interface PictureLoader {
 }
 
 export function createPictureLoader(root: HTMLElement): PictureLoader {
-  const waiting = new Map<Element, string>()
+  const attachments = new WeakMap<Element, string>()
 
-  async function load(image: HTMLImageElement, id: string): Promise<void> {
+  async function load(image: HTMLImageElement): Promise<void> {
     // A picture that cannot be had stays empty; its attachment can still be downloaded.
-    const address = await ask('image', { id }).catch(() => '')
+    const address = await ask('image', { id: attachments.get(image) }).catch(() => '')
     if (address && image.isConnected) image.src = address
   }
 
-  const observer = new IntersectionObserver(
-    entries => {
-      for (const { target, isIntersecting } of entries) {
-        const id = waiting.get(target)
-        if (!isIntersecting || id === undefined) continue
-        waiting.delete(target)
-        observer.unobserve(target)
-        load(target as HTMLImageElement, id)
-      }
-    },
-    { root, rootMargin: nearby },
-  )
+  const sight = atFirstSight(image => void load(image as HTMLImageElement), { root, rootMargin: nearby })
 
   return {
     watch(image, attachmentId) {
-      waiting.set(image, attachmentId)
-      observer.observe(image)
+      attachments.set(image, attachmentId)
+      sight.observe(image)
     },
-    stop() {
-      observer.disconnect()
-      waiting.clear()
-    },
+    stop: () => sight.disconnect(),
   }
 }

@@ -37,6 +37,21 @@ export function selectOf(choices: Readonly<Record<string, string>>): HTMLSelectE
   return select
 }
 
+/** Escape first empties the search, as typing would, and Down leads into the list. */
+export function setupSearchKeys(search: HTMLInputElement, enterList?: () => void): void {
+  search.addEventListener('keydown', event => {
+    if (event.isComposing) return
+    if (event.key === 'Escape' && search.value) {
+      event.preventDefault()
+      search.value = ''
+      search.dispatchEvent(new Event('input'))
+    } else if (event.key === 'ArrowDown' && enterList) {
+      event.preventDefault()
+      enterList()
+    }
+  })
+}
+
 /** A field with the search icon before it. */
 export function searchBox(label: string): { box: HTMLElement; field: HTMLInputElement } {
   const box = element('div', 'search-box')

@@ -1,17 +1,12 @@
 // The menu of the hymn library's rarer actions. It presses controls that the page has already.
 import { t } from '../i18n.ts'
-import { anchorCommandPopover, button, element, renderIcon } from '../ui-actions.ts'
+import { anchorCommandPopover, button, element, iconButton } from '../ui-actions.ts'
 
 /** The library's menu in the host; its entries press the import control and follow the template link. */
 export function renderHymnLibraryMenu(host: HTMLElement, importControl: HTMLElement, templateLink: HTMLElement): void {
-  const opener = button('', () => {}, 'icon-only')
+  const opener = iconButton(t('更多操作'), 'more')
   opener.ariaLabel = t('更多诗歌资料操作')
-  opener.title = t('更多操作')
   opener.ariaHasPopup = 'menu'
-  const icon = element('span')
-  icon.dataset.icon = 'more'
-  renderIcon(icon, 'more')
-  opener.append(icon)
 
   const menu = element('div')
   menu.role = 'menu'

@@ -1,18 +1,6 @@
 // Puts the upload widget in front of every file input of the page, also of those added later.
+import { fileButtons } from '../ui-actions.ts'
 import { enhanceFileUpload, uploadAdapters, uploadHostClass } from './upload.ts'
-
-/** File inputs that stand behind a visible button of their own: input id to button id. */
-const uploadTriggers: ReadonlyMap<string, string> = new Map([
-  ['hymn-files', 'import-hymns'],
-  ['presentation-file', 'presentation-import'],
-  ['media-files', 'media-add'],
-  ['slide-image', 'slide-image-button'],
-  ['slide-background-file', 'slide-background-import'],
-  ['slide-insert-picture', 'slide-insert-picture-button'],
-  ['slide-insert-media', 'slide-insert-video-button'],
-  ['slide-insert-audio', 'slide-insert-audio-button'],
-  ['slide-object-replace', 'slide-object-replace-button'],
-])
 
 /** A workspace's inputs wait for its first opening: all together they would hold up the console's start. */
 const fileInputs = 'input[type="file"]:not(.slide-workspace[hidden] *)'
@@ -20,7 +8,7 @@ const fileInputs = 'input[type="file"]:not(.slide-workspace[hidden] *)'
 function scan(): void {
   for (const input of document.querySelectorAll<HTMLInputElement>(fileInputs)) {
     if (uploadAdapters.has(input) || input.closest(`.${uploadHostClass}`)) continue
-    const triggerId = uploadTriggers.get(input.id)
+    const triggerId = fileButtons.get(input.id)
     enhanceFileUpload(input, { trigger: triggerId ? document.getElementById(triggerId) : null })
   }
   for (const { input, dispose } of [...uploadAdapters.values()]) if (!input.isConnected) dispose()

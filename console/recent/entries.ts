@@ -1,6 +1,7 @@
 // The entries of the recent list: frames that were on the screens, each with what reopens it.
 import type { HymnFormat, HymnFrame } from '../../common/frames/hymn.ts'
 import type { Frame } from '../../common/frames/live-state.ts'
+import type { PresentationState } from '../../common/frames/presentation.ts'
 import type { ScripturePassage, VerseRange } from '../../common/frames/scripture.ts'
 import { scriptureVersionOf } from '../../scripture/bible-versions.ts'
 import { rangesOf } from '../../scripture/ranges.ts'
@@ -8,16 +9,12 @@ import { references } from '../../scripture/scripture.ts'
 
 const recentLimit = 10
 
-export interface RecentPresentation {
+export interface RecentPresentation
+  extends Pick<
+    PresentationState,
+    'kind' | 'deckId' | 'revision' | 'title' | 'page' | 'pages' | 'step' | 'revealCounts'
+  > {
   id: string
-  kind: 'presentation'
-  deckId: string
-  revision?: string
-  title: string
-  page: number
-  pages: number
-  step?: number
-  revealCounts?: number[]
 }
 
 export interface RecentHymn {

@@ -1,6 +1,6 @@
 // The small pictures of pages: one for each page object, drawn when it can be seen. The rows of groups show them too.
 
-import { $, copyDrawing, element } from '../../common/ui-actions.ts'
+import { $, atFirstSight, copyDrawing, element } from '../../common/ui-actions.ts'
 import { drawAuthoredSlide } from '../../slides/slide-objects.ts'
 import type { Slide } from '../../slides/types.ts'
 import { displayScale } from '../display-scale.ts'
@@ -22,16 +22,12 @@ const byPlace = new WeakMap<Element, PageThumbnail>()
 const groupPreviews = new Map<Slide, HTMLCanvasElement>()
 let observer: IntersectionObserver | undefined
 
-function drawSeen(entries: readonly IntersectionObserverEntry[]): void {
-  for (const { isIntersecting, target } of entries) {
-    if (!isIntersecting) continue
-    observer?.unobserve(target)
-    const thumbnail = byPlace.get(target)
-    if (!thumbnail) continue
-    const { canvas } = thumbnail
-    if (target === canvas && canvas.width !== pixelsOf(canvas)) thumbnail.ready = false
-    if (!thumbnail.ready && !thumbnail.loading) void draw(thumbnail)
-  }
+function drawSeen(place: Element): void {
+  const thumbnail = byPlace.get(place)
+  if (!thumbnail) return
+  const { canvas } = thumbnail
+  if (place === canvas && canvas.width !== pixelsOf(canvas)) thumbnail.ready = false
+  if (!thumbnail.ready && !thumbnail.loading) void draw(thumbnail)
 }
 
 export function pageThumbnail(slide: Slide): PageThumbnail {
@@ -52,7 +48,7 @@ const placesOf = ({ slide, canvas }: PageThumbnail) =>
   [canvas, groupPreviews.get(slide)?.parentElement].filter(place => !!place)
 
 function watch(places: readonly Element[]): void {
-  observer ??= new IntersectionObserver(drawSeen, { root: $('#slide-editor') })
+  observer ??= atFirstSight(drawSeen, { root: $('#slide-editor') })
   for (const place of places) {
     // The observer tells of what it watches already only when that comes into view anew.
     observer.unobserve(place)

@@ -1,5 +1,6 @@
 // The pictures of the templates. Each is drawn once, when its card comes near the visible part of the list.
 
+import { atFirstSight } from '../../common/ui-actions.ts'
 import { newSlide } from '../../slides/slide-geometry.ts'
 import { drawAuthoredSlide } from '../../slides/slide-objects.ts'
 import type { SlideTemplate } from '../../slides/slide-template-catalog.ts'
@@ -13,20 +14,15 @@ async function drawCover(canvas: HTMLCanvasElement, template: SlideTemplate): Pr
 
 /** Answers with the cover of a template, which is still empty. */
 export function createTemplateCovers(list: HTMLElement): (template: SlideTemplate) => HTMLCanvasElement {
-  const covers = new Map<Element, SlideTemplate>()
-  const observer = new IntersectionObserver(
-    entries => {
-      for (const { isIntersecting, target } of entries) {
-        const template = isIntersecting && covers.get(target)
-        if (!template) continue
-        observer.unobserve(target)
-        covers.delete(target)
-        const canvas = target as HTMLCanvasElement
-        drawCover(canvas, template)
-          .catch(() => drawAuthoredSlide(canvas, newSlide(template.title), displayScale(canvas)))
-          // The title stands below the cover too.
-          .catch(() => {})
-      }
+  const covers = new WeakMap<Element, SlideTemplate>()
+  const sight = atFirstSight(
+    target => {
+      const canvas = target as HTMLCanvasElement
+      const template = covers.get(canvas)!
+      drawCover(canvas, template)
+        .catch(() => drawAuthoredSlide(canvas, newSlide(template.title), displayScale(canvas)))
+        // The title stands below the cover too.
+        .catch(() => {})
     },
     { root: list, rootMargin: '150px' },
   )
@@ -35,7 +31,7 @@ export function createTemplateCovers(list: HTMLElement): (template: SlideTemplat
     canvas.className = 'slide-template-cover'
     canvas.ariaHidden = 'true'
     covers.set(canvas, template)
-    observer.observe(canvas)
+    sight.observe(canvas)
     return canvas
   }
 }

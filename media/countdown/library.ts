@@ -4,7 +4,15 @@ import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import type { Screens } from '../../common/screens.ts'
 import { change, followed } from '../../common/signals.ts'
 import { localState } from '../../common/storage.ts'
-import { $, answerOf, type FeedbackState, showFeedback, writeHidden, writeText } from '../../common/ui-actions.ts'
+import {
+  $,
+  answerOf,
+  type FeedbackState,
+  setupSearchKeys,
+  showFeedback,
+  writeHidden,
+  writeText,
+} from '../../common/ui-actions.ts'
 import { createTaskEditor } from './editor.ts'
 import { createTaskList, findTasks } from './list.ts'
 import { createTaskMenu, type TaskActions } from './task-menu.ts'
@@ -152,12 +160,7 @@ export function createCountdownWorkspace({ screens }: CountdownWorkspaceOptions)
   }
 
   search.addEventListener('input', render)
-  search.addEventListener('keydown', event => {
-    if (event.isComposing || !['ArrowDown', 'Escape'].includes(event.key)) return
-    event.preventDefault()
-    if (event.key === 'ArrowDown') list.focusFirst()
-    else find('')
-  })
+  setupSearchKeys(search, list.focusFirst)
   $('#countdown-clear-search').addEventListener('click', () => {
     find('')
     search.focus()

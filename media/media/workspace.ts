@@ -1,7 +1,7 @@
 // The media workspace: the library pane with its two lists, and what is chosen in it.
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { change, drawNow, drawn, whenChanged } from '../../common/signals.ts'
-import { $, button, element, writeHidden, writeIcon, writeText } from '../../common/ui-actions.ts'
+import { $, button, element, setupSearchKeys, writeHidden, writeIcon, writeText } from '../../common/ui-actions.ts'
 import type { MediaType } from '../records.ts'
 import { createConsoleAudio, readPlaybackSettings } from './audio-player.ts'
 import { createBackground } from './background.ts'
@@ -190,11 +190,7 @@ export function createMediaWorkspace(options: MediaWorkspaceOptions): MediaWorks
   files.addEventListener('change', () => void importFiles(files))
   $('#media-empty-import').addEventListener('click', () => files.click())
   search.addEventListener('input', () => searchFor(search.value))
-  search.addEventListener('keydown', event => {
-    if (event.key !== 'Escape' || event.isComposing || !search.value) return
-    event.preventDefault()
-    searchFor('')
-  })
+  setupSearchKeys(search)
   $('#media-search-clear').addEventListener('click', () => {
     searchFor('')
     search.focus()

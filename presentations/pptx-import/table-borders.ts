@@ -1,5 +1,5 @@
 // The lines of a table: each is drawn once, though both cells beside it may give it.
-import type { TableEdge, TableSide } from '../../slides/types.ts'
+import type { Bounds, TableEdge, TableSide } from '../../slides/types.ts'
 import { readPptxLine } from './lines.ts'
 import type { SlideReading } from './reading.ts'
 import type { CellLook, CellSide, CellSpan } from './table-style.ts'
@@ -20,15 +20,7 @@ const sides: readonly (readonly [side: TableSide, styleSide: CellSide])[] = [
   ['lnB', 'bottom'],
 ]
 
-/** Where a cell lies on the table's grid. */
-export interface CellBox {
-  left: number
-  top: number
-  right: number
-  bottom: number
-}
-
-function endsOf({ left, top, right, bottom }: CellBox, side: TableSide): [DOMPointInit, DOMPointInit] {
+function endsOf({ left, top, right, bottom }: Bounds, side: TableSide): [DOMPointInit, DOMPointInit] {
   const x = side === 'lnR' ? right : left
   const y = side === 'lnB' ? bottom : top
   const isUpright = side === 'lnL' || side === 'lnR'
@@ -36,7 +28,7 @@ function endsOf({ left, top, right, bottom }: CellBox, side: TableSide): [DOMPoi
 }
 
 export interface TableBorders {
-  add(cell: CellSpan, box: CellBox, properties: Element | undefined, look: CellLook): void
+  add(cell: CellSpan, box: Bounds, properties: Element | undefined, look: CellLook): void
   lines(): BorderLine[]
 }
 

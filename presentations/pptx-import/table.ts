@@ -1,9 +1,9 @@
 // Tables: one object when the program's own tables can hold it, else its cells and lines.
 import { tableColumnLimit, tableRowLimit, validTableData } from '../../slides/slide-data-objects.ts'
-import type { TableCell, TableMerge } from '../../slides/types.ts'
+import type { Bounds, TableCell, TableMerge } from '../../slides/types.ts'
 import { frameMatrix, placementFromMatrix, readFrame, withReadableText } from './placement.ts'
 import { type ImportedObject, type ShapeIdentity, type ShapeLayer, type SlideReading, warn } from './reading.ts'
-import { type BorderLine, type CellBox, createTableBorders } from './table-borders.ts'
+import { type BorderLine, createTableBorders } from './table-borders.ts'
 import { type CellSpan, readTableLook } from './table-style.ts'
 import { readTextBody } from './text-body.ts'
 import { warnings } from './warnings.ts'
@@ -148,7 +148,7 @@ export async function readPptxTable(
   const columnEdges = edgesOf(widths)
   const rowEdges = edgesOf(heights)
 
-  function readCell(element: Element, span: CellSpan, box: CellBox): Cell {
+  function readCell(element: Element, span: CellSpan, box: Bounds): Cell {
     const { row, column, rowEnd, columnEnd } = span
     const properties = childOf(element, 'tcPr')
     const cellLook = look.cellLook(span, properties)

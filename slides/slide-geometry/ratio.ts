@@ -1,5 +1,5 @@
 // A page for the other page height: what it holds keeps its size where it fits, and never leaves the page.
-import type { AspectRatio, Slide, SlideObject, TextFields, TextStyle } from '../types.ts'
+import type { AspectRatio, Bounds, Slide, SlideObject, TextFields, TextStyle } from '../types.ts'
 import { copyRecord } from './copy.ts'
 import { slidePageSize } from './page.ts'
 import { type ElementBox, turnedSize } from './place.ts'
@@ -15,13 +15,6 @@ function scaleText(item: TextFields, scale: number): void {
     scaleStyle(paragraph.style)
     for (const run of paragraph.runs) scaleStyle(run.style)
   }
-}
-
-interface Bounds {
-  left: number
-  top: number
-  right: number
-  bottom: number
 }
 
 function unionOf(boxes: readonly ElementBox[]): Bounds {

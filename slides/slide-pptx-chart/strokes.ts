@@ -1,4 +1,5 @@
 // Small pieces that all kinds of charts are drawn with.
+import type { Bounds } from '../types.ts'
 
 export function strokeLine(ctx: CanvasRenderingContext2D, x1: number, y1: number, x2: number, y2: number): void {
   ctx.beginPath()
@@ -13,15 +14,12 @@ export function fillCircle(ctx: CanvasRenderingContext2D, x: number, y: number, 
   ctx.fill()
 }
 
-export interface Area {
-  left: number
-  right: number
-  top: number
-  bottom: number
-}
-
 /** Shows only what lies in the area, and leaves the context as it was. */
-export function drawWithin(ctx: CanvasRenderingContext2D, { left, right, top, bottom }: Area, draw: () => void): void {
+export function drawWithin(
+  ctx: CanvasRenderingContext2D,
+  { left, right, top, bottom }: Bounds,
+  draw: () => void,
+): void {
   ctx.save()
   ctx.beginPath()
   ctx.rect(left, top, right - left, bottom - top)

@@ -1,17 +1,10 @@
 // Finds imported text that runs into an object drawn over it.
 import { carriesText } from '../slide-geometry.ts'
-import type { SlideObject } from '../types.ts'
+import type { Bounds, SlideObject } from '../types.ts'
 import { fittedObjectText } from './fitting.ts'
 import { isVerticalLayout } from './measure.ts'
 import { positionedTextLines } from './place.ts'
 import type { TextContext } from './text-style.ts'
-
-interface Box {
-  left: number
-  right: number
-  top: number
-  bottom: number
-}
 
 /** How far the letters of a line reach up and down from its middle, as a multiple of their size. */
 const letterReach = 0.37
@@ -31,7 +24,7 @@ function isPainted(object: SlideObject): boolean {
 }
 
 /** Where the letters of imported text are, line by line. */
-function lineBoxes(ctx: TextContext, object: SlideObject): Box[] {
+function lineBoxes(ctx: TextContext, object: SlideObject): Bounds[] {
   if (!object.pptxText || object.pptxVertical || object.pptxTextRotation || !object.text?.trim()) return []
   const { element, layout } = fittedObjectText(ctx, object)
   if (isVerticalLayout(layout)) return []
@@ -40,7 +33,7 @@ function lineBoxes(ctx: TextContext, object: SlideObject): Box[] {
     const sizes = line.runs.filter(run => run.text.trim()).map(run => run.size)
     const middle = object.y + line.y + line.height / 2
     const reach = Math.max(0, ...sizes) * letterReach
-    const box: Box = {
+    const box: Bounds = {
       left: object.x + Math.max(0, line.x),
       right: object.x + Math.min(object.width, line.x + line.width),
       top: Math.max(object.y, middle - reach),
@@ -50,13 +43,18 @@ function lineBoxes(ctx: TextContext, object: SlideObject): Box[] {
   })
 }
 
-function collides(line: Box, obstacle: Box): boolean {
+function collides(line: Bounds, obstacle: Bounds): boolean {
   const across = Math.min(line.right, obstacle.right) - Math.max(line.left, obstacle.left)
   const down = Math.min(line.bottom, obstacle.bottom) - Math.max(line.top, obstacle.top)
   return across >= Math.min(30, 0.35 * (line.right - line.left)) && down >= Math.max(2, 0.22 * (line.bottom - line.top))
 }
 
-const boxOf = ({ x, y, width, height }: SlideObject): Box => ({ left: x, right: x + width, top: y, bottom: y + height })
+const boxOf = ({ x, y, width, height }: SlideObject): Bounds => ({
+  left: x,
+  right: x + width,
+  top: y,
+  bottom: y + height,
+})
 
 /** For each text that is run into: the height that would keep it clear. */
 export function importedTextCollisions(ctx: TextContext, objects: readonly SlideObject[]): Map<SlideObject, number> {

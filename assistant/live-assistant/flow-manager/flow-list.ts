@@ -3,12 +3,20 @@
 import type { FlowEntry } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import { drawNow, drawn } from '../../../common/signals.ts'
-import { $, button, createLongList, element, type LongRow, renderIcon } from '../../../common/ui-actions.ts'
+import {
+  $,
+  button,
+  createLongList,
+  element,
+  type LongRow,
+  renderIcon,
+  setupSearchKeys,
+} from '../../../common/ui-actions.ts'
 import { feedback } from '../busy.ts'
 import { normalize } from '../list/cues.ts'
 import { selectFlow } from '../list/managing.ts'
 import { state } from '../state.ts'
-import { navigateManagerRows, wireSearchKeys } from './row-keys.ts'
+import { navigateManagerRows } from './row-keys.ts'
 
 const narrow = window.matchMedia('(max-width: 680px)')
 
@@ -94,7 +102,7 @@ export function setupFlowList(): void {
   syncManagerLibrary()
 
   search.addEventListener('input', drawFlows)
-  wireSearchKeys(search, () => flowButtons()[0]?.focus())
+  setupSearchKeys(search, () => flowButtons()[0]?.focus())
   list.addEventListener('keydown', event => {
     if (!event.isComposing) navigateManagerRows(event, list, 'button')
   })

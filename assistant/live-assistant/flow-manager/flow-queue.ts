@@ -2,7 +2,15 @@
 
 import type { Cue, FlowEntry } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
-import { actionIcon, button, element, emptyState, searchBox, writeText } from '../../../common/ui-actions.ts'
+import {
+  actionIcon,
+  button,
+  element,
+  emptyState,
+  searchBox,
+  setupSearchKeys,
+  writeText,
+} from '../../../common/ui-actions.ts'
 import { controlsBusy, guarded } from '../busy.ts'
 import { given } from '../given.ts'
 import { openLibrary, switchTab } from '../list/choice.ts'
@@ -17,7 +25,7 @@ import { state } from '../state.ts'
 import { cueRow, kindFilter } from './cue-controls.ts'
 import { filterCues } from './cue-filter.ts'
 import { closeFlowWorkspace } from './leaving.ts'
-import { moveInSection, navigateManagerRows, wireSearchKeys } from './row-keys.ts'
+import { moveInSection, navigateManagerRows } from './row-keys.ts'
 
 /** Scrolls the list until the row stands at its top, unless it is in sight already. */
 function bringUp(list: HTMLElement, row: HTMLElement): void {
@@ -138,7 +146,7 @@ export function renderFlowQueue(
 
   search.addEventListener('input', () => draw(0))
   filter?.addEventListener('change', () => draw(0))
-  wireSearchKeys(search, () => {
+  setupSearchKeys(search, () => {
     const first = list.querySelector<HTMLElement>('.section-toggle, .flow-cue[aria-pressed="true"]')
     first?.focus()
   })

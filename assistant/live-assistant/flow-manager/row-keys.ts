@@ -1,4 +1,4 @@
-// The keys in the lists of the flow manager and in the searches above them.
+// The keys in the lists of the flow manager.
 
 /**
  * Goes from row to row among the controls that match, and stops at both ends. It presses where it arrives, but never
@@ -38,19 +38,4 @@ export function moveInSection({ key, target }: KeyboardEvent): boolean {
     first?.focus()
   }
   return true
-}
-
-/** Down leads into the list. Escape first empties the search, as typing would. */
-export function wireSearchKeys(search: HTMLInputElement, enterList: () => void): void {
-  search.addEventListener('keydown', event => {
-    if (event.isComposing) return
-    if (event.key === 'Escape' && search.value) {
-      event.preventDefault()
-      search.value = ''
-      search.dispatchEvent(new Event('input'))
-    } else if (event.key === 'ArrowDown') {
-      event.preventDefault()
-      enterList()
-    }
-  })
 }

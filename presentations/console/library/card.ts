@@ -9,8 +9,8 @@ import {
   anchorCommandPopover,
   button,
   element,
+  iconButton,
   type LongRow,
-  renderIcon,
 } from '../../../common/ui-actions.ts'
 
 export interface CardCommands {
@@ -44,13 +44,8 @@ function detailsOf(deck: DeckDetails): string {
 }
 
 function moreButton(title: string): HTMLButtonElement {
-  const more = button('', () => {}, 'icon-only')
+  const more = iconButton(t('更多'), 'more')
   more.ariaLabel = `${t('更多')} · ${title}`
-  more.title = t('更多')
-  const icon = element('span')
-  icon.dataset.icon = 'more'
-  renderIcon(icon, 'more')
-  more.append(icon)
   return more
 }
 

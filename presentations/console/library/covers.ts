@@ -1,7 +1,7 @@
 // The first pages of documents as small pictures. Each is painted once, when its card comes into sight.
 
 import type { DeckDetails } from '../../../common/frames/presentation.ts'
-import { element } from '../../../common/ui-actions.ts'
+import { atFirstSight, element } from '../../../common/ui-actions.ts'
 import { paintBooth } from '../paint-booth.ts'
 
 const coverSize = { width: 320, height: 180 }
@@ -18,20 +18,14 @@ const nameOf = ({ deckId, revision = '' }: DeckDetails): string => `${deckId} ${
 
 export function createCovers(): Covers {
   const covers = new Map<string, HTMLCanvasElement>()
-  const unpainted = new WeakMap<Element, DeckDetails>()
+  const shown = new WeakMap<Element, DeckDetails>()
   const failed = new Set<Element>()
-  const sight = new IntersectionObserver(entries => {
-    for (const { isIntersecting, target } of entries) {
-      const deck = unpainted.get(target)
-      if (!isIntersecting || !deck) continue
-      sight.unobserve(target)
-      // In the pixels in which it is shown: a smaller or larger picture would lose strokes of its letters.
-      const scale = (target.clientWidth * devicePixelRatio) / pageWidth
-      paintBooth(target as HTMLCanvasElement, { ...deck, page: 1, step: 1 }, scale).then(
-        () => unpainted.delete(target),
-        () => failed.add(target),
-      )
-    }
+  const sight = atFirstSight(target => {
+    // In the pixels in which it is shown: a smaller or larger picture would lose strokes of its letters.
+    const scale = (target.clientWidth * devicePixelRatio) / pageWidth
+    paintBooth(target as HTMLCanvasElement, { ...shown.get(target)!, page: 1, step: 1 }, scale).catch(() => {
+      failed.add(target)
+    })
   })
 
   return {
@@ -40,7 +34,7 @@ export function createCovers(): Covers {
       if (!cover) {
         cover = Object.assign(element('canvas', 'presentation-cover card-cover'), coverSize)
         covers.set(nameOf(deck), cover)
-        unpainted.set(cover, deck)
+        shown.set(cover, deck)
         sight.observe(cover)
       }
       return cover

@@ -4,7 +4,7 @@ import type { PresentationCloud } from '../../../account/presentation-cloud.ts'
 import type { DeckDetails } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import { drawn } from '../../../common/signals.ts'
-import { $, createLongList, type LongRow } from '../../../common/ui-actions.ts'
+import { $, createLongList, type LongRow, setupSearchKeys } from '../../../common/ui-actions.ts'
 import { normalizeText } from '../../../scripture/scripture.ts'
 import type { Selection } from '../selection.ts'
 import { type CardCommands, createCard } from './card.ts'
@@ -129,11 +129,7 @@ export function createDeckList({ decks, selection, commands, cloud, liveDeck }: 
   }
 
   search.addEventListener('input', renderFiles)
-  search.addEventListener('keydown', event => {
-    if (event.key !== 'Escape' || event.isComposing || !search.value) return
-    event.preventDefault()
-    setSearch('')
-  })
+  setupSearchKeys(search)
   clear.addEventListener('click', () => {
     setSearch('')
     search.focus()
