@@ -59,7 +59,7 @@ const ringed = {
   hymns: 0,
   media: 0,
   presentations: 4,
-  editor: 52,
+  editor: 0,
 }
 
 test.each(Object.entries(ringed))('no more files of %s/ than %i call each other in a ring', (folder, most) => {

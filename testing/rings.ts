@@ -49,7 +49,10 @@ function findAnswers(sources: readonly Source[], tables: ReadonlyMap<string, Tab
       /^export const \w+: ([^\n]+) = \{$/gm,
     ]
       .flatMap(pattern => matches(text, pattern))
-      .flatMap(([, type = '']) => matches(type, /\w+/g).flatMap(([name = '']) => callsOf(name, tables)))
+      // What a function that is answered takes is given to it.
+      .flatMap(([, type = '']) =>
+        matches(type.replace(/\([^()]*\) =>/g, ''), /\w+/g).flatMap(([name = '']) => callsOf(name, tables)),
+      )
     for (const call of new Set(answered)) {
       const name = call.slice(call.indexOf('.') + 1)
       const isMade = new RegExp(`^\\s+(?:async )?${name}\\b(?:[(:,]| \\})|[{,] ${name}\\b(?:,| \\})`, 'm').test(text)

@@ -1,6 +1,6 @@
 // What the last batch of backgrounds and the last one of styles have changed, while they can be taken back.
 
-import { $ } from '../../common/ui-actions.ts'
+import { $, writeHidden } from '../../common/ui-actions.ts'
 import type { BackgroundChange, StyleChange } from '../types.ts'
 
 interface LastBatches {
@@ -11,8 +11,8 @@ interface LastBatches {
 export const lastBatches: LastBatches = { backgrounds: [], styles: [] }
 
 export function syncBatchUndo(): void {
-  $('#slide-background-batch-undo').hidden = !lastBatches.backgrounds.length
-  $('#slide-style-undo').hidden = !lastBatches.styles.length
+  writeHidden($('#slide-background-batch-undo'), !lastBatches.backgrounds.length)
+  writeHidden($('#slide-style-undo'), !lastBatches.styles.length)
 }
 
 /** The pages have been replaced, or another document is open: nothing of them can be taken back. */

@@ -1,11 +1,17 @@
 // The fields of the selected object, the layer list, and the texts that don't fit their boxes.
 
 import { t } from '../../common/i18n.ts'
+import { whenChanged } from '../../common/signals.ts'
 import { element } from '../../common/ui-actions.ts'
 import { activeObjects, carriesData, kindOf } from '../../slides/slide-geometry.ts'
 import type { SlideObject } from '../../slides/types.ts'
 import { createTableInspector } from '../slide-table-controls.ts'
-import type { ObjectEditing, ObjectPanel, TableInspector } from '../types.ts'
+import type { TableInspector } from '../types.ts'
+import { mutateTable } from './canvas-half/cells.ts'
+import { closeMenu } from './canvas-half/menu.ts'
+import { readTable, selectedObject } from './canvas-half/selected.ts'
+import { options, selection } from './given.ts'
+import { inspected } from './inspected.ts'
 import { contentField } from './panel-half/content.ts'
 import { type ObjectFields, objectFields } from './panel-half/fields.ts'
 import { createLayers } from './panel-half/layers.ts'
@@ -37,26 +43,25 @@ function disableControls(...areas: HTMLElement[]): void {
   for (const control of controls) control.disabled = true
 }
 
-export function createObjectPanel(editing: ObjectEditing): ObjectPanel {
-  const { options, selection } = editing
+/** Answers how the texts are checked again that may not fit their boxes. */
+export function setupObjectPanel(): () => void {
   const { container } = options
-  const overflow = createOverflow(editing)
+  const overflow = createOverflow()
   const properties = element('div', 'slide-object-properties')
-  const layers = createLayers(editing)
-  const pictureSource = createPictureSource(editing)
-  const pictureLook = createPictureLook(editing)
-  const shapeSections = createShapeSections(editing)
-  const placement = createPlacement(editing)
-  const presets = createPresets(editing)
+  const layers = createLayers()
+  const pictureSource = createPictureSource()
+  const pictureLook = createPictureLook()
+  const shapeSections = createShapeSections()
+  const placement = createPlacement()
+  const presets = createPresets()
   let tableInspector: TableInspector | undefined
   let looksSection: HTMLElement | undefined
   let followers: readonly (() => void)[] = []
   container.append(overflow.panel, properties, layers.panel)
 
   function tableSections(fields: ObjectFields): HTMLElement[] {
-    const { readTable, mutateTable } = editing.canvas
     tableInspector = createTableInspector({ read: readTable, mutate: mutateTable, getColors: options.tableColors })
-    return [sectionOf(contentField(editing, fields)), sectionOf(tableInspector.section)]
+    return [sectionOf(contentField(fields)), sectionOf(tableInspector.section)]
   }
 
   function kindSections(fields: ObjectFields): HTMLElement[] {
@@ -66,10 +71,10 @@ export function createObjectPanel(editing: ObjectEditing): ObjectPanel {
       case 'table':
         return tableSections(fields)
       case 'chart':
-        return [sectionOf(contentField(editing, fields))]
+        return [sectionOf(contentField(fields))]
       case 'text': {
-        const content = sectionOf(alignmentGroup(editing, fields), contentField(editing, fields))
-        return [content, ...textBoxCorners(editing, fields)]
+        const content = sectionOf(alignmentGroup(fields), contentField(fields))
+        return [content, ...textBoxCorners(fields)]
       }
       case 'shape':
         return shapeSections(fields)
@@ -85,7 +90,7 @@ export function createObjectPanel(editing: ObjectEditing): ObjectPanel {
   }
 
   function showObject(object: SlideObject): void {
-    const fields = objectFields(editing, object)
+    const fields = objectFields(object)
     followers = fields.followers
     const hasLooks = !carriesData(object)
     show([...kindSections(fields), placement.build(fields)], hasLooks ? presets(fields) : undefined)
@@ -110,32 +115,35 @@ export function createObjectPanel(editing: ObjectEditing): ObjectPanel {
     for (const follow of followers) follow()
     const overflowing = overflow.check()
     layers.sync(overflowing)
-    const current = editing.canvas.current()
+    const current = selectedObject()
     const frame = options.canvas.parentElement?.querySelector('.slide-object-selection')
     frame?.classList.toggle('has-text-overflow', current !== undefined && overflowing.has(current))
   }
 
-  return {
-    render() {
-      editing.canvas.closeMenu()
-      overflow.forget()
-      const slide = options.getSlide()
-      const objects = slide ? activeObjects(slide) : []
-      container.hidden = !slide || (!slide.sourceMode && !objects.length)
-      forgetRemoved(objects)
+  function render(): void {
+    closeMenu()
+    overflow.forget()
+    const slide = options.getSlide()
+    const objects = slide ? activeObjects(slide) : []
+    container.hidden = !slide || (!slide.sourceMode && !objects.length)
+    forgetRemoved(objects)
 
-      pictureSource.release()
-      tableInspector = undefined
-      followers = []
-      editing.canvas.position()
-      checkOverflow()
+    pictureSource.release()
+    tableInspector = undefined
+    followers = []
+    checkOverflow()
 
-      const object = editing.canvas.current()
-      if (object) showObject(object)
-      else showHint(objects.length > 0)
-    },
-    showPlace: placement.showPlace,
-    checkOverflow,
-    syncTable: () => tableInspector?.sync(),
+    const object = selectedObject()
+    if (object) showObject(object)
+    else showHint(objects.length > 0)
   }
+
+  whenChanged(() => inspected.page, render)
+  whenChanged(() => inspected.object, checkOverflow)
+  whenChanged(() => inspected.place, placement.showPlace)
+  whenChanged(
+    () => inspected.table,
+    () => tableInspector?.sync(),
+  )
+  return checkOverflow
 }

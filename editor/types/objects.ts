@@ -1,5 +1,4 @@
-// The object editor: what it is given, what it does, and what its two halves share. The canvas half selects, moves,
-// changes and writes; the panel half shows fields, layers and what doesn't fit.
+// The object editor: what it is given, what it does, and what is selected in it.
 
 import type { TextRegion } from '../../slides/slide-objects.ts'
 import type { CatalogItem } from '../../slides/slide-shapes.ts'
@@ -94,12 +93,12 @@ export interface ObjectEditor {
   checkOverflow(): void
 }
 
-interface TableCellPoint {
+export interface TableCellPoint {
   row: number
   column: number
 }
 
-interface ObjectSelection {
+export interface ObjectSelection {
   /** The selected ids, in the order in which they were added. */
   layers: Set<string>
   /** From here Shift selects a range in the layer list. */
@@ -109,42 +108,3 @@ interface ObjectSelection {
 }
 
 export type LayerAction = 'up' | 'down' | 'front' | 'back'
-
-/** The canvas half, for the panel half. */
-export interface ObjectCanvas extends ObjectEditor {
-  setLayerSelection(ids: Iterable<string>, anchor?: string, fromLayers?: boolean): void
-  /** After every change of an object: places the frame, checks for text that doesn't fit, tells the editor. */
-  notify(): void
-  /** Places the selection frame and the chosen cells. */
-  position(): void
-  announce(message: string): void
-  rememberTextSelection(element: SlideObject, slide: Slide, letters: TextRange): void
-  setTableSelection(point?: TableCellPoint, extend?: boolean): void
-  remove(): void
-  reorder(action: LayerAction): void
-  toggleLock(): void
-  /** Duplicates the current object. */
-  copy(): void
-  /** Without entries the menu of the current object. */
-  openMenu(x: number, y: number, entries?: readonly MenuItem[], options?: MenuOptions): void
-  closeMenu(focus?: boolean): void
-}
-
-/** The panel half, for the canvas half. */
-export interface ObjectPanel {
-  /** Builds fields and layer list anew for the page and its selection. */
-  render(): void
-  /** The selected object has been moved or resized: its numbers follow. */
-  showPlace(): void
-  checkOverflow(): void
-  /** The table or its chosen cells have changed. */
-  syncTable(): void
-}
-
-/** What both halves are given. Neither may call the other while it is being created. */
-export interface ObjectEditing {
-  readonly options: Required<ObjectEditorOptions>
-  readonly selection: ObjectSelection
-  readonly canvas: ObjectCanvas
-  readonly panel: ObjectPanel
-}

@@ -6,7 +6,9 @@ import { copyRecord, slideLayerItems } from '../../../slides/slide-geometry.ts'
 import { copiedSlideObject, copySlideObject } from '../../../slides/slide-objects.ts'
 import type { Slide, SlideObject } from '../../../slides/types.ts'
 import { isCanvasMeant, isInText } from '../../canvas-meant.ts'
-import type { ObjectCanvas, ObjectEditing } from '../../types.ts'
+import { options } from '../given.ts'
+import { selectedObject } from './selected.ts'
+import { objectChanged, selectObject } from './selection.ts'
 
 const objectType = 'application/x-velarion-slide-object'
 const copyOffset = 24
@@ -37,51 +39,49 @@ function writeSystemClipboard(text: string): void {
   }
 }
 
-type ClipboardOperations = Pick<ObjectCanvas, 'copyToClipboard' | 'paste' | 'canPaste' | 'copy'>
+function put(slide: Slide, object: SlideObject, message: string): void {
+  options.beforeChange()
+  const copy = copyOf(object)
+  slideLayerItems(slide).push(copy)
+  selectObject(copy.id)
+  objectChanged()
+  // The next key is meant for the copy, also after a press on a button or a page's card.
+  options.canvas.focus({ preventScroll: true })
+  options.report(message)
+}
 
-export function createClipboard(editing: ObjectEditing): ClipboardOperations {
-  const { options } = editing
+function pasteFrom(data: DataTransfer): boolean {
+  const picture = [...data.files].find(({ type }) => type.startsWith('image/'))
+  if (picture) options.insertImage(picture)
+  else if (canPaste() && (!data.types.length || data.types.includes(objectType))) pasteObject()
+  else return false
+  return true
+}
+
+export function copyToClipboard(element = selectedObject()): void {
+  if (!element) return
+  copySlideObject(element)
+  writeSystemClipboard(element.text ?? '')
+  options.report(t('已复制对象，可切换页面或文档后粘贴。'))
+}
+
+export const canPaste = (): boolean => copiedSlideObject() !== undefined
+
+export function pasteObject(): void {
+  const copied = copiedSlideObject()
+  const slide = options.getSlide()
+  if (copied && slide && !options.isBusy()) put(slide, copied, t('已粘贴对象并选中，可撤销。'))
+}
+
+/** Duplicates the current object. */
+export function copyObject(): void {
+  const object = selectedObject()
+  const slide = options.getSlide()
+  if (object && slide) put(slide, object, t('已创建对象副本并选中，可撤销。'))
+}
+
+export function setupClipboard(): void {
   const { canvas } = options
-
-  function put(slide: Slide, object: SlideObject, message: string): void {
-    options.beforeChange()
-    const copy = copyOf(object)
-    slideLayerItems(slide).push(copy)
-    editing.canvas.select(copy.id)
-    editing.canvas.notify()
-    // The next key is meant for the copy, also after a press on a button or a page's card.
-    canvas.focus({ preventScroll: true })
-    editing.canvas.announce(message)
-  }
-
-  const operations: ClipboardOperations = {
-    copyToClipboard(element = editing.canvas.current()) {
-      if (!element) return
-      copySlideObject(element)
-      writeSystemClipboard(element.text ?? '')
-      editing.canvas.announce(t('已复制对象，可切换页面或文档后粘贴。'))
-    },
-    canPaste: () => copiedSlideObject() !== undefined,
-    paste() {
-      const copied = copiedSlideObject()
-      const slide = options.getSlide()
-      if (copied && slide && !options.isBusy()) put(slide, copied, t('已粘贴对象并选中，可撤销。'))
-    },
-    copy() {
-      const object = editing.canvas.current()
-      const slide = options.getSlide()
-      if (object && slide) put(slide, object, t('已创建对象副本并选中，可撤销。'))
-    },
-  }
-
-  function pasteFrom(data: DataTransfer): boolean {
-    const picture = [...data.files].find(({ type }) => type.startsWith('image/'))
-    if (picture) options.insertImage(picture)
-    else if (operations.canPaste() && (!data.types.length || data.types.includes(objectType))) operations.paste()
-    else return false
-    return true
-  }
-
   // The browser sends a paste to the selected text, wherever the focus is. Only what has the focus takes it.
   document.addEventListener(
     'paste',
@@ -97,5 +97,4 @@ export function createClipboard(editing: ObjectEditing): ClipboardOperations {
     },
     { capture: true },
   )
-  return operations
 }

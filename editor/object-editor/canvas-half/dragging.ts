@@ -5,9 +5,14 @@ import { tableCellAt } from '../../../slides/slide-data-objects.ts'
 import { carriesData } from '../../../slides/slide-geometry.ts'
 import type { SlideCanvas } from '../../../slides/slide-objects.ts'
 import type { SlideObject } from '../../../slides/types.ts'
-import type { ObjectEditing } from '../../types.ts'
+import { options } from '../given.ts'
+import { showPlace } from '../inspected.ts'
+import { editText } from './canvas-text.ts'
+import { setTableSelection } from './cells.ts'
 import { objectsAt, pointInObject, regionAt } from './hit-test.ts'
 import { keepWordsUnselected, type PagePoint, pagePoint } from './place.ts'
+import { selectedObject } from './selected.ts'
+import { objectChanged, selectObject } from './selection.ts'
 
 /** A hand that clicks moves the pointer a little. */
 const clickReachPx = 3
@@ -24,10 +29,30 @@ interface Drag {
   choosesCell: boolean
 }
 
-export function setupDragging(editing: ObjectEditing): { forget(): void } {
-  const { options } = editing
+let drag: Drag | undefined
+
+function chooseCell(table: SlideObject, press: PagePoint, extend: boolean): void {
+  if (!table.tableData || table !== selectedObject()) return
+  const { x, y } = pointInObject(table, press)
+  const cell = tableCellAt(table.tableData, x / table.width + 0.5, y / table.height + 0.5)
+  setTableSelection(cell, extend)
+}
+
+function release(event: PointerEvent): void {
+  if (!drag || event.pointerId !== drag.pointer.pointerId) return
+  const { element, press, pointer, moved, choosesCell } = drag
+  drag = undefined
+  if (moved) showPlace()
+  else if (choosesCell && event.type === 'pointerup') chooseCell(element, press, pointer.shiftKey)
+}
+
+/** Another page shows. */
+export function forgetDrag(): void {
+  drag = undefined
+}
+
+export function setupDragging(): void {
   const canvas: SlideCanvas = options.canvas
-  let drag: Drag | undefined
 
   keepWordsUnselected(canvas)
   canvas.addEventListener('pointerdown', event => {
@@ -39,8 +64,8 @@ export function setupDragging(editing: ObjectEditing): { forget(): void } {
     if (!slide) return
     const press = pagePoint(canvas, slide, event)
     const [element] = objectsAt(slide, press)
-    const choosesCell = element?.kind === 'table' && element === editing.canvas.current()
-    if (!choosesCell) editing.canvas.select(element?.id)
+    const choosesCell = element?.kind === 'table' && element === selectedObject()
+    if (!choosesCell) selectObject(element?.id)
     if (!element) return options.selectBase(regionAt(canvas.editableRegions, press))
     if (element.locked) return
     canvas.setPointerCapture(event.pointerId)
@@ -58,23 +83,8 @@ export function setupDragging(editing: ObjectEditing): { forget(): void } {
     const point = pagePoint(canvas, slide, event)
     element.x = Math.round(x + point.x - press.x)
     element.y = Math.round(y + point.y - press.y)
-    editing.canvas.notify()
+    objectChanged()
   })
-
-  function chooseCell(table: SlideObject, press: PagePoint, extend: boolean): void {
-    if (!table.tableData || table !== editing.canvas.current()) return
-    const { x, y } = pointInObject(table, press)
-    const cell = tableCellAt(table.tableData, x / table.width + 0.5, y / table.height + 0.5)
-    editing.canvas.setTableSelection(cell, extend)
-  }
-
-  function release(event: PointerEvent): void {
-    if (!drag || event.pointerId !== drag.pointer.pointerId) return
-    const { element, press, pointer, moved, choosesCell } = drag
-    drag = undefined
-    if (moved) editing.panel.showPlace()
-    else if (choosesCell && event.type === 'pointerup') chooseCell(element, press, pointer.shiftKey)
-  }
   canvas.addEventListener('pointerup', release)
   canvas.addEventListener('lostpointercapture', release)
 
@@ -86,13 +96,7 @@ export function setupDragging(editing: ObjectEditing): { forget(): void } {
     const region = regionAt(canvas.editableRegions, point)
     if (element && carriesData(element)) {
       if (!element.locked) options.editData(element)
-    } else if (element) editing.canvas.editText(element, event)
+    } else if (element) editText(element, event)
     else if (region) options.editBase(region, event)
   })
-
-  return {
-    forget() {
-      drag = undefined
-    },
-  }
 }

@@ -2,35 +2,37 @@
 
 import { element } from '../../../common/ui-actions.ts'
 import { tableRangeBox } from '../../../slides/slide-data-objects.ts'
-import type { ObjectCanvas, ObjectEditing } from '../../types.ts'
+import { options } from '../given.ts'
 import { placeOnPage } from './place.ts'
+import { readTable, selectedObject } from './selected.ts'
 
-export function createFrame(editing: ObjectEditing, handles: readonly HTMLElement[]): Pick<ObjectCanvas, 'position'> {
-  const { options } = editing
-  const frame = element('div', 'slide-object-selection')
+let frame: HTMLElement
+let cells: HTMLElement
+
+function placeCells(): void {
+  const { data, range } = readTable()
+  cells.hidden = !data || !range
+  if (!data || !range) return
+  const { x, y, width, height } = tableRangeBox(data, range, 100, 100)
+  Object.assign(cells.style, { left: `${x}%`, top: `${y}%`, width: `${width}%`, height: `${height}%` })
+}
+
+/** Places the selection frame and the chosen cells. */
+export function placeFrame(): void {
+  const object = selectedObject()
+  frame.hidden = !object || object.hidden === true
+  if (!object || object.hidden) return
+  placeOnPage(frame, object, options.getSlide())
+  frame.classList.toggle('is-locked', object.locked === true)
+  placeCells()
+}
+
+export function setupFrame(handles: readonly HTMLElement[]): void {
+  frame = element('div', 'slide-object-selection')
   frame.hidden = true
-  const cells = element('div', 'slide-table-selection')
+  cells = element('div', 'slide-table-selection')
   cells.hidden = true
   cells.ariaHidden = 'true'
   frame.append(cells, ...handles)
   options.canvas.parentElement!.append(frame)
-
-  function positionCells(): void {
-    const { data, range } = editing.canvas.readTable()
-    cells.hidden = !data || !range
-    if (!data || !range) return
-    const { x, y, width, height } = tableRangeBox(data, range, 100, 100)
-    Object.assign(cells.style, { left: `${x}%`, top: `${y}%`, width: `${width}%`, height: `${height}%` })
-  }
-
-  return {
-    position() {
-      const object = editing.canvas.current()
-      frame.hidden = !object || object.hidden === true
-      if (!object || object.hidden) return
-      placeOnPage(frame, object, options.getSlide())
-      frame.classList.toggle('is-locked', object.locked === true)
-      positionCells()
-    },
-  }
 }

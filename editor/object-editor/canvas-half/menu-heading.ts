@@ -3,7 +3,8 @@
 import { t } from '../../../common/i18n.ts'
 import { cutText, element } from '../../../common/ui-actions.ts'
 import type { SlideObject } from '../../../slides/types.ts'
-import type { MenuItem, MenuOptions, ObjectEditing } from '../../types.ts'
+import type { MenuItem, MenuOptions } from '../../types.ts'
+import { options } from '../given.ts'
 import { copyCanvasText } from './text-copy.ts'
 
 const excerptUnits = 80
@@ -37,7 +38,7 @@ export function menuHeading(
   return text ? [heading, element('div', 'slide-context-excerpt', excerptOf(text))] : [heading]
 }
 
-export function selectedTextItems({ options }: ObjectEditing, editor: HTMLTextAreaElement | undefined): MenuItem[] {
+export function selectedTextItems(editor: HTMLTextAreaElement | undefined): MenuItem[] {
   const text = selectedText(editor)
   if (!editor || !text) return []
   async function copy(): Promise<void> {

@@ -4,8 +4,11 @@ import { t } from '../../../common/i18n.ts'
 import { element } from '../../../common/ui-actions.ts'
 import { type ElementCorner, resizeSlideElement } from '../../../slides/slide-geometry.ts'
 import type { Box, Slide, SlideObject } from '../../../slides/types.ts'
-import type { ObjectEditing } from '../../types.ts'
+import { options } from '../given.ts'
+import { showPlace } from '../inspected.ts'
 import { keepWordsUnselected, pageScale } from './place.ts'
+import { selectedObject } from './selected.ts'
+import { objectChanged } from './selection.ts'
 
 const cornerNames: Readonly<Record<ElementCorner, string>> = { nw: '左上', ne: '右上', sw: '左下', se: '右下' }
 
@@ -19,76 +22,70 @@ interface Resize {
   listeners: AbortController
 }
 
-export interface Resizing {
-  handles: HTMLButtonElement[]
-  forget(): void
+let resize: Resize | undefined
+
+/** Another page shows. */
+export function forgetResize(): void {
+  resize?.listeners.abort()
+  resize = undefined
 }
 
-export function createResizing(editing: ObjectEditing): Resizing {
-  const { options } = editing
-  const { canvas } = options
-  let resize: Resize | undefined
+function finish(isCancelled = false): void {
+  if (!resize) return
+  const { handle, object, press, original } = resize
+  forgetResize()
+  if (isCancelled) Object.assign(object, original)
+  if (handle.hasPointerCapture(press.pointerId)) handle.releasePointerCapture(press.pointerId)
+  showPlace()
+  objectChanged()
+  // No key does anything on a handle.
+  if (document.activeElement === handle) options.canvas.focus({ preventScroll: true })
+}
 
-  function forget(): void {
-    resize?.listeners.abort()
-    resize = undefined
+function move(event: PointerEvent): void {
+  if (!resize) return
+  const { corner, object, slide, press, original } = resize
+  const isCancelled = options.isBusy() || options.getSlide() !== slide
+  if (isCancelled || !(event.buttons & 1)) {
+    finish(isCancelled)
+    return
   }
+  const scale = pageScale(options.canvas, slide)
+  const dx = (event.clientX - press.clientX) * scale.x
+  const dy = (event.clientY - press.clientY) * scale.y
+  const turned = { ...original, rotation: object.rotation ?? 0 }
+  Object.assign(object, resizeSlideElement(turned, corner, dx, dy, event.shiftKey))
+  objectChanged()
+}
 
-  function finish(isCancelled = false): void {
-    if (!resize) return
-    const { handle, object, press, original } = resize
-    forget()
-    if (isCancelled) Object.assign(object, original)
-    if (handle.hasPointerCapture(press.pointerId)) handle.releasePointerCapture(press.pointerId)
-    editing.panel.showPlace()
-    editing.canvas.notify()
-    // No key does anything on a handle.
-    if (document.activeElement === handle) canvas.focus({ preventScroll: true })
-  }
+function start(handle: HTMLElement, corner: ElementCorner, press: PointerEvent): void {
+  const slide = options.getSlide()
+  const object = selectedObject()
+  if (press.button !== 0 || options.isBusy() || !slide || !object || object.locked) return
+  press.stopPropagation()
+  handle.focus({ preventScroll: true })
+  forgetResize()
+  const { x, y, width, height } = object
+  const listeners = new AbortController()
+  resize = { handle, corner, object, slide, press, original: { x, y, width, height }, listeners }
+  handle.setPointerCapture(press.pointerId)
 
-  function move(event: PointerEvent): void {
-    if (!resize) return
-    const { corner, object, slide, press, original } = resize
-    const isCancelled = options.isBusy() || options.getSlide() !== slide
-    if (isCancelled || !(event.buttons & 1)) {
-      finish(isCancelled)
-      return
-    }
-    const scale = pageScale(canvas, slide)
-    const dx = (event.clientX - press.clientX) * scale.x
-    const dy = (event.clientY - press.clientY) * scale.y
-    const turned = { ...original, rotation: object.rotation ?? 0 }
-    Object.assign(object, resizeSlideElement(turned, corner, dx, dy, event.shiftKey))
-    editing.canvas.notify()
-  }
+  const listen = (target: EventTarget, type: string, run: (event: PointerEvent) => void) =>
+    target.addEventListener(
+      type,
+      event => {
+        if (event instanceof PointerEvent && event.pointerId === press.pointerId) run(event)
+      },
+      { capture: true, signal: listeners.signal },
+    )
+  listen(window, 'pointermove', move)
+  listen(window, 'pointerup', () => finish())
+  listen(window, 'pointercancel', () => finish(true))
+  listen(handle, 'lostpointercapture', () => finish())
+}
 
-  function start(handle: HTMLElement, corner: ElementCorner, press: PointerEvent): void {
-    const slide = options.getSlide()
-    const object = editing.canvas.current()
-    if (press.button !== 0 || options.isBusy() || !slide || !object || object.locked) return
-    press.stopPropagation()
-    handle.focus({ preventScroll: true })
-    forget()
-    const { x, y, width, height } = object
-    const listeners = new AbortController()
-    resize = { handle, corner, object, slide, press, original: { x, y, width, height }, listeners }
-    handle.setPointerCapture(press.pointerId)
-
-    const listen = (target: EventTarget, type: string, run: (event: PointerEvent) => void) =>
-      target.addEventListener(
-        type,
-        event => {
-          if (event instanceof PointerEvent && event.pointerId === press.pointerId) run(event)
-        },
-        { capture: true, signal: listeners.signal },
-      )
-    listen(window, 'pointermove', move)
-    listen(window, 'pointerup', () => finish())
-    listen(window, 'pointercancel', () => finish(true))
-    listen(handle, 'lostpointercapture', () => finish())
-  }
-
-  const handles = (Object.keys(cornerNames) as ElementCorner[]).map(corner => {
+export function createResizeHandles(): HTMLElement[] {
+  return (Object.keys(cornerNames) as ElementCorner[]).map(corner => {
     const handle = element('button', 'slide-object-resize')
     handle.type = 'button'
     handle.tabIndex = -1
@@ -105,5 +102,4 @@ export function createResizing(editing: ObjectEditing): Resizing {
     })
     return handle
   })
-  return { handles, forget }
 }

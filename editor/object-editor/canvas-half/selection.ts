@@ -1,40 +1,30 @@
-// Which objects are selected, and who hears of it.
+// Selects objects, and tells who follows them.
 
-import { activeObjects } from '../../../slides/slide-geometry.ts'
-import type { ObjectCanvas, ObjectEditing } from '../../types.ts'
+import { options, selection } from '../given.ts'
+import { inspected, showObjects } from '../inspected.ts'
+import { placeFrame } from './frame.ts'
+import { selectedObject } from './selected.ts'
 
-type SelectionOperations = Pick<
-  ObjectCanvas,
-  'current' | 'select' | 'clear' | 'setLayerSelection' | 'notify' | 'announce'
->
+export function selectLayers(ids: Iterable<string>, anchor?: string, fromLayers = false): void {
+  options.setLetters()
+  selection.table = undefined
+  selection.layers = new Set(ids)
+  selection.anchor = anchor
+  // What was told last is about something else.
+  if (selection.layers.size) options.report('')
+  placeFrame()
+  showObjects()
+  options.selected(selectedObject(), { fromLayers, multiple: selection.layers.size > 1 })
+}
 
-export function createSelection(editing: ObjectEditing): SelectionOperations {
-  const { options, selection } = editing
+export const selectObject = (id?: string, { fromLayers = false } = {}): void =>
+  selectLayers(id ? [id] : [], id, fromLayers)
 
-  const operations: SelectionOperations = {
-    current() {
-      const slide = options.getSlide()
-      if (!slide || selection.layers.size !== 1) return undefined
-      return activeObjects(slide).find(({ id }) => id !== undefined && selection.layers.has(id))
-    },
-    setLayerSelection(ids, anchor, fromLayers = false) {
-      options.setLetters()
-      selection.table = undefined
-      selection.layers = new Set(ids)
-      selection.anchor = anchor
-      // What was told last is about something else.
-      if (selection.layers.size) editing.canvas.announce('')
-      editing.panel.render()
-      options.selected(operations.current(), { fromLayers, multiple: selection.layers.size > 1 })
-    },
-    select: (id, { fromLayers } = {}) => operations.setLayerSelection(id ? [id] : [], id, fromLayers),
-    clear: () => operations.select(),
-    notify() {
-      editing.canvas.position()
-      editing.panel.checkOverflow()
-      options.changed()
-    },
-    announce: options.report,
-  }
-  return operations
+export const clearSelection = (): void => selectLayers([])
+
+/** After every change of an object: places the frame, checks for text that doesn't fit, tells the editor. */
+export function objectChanged(): void {
+  placeFrame()
+  inspected.object = {}
+  options.changed()
 }

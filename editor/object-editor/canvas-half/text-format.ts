@@ -11,8 +11,13 @@ import {
   objectTextRuns,
   writeObjectRuns,
 } from '../../../slides/slide-text.ts'
-import type { SlideObject, TextFields, TextStyle } from '../../../slides/types.ts'
-import type { ObjectCanvas, ObjectEditing, TextChanges, TextRange } from '../../types.ts'
+import type { Slide, SlideObject, TextFields, TextStyle } from '../../../slides/types.ts'
+import type { TextChanges, TextLook, TextRange } from '../../types.ts'
+import { options } from '../given.ts'
+import { showPlace } from '../inspected.ts'
+import { mutateTable } from './cells.ts'
+import { readTable, selectedObject } from './selected.ts'
+import { objectChanged } from './selection.ts'
 
 const paragraphWide: readonly string[] = ['align', 'lineHeight', 'verticalAlign', 'list', 'paragraphIndent']
 
@@ -79,60 +84,56 @@ function formatLetters(object: SlideObject, { start, end }: TextRange, changes: 
   writeObjectRuns(object, runs)
 }
 
-type FormatOperations = Pick<ObjectCanvas, 'rememberTextSelection' | 'hasTextSelection' | 'textStyle' | 'updateStyles'>
+function selectedLetters(element: SlideObject | undefined): TextRange | undefined {
+  const letters = options.getLetters()
+  const isHere = element !== undefined && letters?.text === element && letters.slide === options.getSlide()
+  return isHere && letters.end > letters.start ? letters : undefined
+}
 
-export function createTextFormat(editing: ObjectEditing): FormatOperations {
-  const { options } = editing
-
-  function selectedLetters(element: SlideObject | undefined): TextRange | undefined {
-    const letters = options.getLetters()
-    const isHere = element !== undefined && letters?.text === element && letters.slide === options.getSlide()
-    return isHere && letters.end > letters.start ? letters : undefined
+export function rememberTextSelection(text: SlideObject, slide: Slide, letters: TextRange): void {
+  if (options.getSlide() === slide && selectedObject() === text) {
+    options.setLetters({ slide, text, ...letters })
   }
+}
 
-  return {
-    rememberTextSelection(text, slide, letters) {
-      if (options.getSlide() === slide && editing.canvas.current() === text) {
-        options.setLetters({ slide, text, ...letters })
-      }
-    },
-    hasTextSelection: (element = editing.canvas.current()) => selectedLetters(element) !== undefined,
-    textStyle() {
-      const object = editing.canvas.current()
-      if (!object) return undefined
-      const { data, range } = editing.canvas.readTable()
-      const text = (data && range && tableCells(data, range)[0]) ?? object
-      const { verticalAlign } = text
-      const look = { ...text.style, list: objectListStyle(text), ...(verticalAlign && { verticalAlign }) }
-      const letters = selectedLetters(object)
-      if (!letters) return look
-      let end = 0
-      const run = objectTextRuns(object).find(({ text }) => {
-        end += text.length
-        return end > letters.start
-      })
-      return { ...look, ...run?._paragraph?.style, ...run?.style }
-    },
-    updateStyles(changes, { whole = false } = {}) {
-      const object = editing.canvas.current()
-      if (editing.canvas.readTable().range) {
-        return editing.canvas.mutateTable((data, range) => {
-          for (const cell of tableCells(data, range)) formatText(cell, changes)
-        })
-      }
-      if (!object || !carriesText(object)) return false
-      if (object.locked) return true
-      options.beforeChange()
-      const letters = selectedLetters(object)
-      if (letters && !whole && !Object.keys(changes).some(property => paragraphWide.includes(property))) {
-        formatLetters(object, letters, changes)
-      } else if (formatWhole(object, changes)) options.setLetters()
-      // The box of a text from a PDF grows with it.
-      editing.panel.showPlace()
-      editing.canvas.notify()
-      options.beforeChange()
-      editing.canvas.announce(t('已更新选中对象的文字格式。'))
-      return true
-    },
+export const hasTextSelection = (element = selectedObject()): boolean => selectedLetters(element) !== undefined
+
+export function textStyle(): TextLook | undefined {
+  const object = selectedObject()
+  if (!object) return undefined
+  const { data, range } = readTable()
+  const text = (data && range && tableCells(data, range)[0]) ?? object
+  const { verticalAlign } = text
+  const look = { ...text.style, list: objectListStyle(text), ...(verticalAlign && { verticalAlign }) }
+  const letters = selectedLetters(object)
+  if (!letters) return look
+  let end = 0
+  const run = objectTextRuns(object).find(({ text }) => {
+    end += text.length
+    return end > letters.start
+  })
+  return { ...look, ...run?._paragraph?.style, ...run?.style }
+}
+
+/** False when no text or shape object is selected; an empty text removes the property. */
+export function updateStyles(changes: TextChanges, { whole = false }: { whole?: boolean } = {}): boolean {
+  const object = selectedObject()
+  if (readTable().range) {
+    return mutateTable((data, range) => {
+      for (const cell of tableCells(data, range)) formatText(cell, changes)
+    })
   }
+  if (!object || !carriesText(object)) return false
+  if (object.locked) return true
+  options.beforeChange()
+  const letters = selectedLetters(object)
+  if (letters && !whole && !Object.keys(changes).some(property => paragraphWide.includes(property))) {
+    formatLetters(object, letters, changes)
+  } else if (formatWhole(object, changes)) options.setLetters()
+  // The box of a text from a PDF grows with it.
+  showPlace()
+  objectChanged()
+  options.beforeChange()
+  options.report(t('已更新选中对象的文字格式。'))
+  return true
 }

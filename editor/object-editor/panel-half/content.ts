@@ -2,14 +2,15 @@
 
 import { t } from '../../../common/i18n.ts'
 import { actionIcon, button, captionedField, element } from '../../../common/ui-actions.ts'
-import type { ObjectEditing } from '../../types.ts'
+import { rememberTextSelection } from '../canvas-half/text-format.ts'
 import { writeWords } from '../canvas-half/words.ts'
+import { options } from '../given.ts'
 import type { ObjectFields } from './fields.ts'
 
 const defaultSeconds = 600
 const longestSeconds = 86_400
 
-export function textField({ options, canvas }: ObjectEditing, { object, followers, bind }: ObjectFields): HTMLElement {
+export function textField({ object, followers, bind }: ObjectFields): HTMLElement {
   const slide = options.getSlide()
   const input = element('textarea')
   input.rows = 3
@@ -25,7 +26,7 @@ export function textField({ options, canvas }: ObjectEditing, { object, follower
   })
   const remember = () => {
     const { selectionStart: start, selectionEnd: end } = input
-    if (slide) canvas.rememberTextSelection(object, slide, { start, end })
+    if (slide) rememberTextSelection(object, slide, { start, end })
   }
   for (const type of ['select', 'keyup', 'pointerup', 'blur', 'input']) {
     input.addEventListener(type, remember)
@@ -42,12 +43,12 @@ function timerField({ object, number }: ObjectFields): HTMLElement {
 }
 
 /** The text or data of everything but pictures. */
-export function contentField(editing: ObjectEditing, fields: ObjectFields): HTMLElement {
+export function contentField(fields: ObjectFields): HTMLElement {
   const { object } = fields
-  const editData = () => editing.options.editData(object)
+  const editData = () => options.editData(object)
   if (object.kind === 'table') return actionIcon(button(t('编辑表格'), editData), 'table')
   if (object.kind === 'chart') return actionIcon(button(t('编辑图表数据'), editData), 'chart')
   if (object.widget === 'timer') return timerField(fields)
   if (object.widget === 'clock') return element('small', undefined, t('时钟随系统时间更新，可设置字体和位置。'))
-  return textField(editing, fields)
+  return textField(fields)
 }

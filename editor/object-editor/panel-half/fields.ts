@@ -2,7 +2,8 @@
 
 import { element, type NumberLimits, numberField } from '../../../common/ui-actions.ts'
 import type { SlideObject } from '../../../slides/types.ts'
-import type { ObjectEditing } from '../../types.ts'
+import { objectChanged } from '../canvas-half/selection.ts'
+import { options } from '../given.ts'
 
 type Control = HTMLInputElement | HTMLTextAreaElement
 
@@ -59,16 +60,14 @@ export function disclosure(label: string, isOpen: boolean, remember: (isOpen: bo
 }
 
 /** Makes each typed value and each key on a slider a step of its own. A drag is one step, since recording rests then. */
-export function recordSteps(section: HTMLElement, { options }: ObjectEditing): void {
+export function recordSteps(section: HTMLElement): void {
   for (const type of ['input', 'change']) {
     section.addEventListener(type, options.beforeChange, { capture: true })
     section.addEventListener(type, options.beforeChange)
   }
 }
 
-export function objectFields(editing: ObjectEditing, object: SlideObject): ObjectFields {
-  const { options } = editing
-
+export function objectFields(object: SlideObject): ObjectFields {
   const fields: ObjectFields = {
     object,
     followers: [],
@@ -77,7 +76,7 @@ export function objectFields(editing: ObjectEditing, object: SlideObject): Objec
       if (!fields.canChange()) return
       options.beforeChange()
       action()
-      editing.canvas.notify()
+      objectChanged()
       options.beforeChange()
     },
     bind(key, control, apply) {
@@ -87,7 +86,7 @@ export function objectFields(editing: ObjectEditing, object: SlideObject): Objec
       control.addEventListener('input', () => {
         if (!fields.canChange() || !control.validity.valid) return
         apply()
-        editing.canvas.notify()
+        objectChanged()
       })
     },
     number(key, value, limits, apply) {

@@ -3,7 +3,11 @@
 import { t } from '../../../common/i18n.ts'
 import { element, focusFirst, iconButton, isFocusLost, writeIcon } from '../../../common/ui-actions.ts'
 import type { SlideObject } from '../../../slides/types.ts'
-import type { LayerAction, ObjectEditing } from '../../types.ts'
+import type { LayerAction } from '../../types.ts'
+import { removeObject, reorderObject, toggleLock } from '../canvas-half/changes.ts'
+import { copyObject } from '../canvas-half/clipboard.ts'
+import { selectedObject } from '../canvas-half/selected.ts'
+import { options } from '../given.ts'
 
 export interface LayerActions {
   readonly toolbar: HTMLElement
@@ -19,9 +23,7 @@ const orders: readonly (readonly [LayerAction, label: string, icon: string])[] =
 ]
 
 /** `nextFocus` answers who takes the focus when the pressed button can't keep it. */
-export function createLayerActions(editing: ObjectEditing, nextFocus: () => HTMLElement): LayerActions {
-  const { options } = editing
-
+export function createLayerActions(nextFocus: () => HTMLElement): LayerActions {
   function action(label: string, icon: string, run: () => void): HTMLButtonElement {
     return iconButton(t(label), icon, () => {
       if (options.isBusy()) return
@@ -30,11 +32,11 @@ export function createLayerActions(editing: ObjectEditing, nextFocus: () => HTML
     })
   }
 
-  const copy = action('复制图层', 'copy', () => editing.canvas.copy())
-  const remove = action('删除图层', 'trash', () => editing.canvas.remove())
+  const copy = action('复制图层', 'copy', copyObject)
+  const remove = action('删除图层', 'trash', removeObject)
   remove.classList.add('slide-layer-delete', 'danger')
-  const lock = action('锁定', 'lock', () => editing.canvas.toggleLock())
-  const ordering = orders.map(([order, label, icon]) => action(label, icon, () => editing.canvas.reorder(order)))
+  const lock = action('锁定', 'lock', toggleLock)
+  const ordering = orders.map(([order, label, icon]) => action(label, icon, () => reorderObject(order)))
   const edit = element('div')
   edit.append(copy, remove, lock)
   const order = element('div')
@@ -47,7 +49,7 @@ export function createLayerActions(editing: ObjectEditing, nextFocus: () => HTML
   return {
     toolbar,
     sync(objects) {
-      const object = editing.canvas.current()
+      const object = selectedObject()
       toolbar.hidden = !object
       if (!object) return
       const isLocked = object.locked === true

@@ -4,7 +4,11 @@ import { t } from '../../../common/i18n.ts'
 import { button, cutText, element, namedGroup, rescueFocus } from '../../../common/ui-actions.ts'
 import { activeObjects, objectKindName } from '../../../slides/slide-geometry.ts'
 import type { SlideObject } from '../../../slides/types.ts'
-import type { ObjectEditing } from '../../types.ts'
+import { openMenu } from '../canvas-half/menu.ts'
+import { selectedObject } from '../canvas-half/selected.ts'
+import { objectChanged, selectLayers, selectObject } from '../canvas-half/selection.ts'
+import { options, selection } from '../given.ts'
+import { showObjects } from '../inspected.ts'
 import { createLayerActions } from './layer-actions.ts'
 
 const titleUnits = 18
@@ -41,8 +45,7 @@ function layerTitle(object: SlideObject, position: number): string {
   return `${object.locked ? `${t('已锁定')} · ` : ''}${position} · ${name}`
 }
 
-export function createLayers(editing: ObjectEditing): Layers {
-  const { options, selection } = editing
+export function createLayers(): Layers {
   /** From front to back, like the rows. */
   let objects: SlideObject[] = []
   const rows: LayerRow[] = []
@@ -56,7 +59,7 @@ export function createLayers(editing: ObjectEditing): Layers {
     const anchor = objects.findIndex(object => object.id === selection.anchor)
     if (shiftKey && anchor >= 0) {
       const range = objects.slice(Math.min(anchor, position), Math.max(anchor, position) + 1)
-      editing.canvas.setLayerSelection(
+      selectLayers(
         range.flatMap(({ id }) => id ?? []),
         selection.anchor,
         true,
@@ -64,8 +67,8 @@ export function createLayers(editing: ObjectEditing): Layers {
     } else if (selection.multiSelect || ctrlKey || metaKey) {
       const ids = new Set(selection.layers)
       if (!ids.delete(id)) ids.add(id)
-      editing.canvas.setLayerSelection(ids, id, true)
-    } else editing.canvas.select(id, { fromLayers: true })
+      selectLayers(ids, id, true)
+    } else selectObject(id, { fromLayers: true })
     rows[position]?.item.focus({ preventScroll: true })
   }
   list.addEventListener('click', event => choose(positionOf(event), event))
@@ -73,9 +76,9 @@ export function createLayers(editing: ObjectEditing): Layers {
     const position = positionOf(event)
     if (position < 0) return
     event.preventDefault()
-    editing.canvas.select(objects[position]?.id, { fromLayers: true })
+    selectObject(objects[position]?.id, { fromLayers: true })
     const anchor = rows[position]!.item
-    if (!options.isBusy()) editing.canvas.openMenu(event.clientX, event.clientY, undefined, { anchor })
+    if (!options.isBusy()) openMenu(event.clientX, event.clientY, undefined, { anchor })
   })
 
   const multiple = button(
@@ -84,9 +87,9 @@ export function createLayers(editing: ObjectEditing): Layers {
       if (options.isBusy()) return
       selection.multiSelect = !selection.multiSelect
       const { layers, anchor, multiSelect } = selection
-      if (multiSelect || layers.size < 2) return editing.panel.render()
+      if (multiSelect || layers.size < 2) return showObjects()
       const [first] = layers
-      editing.canvas.select(anchor && layers.has(anchor) ? anchor : first, { fromLayers: true })
+      selectObject(anchor && layers.has(anchor) ? anchor : first, { fromLayers: true })
     },
     'text',
   )
@@ -95,18 +98,18 @@ export function createLayers(editing: ObjectEditing): Layers {
   function setLayerVisibility(hidden: boolean): void {
     const changing = objects.filter(({ id, hidden: isHidden }) => selection.layers.has(id!) && !isHidden === hidden)
     if (options.isBusy() || !changing.length) return
-    editing.options.finishText()
+    options.finishText()
     options.beforeChange()
     for (const object of changing) {
       if (hidden) object.hidden = true
       else delete object.hidden
     }
-    editing.panel.render()
-    options.selected(editing.canvas.current(), { fromLayers: true, multiple: selection.layers.size > 1 })
-    editing.canvas.notify()
+    showObjects()
+    options.selected(selectedObject(), { fromLayers: true, multiple: selection.layers.size > 1 })
+    objectChanged()
     options.beforeChange()
     rescueFocus(hidden ? show : hide)
-    editing.canvas.announce(t(hidden ? '已隐藏 {0} 个图层。' : '已显示 {0} 个图层。', [changing.length]))
+    options.report(t(hidden ? '已隐藏 {0} 个图层。' : '已显示 {0} 个图层。', [changing.length]))
   }
   const show = button(t('显示所选'), () => setLayerVisibility(false), 'text')
   const hide = button(t('隐藏所选'), () => setLayerVisibility(true), 'text')
@@ -117,7 +120,7 @@ export function createLayers(editing: ObjectEditing): Layers {
   title.title = t('列表从上到下对应画面从前到后，右键可调整层级')
   const heading = element('div', 'slide-section-heading')
   heading.append(title, multiple)
-  const actions = createLayerActions(editing, () => {
+  const actions = createLayerActions(() => {
     const focusable = rows.find(({ item }) => item.ariaPressed === 'true') ?? rows[0]
     return focusable?.item ?? options.canvas
   })

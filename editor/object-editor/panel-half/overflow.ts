@@ -7,7 +7,10 @@ import { textOverflows } from '../../../slides/slide-objects.ts'
 import { defaultTextStyle, objectTextOverflow, scaleObjectText } from '../../../slides/slide-text.ts'
 import type { SlideObject, TextFields } from '../../../slides/types.ts'
 import { growTable } from '../../table-growth.ts'
-import type { ObjectEditing } from '../../types.ts'
+import { selectedObject } from '../canvas-half/selected.ts'
+import { objectChanged, selectObject } from '../canvas-half/selection.ts'
+import { options } from '../given.ts'
+import { showObjects } from '../inspected.ts'
 import { objectName } from './layers.ts'
 
 const highestBox = 1800
@@ -33,8 +36,7 @@ function smallestTextSize({ style, paragraphs }: TextFields): number {
   return Math.min(...sizes.filter(size => size > 0))
 }
 
-export function createOverflow(editing: ObjectEditing): Overflow {
-  const { options } = editing
+export function createOverflow(): Overflow {
   const context = document.createElement('canvas').getContext('2d')!
   let signature: string | undefined
   const panel = element('section', 'slide-inspector-section slide-text-overflow')
@@ -66,16 +68,16 @@ export function createOverflow(editing: ObjectEditing): Overflow {
 
   function fixButton(label: string, object: SlideObject, fix: (object: SlideObject) => void): HTMLButtonElement {
     const made = button(label, () => {
-      if (options.isBusy() || object.locked || editing.canvas.current() !== object) return
-      editing.options.finishText()
+      if (options.isBusy() || object.locked || selectedObject() !== object) return
+      options.finishText()
       options.beforeChange()
       fix(object)
-      editing.panel.render()
-      editing.canvas.notify()
+      showObjects()
+      objectChanged()
       options.selected(object, { fromLayers: false, multiple: false })
       options.beforeChange()
       focusCanvas()
-      editing.canvas.announce(
+      options.report(
         overflows(object)
           ? t('已调整，仍有文字超出边界，请增大文本框或减少文字。')
           : t('已调整文本框，文字已完整容纳，可撤销。'),
@@ -93,7 +95,7 @@ export function createOverflow(editing: ObjectEditing): Overflow {
         button(
           t('定位：{0}', [objectName(object)]),
           () => {
-            editing.canvas.select(object.id)
+            selectObject(object.id)
             focusCanvas()
           },
           'text',
@@ -113,7 +115,7 @@ export function createOverflow(editing: ObjectEditing): Overflow {
     },
     check() {
       const slide = options.getSlide()
-      const current = editing.canvas.current()
+      const current = selectedObject()
       const overflowing = slide ? activeObjects(slide).filter(overflows) : []
       const next = overflowing.map(object => `${object.id}:${object === current}:${object.locked === true}`).join('|')
       if (next !== signature) show(overflowing, current)

@@ -4,7 +4,8 @@ import { t } from '../../../common/i18n.ts'
 import { actionIcon, button, captionedField, element, selectOf, writeText } from '../../../common/ui-actions.ts'
 import type { SlideObject } from '../../../slides/types.ts'
 import { borderStyle } from '../../slide-object-style.ts'
-import type { ObjectEditing } from '../../types.ts'
+import { options } from '../given.ts'
+import { showObjects } from '../inspected.ts'
 import { colorWell } from './color-well.ts'
 import { disclosure, type ObjectFields, recordSteps } from './fields.ts'
 
@@ -35,7 +36,7 @@ function borderStyleField({ object, change }: ObjectFields): HTMLElement {
 }
 
 /** The answer builds the section for a picture. */
-export function createPictureLook(editing: ObjectEditing): (fields: ObjectFields) => HTMLElement {
+export function createPictureLook(): (fields: ObjectFields) => HTMLElement {
   const imageBorderDisclosure = new WeakMap<SlideObject, boolean>()
 
   function borderFields(fields: ObjectFields): HTMLElement {
@@ -79,9 +80,9 @@ export function createPictureLook(editing: ObjectEditing): (fields: ObjectFields
           change(() => {
             Object.assign(object, { opacity: 1, cornerRadius: 0, strokeWidth: 0, stroke: borderColor, dashed: false })
             delete object.borderPattern
-            editing.panel.render()
+            showObjects()
           })
-          editing.options.container.querySelector<HTMLElement>('.slide-object-reset')?.focus({ preventScroll: true })
+          options.container.querySelector<HTMLElement>('.slide-object-reset')?.focus({ preventScroll: true })
         },
         'text slide-object-reset',
       ),
@@ -102,7 +103,7 @@ export function createPictureLook(editing: ObjectEditing): (fields: ObjectFields
       }).row,
       borderFields(fields),
     )
-    recordSteps(section, editing)
+    recordSteps(section)
     return section
   }
 }

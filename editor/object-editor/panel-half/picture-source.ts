@@ -5,7 +5,10 @@ import { button, element, renderIcon, rescueFocus, setFeedbackState } from '../.
 import { activeObjects, imageTypes } from '../../../slides/slide-geometry.ts'
 import type { SlideObject } from '../../../slides/types.ts'
 import { checkPictureFile, pictureFailure, pictureSize } from '../../pictures/picture-file.ts'
-import type { ObjectEditing } from '../../types.ts'
+import { selectedObject } from '../canvas-half/selected.ts'
+import { objectChanged } from '../canvas-half/selection.ts'
+import { options } from '../given.ts'
+import { showObjects } from '../inspected.ts'
 import type { ObjectFields } from './fields.ts'
 
 interface Size {
@@ -34,8 +37,7 @@ export interface PictureSource {
   release(): void
 }
 
-export function createPictureSource(editing: ObjectEditing): PictureSource {
-  const { options } = editing
+export function createPictureSource(): PictureSource {
   let imagePreviewUrl = ''
 
   function showThumbnail(place: HTMLElement, { blob }: SlideObject): void {
@@ -87,11 +89,11 @@ export function createPictureSource(editing: ObjectEditing): PictureSource {
         if (block.isConnected) {
           show()
           setFeedbackState(status, message, 'success')
-        } else if (editing.canvas.current() === object) {
-          editing.panel.render()
-          editing.canvas.announce(message)
+        } else if (selectedObject() === object) {
+          showObjects()
+          options.report(message)
         }
-        editing.canvas.notify()
+        objectChanged()
         options.beforeChange()
       }
 

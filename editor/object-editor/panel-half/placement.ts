@@ -3,7 +3,8 @@
 import { t } from '../../../common/i18n.ts'
 import { button, captionedField, element, type NumberLimits, namedGroup } from '../../../common/ui-actions.ts'
 import { alignSlideElement, type ElementAlignment, slidePageSize } from '../../../slides/slide-geometry.ts'
-import type { ObjectEditing } from '../../types.ts'
+import { options } from '../given.ts'
+import { showPlace } from '../inspected.ts'
 import { disclosure, measurementField, type ObjectFields } from './fields.ts'
 
 /** A line for the edge or the middle, and two bars against it; the upright alignments are these, turned. */
@@ -33,7 +34,7 @@ const measures: readonly (readonly [Measure, label: string, limits: NumberLimits
   ['rotation', '旋转角度', { min: -360, max: 360 }, '°'],
 ]
 
-export function alignmentGroup({ options, panel }: ObjectEditing, { object, change }: ObjectFields): HTMLElement {
+export function alignmentGroup({ object, change }: ObjectFields): HTMLElement {
   const row = element('div')
   for (const [alignment, label, glyph] of alignments) {
     const align = button(
@@ -41,7 +42,7 @@ export function alignmentGroup({ options, panel }: ObjectEditing, { object, chan
       () =>
         change(() => {
           Object.assign(object, alignSlideElement(object, alignment, slidePageSize(options.getSlide())))
-          panel.showPlace()
+          showPlace()
         }),
       'icon-only',
     )
@@ -62,7 +63,7 @@ export interface PlacementSection {
   showPlace(): void
 }
 
-export function createPlacement(editing: ObjectEditing): PlacementSection {
+export function createPlacement(): PlacementSection {
   let isOpen = false
   let followers: (() => void)[] = []
 
@@ -94,7 +95,7 @@ export function createPlacement(editing: ObjectEditing): PlacementSection {
         isOpen = open
       })
       section.className = 'slide-inspector-section'
-      if (fields.object.kind !== 'text') section.append(alignmentGroup(editing, fields))
+      if (fields.object.kind !== 'text') section.append(alignmentGroup(fields))
       section.append(grid)
       return section
     },

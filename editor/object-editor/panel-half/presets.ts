@@ -3,7 +3,10 @@
 import { t } from '../../../common/i18n.ts'
 import { actionIcon, button, captionedField, element } from '../../../common/ui-actions.ts'
 import { applyObjectStyle, readObjectStyle } from '../../slide-object-style.ts'
-import type { ObjectEditing } from '../../types.ts'
+import { selectedObject } from '../canvas-half/selected.ts'
+import { objectChanged } from '../canvas-half/selection.ts'
+import { options } from '../given.ts'
+import { showObjects } from '../inspected.ts'
 import { disclosure, type ObjectFields } from './fields.ts'
 import { presetSample } from './preset-samples.ts'
 import { type ObjectPreset, presetLimit, readPresets, writePresets } from './preset-store.ts'
@@ -16,25 +19,24 @@ interface PresetList {
   refresh(): void
 }
 
-function presetList(editing: ObjectEditing, { object, canChange }: ObjectFields): PresetList {
-  const { options } = editing
+function presetList({ object, canChange }: ObjectFields): PresetList {
   const isShape = object.kind === 'shape'
   const list = element('div', 'slide-presets')
   const focusInside = (selector: string) =>
     options.container.querySelector<HTMLElement>(selector)?.focus({ preventScroll: true })
 
   function apply(preset: ObjectPreset, control: HTMLElement): void {
-    if (!canChange() || editing.canvas.current() !== object) return
+    if (!canChange() || selectedObject() !== object) return
     const isFocused = document.activeElement === control
-    editing.options.finishText()
+    options.finishText()
     options.beforeChange()
     applyObjectStyle(object, preset)
-    editing.panel.render()
-    editing.canvas.notify()
+    showObjects()
+    objectChanged()
     // For a shape the inspector keeps its place.
     if (!isShape) options.selected(object, { fromLayers: false, multiple: false })
     options.beforeChange()
-    editing.canvas.announce(t('已应用样式“{0}”，可撤销。', [preset.name]))
+    options.report(t('已应用样式“{0}”，可撤销。', [preset.name]))
     if (isFocused) focusInside(`[data-preset="${CSS.escape(preset.id)}"]`)
   }
 
@@ -43,10 +45,10 @@ function presetList(editing: ObjectEditing, { object, canChange }: ObjectFields)
     try {
       writePresets(readPresets().filter(preset => preset.id !== id))
       refresh()
-      editing.canvas.announce(t('已删除样式“{0}”，已应用的对象保持原样。', [name]))
+      options.report(t('已删除样式“{0}”，已应用的对象保持原样。', [name]))
       focusInside(`#${saveButtonId}`)
     } catch (error) {
-      editing.canvas.announce(messageOf(error) || t('样式保存失败，请重试。'))
+      options.report(messageOf(error) || t('样式保存失败，请重试。'))
     }
   }
 
@@ -70,7 +72,7 @@ function presetList(editing: ObjectEditing, { object, canChange }: ObjectFields)
       const hint = isShape ? t('暂无形状样式') : t('还没有此类对象的样式，输入名称后保存。')
       list.append(...(presets.length ? presets.map(presetRow) : [element('small', undefined, hint)]))
     } catch (error) {
-      editing.canvas.announce(messageOf(error) || t('样式库读取失败，请重试。'))
+      options.report(messageOf(error) || t('样式库读取失败，请重试。'))
     }
   }
 
@@ -81,7 +83,7 @@ function presetList(editing: ObjectEditing, { object, canChange }: ObjectFields)
 const messageOf = (error: unknown): string => (error instanceof Error ? error.message : '')
 
 /** The field for the name, with the button that saves. */
-function namingRow({ options, canvas }: ObjectEditing, { object }: ObjectFields, saved: () => void): HTMLElement {
+function namingRow({ object }: ObjectFields, saved: () => void): HTMLElement {
   const field = element('input')
   field.id = 'slide-object-preset-name'
   field.maxLength = nameLimit
@@ -100,15 +102,15 @@ function namingRow({ options, canvas }: ObjectEditing, { object }: ObjectFields,
   }
 
   function save(): void {
-    if (options.isBusy() || canvas.current() !== object) return
+    if (options.isBusy() || selectedObject() !== object) return
     const name = field.value.trim()
     try {
       const refusal = store(name)
       if (refusal) field.focus()
       else saved()
-      canvas.announce(refusal ?? t('已将“{0}”保存到本机样式库。', [name]))
+      options.report(refusal ?? t('已将“{0}”保存到本机样式库。', [name]))
     } catch (error) {
-      canvas.announce(messageOf(error) || t('样式保存失败，请重试。'))
+      options.report(messageOf(error) || t('样式保存失败，请重试。'))
     }
   }
 
@@ -126,12 +128,12 @@ function namingRow({ options, canvas }: ObjectEditing, { object }: ObjectFields,
 }
 
 /** The answer builds the section for an object. It is open or closed for all objects alike. */
-export function createPresets(editing: ObjectEditing): (fields: ObjectFields) => HTMLElement {
+export function createPresets(): (fields: ObjectFields) => HTMLElement {
   let isOpen = false
 
   return fields => {
-    const { list, refresh } = presetList(editing, fields)
-    const naming = namingRow(editing, fields, refresh)
+    const { list, refresh } = presetList(fields)
+    const naming = namingRow(fields, refresh)
     const isShape = fields.object.kind === 'shape'
     const section = disclosure(isShape ? t('形状样式预设') : t('对象样式预设'), isOpen, open => {
       isOpen = open

@@ -6,7 +6,8 @@ import { hasRectangularPath, rectangleCornerRadius } from '../../../slides/slide
 import { type CatalogItem, shapeSymbol, slideShape } from '../../../slides/slide-shapes.ts'
 import type { SlideObject } from '../../../slides/types.ts'
 import { removeComplexFill } from '../../slide-object-style.ts'
-import type { ObjectEditing } from '../../types.ts'
+import { selectedObject } from '../canvas-half/selected.ts'
+import { options } from '../given.ts'
 import { colorWell } from './color-well.ts'
 import { textField } from './content.ts'
 import { type Adjustment, disclosure, type ObjectFields, recordSteps } from './fields.ts'
@@ -45,11 +46,11 @@ function cornerField({ object, adjustment }: ObjectFields): Adjustment {
   return adjustment('cornerRadius', t('圆角'), rectangleCornerRadius(object), 50, '%', apply, 0.1)
 }
 
-function lookSection(editing: ObjectEditing, ...content: HTMLElement[]): HTMLElement {
+function lookSection(...content: HTMLElement[]): HTMLElement {
   const section = element('section', 'slide-inspector-section')
   section.ariaLabel = t('形状外观')
   section.append(element('h4', undefined, t('形状外观')), ...content)
-  recordSteps(section, editing)
+  recordSteps(section)
   return section
 }
 
@@ -57,9 +58,9 @@ const isFilled = ({ fill, fillImage, fillGradient, fillPattern }: SlideObject): 
   (fill !== undefined && fill !== 'none') || Boolean(fillImage ?? fillGradient ?? fillPattern)
 
 /** Nothing for a text box that shows no corners. */
-export function textBoxCorners(editing: ObjectEditing, fields: ObjectFields): HTMLElement[] {
+export function textBoxCorners(fields: ObjectFields): HTMLElement[] {
   const { object } = fields
-  return hasRectangularPath(object) && isFilled(object) ? [lookSection(editing, cornerField(fields).row)] : []
+  return hasRectangularPath(object) && isFilled(object) ? [lookSection(cornerField(fields).row)] : []
 }
 
 /** The button that shows the form and opens the picker. */
@@ -87,8 +88,7 @@ function shapeChooser(open: (chooser: HTMLButtonElement) => void): { section: HT
 }
 
 /** The answer builds the sections for a shape, from top to bottom. */
-export function createShapeSections(editing: ObjectEditing): (fields: ObjectFields) => HTMLElement[] {
-  const { options } = editing
+export function createShapeSections(): (fields: ObjectFields) => HTMLElement[] {
   const shapeTextDisclosure = new WeakMap<SlideObject, boolean>()
 
   function textSection(fields: ObjectFields): HTMLElement {
@@ -100,7 +100,7 @@ export function createShapeSections(editing: ObjectEditing): (fields: ObjectFiel
     )
     section.className = 'slide-inspector-section'
     section.querySelector('summary')!.append(excerpt)
-    section.append(textField(editing, fields))
+    section.append(textField(fields))
     fields.followers.push(syncExcerpt)
     syncExcerpt()
     return section
@@ -151,7 +151,7 @@ export function createShapeSections(editing: ObjectEditing): (fields: ObjectFiel
     }
 
     function choose(item: CatalogItem): void {
-      if (editing.canvas.current() !== object || item.id === (object.shape ?? 'rect')) return
+      if (selectedObject() !== object || item.id === (object.shape ?? 'rect')) return
       change(() => {
         if (hasAutomaticName(object)) object.name = t(item.name)
         object.shape = item.id
@@ -163,7 +163,7 @@ export function createShapeSections(editing: ObjectEditing): (fields: ObjectFiel
     }
 
     sync()
-    const look = lookSection(editing, fill.row, corners.row, stroke.row, width.row, opacity.row)
+    const look = lookSection(fill.row, corners.row, stroke.row, width.row, opacity.row)
     return [chooser.section, look, textSection(fields)]
   }
 }
