@@ -76,7 +76,7 @@ async function start(answers: Record<string, unknown>): Promise<Page> {
 async function browse(answers: Record<string, unknown>): Promise<Page> {
   const page = await start(answers)
   await page.click('#cloud-file-library-open')
-  await page.waitForSelector('#cloud-files-content [aria-busy="false"]', { state: 'attached' })
+  await page.waitForSelector('#file-library-content [aria-busy="false"]', { state: 'attached' })
   return page
 }
 
@@ -85,7 +85,7 @@ const answerWith = (page: Page, answers: Record<string, unknown>) =>
 const asked = (page: Page) => page.evaluate(() => host.asked.map(call => call.join(' ')))
 const names = (page: Page) => page.locator('.cloud-file > .row-text').allInnerTexts()
 const focused = (page: Page) => page.evaluate(() => document.activeElement?.id || document.activeElement?.textContent)
-const status = (page: Page) => page.innerText('#cloud-files-status')
+const status = (page: Page) => page.innerText('#file-library-status')
 const row = (page: Page, name: string) => page.getByRole('option', { name })
 
 test('the library shows for whoever has one, and nothing of it stays after the account has changed', async () => {
@@ -111,37 +111,37 @@ test('the library shows for whoever has one, and nothing of it stays after the a
 test('files are found by their kind, name, order and page', async () => {
   const many = Array.from({ length: 37 }, (_, index) => `photo ${index}.png`)
   const page = await browse({ list: listOf('hymn-10.mp3', 'hymn-2.mp3', 'psalm-23.pdf', 'PSALM.MP3', ...many) })
-  const field = page.locator('#cloud-files-page')
+  const field = page.locator('#file-library-page')
   const turnTo = async (text: string) => {
     await field.fill(text)
     await field.press('Enter')
     return [await field.inputValue(), (await names(page)).length]
   }
-  expect(await page.innerText('#cloud-files-pages')).toMatch(/共 41 个文件[\s\S]*\/ 3/)
-  expect(await page.innerText('#cloud-files-selection')).toBe('')
+  expect(await page.innerText('#file-library-pages')).toMatch(/共 41 个文件[\s\S]*\/ 3/)
+  expect(await page.innerText('#file-library-selection')).toBe('')
   expect(await turnTo('99')).toEqual(['3', 1])
   expect(await turnTo('2.5')).toEqual(['3', 1])
   expect(await turnTo('0')).toEqual(['1', 20])
-  await page.click('#cloud-files-next')
-  await page.click('#cloud-files-next')
-  expect(await focused(page)).toBe('cloud-files-page')
+  await page.click('#file-library-next')
+  await page.click('#file-library-next')
+  expect(await focused(page)).toBe('file-library-page')
 
-  await page.fill('#cloud-files-search', ' Psalm ')
+  await page.fill('#file-library-search', ' Psalm ')
   expect(await names(page)).toEqual(['psalm-23.pdf', 'PSALM.MP3'])
-  expect(await page.innerText('#cloud-files-selection')).toBe('2 个文件')
+  expect(await page.innerText('#file-library-selection')).toBe('2 个文件')
   await page.getByRole('button', { name: '幻灯片', exact: true }).and(page.locator('.row')).click()
   expect(await names(page)).toEqual(['psalm-23.pdf'])
-  await page.fill('#cloud-files-search', 'hymn')
+  await page.fill('#file-library-search', 'hymn')
   await page.getByRole('button', { name: '清除筛选' }).click()
-  await page.selectOption('#cloud-files-sort', 'name')
+  await page.selectOption('#file-library-sort', 'name')
   expect((await names(page)).slice(0, 2)).toEqual(['hymn-2.mp3', 'hymn-10.mp3'])
   expect(await row(page, 'hymn-2.mp3').innerText()).toMatch(/3 KB\s+2026年10月4日/)
 
   await page.setViewportSize({ width: 1000, height: 500 })
-  const scrolled = () => page.locator('#cloud-files-list').evaluate(list => list.scrollTop)
+  const scrolled = () => page.locator('#file-library-list').evaluate(list => list.scrollTop)
   await page.locator('.cloud-file').last().scrollIntoViewIfNeeded()
   expect(await scrolled()).toBeGreaterThan(0)
-  await page.click('#cloud-files-back')
+  await page.click('#file-library-back')
   await page.click('#cloud-file-library-open')
   await row(page, 'hymn-10.mp3').waitFor()
   expect(await scrolled()).toBe(0)
@@ -166,12 +166,12 @@ test('an input that comes later gets its button, and loses it when it goes', asy
 
 test('a list that cannot be read can be tried again, and an empty one says what to do', async () => {
   const page = await browse({ list: '无法连接账号服务，请检查网络后重试。' })
-  const place = page.locator('#cloud-files-state')
+  const place = page.locator('#file-library-state')
   expect(await place.innerText()).toMatch(/无法打开资料库\s+无法连接账号服务，请检查网络后重试。\s+重试/)
   await answerWith(page, { list: listOf() })
   await place.getByRole('button').click()
   await expect.poll(() => place.innerText()).toMatch(/还没有上传文件。\s+上传文件后，可在其他设备取用。\s+上传文件/)
-  expect(await focused(page)).toBe('cloud-files-title')
+  expect(await focused(page)).toBe('file-library-title')
 })
 
 test('the keyboard chooses a file, saves it here and shows it in its folder', async () => {
@@ -181,27 +181,27 @@ test('the keyboard chooses a file, saves it here and shows it in its folder', as
   }
   await row(page, 'a.png').focus()
   await press('End', 'ArrowUp', 'Enter')
-  await page.waitForSelector('#cloud-files-reveal:not([hidden])')
-  expect([await status(page), await focused(page)]).toEqual(['已下载到本机', 'cloud-files-use'])
-  await page.fill('#cloud-files-search', 'c')
-  expect(await page.isDisabled('#cloud-files-reveal')).toBe(true)
-  await page.click('#cloud-files-search-clear')
+  await page.waitForSelector('#file-library-reveal:not([hidden])')
+  expect([await status(page), await focused(page)]).toEqual(['已下载到本机', 'file-library-use'])
+  await page.fill('#file-library-search', 'c')
+  expect(await page.isDisabled('#file-library-reveal')).toBe(true)
+  await page.click('#file-library-search-clear')
   await row(page, 'b.png').click()
-  await page.click('#cloud-files-reveal')
+  await page.click('#file-library-reveal')
   await answerWith(page, { 'reveal-download': '无法定位已下载的文件。' })
-  await page.click('#cloud-files-reveal')
+  await page.click('#file-library-reveal')
   await expect.poll(() => status(page)).toBe('无法定位已下载的文件。')
-  expect(await page.isVisible('#cloud-files-reveal')).toBe(false)
+  expect(await page.isVisible('#file-library-reveal')).toBe(false)
   expect((await asked(page)).slice(2)).toEqual([
     `download ${'1'.padStart(36, '0')}`,
     'reveal-download r',
     'reveal-download r',
   ])
 
-  await page.click('#cloud-files-use')
-  await page.waitForSelector('#cloud-files-reveal:not([hidden])')
+  await page.click('#file-library-use')
+  await page.waitForSelector('#file-library-reveal:not([hidden])')
   await row(page, 'c.png').click()
-  expect([await status(page), await page.isVisible('#cloud-files-reveal')]).toEqual(['', false])
+  expect([await status(page), await page.isVisible('#file-library-reveal')]).toEqual(['', false])
 
   await press('Control+f')
   await page.keyboard.type('b')
@@ -216,25 +216,25 @@ test('an upload shows how far it is, can be cancelled, and names what has failed
   const page = await browse({ list: listOf('a.png'), upload: 'wait' })
   const tell = (bytes: number, stage: FileLibraryProgress['stage']) =>
     page.evaluate(progress => host.tell(progress), { bytes, stage, total: 1000, name: 'b.mp4' })
-  await page.click('#cloud-files-upload')
+  await page.click('#file-library-upload')
   await tell(0, 'upload')
-  expect(await focused(page)).toBe('cloud-files-cancel')
+  expect(await focused(page)).toBe('file-library-cancel')
   await tell(299, 'upload')
-  expect(await page.innerText('#cloud-files-transfer')).toMatch(/正在上传「b.mp4」…\s+29%\s+取消传输/)
+  expect(await page.innerText('#file-library-transfer')).toMatch(/正在上传「b.mp4」…\s+29%\s+取消传输/)
   await page.keyboard.press('Escape')
   await tell(1000, 'saving')
-  expect(await page.innerText('#cloud-files-transfer')).not.toContain('%')
-  await page.click('#cloud-files-cancel')
-  expect(await page.isDisabled('#cloud-files-cancel')).toBe(true)
+  expect(await page.innerText('#file-library-transfer')).not.toContain('%')
+  await page.click('#file-library-cancel')
+  expect(await page.isDisabled('#file-library-cancel')).toBe(true)
   await answerWith(page, { list: listOf('a.png', 'b.png') })
   const failures = [{ name: 'c.mp4', message: '云端空间已满。' }]
   await page.evaluate(uploads => host.release(uploads), { count: 1, failures, canceled: true })
   await expect.poll(() => status(page)).toBe('已上传 1 个文件。 c.mp4 · 云端空间已满。 已取消传输。')
   expect(await names(page)).toEqual(['a.png', 'b.png'])
-  expect([await focused(page), (await asked(page)).at(-2)]).toEqual(['cloud-files-upload', 'cancel-transfer'])
+  expect([await focused(page), (await asked(page)).at(-2)]).toEqual(['file-library-upload', 'cancel-transfer'])
 
   await answerWith(page, { upload: { count: 2, failures }, list: '无法连接账号服务，请检查网络后重试。' })
-  await page.click('#cloud-files-upload')
+  await page.click('#file-library-upload')
   const told = '已上传 2 个文件。 c.mp4 · 云端空间已满。 无法连接账号服务，请检查网络后重试。'
   await expect.poll(() => status(page)).toBe(told)
 })
@@ -242,17 +242,17 @@ test('an upload shows how far it is, can be cancelled, and names what has failed
 test('a file is deleted after a question, and the page before takes the place of an emptied one', async () => {
   const all = Array.from({ length: 21 }, (_, index) => `${index}.png`)
   const page = await browse({ list: listOf(...all), delete: {} })
-  await page.click('#cloud-files-next')
+  await page.click('#file-library-next')
   await row(page, '20.png').click()
-  await page.click('#cloud-files-delete')
-  expect(await focused(page)).toBe('cloud-files-keep')
+  await page.click('#file-library-delete')
+  expect(await focused(page)).toBe('file-library-keep')
   await page.keyboard.press('Escape')
   expect(await page.isVisible('#cloud-file-library')).toBe(true)
-  await page.click('#cloud-files-delete')
+  await page.click('#file-library-delete')
   await answerWith(page, { list: listOf(...all.slice(0, 20)) })
-  await page.click('#cloud-files-remove')
+  await page.click('#file-library-remove')
   await expect.poll(() => status(page)).toBe('已删除云端文件。')
-  expect([(await names(page)).length, await focused(page)]).toEqual([20, 'cloud-files-search'])
+  expect([(await names(page)).length, await focused(page)]).toEqual([20, 'file-library-search'])
   expect((await asked(page)).slice(-2)).toEqual([`delete ${'20'.padStart(36, '0')}`, 'list'])
 })
 
@@ -280,7 +280,7 @@ test('a place that takes films gets one from the cloud as if it came from the di
   await row(page, 'film.mp4').dblclick()
   await expect.poll(() => status(page)).toBe('导入位置已变化，请重新选择文件。')
   await accept('video/*')
-  await page.click('#cloud-files-back')
+  await page.click('#file-library-back')
   await pick.click()
   await row(page, 'film.mp4').dblclick()
   await page.waitForSelector('#cloud-file-library', { state: 'hidden' })

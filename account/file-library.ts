@@ -8,7 +8,7 @@ import { type ImportPlace, setupImportButtons } from './file-library/import-butt
 import { createOperations } from './file-library/operations.ts'
 import { createFileRows } from './file-library/rows.ts'
 import { createLibraryState, freshPage, type LibraryState } from './file-library/state.ts'
-import { createTransferTrack } from './file-library/transfer.ts'
+import { createTransferTrack } from './file-library/transfer-track.ts'
 import { createLibraryView } from './file-library/view.ts'
 
 export function setupFileLibrary(): void {
@@ -17,11 +17,11 @@ export function setupFileLibrary(): void {
 
   const panel = $('#cloud-file-library')
   const entry = $<HTMLButtonElement>('#cloud-file-library-open')
-  const back = $<HTMLButtonElement>('#cloud-files-back')
-  const search = $<HTMLInputElement>('#cloud-files-search')
-  const sort = $<HTMLSelectElement>('#cloud-files-sort')
-  const pageField = $<HTMLInputElement>('#cloud-files-page')
-  const confirmation = $<HTMLDialogElement>('#cloud-files-confirm')
+  const back = $<HTMLButtonElement>('#file-library-back')
+  const search = $<HTMLInputElement>('#file-library-search')
+  const sort = $<HTMLSelectElement>('#file-library-sort')
+  const pageField = $<HTMLInputElement>('#file-library-page')
+  const confirmation = $<HTMLDialogElement>('#file-library-confirm')
   const state = createLibraryState()
   let hidePage = () => {}
 
@@ -71,7 +71,7 @@ export function setupFileLibrary(): void {
     sort.value = state.order
     view.showStatus()
     view.draw()
-    hidePage = openConsolePage(panel, $('#cloud-files-title'), opener)
+    hidePage = openConsolePage(panel, $('#file-library-title'), opener)
     operations.load()
   }
 
@@ -80,7 +80,7 @@ export function setupFileLibrary(): void {
     state.epoch += 1
     confirmation.close()
     // A hidden list can't be scrolled, and would open where it was left.
-    $('#cloud-files-list').scrollTop = 0
+    $('#file-library-list').scrollTop = 0
     Object.assign(state, freshPage(), { isOpen: false } satisfies Partial<LibraryState>)
     track.hide()
     view.draw()
@@ -101,7 +101,7 @@ export function setupFileLibrary(): void {
   function change(changes: Partial<LibraryState>): void {
     Object.assign(state, { page: 1 }, changes)
     view.draw()
-    $('#cloud-files-list').scrollTop = 0
+    $('#file-library-list').scrollTop = 0
   }
 
   function clearSearch(): void {
@@ -141,18 +141,18 @@ export function setupFileLibrary(): void {
   entry.addEventListener('click', () => open(undefined, entry))
   back.addEventListener('click', close)
   search.addEventListener('input', () => change({ search: search.value }))
-  $('#cloud-files-search-clear').addEventListener('click', clearSearch)
+  $('#file-library-search-clear').addEventListener('click', clearSearch)
   sort.addEventListener('change', () => change({ order: sort.value as FileOrder }))
-  for (const button of $('#cloud-files-types').querySelectorAll('button')) {
+  for (const button of $('#file-library-types').querySelectorAll('button')) {
     button.addEventListener('click', () => change({ type: button.dataset.type as FileType | '' }))
   }
-  $('#cloud-files-previous').addEventListener('click', () => turnBy(-1))
-  $('#cloud-files-next').addEventListener('click', () => turnBy(1))
+  $('#file-library-previous').addEventListener('click', () => turnBy(-1))
+  $('#file-library-next').addEventListener('click', () => turnBy(1))
   pageField.addEventListener('change', readPageField)
   pageField.addEventListener('keydown', event => {
     if (event.key === 'Enter' && !event.isComposing) readPageField()
   })
-  $('#cloud-files-state > button').addEventListener('click', () => {
+  $('#file-library-state > button').addEventListener('click', () => {
     if (state.loadError) return operations.load()
     if (!state.search && !state.type) return operations.upload()
     search.value = ''
@@ -161,14 +161,14 @@ export function setupFileLibrary(): void {
 
   // What can be done with them
 
-  $('#cloud-files-upload').addEventListener('click', operations.upload)
-  $('#cloud-files-use').addEventListener('click', operations.use)
-  $('#cloud-files-reveal').addEventListener('click', operations.reveal)
-  $('#cloud-files-delete').addEventListener('click', () => {
-    $('#cloud-files-confirm-name').textContent = state.selected?.name ?? ''
+  $('#file-library-upload').addEventListener('click', operations.upload)
+  $('#file-library-use').addEventListener('click', operations.use)
+  $('#file-library-reveal').addEventListener('click', operations.reveal)
+  $('#file-library-delete').addEventListener('click', () => {
+    $('#file-library-confirm-name').textContent = state.selected?.name ?? ''
     confirmation.showModal()
   })
-  $('#cloud-files-remove').addEventListener('click', () => {
+  $('#file-library-remove').addEventListener('click', () => {
     confirmation.close()
     operations.remove()
   })
@@ -195,7 +195,7 @@ export function setupFileLibrary(): void {
   })
 
   const isMac = fileLibraryControl.platform === 'darwin'
-  $('#cloud-files-reveal').textContent = t(isMac ? '在访达中显示' : '打开所在文件夹')
+  $('#file-library-reveal').textContent = t(isMac ? '在访达中显示' : '打开所在文件夹')
   subscriptionControl?.onAccountChange(changeAccount)
   for (const name of ['online', 'focus']) window.addEventListener(name, askAgain)
   askStatus()

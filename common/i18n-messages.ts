@@ -9,15 +9,14 @@ import { assistantPanelMessages } from './messages/assistant-panel.ts'
 import { assistantReadinessMessages } from './messages/assistant-readiness.ts'
 import { assistantRowMessages } from './messages/assistant-rows.ts'
 import { boothMessages } from './messages/booth.ts'
-import { cloudFileMessages } from './messages/cloud-files.ts'
 import { consoleMessages } from './messages/console.ts'
 import { countdownMessages } from './messages/countdowns.ts'
-import { documentCopyMessages } from './messages/document-copies.ts'
 import { documentTransferMessages } from './messages/document-transfers.ts'
 import { editorContentMessages } from './messages/editor-content.ts'
 import { editorObjectMessages } from './messages/editor-objects.ts'
 import { editorPageMessages } from './messages/editor-pages.ts'
 import { editorWidgetMessages } from './messages/editor-widgets.ts'
+import { fileLibraryMessages } from './messages/file-library.ts'
 import { flowBundleMessages } from './messages/flow-bundles.ts'
 import { flowManagerMessages } from './messages/flow-manager.ts'
 import { hostMessages } from './messages/host.ts'
@@ -40,6 +39,7 @@ import { reminderMessages } from './messages/reminders.ts'
 import { scriptureMessages } from './messages/scripture.ts'
 import { scripturePanelMessages } from './messages/scripture-panel.ts'
 import { serviceAnswerMessages } from './messages/service-answers.ts'
+import { slideCloudMessages } from './messages/slide-cloud.ts'
 import { slideDataMessages } from './messages/slide-data.ts'
 import { slideDrawingMessages } from './messages/slide-drawing.ts'
 import { slideLookMessages } from './messages/slide-look.ts'
@@ -96,7 +96,7 @@ export const messages: MessageRows = {
   ...flowManagerMessages,
   ...flowBundleMessages,
   ...accountMessages,
-  ...cloudFileMessages,
-  ...documentCopyMessages,
+  ...fileLibraryMessages,
+  ...slideCloudMessages,
   ...supportMessages,
 }

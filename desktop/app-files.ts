@@ -74,7 +74,7 @@ export const pageModules: Record<string, string> = {
 
   'account-ui': 'account/account-ui.ts',
   'file-library': 'account/file-library.ts',
-  'presentation-cloud': 'account/presentation-cloud.ts',
+  'presentation-cloud': 'account/slide-cloud.ts',
   support: 'account/support.ts',
   'support-editor': 'account/support-editor.ts',
 }

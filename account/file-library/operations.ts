@@ -5,7 +5,7 @@ import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { $, type FeedbackState, type HostFailure, hostValue } from '../../common/ui-actions.ts'
 import { readCloudFiles } from './files.ts'
 import type { ImportTarget, LibraryState } from './state.ts'
-import type { TransferTrack } from './transfer.ts'
+import type { TransferTrack } from './transfer-track.ts'
 import type { LibraryView } from './view.ts'
 
 export interface OperationOptions {
@@ -72,7 +72,7 @@ const isUnchanged = ({ input, trigger, accept }: ImportTarget): boolean =>
 
 export function createOperations({ state, view, track, listed, close }: OperationOptions): Operations {
   const { fileLibraryControl } = window
-  const title = $('#cloud-files-title')
+  const title = $('#file-library-title')
 
   async function run(
     operation: (isCurrent: () => boolean) => Promise<Outcome>,
@@ -168,7 +168,7 @@ export function createOperations({ state, view, track, listed, close }: Operatio
           const uploads = hostValue(await fileLibraryControl.call('upload'))
           return readChangedList(isCurrent, describeUploads(uploads))
         },
-        { focus: $('#cloud-files-upload') },
+        { focus: $('#file-library-upload') },
       )
     },
     remove() {
@@ -179,18 +179,20 @@ export function createOperations({ state, view, track, listed, close }: Operatio
           hostValue(await fileLibraryControl.call('delete', selected.id))
           return readChangedList(isCurrent, t('已删除云端文件。'))
         },
-        { focus: $('#cloud-files-search') },
+        { focus: $('#file-library-search') },
       )
     },
     use() {
       const { selected, target } = state
       if (!selected) return
-      run(isCurrent => (target ? importFile(target, isCurrent) : download(isCurrent)), { focus: $('#cloud-files-use') })
+      run(isCurrent => (target ? importFile(target, isCurrent) : download(isCurrent)), {
+        focus: $('#file-library-use'),
+      })
     },
     async reveal() {
       const { downloaded, selected, isBusy } = state
       if (!downloaded || isBusy || selected?.id !== downloaded.fileId) return
-      const button = $<HTMLButtonElement>('#cloud-files-reveal')
+      const button = $<HTMLButtonElement>('#file-library-reveal')
       button.disabled = true
       let next = button
       try {
@@ -199,7 +201,7 @@ export function createOperations({ state, view, track, listed, close }: Operatio
         if (state.downloaded !== downloaded) return
         state.downloaded = undefined
         view.showStatus(interfaceErrorMessage(error), 'error')
-        next = $<HTMLButtonElement>('#cloud-files-use')
+        next = $<HTMLButtonElement>('#file-library-use')
       }
       // Nothing else has happened meanwhile, and a disabled button has lost the focus.
       if (state.downloaded !== downloaded && next === button) return

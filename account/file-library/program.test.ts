@@ -21,8 +21,8 @@ test('a film that went up to the cloud plays a part in the media library', async
   await page.evaluate(values => window.subscriptionControl.login(values), media)
   await page.click('#cloud-file-library-open')
   await program.answer([path])
-  await page.click('#cloud-files-upload')
-  await expect.poll(() => page.innerText('#cloud-files-status')).toBe('已上传 1 个文件。')
+  await page.click('#file-library-upload')
+  await expect.poll(() => page.innerText('#file-library-status')).toBe('已上传 1 个文件。')
   await page.keyboard.press('Escape')
 
   await page.click('#mode-media')

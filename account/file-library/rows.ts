@@ -30,7 +30,7 @@ function createRow(file: CloudFile): HTMLLIElement {
 }
 
 export function createFileRows({ choose, use }: FileRowOptions): FileRows {
-  const list = $('#cloud-files-list')
+  const list = $('#file-library-list')
   let shown: readonly CloudFile[] = []
 
   const rowOf = ({ id }: CloudFile) =>

@@ -51,15 +51,15 @@ function createSorting(state: LibraryState) {
 function drawSpace({ quotaMiB, usedBytes, pendingBytes, documentBytes }: CloudFileList): void {
   const limit = quotaMiB * mebibyte
   const taken = Math.min(usedBytes + pendingBytes, limit)
-  const meter = $<HTMLMeterElement>('#cloud-files-meter')
+  const meter = $<HTMLMeterElement>('#file-library-meter')
   meter.max = limit
   meter.value = taken
   // The pending part is drawn lighter.
   meter.style.setProperty('--used', `${taken ? (Math.min(usedBytes, taken) / taken) * 100 : 0}%`)
   const isShared = typeof documentBytes === 'number'
-  $('#cloud-files-space-title').textContent = t(isShared ? '共享云端空间' : '云端空间')
-  $('#cloud-files-used').textContent = t('已用 {0} / {1}', [formatSize(usedBytes), formatSize(limit)])
-  $('#cloud-files-pending').textContent = pendingBytes ? t('待处理 {0}', [formatSize(pendingBytes)]) : ''
+  $('#file-library-space-title').textContent = t(isShared ? '共享云端空间' : '云端空间')
+  $('#file-library-used').textContent = t('已用 {0} / {1}', [formatSize(usedBytes), formatSize(limit)])
+  $('#file-library-pending').textContent = pendingBytes ? t('待处理 {0}', [formatSize(pendingBytes)]) : ''
 }
 
 export function createLibraryView(state: LibraryState, rows: FileRows): LibraryView {
@@ -70,22 +70,22 @@ export function createLibraryView(state: LibraryState, rows: FileRows): LibraryV
   function drawHead(): void {
     const isPicking = state.target !== undefined
     panel.dataset.mode = isPicking ? 'pick' : 'browse'
-    $('#cloud-files-title').textContent = t(isPicking ? '从资料库导入' : '资料库')
-    $('#cloud-files-upload').hidden = isPicking || !state.list
-    $('#cloud-files-search-clear').hidden = !state.search
-    $('#cloud-files-sidebar').hidden = isPicking
-    for (const button of $('#cloud-files-types').querySelectorAll('button')) {
+    $('#file-library-title').textContent = t(isPicking ? '从资料库导入' : '资料库')
+    $('#file-library-upload').hidden = isPicking || !state.list
+    $('#file-library-search-clear').hidden = !state.search
+    $('#file-library-sidebar').hidden = isPicking
+    for (const button of $('#file-library-types').querySelectorAll('button')) {
       button.ariaPressed = String(button.dataset.type === state.type)
     }
-    $('#cloud-files-space').hidden = !state.list
+    $('#file-library-space').hidden = !state.list
     if (state.list) drawSpace(state.list)
   }
 
   function drawList(): void {
     rows.show(page.files, state.selected, state.isBusy)
     const isEmpty = !page.files.length
-    $('#cloud-files-columns').hidden = isEmpty
-    const place = $('#cloud-files-state')
+    $('#file-library-columns').hidden = isEmpty
+    const place = $('#file-library-state')
     place.hidden = !isEmpty
     if (!isEmpty) return
     const { icon, title, detail = '', action = '' } = vacancyOf(state)
@@ -99,23 +99,23 @@ export function createLibraryView(state: LibraryState, rows: FileRows): LibraryV
 
   function drawPages(): void {
     const { count, page: current, pages } = page
-    $('#cloud-files-pages').hidden = pages === 1
-    $('#cloud-files-count').textContent = t('共 {0} 个文件', [count])
-    $<HTMLInputElement>('#cloud-files-page').value = `${current}`
-    const total = $('#cloud-files-page-count')
+    $('#file-library-pages').hidden = pages === 1
+    $('#file-library-count').textContent = t('共 {0} 个文件', [count])
+    $<HTMLInputElement>('#file-library-page').value = `${current}`
+    const total = $('#file-library-page-count')
     total.textContent = `/ ${pages}`
     total.ariaLabel = t('第 {0} / {1} 页', [current, pages])
   }
 
   function drawFoot(): void {
     const { selected, target, downloaded, list } = state
-    const selection = $('#cloud-files-selection')
+    const selection = $('#file-library-selection')
     const count = list && page.pages === 1 ? t('{0} 个文件', [page.count]) : ''
     selection.textContent = selected?.name ?? count
     selection.title = selected?.name ?? ''
-    $('#cloud-files-reveal').hidden = !downloaded || target !== undefined
-    $('#cloud-files-delete').hidden = !selected || target !== undefined
-    const use = $('#cloud-files-use')
+    $('#file-library-reveal').hidden = !downloaded || target !== undefined
+    $('#file-library-delete').hidden = !selected || target !== undefined
+    const use = $('#file-library-use')
     use.textContent = t(target ? '导入' : '下载到本机')
     use.classList.toggle('primary', target !== undefined)
     actionIcon(use, target ? 'insertNext' : 'download')
@@ -125,14 +125,14 @@ export function createLibraryView(state: LibraryState, rows: FileRows): LibraryV
   function drawControls(): void {
     const { isBusy, canLeave, selected, downloaded } = state
     const rules: Record<string, boolean> = {
-      'cloud-files-back': isBusy && !canLeave,
-      'cloud-files-previous': isBusy || page.page === 1,
-      'cloud-files-next': isBusy || page.page === page.pages,
-      'cloud-files-reveal': isBusy || selected?.id !== downloaded?.fileId,
-      'cloud-files-delete': isBusy || !selected,
-      'cloud-files-use': isBusy || !selected,
+      'file-library-back': isBusy && !canLeave,
+      'file-library-previous': isBusy || page.page === 1,
+      'file-library-next': isBusy || page.page === page.pages,
+      'file-library-reveal': isBusy || selected?.id !== downloaded?.fileId,
+      'file-library-delete': isBusy || !selected,
+      'file-library-use': isBusy || !selected,
     }
-    const own = ':is(button, input, select):not(dialog *, #cloud-files-transfer *, [data-stand-in] *, .kit-popups *)'
+    const own = ':is(button, input, select):not(dialog *, #file-library-transfer *, [data-stand-in] *, .kit-popups *)'
     for (const control of panel.querySelectorAll<HTMLButtonElement | HTMLInputElement | HTMLSelectElement>(own)) {
       control.disabled = rules[control.id] ?? isBusy
     }
@@ -152,6 +152,6 @@ export function createLibraryView(state: LibraryState, rows: FileRows): LibraryV
       drawFoot()
       drawControls()
     },
-    showStatus: (text = '', feedback = '') => setFeedbackState($('#cloud-files-status'), text, feedback),
+    showStatus: (text = '', feedback = '') => setFeedbackState($('#file-library-status'), text, feedback),
   }
 }

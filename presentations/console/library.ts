@@ -1,6 +1,6 @@
 // The document library: the list of documents, what can be done with each, and the page buttons under the preview.
 
-import { setupPresentationCloud } from '../../account/presentation-cloud.ts'
+import { setupPresentationCloud } from '../../account/slide-cloud.ts'
 import { sameRevision } from '../../common/deck-records.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { interfaceErrorMessage } from '../../common/i18n.ts'

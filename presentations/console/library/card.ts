@@ -1,7 +1,7 @@
 // One document of the library as a card: its first page, what it is, and what can be done with it. Until the card comes
 // near the view it has the name alone.
 
-import type { PresentationCloud } from '../../../account/presentation-cloud.ts'
+import type { SlideCloud } from '../../../account/slide-cloud.ts'
 import type { DeckDetails } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import {
@@ -24,7 +24,7 @@ export interface CardCommands {
 export interface CardOptions {
   cover(): HTMLCanvasElement
   commands: CardCommands
-  cloud: PresentationCloud | undefined
+  cloud: SlideCloud | undefined
 }
 
 /** The file ending that a document kept as PDF still has in its title. */

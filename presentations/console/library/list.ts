@@ -1,6 +1,6 @@
 // The list of documents as the operator sees it: the cards that fit the search, and what an empty list says.
 
-import type { PresentationCloud } from '../../../account/presentation-cloud.ts'
+import type { SlideCloud } from '../../../account/slide-cloud.ts'
 import type { DeckDetails } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import { drawn } from '../../../common/signals.ts'
@@ -32,7 +32,7 @@ interface ListOptions {
   decks: Decks
   selection: Selection
   commands: CardCommands
-  cloud: PresentationCloud | undefined
+  cloud: SlideCloud | undefined
   liveDeck(): string | undefined
 }
 

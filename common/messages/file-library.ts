@@ -1,7 +1,7 @@
 // Texts of the cloud file library and of moving backgrounds.
 import type { MessageRows } from '../message-rows.ts'
 
-export const cloudFileMessages: MessageRows = {
+export const fileLibraryMessages: MessageRows = {
   // Host: files
   上传文件: ['上傳檔案', 'Upload files', '파일 업로드'],
   可用素材: ['可用素材', 'Supported media', '사용 가능한 자료'],

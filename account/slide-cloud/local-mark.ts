@@ -4,7 +4,7 @@ import { $, element, iconButton, placeCommandPopover } from '../../common/ui-act
 
 /** There is one explanation for all marks. */
 function explainOn(info: HTMLButtonElement): void {
-  const tip = $('#presentation-cloud-tip')
+  const tip = $('#slide-cloud-tip')
   const hasFocus = () => info.matches(':focus-visible')
 
   function show(): void {
@@ -32,10 +32,10 @@ export function createLocalMark(id: string): HTMLElement {
   const info = iconButton(t('本机副本说明'), 'info', () => {})
   // The explanation stands in its place.
   info.title = ''
-  info.id = `presentation-cloud-info-${id}`
-  info.setAttribute('aria-describedby', 'presentation-cloud-tip')
+  info.id = `slide-cloud-info-${id}`
+  info.setAttribute('aria-describedby', 'slide-cloud-tip')
   explainOn(info)
-  const mark = element('span', 'presentation-cloud-here', t('本机有副本'))
+  const mark = element('span', 'slide-cloud-here', t('本机有副本'))
   mark.append(info)
   return mark
 }

@@ -15,13 +15,13 @@ export interface Confirmation {
 }
 
 export function createConfirmation(): Confirmation {
-  const dialog = $<HTMLDialogElement>('#presentation-cloud-confirm')
+  const dialog = $<HTMLDialogElement>('#slide-cloud-confirm')
   return {
     async ask({ title, text, accept, isDangerous = false }) {
       if (dialog.open) return false
-      $('#presentation-cloud-confirm-title').textContent = title
-      $('#presentation-cloud-confirm-text').textContent = text
-      const button = $('#presentation-cloud-accept')
+      $('#slide-cloud-confirm-title').textContent = title
+      $('#slide-cloud-confirm-text').textContent = text
+      const button = $('#slide-cloud-accept')
       button.textContent = accept
       button.className = isDangerous ? 'danger' : 'primary'
       return (await answerOf(dialog)) === 'accept'

@@ -21,12 +21,12 @@ export interface TransferTrack {
 }
 
 export function createTransferTrack(cancel: () => void): TransferTrack {
-  const actions = $('#cloud-files-actions')
-  const track = $('#cloud-files-transfer')
-  const label = $('#cloud-files-transfer-label')
-  const bar = $<HTMLProgressElement>('#cloud-files-progress')
-  const percent = $('#cloud-files-percent')
-  const button = $<HTMLButtonElement>('#cloud-files-cancel')
+  const actions = $('#file-library-actions')
+  const track = $('#file-library-transfer')
+  const label = $('#file-library-transfer-label')
+  const bar = $<HTMLProgressElement>('#file-library-progress')
+  const percent = $('#file-library-percent')
+  const button = $<HTMLButtonElement>('#file-library-cancel')
   let isCancelled = false
 
   const toggle = (isShown: boolean) => {

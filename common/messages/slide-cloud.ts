@@ -1,7 +1,7 @@
 // Texts of the cloud copies of documents.
 import type { MessageRows } from '../message-rows.ts'
 
-export const documentCopyMessages: MessageRows = {
+export const slideCloudMessages: MessageRows = {
   // Host: what a document must keep to
   '文档内容过于复杂。': ['文件內容過於複雜。', 'The document is too complex.', '문서 내용이 너무 복잡합니다.'],
   '文档附件引用无效。': [

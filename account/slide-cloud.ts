@@ -1,28 +1,28 @@
 // The cloud copies of slide documents: their dialog, and what a document's card says and offers about its copy.
 import { t } from '../common/i18n.ts'
 import { $, actionIcon, button } from '../common/ui-actions.ts'
-import { type CardDeck, createCloudCards } from './presentation-cloud/cards.ts'
-import { createConfirmation } from './presentation-cloud/confirmation.ts'
-import { createCloudDialog } from './presentation-cloud/dialog.ts'
-import { type CloudTransfers, createCloudTransfers, type LibrarySide } from './presentation-cloud/transfers.ts'
+import { type CardDeck, createCloudCards } from './slide-cloud/cards.ts'
+import { createConfirmation } from './slide-cloud/confirmation.ts'
+import { createCloudDialog } from './slide-cloud/dialog.ts'
+import { type CloudTransfers, createCloudTransfers, type LibrarySide } from './slide-cloud/transfers.ts'
 
-export interface PresentationCloudOptions extends LibrarySide {
+export interface SlideCloudOptions extends LibrarySide {
   /** The row that takes the button for the dialog. */
   host: HTMLElement
 }
 
-export interface PresentationCloud {
+export interface SlideCloud {
   /** Adds the copy's state after the card's line of details, and its commands to the card's menu. */
   card(deck: CardDeck, meta: HTMLElement, menu: HTMLElement): void
 }
 
 /** Answers nothing where documents have no cloud copies. */
-export function setupPresentationCloud(options: PresentationCloudOptions): PresentationCloud | undefined {
+export function setupPresentationCloud(options: SlideCloudOptions): SlideCloud | undefined {
   const { slideCloudControl, subscriptionControl } = window
   if (!slideCloudControl?.call) return undefined
 
   const openButton = actionIcon(button(t('我的云端'), open), 'cloud', { adaptive: true })
-  openButton.id = 'presentation-cloud-open'
+  openButton.id = 'slide-cloud-open'
   openButton.ariaHasPopup = 'dialog'
   options.host.append(openButton)
 
@@ -46,9 +46,9 @@ export function setupPresentationCloud(options: PresentationCloudOptions): Prese
   }
 
   for (const name of ['refresh', 'retry']) {
-    $(`#presentation-cloud-${name}`).addEventListener('click', () => void transfers.refresh())
+    $(`#slide-cloud-${name}`).addEventListener('click', () => void transfers.refresh())
   }
-  $('#presentation-cloud-sign-in').addEventListener('click', () => {
+  $('#slide-cloud-sign-in').addEventListener('click', () => {
     dialog.close()
     $('#subscription-open').click()
   })

@@ -72,7 +72,7 @@ async function timeRoad(program: Program, page: Page, source: string, target: st
 /** Types one letter after another; times from the key to the painted frame. */
 function timeKeys(page: Page): Promise<number[]> {
   return page.evaluate(async keys => {
-    const search = document.querySelector<HTMLInputElement>('#cloud-files-search')!
+    const search = document.querySelector<HTMLInputElement>('#file-library-search')!
     const paint = () => new Promise(painted => requestAnimationFrame(() => setTimeout(painted)))
     const times: number[] = []
     for (let key = 0; key < keys; key++) {
@@ -88,7 +88,7 @@ function timeKeys(page: Page): Promise<number[]> {
 }
 
 export async function measureCloudFiles(): Promise<Measure[]> {
-  const folder = mkdtempSync(join(tmpdir(), 'cloud-files-'))
+  const folder = mkdtempSync(join(tmpdir(), 'file-library-'))
   const [source, target] = [join(folder, 'film.mp4'), join(folder, 'copy.mp4')]
   await writeFilm(source)
   const service = await startAccountService()

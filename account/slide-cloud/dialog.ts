@@ -51,14 +51,14 @@ function describeSpace({ cloudStorage }: SlideCloudList): string {
 }
 
 export function createCloudDialog({ opener, download, remove }: CloudDialogOptions): CloudDialog {
-  const dialog = $<HTMLDialogElement>('#presentation-cloud')
+  const dialog = $<HTMLDialogElement>('#slide-cloud')
   const body = dialog.querySelector('.dialog-body')!
-  const close = $('#presentation-cloud-close')
-  const refresh = $<HTMLButtonElement>('#presentation-cloud-refresh')
-  const retry = $<HTMLButtonElement>('#presentation-cloud-retry')
-  const statistics = $('#presentation-cloud-statistics')
-  const place = $('#presentation-cloud-state')
-  const list = $('#presentation-cloud-list')
+  const close = $('#slide-cloud-close')
+  const refresh = $<HTMLButtonElement>('#slide-cloud-refresh')
+  const retry = $<HTMLButtonElement>('#slide-cloud-retry')
+  const statistics = $('#slide-cloud-statistics')
+  const place = $('#slide-cloud-state')
+  const list = $('#slide-cloud-list')
   const times = new Intl.DateTimeFormat(getLanguage(), { dateStyle: 'medium', timeStyle: 'short', hourCycle: 'h23' })
   /** What had the focus before everything was disabled; rows are made anew, but keep their ids. */
   let focused = ''
@@ -69,7 +69,7 @@ export function createCloudDialog({ opener, download, remove }: CloudDialogOptio
 
   function createRow(copy: CloudDocument, isHere: boolean): HTMLElement {
     const { id, title, pages, bytes, version, updated } = copy
-    const row = element('li', 'presentation-cloud-copy')
+    const row = element('li', 'slide-cloud-copy')
     const text = element('div')
     const name = element('strong', '', title)
     name.title = title
@@ -82,9 +82,9 @@ export function createCloudDialog({ opener, download, remove }: CloudDialogOptio
       button(t(isHere ? '下载为本机副本' : '下载到本机'), () => download(copy)),
       'download',
     )
-    fetch.id = `presentation-cloud-download-${id}`
+    fetch.id = `slide-cloud-download-${id}`
     const trash = iconButton(t('删除云端副本'), 'trash', () => remove(copy))
-    trash.id = `presentation-cloud-delete-${id}`
+    trash.id = `slide-cloud-delete-${id}`
     trash.classList.add('danger')
     row.append(text, fetch, trash)
     return row
@@ -98,7 +98,7 @@ export function createCloudDialog({ opener, download, remove }: CloudDialogOptio
   function showVacancy(vacancy: Vacancy, detail = ''): void {
     scrollTop = body.scrollTop
     statistics.hidden = refresh.hidden = vacancy !== 'empty'
-    $('#presentation-cloud-tip').hidePopover()
+    $('#slide-cloud-tip').hidePopover()
     list.replaceChildren()
     list.hidden = true
     place.hidden = false
@@ -108,7 +108,7 @@ export function createCloudDialog({ opener, download, remove }: CloudDialogOptio
     line.textContent = vacancy === 'empty' ? t('可在本机文档的「更多」中上传。') : detail
     line.hidden = !line.textContent
     retry.hidden = vacancy !== 'error'
-    $('#presentation-cloud-sign-in').hidden = vacancy !== 'signed-out' || !window.subscriptionControl
+    $('#slide-cloud-sign-in').hidden = vacancy !== 'signed-out' || !window.subscriptionControl
   }
 
   close.addEventListener('click', () => dialog.close())
@@ -123,8 +123,8 @@ export function createCloudDialog({ opener, download, remove }: CloudDialogOptio
     showList(answer) {
       const { documents, links } = answer
       const here = new Set(links.map(({ cloudId }) => cloudId))
-      $('#presentation-cloud-space').textContent = describeSpace(answer)
-      $('#presentation-cloud-count').textContent = t('{0} 份文档', [documents.length])
+      $('#slide-cloud-space').textContent = describeSpace(answer)
+      $('#slide-cloud-count').textContent = t('{0} 份文档', [documents.length])
       if (!documents.length) return showVacancy('empty')
       statistics.hidden = refresh.hidden = false
       place.hidden = true
@@ -134,7 +134,7 @@ export function createCloudDialog({ opener, download, remove }: CloudDialogOptio
       )
       body.scrollTop = scrollTop
     },
-    say: (message, state = '') => showFeedback($('#presentation-cloud-feedback'), message, state),
+    say: (message, state = '') => showFeedback($('#slide-cloud-feedback'), message, state),
     setBusy(isBusy) {
       if (isBusy) {
         focused = document.activeElement?.id ?? ''

@@ -31,8 +31,8 @@ async function change(page: Page, speaker: string): Promise<void> {
 }
 
 async function compare(page: Page): Promise<void> {
-  await page.click('#presentation-cloud-open')
-  await page.waitForSelector('.presentation-cloud-copy')
+  await page.click('#slide-cloud-open')
+  await page.waitForSelector('.slide-cloud-copy')
   await page.keyboard.press('Escape')
 }
 
@@ -55,7 +55,7 @@ async function openMenuEarly(page: Page): Promise<void> {
 async function choose(page: Page, command: string, open = openMenu): Promise<void> {
   await open(page)
   await page.getByRole('button', { name: command }).click()
-  await page.click('#presentation-cloud-accept')
+  await page.click('#slide-cloud-accept')
 }
 
 const label = (page: Page) => expect.poll(() => page.locator('.presentation-sync').first().innerText())
@@ -79,7 +79,7 @@ test('a document with pictures goes from one computer to the other, and a confli
   await choose(here, '上传到云端', openMenuEarly)
   await feedback(here).toBe('文档已保存到云端，可在同账号的另一台电脑下载。')
   await label(here).toBe('本机与云端一致')
-  await there.click('#presentation-cloud-open')
+  await there.click('#slide-cloud-open')
   await there.getByRole('button', { name: '下载到本机' }).click()
   await feedback(there).toBe('“主日讲道”已下载到本机。')
   await there.keyboard.press('Escape')

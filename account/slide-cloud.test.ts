@@ -5,7 +5,7 @@ import { closeBrowser, openPart } from '../testing/browser.ts'
 import { consoleMarkup } from '../testing/console-page.ts'
 import { speakInPage } from '../testing/language.ts'
 import { pageStyles } from '../testing/page-styles.ts'
-import type * as presentationCloud from './presentation-cloud.ts'
+import type * as slideCloud from './slide-cloud.ts'
 
 /** Host and document library as the test makes them. `wait` is an answer that is held; a failure has a message. */
 declare const host: {
@@ -48,7 +48,7 @@ const inspection = {
 const failure = (status: number, message: string) => ({ ok: false, status, message })
 
 async function start(answers: Record<string, unknown>, language = 'zh-CN'): Promise<Page> {
-  const { page, errors, close } = await openPart('account/presentation-cloud.ts', {
+  const { page, errors, close } = await openPart('account/slide-cloud.ts', {
     html: consoleMarkup(),
     css: pageStyles,
     init: `
@@ -73,7 +73,7 @@ async function start(answers: Record<string, unknown>, language = 'zh-CN'): Prom
     await close()
   })
   await page.evaluate(decks => {
-    const { setupPresentationCloud } = Reflect.get(window, 'part') as typeof presentationCloud
+    const { setupPresentationCloud } = Reflect.get(window, 'part') as typeof slideCloud
     const files = document.querySelector('#presentation-files')!
     document.querySelector('#presentation-library')!.removeAttribute('hidden')
     const draw = () => {
@@ -105,8 +105,8 @@ const answerWith = (page: Page, answers: Record<string, unknown>) =>
 const asked = (page: Page) => page.evaluate(() => host.asked.map(([action]) => action))
 const notices = (page: Page) => page.evaluate(() => host.notices)
 const open = async (page: Page) => {
-  await page.click('#presentation-cloud-open')
-  await page.waitForSelector('#presentation-cloud[aria-busy="false"]')
+  await page.click('#slide-cloud-open')
+  await page.waitForSelector('#slide-cloud[aria-busy="false"]')
 }
 const labels = (page: Page) =>
   page.evaluate(() =>
@@ -115,7 +115,7 @@ const labels = (page: Page) =>
       return [label.hidden ? '' : label.textContent, ...[...card.querySelectorAll('button')].map(b => b.textContent)]
     }),
   )
-const state = (page: Page) => page.innerText('#presentation-cloud-state')
+const state = (page: Page) => page.innerText('#slide-cloud-state')
 
 test('cards tell how documents and their copies stand, also after a save since then', async () => {
   const links = [
@@ -138,11 +138,11 @@ test('cards tell how documents and their copies stand, also after a save since t
     ['云端副本不可用', '更新云端', fork],
     ['', '上传到云端', fork],
   ])
-  expect(await page.innerText('#presentation-cloud')).toMatch(
+  expect(await page.innerText('#slide-cloud')).toMatch(
     /共享空间已用 0.0 MB \/ 1 GB\s+2 份文档\s+sermon\s+12 页 · 1.5 MB · 版本 3\s+2026.*本机有副本\s+下载为本机副本\s+camp[^有]*下载到本机$/,
   )
   await answerWith(page, { list: failure(0, '无法连接账号服务，请检查网络后重试。') })
-  await page.click('#presentation-cloud-refresh')
+  await page.click('#slide-cloud-refresh')
   await expect.poll(() => state(page)).toMatch(/无法读取云端文档\s+无法连接账号服务，请检查网络后重试。\s+重试/)
   expect((await labels(page))[0]).toEqual(['', '上传到云端', fork])
 })
@@ -160,14 +160,14 @@ test('an upload asks first, tells how far it is in the language of the console, 
   })
 
   await command.click()
-  await page.waitForSelector('#presentation-cloud-confirm[open]')
-  expect(await page.innerText('#presentation-cloud-confirm-text')).toMatch(/“sermon”.* 3 .* 1.0 MB.*media@example.org/)
+  await page.waitForSelector('#slide-cloud-confirm[open]')
+  expect(await page.innerText('#slide-cloud-confirm-text')).toMatch(/“sermon”.* 3 .* 1.0 MB.*media@example.org/)
   await page.keyboard.press('Escape')
   await expect.poll(() => command.isEnabled()).toBe(true)
   await command.click()
-  await page.click('#presentation-cloud-accept')
+  await page.click('#slide-cloud-accept')
   await expect.poll(() => asked(page)).toEqual(['inspect', 'inspect', 'upload'])
-  expect([await command.isEnabled(), await page.isEnabled('#presentation-cloud-open')]).toEqual([false, false])
+  expect([await command.isEnabled(), await page.isEnabled('#slide-cloud-open')]).toEqual([false, false])
   await page.evaluate(() => {
     host.tell('正在上传附件 3 / 10…')
     host.release({ id: 'cloud-sermon', version: 1, updated: 0 })
@@ -194,7 +194,7 @@ test.each([
 ])('a refused upload says what to do: $told', async ({ given, told }) => {
   const page = await start({ upload: given })
   await page.locator('#sermon button').last().click()
-  await page.click('#presentation-cloud-accept')
+  await page.click('#slide-cloud-accept')
   await expect.poll(async () => (await notices(page)).at(-1)).toBe(told)
   expect(await page.locator('#sermon button').last().isEnabled()).toBe(true)
 })
@@ -209,54 +209,54 @@ test('a request to sign in goes once somebody has', async () => {
 
 test('copies come to this computer and are deleted in the cloud, from the keyboard too', async () => {
   const page = await start({ list: listOf(['camp', 'songs']), download: { deckId: 'new', title: 'camp' }, delete: {} })
-  const line = page.locator('#presentation-cloud-feedback')
+  const line = page.locator('#slide-cloud-feedback')
   await open(page)
   await page.keyboard.press('Tab')
   await page.keyboard.press('Enter')
   await expect.poll(() => line.innerText()).toBe('“camp”已下载到本机。')
   expect(await asked(page)).toEqual(['list', 'download', 'list'])
   const focused = () => page.evaluate(() => document.activeElement?.id)
-  expect(await focused()).toBe('presentation-cloud-download-cloud-camp')
+  expect(await focused()).toBe('slide-cloud-download-cloud-camp')
 
   await page.keyboard.press('Tab')
   await page.keyboard.press('Enter')
-  await page.waitForSelector('#presentation-cloud-confirm[open]')
+  await page.waitForSelector('#slide-cloud-confirm[open]')
   await page.keyboard.press('Enter')
-  await page.waitForSelector('#presentation-cloud-confirm:not([open])', { state: 'attached' })
+  await page.waitForSelector('#slide-cloud-confirm:not([open])', { state: 'attached' })
   await page.keyboard.press('Enter')
   await answerWith(page, { list: listOf(['songs']) })
-  await page.click('#presentation-cloud-accept')
-  await expect.poll(() => page.locator('.presentation-cloud-copy').count()).toBe(1)
+  await page.click('#slide-cloud-accept')
+  await expect.poll(() => page.locator('.slide-cloud-copy').count()).toBe(1)
   expect((await asked(page)).slice(3)).toEqual(['delete', 'list'])
-  await expect.poll(focused).toBe('presentation-cloud-close')
+  await expect.poll(focused).toBe('slide-cloud-close')
 
   // The button that opened the dialog is still disabled when that closes.
   await answerWith(page, { list: 'wait' })
-  await page.click('#presentation-cloud-refresh')
+  await page.click('#slide-cloud-refresh')
   await page.keyboard.press('Escape')
   await page.evaluate(list => host.release(list), listOf([]))
-  await expect.poll(focused).toBe('presentation-cloud-open')
+  await expect.poll(focused).toBe('slide-cloud-open')
 })
 
 test('after a download the reader is where the long list was left, and sees what has happened', async () => {
   const titles = Array.from({ length: 40 }, (_, index) => `copy-${index}`)
   const page = await start({ list: listOf(titles), download: { deckId: 'new', title: 'copy-30' } })
   await open(page)
-  await page.click('#presentation-cloud-download-cloud-copy-30')
-  await expect.poll(() => page.innerText('#presentation-cloud-feedback')).toBe('“copy-30”已下载到本机。')
+  await page.click('#slide-cloud-download-cloud-copy-30')
+  await expect.poll(() => page.innerText('#slide-cloud-feedback')).toBe('“copy-30”已下载到本机。')
   const isSeen = (selector: string) =>
     page.locator(selector).evaluate(element => {
       const { left, top, width, height } = element.getBoundingClientRect()
       return element.contains(document.elementFromPoint(left + width / 2, top + height / 2))
     })
-  expect(await isSeen('#presentation-cloud-feedback')).toBe(true)
-  expect(await isSeen('#presentation-cloud-download-cloud-copy-30')).toBe(true)
+  expect(await isSeen('#slide-cloud-feedback')).toBe(true)
+  expect(await isSeen('#slide-cloud-download-cloud-copy-30')).toBe(true)
 })
 
 test('nothing of an account stays after it has gone, and its late answers count no more', async () => {
   const page = await start({ list: listOf(['camp'], [linkOf('sermon', 'same')]), download: 'wait' })
   await open(page)
-  await page.click('.presentation-cloud-copy .action-icon')
+  await page.click('.slide-cloud-copy .action-icon')
   await expect.poll(async () => (await asked(page)).at(-1)).toBe('download')
   await answerWith(page, { list: failure(401, '请先登录账号。') })
   await page.evaluate(() => host.changeAccount())
