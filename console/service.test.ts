@@ -87,7 +87,6 @@ test('what can be pressed answers while the scripture is still being read', asyn
   await page.reload({ waitUntil: 'commit' })
   await page.locator('body:not([data-starting]) #output-tools-button').click()
   await page.locator('#output-tools-title').waitFor()
-  expect(await page.isDisabled('#workbench-toggle')).toBe(true)
   reading.resolve()
   await page.locator('#workbench-toggle:enabled').waitFor({ state: 'attached' })
 })

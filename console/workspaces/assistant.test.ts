@@ -438,16 +438,14 @@ test('a long text goes on where something has covered it, and back leads up thro
 })
 
 test('a song that is edited while its row is chosen is previewed as edited', async () => {
-  await page.click('#assistant-flow-view')
-  const id = await page.evaluate(async () => {
-    const [song] = await parts.shell.hymnWorkspace!.assistantSearch('坚固堡垒', 'lyrics', 1)
-    return (await parts.shell.liveAssistant!.add(song!, undefined, { position: 'end' }))!.id
-  })
-  await page.click(`[data-item-id="${id}"] .cue-select`)
-  await previewed('坚固').waitFor()
   await page.click('#mode-hymns')
   await page.fill('#search', '坚固堡垒')
   await page.click('.hymn-result > .row:has-text("坚固堡垒") >> nth=0')
+  await page.click('.hymn-formats > :text("歌词")')
+  await page.click('#hymn-add-destination')
+  await page.getByRole('menuitem', { name: '加入本场流程' }).click()
+  await page.locator('#assistant-list .cue-row', { hasText: '坚固堡垒' }).last().locator('.cue-select').click()
+  await previewed('坚固').waitFor()
   await page.click('#hymn-more-toggle')
   await page.click('#hymn-lyrics-edit')
   await page.fill('#hymn-lyrics-editor textarea', '晨光照亮大地')
