@@ -95,7 +95,11 @@ test('size and scroll position of the passage on air are those of the screens', 
   expect([zoomed.textZoom, zoomed.frameId === frameId]).toEqual([110, false])
 
   await passTime(page, 300)
-  await page.locator('#preview .stage-scroll-viewport').evaluate(text => text.scrollTo(0, text.scrollHeight))
+  const text = page.locator('#preview .stage-scroll-viewport')
+  await text.evaluate(text => text.scrollTo(0, 40))
+  await expect.poll(async () => (await storedLive(page)).scroll).toBeGreaterThan(0)
+  expect([await frame(), await outcome()]).toEqual(['live', '已上屏 · 下方还有内容 ↓'])
+  await text.evaluate(text => text.scrollTo(0, text.scrollHeight))
   await expect.poll(async () => (await storedLive(page)).scroll).toBe(1)
   expect((await storedLive(page)).frameId).toBe(zoomed.frameId)
   expect(await page.locator('#next').isDisabled()).toBe(true)
