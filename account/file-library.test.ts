@@ -15,6 +15,7 @@ declare const host: {
   release(value: unknown): void
   tell(progress: FileLibraryProgress): void
   changeAccount(): void
+  expire(): void
 }
 
 afterAll(closeBrowser)
@@ -39,11 +40,12 @@ const hostScript = (answers: Record<string, unknown>) => `
     release() {},
     tell: progress => listeners.forEach(listener => listener(progress)),
     changeAccount() {},
+    expire() {},
   }
   window.subscriptionControl = {
     account: async () => ({ account: null, offline: false }),
     onAccountChange(callback) { host.changeAccount = callback },
-    onExpired() {},
+    onExpired(callback) { host.expire = callback },
   }
   window.fileLibraryControl = {
     platform: 'linux',
@@ -237,6 +239,20 @@ test('an upload shows how far it is, can be cancelled, and names what has failed
   await page.click('#file-library-upload')
   const told = '已上传 2 个文件。 c.mp4 · 云端空间已满。 无法连接账号服务，请检查网络后重试。'
   await expect.poll(() => status(page)).toBe(told)
+})
+
+test('when the sign-in expires in an upload, the page stays to tell what has become of the files', async () => {
+  const page = await browse({ list: listOf('a.png'), upload: 'wait' })
+  await page.click('#file-library-upload')
+  const message = '请先登录账号。'
+  await answerWith(page, { list: message, status: message })
+  await page.evaluate(message => {
+    host.expire()
+    host.release({ count: 1, failures: [{ name: 'c.mp4', message }] })
+  }, message)
+  await expect.poll(() => status(page)).toBe('已上传 1 个文件。 c.mp4 · 请先登录账号。')
+  await page.click('#file-library-back')
+  expect(await page.isVisible('#cloud-file-library-open')).toBe(false)
 })
 
 test('a file is deleted after a question, and the page before takes the place of an emptied one', async () => {

@@ -87,10 +87,15 @@ export function setupFileLibrary(): void {
     hidePage()
   }
 
-  function changeAccount(): void {
-    state.epoch += 1
+  /** An open page stays: it tells what has become of the operator's files. */
+  function forgetStatus(): void {
     isUnknown = true
     setAvailability(false, false)
+  }
+
+  function changeAccount(): void {
+    state.epoch += 1
+    forgetStatus()
     close()
     cancelTransfer()
     askStatus()
@@ -197,6 +202,7 @@ export function setupFileLibrary(): void {
   const isMac = fileLibraryControl.platform === 'darwin'
   $('#file-library-reveal').textContent = t(isMac ? '在访达中显示' : '打开所在文件夹')
   subscriptionControl?.onAccountChange(changeAccount)
+  subscriptionControl?.onExpired(forgetStatus)
   for (const name of ['online', 'focus']) window.addEventListener(name, askAgain)
   askStatus()
 }

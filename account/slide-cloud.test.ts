@@ -57,7 +57,10 @@ async function start(answers: Record<string, unknown>, language = 'zh-CN'): Prom
         asked: [], answers: ${JSON.stringify({ inspect: inspection, ...answers })}, notices: [], canTransfer: true,
         release() {}, tell() {}, changeAccount() {},
       }
-      window.subscriptionControl = { onAccountChange(callback) { host.changeAccount = callback } }
+      window.subscriptionControl = {
+        onAccountChange(callback) { host.changeAccount = callback },
+        onExpired() {},
+      }
       window.slideCloudControl = {
         onProgress(callback) { host.tell = callback },
         async call(action, data) {

@@ -53,6 +53,7 @@ export function setupPresentationCloud(options: SlideCloudOptions): SlideCloud |
     $('#subscription-open').click()
   })
   subscriptionControl?.onAccountChange(transfers.changeAccount)
+  subscriptionControl?.onExpired(transfers.changeAccount)
 
   return { card: cards.add }
 }

@@ -126,7 +126,9 @@ export function createOperations({ state, view, track, listed, close }: Operatio
       if (isCurrent()) await readList(isCurrent)
       return [done]
     } catch {
-      return [`${done} ${state.loadError}`.trim(), 'error']
+      // One reason may have spoiled both.
+      const reason = done.includes(state.loadError) ? '' : state.loadError
+      return [`${done} ${reason}`.trim(), 'error']
     }
   }
 
