@@ -45,3 +45,20 @@ test.each(['诗集', '角色', '底色', '时刻'])(
     expect(errors).toEqual([])
   },
 )
+
+test('a kit that could not be loaded is tried again by the next widget, and serves the earlier ones too', async () => {
+  const { page } = await openPart('common/widgets/index.ts', {
+    html: '<div id="host"></div><input id="clock" aria-label="时刻" value="20:50">',
+    init: `window.requestIdleCallback = call => {
+      if (!document.querySelector('#host select')) throw new Error('The kit did not load.')
+      setTimeout(call)
+    }`,
+  })
+  await page.evaluate(() => part.enhanceTimeInput(document.querySelector('#clock')!, '时刻'))
+  await page.evaluate(() => {
+    const field = { id: 'book', label: '诗集', options: [[1, '甲'] as const], value: 1, onChange() {} }
+    part.renderRangeSelects(document.querySelector('#host')!, [field])
+  })
+  await page.locator('#host [role="combobox"]').waitFor()
+  await page.locator('.ant-picker').waitFor()
+})

@@ -9,13 +9,26 @@ type Kit = typeof import('./kit.ts')
 const longestWaitMs = 2000
 
 let loading: Promise<Kit> | undefined
+const waiting: ((kit: Kit) => void)[] = []
 
-/** Does it with the kit, which comes in the first idle moment; once it is there, still in this turn. */
+async function loadKit(): Promise<Kit> {
+  await new Promise(resolve => requestIdleCallback(resolve, { timeout: longestWaitMs }))
+  return import('./kit.ts')
+}
+
+/**
+ * Does it with the kit, which comes in the first idle moment; once it is there, still in this turn. When it can't be
+ * loaded, the next one tries again, for all that wait.
+ */
 function withKit(act: (kit: Kit) => void): void {
-  loading ??= new Promise(resolve => requestIdleCallback(resolve, { timeout: longestWaitMs })).then(
-    () => import('./kit.ts'),
-  )
-  void loading.then(act)
+  waiting.push(act)
+  loading ??= loadKit().catch(error => {
+    loading = undefined
+    throw error
+  })
+  void loading.then(kit => {
+    while (waiting.length) waiting.shift()!(kit)
+  })
 }
 
 export const initializeSelects = (): void => withKit(kit => kit.initializeSelects())
