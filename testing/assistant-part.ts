@@ -8,6 +8,7 @@ import * as flows from '../assistant/live-assistant/list/flows.ts'
 import * as managing from '../assistant/live-assistant/list/managing.ts'
 import * as outdated from '../assistant/live-assistant/list/outdated.ts'
 import * as position from '../assistant/live-assistant/list/position.ts'
+import * as reordering from '../assistant/live-assistant/list/reordering.ts'
 import * as shortcuts from '../assistant/live-assistant/list/shortcuts.ts'
 import * as store from '../assistant/live-assistant/list/store.ts'
 import * as undo from '../assistant/live-assistant/list/undo.ts'
@@ -47,6 +48,7 @@ export const operations = {
   ...outdated,
   ...position,
   ...preview,
+  ...reordering,
   ...returning,
   ...runner,
   ...shortcuts,

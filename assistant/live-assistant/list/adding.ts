@@ -1,4 +1,4 @@
-// Puts new cues into the list, and moves whole sections.
+// Puts new cues into the list.
 
 import type { Cue, CueContent, CueMarks } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
@@ -8,7 +8,6 @@ import { feedback } from '../busy.ts'
 import { openQuestion } from '../dialog.ts'
 import { state } from '../state.ts'
 import { flowDocumentAt, moveCue, runMode, shortcutSource } from './cues.ts'
-import { overlaps, type Span } from './play-order.ts'
 import { standAtShown } from './position.ts'
 import { mutate, type WriteAssets } from './store.ts'
 import { forgetInsertion } from './undo.ts'
@@ -99,16 +98,4 @@ export async function add(
   feedback(before ? t('已插入「{0}」之后。', [before.title]) : place)
   await standAtShown([cue])
   return cue
-}
-
-/** `from` and `target` are positions in the list: a section, or one cue. */
-export async function reorderFlowSection(from: Span, target: Span | undefined, after: boolean): Promise<void> {
-  if (!target || overlaps(from, target)) return
-  await mutate(list => {
-    const moved = list.slice(from.start, from.end + 1)
-    const place = after ? target.end + 1 : target.start
-    const index = place > from.start ? place - moved.length : place
-    if (moved.length === 1) return moveCue(list, from.start, index)
-    return list.toSpliced(from.start, moved.length).toSpliced(index, 0, ...moved)
-  })
 }

@@ -1,8 +1,8 @@
 // Dragging cues and whole sections to another place of the list.
 
 import { controlsBusy, guarded } from '../busy.ts'
-import { reorderFlowSection } from '../list/adding.ts'
 import { type FlowSection, flowSections, overlaps, type Span } from '../list/play-order.ts'
+import { reorderFlowSection } from '../list/reordering.ts'
 import { state } from '../state.ts'
 
 /** The row that is dragged: a cue's, or with `deck` that of a section, known by its first cue. */
