@@ -6,8 +6,8 @@ import type { OutputMessage } from '../messages.ts'
 type Answer = Extract<OutputMessage, { type: 'applied' }>
 type Turns = Pick<Answer, 'previousPlace' | 'nextPlace'>
 
-/** A page that never rests finds the time as well. */
-const latestMs = 500
+/** Whoever scrolls by hand must not wait for it with every frame. */
+const restMs = 150
 
 /**
  * The pictures of a score are read to turn it, and a long text is measured from its beginning to turn it back. No frame
@@ -18,7 +18,7 @@ export function createTextPlaces(
   found: () => void,
 ): () => Turns & Pick<Answer, 'screensAbove' | 'screensBelow'> {
   let known: { viewport?: HTMLElement; above: number; below: number; turns: Turns } | undefined
-  let search = 0
+  let search: ReturnType<typeof setTimeout> | undefined
 
   function look(): void {
     const { above, below } = hiddenText(stage)
@@ -36,8 +36,8 @@ export function createTextPlaces(
     if (!hidden.screensAbove && !hidden.screensBelow) return hidden
     const isKnown = known?.viewport === stageViewport(stage) && known?.above === above && known.below === below
     if (isKnown) return { ...hidden, ...known?.turns }
-    cancelIdleCallback(search)
-    search = requestIdleCallback(look, { timeout: latestMs })
+    clearTimeout(search)
+    search = setTimeout(look, restMs)
     return hidden
   }
 }
