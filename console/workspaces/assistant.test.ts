@@ -378,7 +378,8 @@ test('what stands below the edge of the screens comes before the next item, what
 
 test('a long text goes on where something has covered it, and back leads up through it', async () => {
   const lines = Array.from({ length: 60 }, (_, line) => `第 ${line + 1} 行的歌词`)
-  const passage = passageCue('moment', 16, '神爱世人')
+  // It stands in no list, which would go along with it.
+  const passage = passageCue('moment', 21, '但行真理的必来就光')
   await play(passage)
   const [hall] = await program.outputs(1)
   /** How far the song has been read, in heights of the screen. */
