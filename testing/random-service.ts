@@ -3,8 +3,8 @@
 
 import { controlsBusy, guarded } from '../assistant/live-assistant/busy.ts'
 import { isBackground } from '../assistant/live-assistant/list/cues.ts'
+import { moveBy, remove } from '../assistant/live-assistant/panel/cue-edits.ts'
 import { endService } from '../assistant/live-assistant/play/follow.ts'
-import { moveBy, remove } from '../assistant/live-assistant/section/cue-edits.ts'
 import { type Cue, type CueContent, readListRecord } from '../common/flow-records.ts'
 import { type Frame, uncovered } from '../common/frames/live-state.ts'
 import { storage } from '../common/storage.ts'

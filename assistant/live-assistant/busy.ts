@@ -73,7 +73,7 @@ export async function whilePlaying<T>(action: () => Promise<T>): Promise<T> {
   }
 }
 
-/** Where the operator looks while something covers the section. */
+/** Where the operator looks while something covers the panel. */
 function coveringStatus(): HTMLElement | null {
   if (dialog.open) return dialog.querySelector<HTMLElement>('.assistant-dialog-feedback')
   if (!editor.hidden && !quickProject.hidden) return $('#slide-editor-status')
@@ -82,7 +82,7 @@ function coveringStatus(): HTMLElement | null {
 
 /**
  * The status line, and its likes in dialogs and rooms that cover it. An empty message clears it. `elsewhere` is for
- * what the section itself tells in another place.
+ * what the panel itself tells in another place.
  */
 export function feedback(message = '', elsewhere = message): void {
   writeText(status, message)

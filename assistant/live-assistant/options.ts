@@ -113,7 +113,7 @@ export interface AssistantOptions {
     volume(value: number): void
   }
 
-  /** Opens the drawer, and in it the assistant's section. */
+  /** Opens the drawer, and in it the assistant's panel. */
   openWorkbench(): void
   refreshMediaLibrary(): Promise<void>
   /** After an import of a whole service. */

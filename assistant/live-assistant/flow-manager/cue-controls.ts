@@ -4,7 +4,7 @@ import { type Cue, kinds } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import { button, element, renderIcon } from '../../../common/ui-actions.ts'
 import { documentPage } from '../list/cues.ts'
-import { joined, titleLine } from '../section/row-parts.ts'
+import { joined, titleLine } from '../panel/row-parts.ts'
 
 const kindLabel = ({ kind }: Pick<Cue, 'kind'>): string => t(kinds[kind] ?? kind)
 

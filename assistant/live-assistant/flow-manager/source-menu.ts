@@ -14,10 +14,10 @@ import {
 import { controlsBusy, guarded } from '../busy.ts'
 import { listLocalDocuments } from '../list/documents.ts'
 import { editFlowName, showFlows } from '../list/managing.ts'
+import { showDocumentSources } from '../panel/document-picker.ts'
+import { showFlowUpdates } from '../panel/flow-updates.ts'
+import { drawnInPlace } from '../panel/kept-focus.ts'
 import { showReadiness } from '../readiness/dialog.ts'
-import { showDocumentSources } from '../section/document-picker.ts'
-import { showFlowUpdates } from '../section/flow-updates.ts'
-import { drawnInPlace } from '../section/kept-focus.ts'
 import { state } from '../state.ts'
 
 const source = $<HTMLButtonElement>('#assistant-playback-source')

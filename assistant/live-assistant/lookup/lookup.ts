@@ -8,16 +8,16 @@ import { feedback } from '../busy.ts'
 import { given } from '../given.ts'
 import { choose, setQuery, showResults, switchTab } from '../list/choice.ts'
 import type { ScriptureCue } from '../options.ts'
+import { pickItem } from '../panel/preview.ts'
+import { leaveBrowse } from '../panel/views.ts'
 import { findRow, focusRow } from '../row-focus.ts'
-import { pickItem } from '../section/preview.ts'
-import { leaveBrowse } from '../section/views.ts'
 import { type Direction, state } from '../state.ts'
 
 const searchDelayMs = 120
 
 const steps: Partial<Record<string, Direction>> = { ArrowUp: -1, ArrowDown: 1 }
 
-const section = $('#live-assistant')
+const panel = $('#live-assistant')
 const field = $<HTMLInputElement>('#assistant-search')
 const region = $('#assistant-scripture-results')
 const area = $('#assistant-viewport')
@@ -151,7 +151,7 @@ export function setupLookup(): void {
   field.addEventListener('compositionend', () => {
     if (isShown()) queueScriptureSearch()
   })
-  section.addEventListener('keydown', event => {
+  panel.addEventListener('keydown', event => {
     if (!isShown() || event.defaultPrevented || event.isComposing) return
     const { key, altKey, ctrlKey, metaKey } = event
     const target = event.target as HTMLElement

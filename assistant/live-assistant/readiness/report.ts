@@ -2,7 +2,7 @@
 
 import { t } from '../../../common/i18n.ts'
 import { button, element, renderIcon } from '../../../common/ui-actions.ts'
-import { describeBy } from '../section/row-parts.ts'
+import { describeBy } from '../panel/row-parts.ts'
 import { groupIssues, type Issue, type Repair, type ScanResult } from './scan.ts'
 import type { Clip } from './trial.ts'
 

@@ -1,4 +1,4 @@
-// The preview of the chosen entry, small in the section or large in a dialog of its own.
+// The preview of the chosen entry, small in the panel or large in a dialog of its own.
 
 import type { Cue } from '../../../common/flow-records.ts'
 import { interfaceErrorMessage, t } from '../../../common/i18n.ts'

@@ -1,4 +1,4 @@
-// The assistant's section in the workbench: its status line, its chosen entry, and the buttons round its list.
+// The assistant's panel in the workbench: its status line, its chosen entry, and the buttons round its list.
 
 import { t } from '../../../common/i18n.ts'
 import { drawNow } from '../../../common/signals.ts'

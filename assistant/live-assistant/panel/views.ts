@@ -1,4 +1,4 @@
-// The views of the section, and the ways between them. List and preview are the same elements in all of them.
+// The views of the panel, and the ways between them. List and preview are the same elements in all of them.
 
 import { t } from '../../../common/i18n.ts'
 import { drawNow } from '../../../common/signals.ts'
@@ -18,7 +18,7 @@ import { type Origin, state, type View } from '../state.ts'
 import { drawnInPlace } from './kept-focus.ts'
 import { keepScrolled } from './list-view.ts'
 
-const section = $('#live-assistant')
+const panel = $('#live-assistant')
 const viewSwitch = $('#assistant-views')
 const flowView = $('#assistant-flow-view')
 const lookupView = $<HTMLButtonElement>('#assistant-find-scripture')
@@ -99,7 +99,7 @@ let arranged: View | undefined
 function drawView(): void {
   const { tab } = state
   keepScrolled()
-  section.dataset.view = tab
+  panel.dataset.view = tab
   if (tab !== arranged) arrange(tab)
   arranged = tab
   label(tab)
@@ -140,7 +140,7 @@ export function setupViews(): void {
       target.focus({ preventScroll: true })
     },
   })
-  section.addEventListener('keydown', event => {
+  panel.addEventListener('keydown', event => {
     const { key, altKey, ctrlKey, metaKey } = event
     if (state.tab !== 'add' || event.defaultPrevented || event.isComposing) return
     if (key === 'Escape') {

@@ -9,7 +9,7 @@ import { state } from '../state.ts'
 import { drawnInPlace } from './kept-focus.ts'
 import { showClearShortcuts } from './shortcut-row.ts'
 
-const section = $('#live-assistant')
+const panel = $('#live-assistant')
 const actions = $('#assistant-shortcut-actions')
 const filters = $('#assistant-shortcut-filters')
 const filterButtons = [...filters.querySelectorAll('button')]
@@ -107,7 +107,7 @@ export function setupPinnedBar(): void {
     emptySearch()
     search.focus()
   })
-  section.addEventListener('keydown', event => {
+  panel.addEventListener('keydown', event => {
     if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing || !state.managingShortcuts) return
     event.preventDefault()
     setShortcutManagement(false)

@@ -1,4 +1,4 @@
-// The way back from what was shown for a moment, beside the preview and in the section.
+// The way back from what was shown for a moment, beside the preview and in the panel.
 
 import { drawNow } from '../../../common/signals.ts'
 import { $, isFocusLost, writeHidden, writeText, writeTitle } from '../../../common/ui-actions.ts'

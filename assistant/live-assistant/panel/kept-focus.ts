@@ -69,7 +69,7 @@ function keepFocus(draw: () => void): void {
   queueMicrotask(settle)
 }
 
-/** Draws a part of the section, and again whenever what it has read has changed. Answers what ends it. */
+/** Draws a part of the panel, and again whenever what it has read has changed. Answers what ends it. */
 export function drawnInPlace(draw: () => void): () => void {
   return drawn(() => keepFocus(draw))
 }
