@@ -17,6 +17,8 @@ export default defineConfig({
     include: ['**/*.test.ts'],
     exclude: ['node_modules/**', 'build/**'],
     // Most files keep a browser busy, which takes a bit more than one core.
+    isolate: false,
+    setupFiles: ['testing/setup.ts'],
     maxWorkers: '75%',
     sequence: { sequencer: LongestFirst },
     testTimeout: 90_000,

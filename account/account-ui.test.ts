@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
-import { afterAll, expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import type { AccountState } from '../common/account-records.ts'
-import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
+import { openPart, type PartPage } from '../testing/browser.ts'
 import type * as consoleEntry from '../testing/console-entry.ts'
 import { consoleMarkup, openConsole } from '../testing/console-page.ts'
 import { pageStyles } from '../testing/page-styles.ts'
@@ -16,8 +16,6 @@ declare const host: {
   changed(): void
   expire(): void
 }
-
-afterAll(closeBrowser)
 
 const signedOut: AccountState = { account: null, offline: false }
 const media: AccountState = {

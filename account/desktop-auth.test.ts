@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
+import { openPart, type PartPage } from '../testing/browser.ts'
 import type { DesktopAuthProps, mountDesktopAuth } from './desktop-auth.tsx'
 
 declare const part: { mountDesktopAuth: typeof mountDesktopAuth }
@@ -13,10 +13,7 @@ beforeAll(async () => {
   opened = await openPart('account/desktop-auth.tsx', { html: '<div id="host"></div>' })
   page = opened.page
 })
-afterAll(async () => {
-  expect(opened.errors).toEqual([])
-  await closeBrowser()
-})
+afterAll(() => expect(opened.errors).toEqual([]))
 beforeEach(() => page.evaluate(() => localStorage.clear()))
 
 const verification = { verification: { token: 'T', email: 'choir@example.org' } }

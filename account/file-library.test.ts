@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
-import { afterAll, expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import type { CloudFile, FileLibraryProgress } from '../common/account-records.ts'
-import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
+import { openPart, type PartPage } from '../testing/browser.ts'
 import { consoleMarkup, openConsole } from '../testing/console-page.ts'
 import { samples } from '../testing/media.ts'
 import { pageStyles } from '../testing/page-styles.ts'
@@ -17,8 +17,6 @@ declare const host: {
   changeAccount(): void
   expire(): void
 }
-
-afterAll(closeBrowser)
 
 const mimes: Record<string, string> = { png: 'image/png', gif: 'image/gif', mp4: 'video/mp4', mp3: 'audio/mpeg' }
 

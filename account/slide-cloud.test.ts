@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
-import { afterAll, expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import type { SlideCloudLinkView, SlideCloudList, SlideCloudState } from '../common/account-records.ts'
-import { closeBrowser, openPart } from '../testing/browser.ts'
+import { openPart } from '../testing/browser.ts'
 import { consoleMarkup } from '../testing/console-page.ts'
 import { speakInPage } from '../testing/language.ts'
 import { pageStyles } from '../testing/page-styles.ts'
@@ -17,8 +17,6 @@ declare const host: {
   tell(progress: string): void
   changeAccount(): void
 }
-
-afterAll(closeBrowser)
 
 const decks = ['sermon', 'songs', 'notes', 'news', 'prayer', 'school', 'youth']
 const updated = Date.UTC(2026, 9, 4, 12)

@@ -1,12 +1,10 @@
 import type { Page } from 'playwright-core'
-import { afterAll, expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import type { SupportBlock } from '../common/account-records.ts'
-import { closeBrowser, openPart } from '../testing/browser.ts'
+import { openPart } from '../testing/browser.ts'
 import { pageStyles } from '../testing/page-styles.ts'
 import { findProblem } from './support-editor/files.ts'
 import type * as supportEditor from './support-editor.ts'
-
-afterAll(closeBrowser)
 
 /** What the test page offers besides the module. */
 declare const part: typeof supportEditor

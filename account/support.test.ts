@@ -1,16 +1,14 @@
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import type { Page } from 'playwright-core'
-import { afterAll, expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import type { AccountClient, AccountError } from '../desktop/account/account-client.ts'
 import { openSignedIn } from '../testing/account-client.ts'
 import type { ServiceOptions } from '../testing/account-service.ts'
-import { closeBrowser, openPart } from '../testing/browser.ts'
+import { openPart } from '../testing/browser.ts'
 import { consoleMarkup } from '../testing/console-page.ts'
 import { pageStyles } from '../testing/page-styles.ts'
 import type * as support from './support.ts'
-
-afterAll(closeBrowser)
 
 declare const part: typeof support
 declare const host: { changeAccount(): void; openedAccount: boolean }

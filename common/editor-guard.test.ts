@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../testing/browser.ts'
+import { beforeAll, beforeEach, expect, test } from 'vitest'
+import { openPart } from '../testing/browser.ts'
 import type * as editorGuard from './editor-guard.ts'
 
 declare const part: typeof editorGuard
@@ -12,7 +12,6 @@ let page: Page
 beforeAll(async () => {
   page = (await openPart('common/editor-guard.ts')).page
 })
-afterAll(closeBrowser)
 
 beforeEach(() =>
   page.evaluate(() => {

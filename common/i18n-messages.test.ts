@@ -1,7 +1,7 @@
 import { globSync, readFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../testing/browser.ts'
+import { expect, test } from 'vitest'
+import { openPart } from '../testing/browser.ts'
 import { collectInterfaceTexts } from '../testing/interface-texts.ts'
 import { speakInPage } from '../testing/language.ts'
 import { programFaults } from './i18n/program-faults.ts'
@@ -9,8 +9,6 @@ import { messages } from './i18n-messages.ts'
 import type { MessageRows } from './message-rows.ts'
 
 const root = resolve(import.meta.dirname, '..')
-
-afterAll(closeBrowser)
 
 /** One line for each file, so that everybody finds the own texts. */
 function byFile(missing: { file: string; text: string }[]): string[] {

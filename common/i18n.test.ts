@@ -1,8 +1,6 @@
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../testing/browser.ts'
+import { expect, test } from 'vitest'
+import { openPart } from '../testing/browser.ts'
 import { speakInPage } from '../testing/language.ts'
-
-afterAll(closeBrowser)
 
 type Runtime = typeof import('./i18n.ts')
 declare const part: Runtime

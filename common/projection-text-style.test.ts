@@ -1,5 +1,5 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
+import { beforeAll, expect, test } from 'vitest'
+import { openPart, type PartPage } from '../testing/browser.ts'
 import type { TextAppearance } from './frames/text-appearance.ts'
 import type * as textStyle from './projection-text-style.ts'
 
@@ -10,7 +10,6 @@ let opened: PartPage
 beforeAll(async () => {
   opened = await openPart('common/projection-text-style.ts')
 })
-afterAll(closeBrowser)
 
 test('an appearance is made clean, its fields always in the same order', async () => {
   const records = await opened.page.evaluate(() =>

@@ -1,11 +1,9 @@
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../testing/browser.ts'
+import { expect, test } from 'vitest'
+import { openPart } from '../testing/browser.ts'
 import type * as part from './slide-fonts.ts'
 import { defaultSlideFont, objectFont, slideFontFamily, slideFontName, validEmbeddedSlideFont } from './slide-fonts.ts'
-
-afterAll(closeBrowser)
 
 const digits = '0123456789abcdef01234567'
 const objectFallback = '"PingFang SC", "Microsoft YaHei", sans-serif'

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { closeBrowser, openPart, type PartOptions, type PartPage } from '../testing/browser.ts'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { openPart, type PartOptions, type PartPage } from '../testing/browser.ts'
 import { createTestLibrary, type TestLibrary } from '../testing/library.ts'
 import type { LibraryHandle } from './storage-types.ts'
 
@@ -22,8 +22,6 @@ afterEach(async () => {
   owner.remove()
   vi.restoreAllMocks()
 })
-
-afterAll(closeBrowser)
 
 async function handle(request: Request): Promise<Response> {
   const { pathname } = new URL(request.url)

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
+import { beforeAll, expect, test } from 'vitest'
+import { openPart, type PartPage } from '../testing/browser.ts'
 import { iconSVG, icons } from './ui-actions/icons.ts'
 import { contrastingTextColor } from './ui-actions/text-color.ts'
 import type * as actions from './ui-actions.ts'
@@ -19,7 +19,6 @@ beforeAll(async () => {
   })
   page = opened.page
 })
-afterAll(closeBrowser)
 
 test('the icon set is complete, and only its own names draw something', () => {
   expect(Object.keys(icons)).toHaveLength(100)

@@ -1,7 +1,7 @@
 // The console's frame as the operator meets it: modes, rail, search box, settings and links.
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import type { PartPage } from '../testing/browser.ts'
 import type * as consoleEntry from '../testing/console-entry.ts'
 import { openConsole } from '../testing/console-page.ts'
 
@@ -17,10 +17,7 @@ beforeAll(async () => {
   })
   page = opened.page
 })
-afterAll(async () => {
-  expect(opened.errors).toEqual([])
-  await closeBrowser()
-})
+afterAll(() => expect(opened.errors).toEqual([]))
 beforeEach(() => page.setViewportSize({ width: 1440, height: 950 }))
 
 const setMode = (mode: string) => page.evaluate(mode => part.setMode(mode as 'bible'), mode)

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Verse } from '../common/frames/scripture.ts'
-import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import type { PartPage } from '../testing/browser.ts'
 import type * as consoleEntry from '../testing/console-entry.ts'
 import { openConsole } from '../testing/console-page.ts'
 
@@ -26,10 +26,7 @@ async function open(width: number, layout?: object): Promise<Page> {
 beforeAll(async () => {
   page = await open(1339)
 })
-afterAll(async () => {
-  expect(pages.flatMap(({ errors }) => errors)).toEqual([])
-  await closeBrowser()
-})
+afterAll(() => expect(pages.flatMap(({ errors }) => errors)).toEqual([]))
 
 const place = (page: Page) =>
   page.evaluate(() => {

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Slide } from '../slides/types.ts'
-import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import type { PartPage } from '../testing/browser.ts'
 import { type EditorParts, openEditor } from '../testing/editor-page.ts'
 
 declare const part: EditorParts
@@ -44,10 +44,7 @@ beforeAll(async () => {
   opened = await openEditor({ pages: [], init })
   page = opened.page
 })
-afterAll(async () => {
-  expect(opened.errors).toEqual([])
-  await closeBrowser()
-})
+afterAll(() => expect(opened.errors).toEqual([]))
 
 /** Opens pages, the look of the first one beside the canvas. */
 async function open(...pages: Partial<Slide>[]): Promise<void> {

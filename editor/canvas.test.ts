@@ -1,7 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
-import { afterAll, afterEach, expect, test, vi } from 'vitest'
-import { closeBrowser } from '../testing/browser.ts'
+import { afterEach, expect, test, vi } from 'vitest'
 import { type EditorParts, openEditor } from '../testing/editor-page.ts'
 import { displayScale } from './display-scale.ts'
 import type { EditorCanvas } from './types.ts'
@@ -33,7 +32,6 @@ const helpers = `
 
 const open = (options: Parameters<typeof openEditor>[0]) => openEditor({ ...options, init: helpers })
 
-afterAll(closeBrowser)
 afterEach(() => void vi.unstubAllGlobals())
 
 test('a page is drawn in the pixels in which its canvas shows it, within limits', () => {

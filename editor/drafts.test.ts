@@ -1,11 +1,8 @@
 import type { Page } from 'playwright-core'
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser } from '../testing/browser.ts'
+import { expect, test } from 'vitest'
 import { type EditorParts, openEditor } from '../testing/editor-page.ts'
 
 declare const part: EditorParts
-
-afterAll(closeBrowser)
 
 const drafts = (page: Page) =>
   page.evaluate(async () => (await part.storage.all('editorDrafts')) as { key: string; title: string }[])

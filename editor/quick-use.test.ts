@@ -1,14 +1,11 @@
 import type { Page } from 'playwright-core'
-import { afterAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { newSlide } from '../slides/slide-geometry.ts'
 import type { Slide } from '../slides/types.ts'
-import { closeBrowser } from '../testing/browser.ts'
 import { type EditorParts, openEditor } from '../testing/editor-page.ts'
 import { isEmptyPage, quickPageName } from './quick-use/quick-page.ts'
 
 declare const part: EditorParts
-
-afterAll(closeBrowser)
 
 const write = (page: Page, changes: Partial<Slide>) =>
   page.evaluate(

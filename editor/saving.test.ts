@@ -1,11 +1,8 @@
 import type { Page } from 'playwright-core'
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser } from '../testing/browser.ts'
+import { expect, test } from 'vitest'
 import { type EditorParts, openEditor } from '../testing/editor-page.ts'
 
 declare const part: EditorParts
-
-afterAll(closeBrowser)
 
 const saved = (page: Page) => page.evaluate(() => part.scene.saved.map(({ document }) => document))
 const status = (page: Page) => page.locator('#slide-editor-status').textContent()

@@ -1,10 +1,7 @@
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser } from '../testing/browser.ts'
+import { expect, test } from 'vitest'
 import { type EditorParts, openEditor } from '../testing/editor-page.ts'
 
 declare const part: EditorParts
-
-afterAll(closeBrowser)
 
 test('undo and redo lead through every state, whatever was changed and in which order', async () => {
   const { page, close } = await openEditor({ pages: [] })

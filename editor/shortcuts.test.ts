@@ -1,10 +1,7 @@
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser } from '../testing/browser.ts'
+import { expect, test } from 'vitest'
 import { type EditorParts, openEditor } from '../testing/editor-page.ts'
 
 declare const part: EditorParts
-
-afterAll(closeBrowser)
 
 test('undo and redo work on the canvas and are left to a field that is written in', async () => {
   const { page, close } = await openEditor()

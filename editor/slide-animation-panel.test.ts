@@ -1,13 +1,10 @@
 import type { Page } from 'playwright-core'
-import { afterAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { ElementAnimation } from '../slides/animation-types.ts'
 import type { Slide } from '../slides/types.ts'
-import { closeBrowser } from '../testing/browser.ts'
 import { type EditorParts, openEditor } from '../testing/editor-page.ts'
 
 declare const part: EditorParts
-
-afterAll(closeBrowser)
 
 const entry = (id: string, target: string, more: Partial<ElementAnimation> = {}): ElementAnimation => ({
   id,

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
+import { openPart, type PartPage } from '../testing/browser.ts'
 import { pageStyles } from '../testing/page-styles.ts'
 import type * as toolbar from './slide-format-toolbar.ts'
 import type { FormatToolbar, TextLook } from './types.ts'
@@ -38,10 +38,7 @@ beforeAll(async () => {
   })
 })
 beforeEach(() => page.evaluate(() => bar.close()))
-afterAll(async () => {
-  expect(opened.errors).toEqual([])
-  await closeBrowser()
-})
+afterAll(() => expect(opened.errors).toEqual([]))
 
 const sync = (style: TextLook) =>
   page.evaluate(given => {

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { iconGroups, shapeGroups } from '../slides/slide-shapes.ts'
-import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
+import { openPart, type PartPage } from '../testing/browser.ts'
 import { pageStyles } from '../testing/page-styles.ts'
 import { findItems } from './slide-shape-library/search.ts'
 import type * as library from './slide-shape-library.ts'
@@ -29,10 +29,7 @@ beforeAll(async () => {
     }
   })
 })
-afterAll(async () => {
-  expect(opened.errors).toEqual([])
-  await closeBrowser()
-})
+afterAll(() => expect(opened.errors).toEqual([]))
 
 const panel = () => page.locator('#slide-shape-palette')
 const items = () => panel().locator('.shape-grid > button')

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { TableBorder, TableData, TableMerge } from '../slides/types.ts'
-import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
+import { openPart, type PartPage } from '../testing/browser.ts'
 import { pageStyles } from '../testing/page-styles.ts'
 import type * as controls from './slide-table-controls.ts'
 
@@ -49,10 +49,7 @@ beforeAll(async () => {
     insert?.addEventListener('click', () => picker.open(insert, (...size) => inserted.push(size)))
   })
 })
-afterAll(async () => {
-  expect(opened.errors).toEqual([])
-  await closeBrowser()
-})
+afterAll(() => expect(opened.errors).toEqual([]))
 
 /** A table without border or look of its own, and the cells that are selected in it. */
 const show = (columns: number[], rows: number, cells?: TableMerge) =>

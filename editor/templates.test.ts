@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, expect, test } from 'vitest'
-import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import { afterEach, expect, test } from 'vitest'
+import type { PartPage } from '../testing/browser.ts'
 import { type EditorPageOptions, type EditorParts, openEditor } from '../testing/editor-page.ts'
 
 declare const part: EditorParts
@@ -17,7 +17,6 @@ afterEach(async () => {
   expect(opened.errors).toEqual([])
   await opened.close()
 })
-afterAll(closeBrowser)
 
 const text = (selector: string) => page.locator(selector).textContent()
 const focused = () => page.evaluate(() => document.activeElement?.id)

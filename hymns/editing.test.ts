@@ -1,7 +1,7 @@
 // Own hymnals, own hymns, and the local edits of words and score pages.
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
-import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { PartPage } from '../testing/browser.ts'
 import type * as consoleEntry from '../testing/console-entry.ts'
 import { openConsole } from '../testing/console-page.ts'
 import { answerHymns } from '../testing/hymns.ts'
@@ -21,7 +21,6 @@ afterEach(async () => {
   expect(opened.errors).toEqual([])
   await opened.close()
 })
-afterAll(closeBrowser)
 
 const feedback = () => page.locator('#search-feedback').innerText()
 const current = () => page.evaluate(() => part.shell.hymnWorkspace!.current())

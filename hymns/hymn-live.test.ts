@@ -1,8 +1,8 @@
 // The live controls of a song, with screens that confirm what is sent.
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test } from 'vitest'
 import type { LiveState } from '../common/frames/live-state.ts'
-import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import type { PartPage } from '../testing/browser.ts'
 import type * as consoleEntry from '../testing/console-entry.ts'
 import { type ConsoleOptions, openConsole } from '../testing/console-page.ts'
 import { answerHymns } from '../testing/hymns.ts'
@@ -27,7 +27,6 @@ afterEach(async () => {
   expect(opened.errors).toEqual([])
   await opened.close()
 })
-afterAll(closeBrowser)
 
 const current = () => page.evaluate(() => part.shell.hymnLive!.decorate(part.shell.hymnWorkspace!.current()))
 const preference = (key: string) => page.evaluate(key => part.localState.getItem(key), key)

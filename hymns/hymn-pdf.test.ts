@@ -1,12 +1,10 @@
 import { readFile } from 'node:fs/promises'
 import { resolve } from 'node:path'
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../testing/browser.ts'
+import { expect, test } from 'vitest'
+import { openPart } from '../testing/browser.ts'
 import type * as hymnPdf from './hymn-pdf.ts'
 
 declare const part: typeof hymnPdf
-
-afterAll(closeBrowser)
 
 const renderer = resolve(import.meta.dirname, '../node_modules/pdfjs-dist/build')
 const rendererFiles: Record<string, string> = { 'pdf.mjs': 'pdf.min.mjs', 'pdf.worker.mjs': 'pdf.worker.min.mjs' }

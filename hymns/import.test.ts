@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { resolve } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import writeExcelFile, { type SheetData } from 'write-excel-file/node'
-import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
+import { openPart, type PartPage } from '../testing/browser.ts'
 import { createTestLibrary, type TestLibrary } from '../testing/library.ts'
 import type * as importing from './hymns/import.ts'
 import type { HymnSong, UserHymnal } from './records.ts'
@@ -20,7 +20,7 @@ beforeEach(() => {
   testLibrary = createTestLibrary()
 })
 afterAll(async () => {
-  await closeBrowser()
+  await opened.close()
   testLibrary?.remove()
 })
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeEach, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../testing/browser.ts'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { openPart, type PartPage } from '../testing/browser.ts'
 import type * as hymnLibrary from '../testing/hymn-library.ts'
 import { answerHymns } from '../testing/hymns.ts'
 import { createTestLibrary, type TestLibrary } from '../testing/library.ts'
@@ -11,14 +11,14 @@ declare const part: typeof hymnLibrary
 /** What the area's panes would draw. */
 declare const shown: { state: HymnState; load: HymnCalls['load']; titles(): string[] }
 
-let testLibrary: TestLibrary | undefined
+let testLibrary: TestLibrary
+let opened: PartPage
 let page: Page
 /** Requests wait as long as one of these fits their path or body. */
 let held: RegExp[]
 let release: () => void
 
 beforeEach(async () => {
-  testLibrary?.remove()
   testLibrary = createTestLibrary()
   held = []
   let released = Promise.withResolvers<void>()
@@ -27,10 +27,10 @@ beforeEach(async () => {
     released.resolve()
     released = Promise.withResolvers()
   }
-  const opened = await openPart('testing/hymn-library.ts', {
+  opened = await openPart('testing/hymn-library.ts', {
     async handle(request) {
       const asked = new URL(request.url).pathname + (await request.clone().text())
-      const answer = answerHymns(request) ?? (await testLibrary!.library.handle(request))
+      const answer = answerHymns(request) ?? (await testLibrary.library.handle(request))
       if (held.some(each => each.test(asked))) await released.promise
       return answer
     },
@@ -42,9 +42,9 @@ beforeEach(async () => {
     Object.assign(window, { shown: { state, load, titles: () => state.songs.map(({ title }) => title) } })
   })
 })
-afterAll(async () => {
-  await closeBrowser()
-  testLibrary?.remove()
+afterEach(async () => {
+  await opened.close()
+  testLibrary.remove()
 })
 
 const content = (title: string) => ({ title, source: '', lyrics: [], scores: { numbered: ['page'], staff: [] } })
@@ -53,7 +53,7 @@ const addHymn = (title: string, book?: string) =>
     content(title),
     book,
   ] as const)
-const keys = (space: string) => testLibrary!.library.execute({ action: 'keys', space })
+const keys = (space: string) => testLibrary.library.execute({ action: 'keys', space })
 
 test('numbers are handed out once, and a deleted hymn leaves its pictures', async () => {
   const first = await addHymn('一')
@@ -134,12 +134,12 @@ test('a reload that fails keeps the songs that were there', async () => {
   await addHymn('自己的歌')
   await load()
   const before = await titles()
-  const { library } = testLibrary!
-  testLibrary!.library = { ...library, handle: async () => new Response('{"error":"资料库正忙"}', { status: 500 }) }
+  const { library } = testLibrary
+  testLibrary.library = { ...library, handle: async () => new Response('{"error":"资料库正忙"}', { status: 500 }) }
   await load()
   expect(await titles()).toEqual(before)
   expect(await page.evaluate(() => shown.state.libraryMessage)).toBe('资料库正忙')
-  testLibrary!.library = library
+  testLibrary.library = library
   await load()
   expect(await page.evaluate(() => shown.state.libraryMessage)).toBe('')
 })

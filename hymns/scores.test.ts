@@ -1,5 +1,5 @@
-import { afterAll, beforeEach, expect, test } from 'vitest'
-import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
+import { beforeEach, expect, test } from 'vitest'
+import { openPart, type PartPage } from '../testing/browser.ts'
 import type * as scores from './scores.ts'
 
 declare const part: typeof scores
@@ -30,7 +30,6 @@ beforeEach(() => {
   asked = []
   answers = { '/data/hymn-lyrics.json': Response.json(lyricsFile), '/local-hymns/canaan.json': Response.json(index) }
 })
-afterAll(closeBrowser)
 
 function openScores(init?: string): Promise<PartPage> {
   return openPart('hymns/scores.ts', {

@@ -1,8 +1,8 @@
 // The hymn library as the operator meets it in the console.
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { afterEach, beforeAll, expect, test } from 'vitest'
 import type { HymnFrame } from '../common/frames/hymn.ts'
-import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import type { PartPage } from '../testing/browser.ts'
 import type * as consoleEntry from '../testing/console-entry.ts'
 import { type ConsoleOptions, openConsole } from '../testing/console-page.ts'
 import { answerHymns } from '../testing/hymns.ts'
@@ -23,7 +23,6 @@ afterEach(async () => {
   expect(opened.errors).toEqual([])
   await opened.close()
 })
-afterAll(closeBrowser)
 
 const rows = () => page.locator('.hymn-result > .row').allInnerTexts()
 const titles = async () => (await rows()).map(text => text.split('\n')[0])

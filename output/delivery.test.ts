@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test } from 'vitest'
 import type { LiveState } from '../common/frames/live-state.ts'
 import type { Verse } from '../common/frames/scripture.ts'
 import type { DeliveryResult } from '../common/screens.ts'
-import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import type { PartPage } from '../testing/browser.ts'
 import { openOutput, passTime, storedLive } from '../testing/output-page.ts'
 import type * as Part from '../testing/output-part.ts'
 
@@ -16,7 +16,6 @@ afterEach(async () => {
   await opened?.close()
   opened = undefined
 })
-afterAll(closeBrowser)
 
 async function open(stored?: LiveState): Promise<Page> {
   opened = await openOutput(stored)

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
+import { openPart, type PartPage } from '../testing/browser.ts'
 import { pageStyles } from '../testing/page-styles.ts'
 import type * as extras from './output-extras.ts'
 
@@ -13,10 +13,7 @@ beforeAll(async () => {
   opened = await openPart('output/output-extras.ts', { css: pageStyles, width: 1000, height: 600 })
   page = opened.page
 })
-afterAll(async () => {
-  expect(opened.errors).toEqual([])
-  await closeBrowser()
-})
+afterAll(() => expect(opened.errors).toEqual([]))
 
 test('a notice is one clean line with known settings, whatever was stored', async () => {
   const notices = await page.evaluate(() =>

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { LiveState } from '../common/frames/live-state.ts'
-import { closeBrowser, openPart, type PartOptions, type PartPage } from '../testing/browser.ts'
+import { openPart, type PartOptions, type PartPage } from '../testing/browser.ts'
 import { storeFile } from '../testing/documents.ts'
 import { createTestLibrary } from '../testing/library.ts'
 import { countdownTask } from '../testing/media.ts'
@@ -130,7 +130,7 @@ beforeAll(async () => {
   page = opened.page
 })
 afterAll(async () => {
-  await closeBrowser()
+  await opened.close()
   remove()
 })
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../testing/browser.ts'
+import { beforeAll, expect, test } from 'vitest'
+import { openPart } from '../testing/browser.ts'
 import { consoleMarkup } from '../testing/console-page.ts'
 import { pageStyles } from '../testing/page-styles.ts'
 
@@ -10,7 +10,6 @@ beforeAll(async () => {
   const opened = await openPart('common/i18n.ts', { html: consoleMarkup(), css: pageStyles })
   page = opened.page
 })
-afterAll(closeBrowser)
 
 test.each([
   { width: 1600, compact: false, columns: [152, 319, 609, 520] },

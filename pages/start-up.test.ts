@@ -1,11 +1,9 @@
 import { resolve } from 'node:path'
 import type { Page } from 'playwright-core'
-import { afterAll, expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { assemble } from '../scripts/assemble.ts'
-import { closeBrowser, launchBrowser } from '../testing/browser.ts'
+import { launchBrowser } from '../testing/browser.ts'
 import { pageStyles } from '../testing/page-styles.ts'
-
-afterAll(closeBrowser)
 
 const patience = { timeout: 20_000 }
 

@@ -1,7 +1,7 @@
 // The panel in the real console page; the test answers in place of the host.
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import { beforeAll, expect, test } from 'vitest'
+import type { PartPage } from '../testing/browser.ts'
 import type * as consoleEntry from '../testing/console-entry.ts'
 import { openConsole } from '../testing/console-page.ts'
 
@@ -27,10 +27,6 @@ beforeAll(async () => {
   })
   page = opened.page
   page.setDefaultTimeout(10_000)
-})
-afterAll(async () => {
-  await opened?.close()
-  await closeBrowser()
 })
 
 const panel = () => page.locator('#native-presentation')

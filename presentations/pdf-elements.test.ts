@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
+import { beforeAll, expect, test } from 'vitest'
+import { openPart, type PartPage } from '../testing/browser.ts'
 import { deckNames, hasOffice, makeDecks } from '../testing/decks.ts'
 import type * as likeness from '../testing/pdf-likeness.ts'
 import { servePdfRenderer } from '../testing/pdf-renderer.ts'
@@ -17,7 +17,6 @@ beforeAll(async () => {
       new URL(request.url).pathname === '/file.pdf' ? new Response(new Uint8Array(pdf)) : servePdfRenderer(request),
   })
 })
-afterAll(closeBrowser)
 
 function takePages(bytes: Uint8Array) {
   pdf = bytes

@@ -1,5 +1,5 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
+import { beforeAll, expect, test } from 'vitest'
+import { openPart, type PartPage } from '../testing/browser.ts'
 import type * as Part from '../testing/import-part.ts'
 import { makePdf, type PdfPageMarkup } from '../testing/pdf.ts'
 import { servePdfRenderer } from '../testing/pdf-renderer.ts'
@@ -10,10 +10,6 @@ declare const part: typeof Part
 let opened: PartPage
 beforeAll(async () => {
   opened = await openPart('testing/import-part.ts', { handle: servePdfRenderer })
-})
-afterAll(async () => {
-  await opened.close()
-  await closeBrowser()
 })
 
 type Conversions = Partial<Record<'pdf' | 'pptx', Uint8Array>>

@@ -1,9 +1,9 @@
 import { createHash } from 'node:crypto'
 import { unzipSync, type Zippable, zipSync } from 'fflate'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import type { PresentationDocument, Slide } from '../slides/types.ts'
-import { closeBrowser, openPart } from '../testing/browser.ts'
+import { openPart } from '../testing/browser.ts'
 import { makePages } from '../testing/documents.ts'
 import type * as Part from './presentation-package.ts'
 
@@ -14,7 +14,6 @@ let page: Page
 beforeAll(async () => {
   page = (await openPart('presentations/presentation-package.ts')).page
 })
-afterAll(closeBrowser)
 
 const text = (value: string) => new TextEncoder().encode(value)
 const hash = (bytes: Uint8Array) => createHash('sha256').update(bytes).digest('hex')

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { ScriptureFrame } from '../common/frames/scripture.ts'
-import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import type { PartPage } from '../testing/browser.ts'
 import type * as consoleEntry from '../testing/console-entry.ts'
 import { openConsole } from '../testing/console-page.ts'
 import { serveTexts } from '../testing/texts.ts'
@@ -34,10 +34,7 @@ beforeAll(async () => {
   })
 })
 beforeEach(() => follow('约 3:16-17'))
-afterAll(async () => {
-  expect(opened.errors).toEqual([])
-  await closeBrowser()
-})
+afterAll(() => expect(opened.errors).toEqual([]))
 
 async function follow(text: string): Promise<void> {
   await page.fill('#search', text)

@@ -1,6 +1,6 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import type { ScripturePassage } from '../common/frames/scripture.ts'
-import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
+import { openPart, type PartPage } from '../testing/browser.ts'
 import { serveTexts } from '../testing/texts.ts'
 
 type Part = typeof import('./bible-versions.ts')
@@ -19,11 +19,6 @@ beforeAll(async () => {
       return text && change ? change(text) : text
     },
   })
-})
-
-afterAll(async () => {
-  await opened?.close()
-  await closeBrowser()
 })
 
 /** The number of verses, or the failure's message. */

@@ -1,7 +1,7 @@
 // The scripture panel in the console: finding, reading and selecting passages, and what opens at the start.
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, expect, test } from 'vitest'
-import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import { afterEach, beforeAll, expect, test } from 'vitest'
+import type { PartPage } from '../testing/browser.ts'
 import type * as consoleEntry from '../testing/console-entry.ts'
 import { type ConsoleOptions, openConsole } from '../testing/console-page.ts'
 import { serveTexts } from '../testing/texts.ts'
@@ -22,22 +22,19 @@ async function open({ preferences, ...options }: ConsoleOptions = {}): Promise<P
 
 /** The console in a language, with John 3:16 to 18 chosen as after the first start. */
 async function start(language: 'zh-CN' | 'en'): Promise<void> {
-  const known = opened.get(language)
-  if (!known) {
-    opened.set(language, await open({ preferences: { 'hanxing-ui-language-v1': language } }))
-    return
-  }
-  page = known.page
+  page = opened.get(language)!.page
   await follow('John 3:16-18')
 }
 
-afterEach(() => expect([...opened.values()].flatMap(({ errors }) => errors)).toEqual([]))
-afterAll(closeBrowser)
+beforeAll(async () => {
+  for (const language of ['zh-CN', 'en']) {
+    opened.set(language, await open({ preferences: { 'hanxing-ui-language-v1': language } }))
+  }
+})
 
-async function type(text: string): Promise<void> {
-  await page.fill('#search', text)
-  await page.waitForTimeout(150)
-}
+afterEach(() => expect([...opened.values()].flatMap(({ errors }) => errors)).toEqual([]))
+
+const type = (text: string) => page.fill('#search', text)
 
 async function follow(text: string): Promise<void> {
   await page.fill('#search', text)
@@ -60,7 +57,7 @@ test.each([
 ])('Enter follows %s at once', async (text, passage) => {
   await start('zh-CN')
   await type(text)
-  expect([await results(), await count()]).toEqual([[passage], '1 项'])
+  await expect.poll(async () => [await results(), await count()]).toEqual([[passage], '1 项'])
   await page.press('#search', 'Enter')
   await expect
     .poll(async () => [await caption(), await page.inputValue('#search'), await count()])
@@ -74,7 +71,7 @@ test('a faulty reference is explained, and a book alone offers its chapters', as
   expect(await page.textContent('.result-list')).toBe('找不到这个经文范围，请检查章号和节号。')
   await expect.poll(caption).toBe('约翰福音 3:16–18')
   await type('约翰福音')
-  expect(await page.textContent('.result-list')).toBe('约翰福音浏览章节')
+  await expect.poll(() => page.textContent('.result-list')).toBe('约翰福音浏览章节')
   await page.press('#search', 'Enter')
   await expect.poll(caption, { message: 'the open book stays at its chapter' }).toBe('约翰福音 3:1')
   await follow('罗马书')
@@ -84,17 +81,18 @@ test('a faulty reference is explained, and a book alone offers its chapters', as
 test('a remembered phrase finds its verses; punctuation alone finds none', async () => {
   await start('en')
   await type('so loved the world')
-  expect([await results(), await count()]).toEqual([['John 3:16'], '1'])
+  await expect.poll(async () => [await results(), await count()]).toEqual([['John 3:16'], '1'])
   await type('，。')
-  expect([await results(), await count()]).toEqual([[], '0'])
+  await expect.poll(async () => [await results(), await count()]).toEqual([[], '0'])
   await type('the lord')
-  expect([(await results()).length, Number(await count()) > 80]).toEqual([80, true])
+  await expect.poll(async () => [(await results()).length, Number(await count()) > 80]).toEqual([80, true])
   expect(await page.textContent('.result-list > p')).toBe(
     'These are the first 80 verses. Add words to narrow the search.',
   )
 
   // By keys alone, from the box to the passage.
   await type('living water')
+  await expect.poll(async () => (await results()).length).toBeLessThan(80)
   const [, second] = await results()
   await page.press('#search', 'ArrowDown')
   await page.keyboard.press('ArrowDown')
@@ -230,7 +228,7 @@ test.each([
   const shown = await page.locator('#reading-content > [data-feedback]').allTextContents()
   expect(shown.map(text => text.split('。')[0])).toEqual(notices)
   await type('没有这句话')
-  expect(await page.textContent('.result-list')).toContain(answer)
+  await expect.poll(() => page.textContent('.result-list')).toContain(answer)
   await console.close()
 })
 

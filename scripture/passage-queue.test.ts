@@ -1,7 +1,7 @@
 // The passages on one screen and the recent list, over the real publishing of frames.
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import type { PartPage } from '../testing/browser.ts'
 import type * as consoleEntry from '../testing/console-entry.ts'
 import { openConsole } from '../testing/console-page.ts'
 
@@ -32,10 +32,7 @@ beforeAll(async () => {
     }))
   })
 })
-afterAll(async () => {
-  expect(opened.errors).toEqual([])
-  await closeBrowser()
-})
+afterAll(() => expect(opened.errors).toEqual([]))
 
 const select = (from: number, to = from) =>
   page.evaluate(([from, to]) => part.choose(part.panelState.verses[from!]!, part.panelState.verses[to!]!), [from, to])

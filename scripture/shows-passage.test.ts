@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import type { LiveState } from '../common/frames/live-state.ts'
 import type { ScripturePassage } from '../common/frames/scripture.ts'
-import { closeBrowser, openPart } from '../testing/browser.ts'
+import { openPart } from '../testing/browser.ts'
 import type * as Part from './shows-passage.ts'
 
 declare const part: typeof Part
@@ -11,7 +11,6 @@ let page: Page
 beforeAll(async () => {
   page = (await openPart('scripture/shows-passage.ts')).page
 })
-afterAll(closeBrowser)
 
 const live = (frame: object) => ({ frameId: 'f', kind: 'scripture', ...frame }) as LiveState
 

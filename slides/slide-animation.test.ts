@@ -1,5 +1,5 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
+import { beforeAll, expect, test } from 'vitest'
+import { openPart, type PartPage } from '../testing/browser.ts'
 import type { ElementAnimation } from './animation-types.ts'
 import type * as animation from './slide-animation.ts'
 import {
@@ -157,7 +157,6 @@ const open = () =>
 beforeAll(async () => {
   opened = await open()
 })
-afterAll(closeBrowser)
 
 test('applies a state about the middle of its box', async () => {
   // The corners of the inked part of a box of 40 by 20 at (10, 10).

@@ -1,5 +1,5 @@
-import { afterAll, beforeAll, describe, expect, test } from 'vitest'
-import { closeBrowser, openPart, type PartPage } from '../testing/browser.ts'
+import { beforeAll, describe, expect, test } from 'vitest'
+import { openPart, type PartPage } from '../testing/browser.ts'
 import type { BackgroundGradient } from './background-types.ts'
 import {
   gradientPresets,
@@ -112,7 +112,6 @@ describe('on a canvas', () => {
       })
     })
   })
-  afterAll(closeBrowser)
 
   type Reds = (draw: (context: CanvasRenderingContext2D) => void, points: number[][]) => number[]
 

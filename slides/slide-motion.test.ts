@@ -1,10 +1,8 @@
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../testing/browser.ts'
+import { expect, test } from 'vitest'
+import { openPart } from '../testing/browser.ts'
 import { type Recorder, recorder } from '../testing/recorder.ts'
-
-afterAll(closeBrowser)
 
 type Motion = { part: typeof import('./slide-motion.ts') }
 

@@ -1,8 +1,6 @@
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../testing/browser.ts'
+import { expect, test } from 'vitest'
+import { openPart } from '../testing/browser.ts'
 import { iconGroups, shapeGroups, slideShape } from './slide-shapes.ts'
-
-afterAll(closeBrowser)
 
 test('shapes and icons are found by their own ids only', () => {
   expect(shapeGroups.map(({ items }) => items.length)).toEqual([19, 8, 9, 6, 6])

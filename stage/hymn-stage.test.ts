@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { beforeAll, beforeEach, expect, test } from 'vitest'
 import type { HymnFrame } from '../common/frames/hymn.ts'
-import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import type { PartPage } from '../testing/browser.ts'
 import { openStage, type StagePage } from '../testing/stage.ts'
 
 /** Score pages that the page asked for, by path. */
@@ -27,7 +27,6 @@ beforeAll(async () => {
 beforeEach(() => {
   asked.length = 0
 })
-afterAll(closeBrowser)
 
 const song: HymnFrame = {
   kind: 'hymn',

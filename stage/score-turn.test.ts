@@ -1,10 +1,8 @@
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../testing/browser.ts'
+import { expect, test } from 'vitest'
+import { openPart } from '../testing/browser.ts'
 import type * as turning from './score-turn.ts'
 
 declare const part: typeof turning
-
-afterAll(closeBrowser)
 
 test('a score is turned between two systems, there and back', async () => {
   const { page, close } = await openPart('stage/score-turn.ts', {

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import type { ScripturePassage, Verse } from '../common/frames/scripture.ts'
 import { defaultScriptureTextStyle } from '../common/projection-text-style.ts'
-import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import type { PartPage } from '../testing/browser.ts'
 import { makeVerses, openStage, type StagePage } from '../testing/stage.ts'
 
 let opened: PartPage
@@ -12,7 +12,6 @@ beforeAll(async () => {
   opened = await openStage()
   page = opened.page
 })
-afterAll(closeBrowser)
 
 async function draw(groups: Verse[][], options: ScripturePassage & { black?: boolean } = {}): Promise<void> {
   await page.evaluate(

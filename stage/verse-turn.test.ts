@@ -1,7 +1,7 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import type { HymnFrame } from '../common/frames/hymn.ts'
 import type { ScripturePassage, Verse } from '../common/frames/scripture.ts'
-import { closeBrowser, type PartPage } from '../testing/browser.ts'
+import type { PartPage } from '../testing/browser.ts'
 import { makeVerses, openStage, type StagePage } from '../testing/stage.ts'
 
 let opened: PartPage
@@ -9,7 +9,6 @@ let opened: PartPage
 beforeAll(async () => {
   opened = await openStage()
 })
-afterAll(closeBrowser)
 
 /** Verses of one to four lines. */
 const passage = (last: number, fields: Partial<Verse> = {}): Verse[] =>

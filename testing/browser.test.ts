@@ -1,7 +1,5 @@
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from './browser.ts'
-
-afterAll(closeBrowser)
+import { expect, test } from 'vitest'
+import { openPart } from './browser.ts'
 
 test('a part runs in the real browser with its exports at hand', async () => {
   const { page, errors, close } = await openPart('common/ui-actions.ts', {

@@ -18,7 +18,27 @@ interface Running {
   server: PageServer
 }
 
-let running: Promise<Running> | undefined
+/** What pages of one test share: storage and a process. */
+interface Profile {
+  context: BrowserContext
+  /** Keeps the process alive between two tests, and with it the compiled scripts. */
+  keeper: Page
+}
+
+interface TestBrowser {
+  running?: Promise<Running>
+  freeProfiles: Profile[]
+  /** Closes each page that is open. */
+  closers: Set<() => Promise<void>>
+}
+
+declare global {
+  var testBrowser: TestBrowser | undefined
+}
+
+/** One browser serves all test files of a process, though each of them loads this module anew. */
+globalThis.testBrowser ??= { freeProfiles: [], closers: new Set() }
+const own = globalThis.testBrowser
 
 async function start(): Promise<Running> {
   const server = await startPageServer()
@@ -35,41 +55,36 @@ async function start(): Promise<Running> {
       '--renderer-process-limit=1',
       server.rule,
     ],
+    handleSIGTERM: false,
   })
+  // So the process of a test file is ended, and the browser with it: it would outlive a process that just stops.
+  process.once('SIGTERM', () => process.exit())
   // Also when it crashes: the next page starts another one.
   browser.once('disconnected', () => {
     server.close()
-    freeProfiles.length = 0
-    running = undefined
+    own.freeProfiles.length = 0
+    own.running = undefined
   })
   return { browser, server }
 }
 
 function run(): Promise<Running> {
-  running ??= start().catch(error => {
-    running = undefined
+  own.running ??= start().catch(error => {
+    own.running = undefined
     throw error
   })
-  return running
+  return own.running
 }
 
 export const launchBrowser = async (): Promise<Browser> => (await run()).browser
 
+/** For a program that goes on without it. The browser of tests ends with their process. */
 export async function closeBrowser(): Promise<void> {
-  await (await running)?.browser.close()
+  await (await own.running)?.browser.close()
 }
-
-/** What pages of one test share: storage and a process. */
-interface Profile {
-  context: BrowserContext
-  /** Keeps the process alive between two tests, and with it the compiled scripts. */
-  keeper: Page
-}
-
-const freeProfiles: Profile[] = []
 
 async function takeProfile({ browser, server }: Running): Promise<Profile> {
-  const free = freeProfiles.pop()
+  const free = own.freeProfiles.pop()
   if (free) return free
   const context = await browser.newContext({ viewport: usualSize })
   const keeper = await context.newPage()
@@ -89,7 +104,7 @@ async function freeProfile(profile: Profile): Promise<void> {
   await session.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' })
   await session.detach()
   await context.clearPermissions()
-  freeProfiles.push(profile)
+  own.freeProfiles.push(profile)
 }
 
 export interface PartOptions {
@@ -147,14 +162,15 @@ export async function openPart(source: string, options: PartOptions = {}): Promi
   page.on('pageerror', error => errors.push(error.message))
   await page.goto(`${origin}/`)
   await page.evaluate("import('/part.js').then(part => { window.part = part })")
-  return {
-    page,
-    errors,
-    async close() {
+  const close = async () => {
+    if (!own.closers.delete(close)) return
+    if (browser.isConnected()) {
       await script.dispose()
       await freeProfile(profile)
-      endAnswers()
-      ownLibrary?.remove()
-    },
+    }
+    endAnswers()
+    ownLibrary?.remove()
   }
+  own.closers.add(close)
+  return { page, errors, close }
 }

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect } from 'vitest'
 import type { Slide, SlideObject } from '../slides/types.ts'
-import { closeBrowser, type PartPage } from './browser.ts'
+import type { PartPage } from './browser.ts'
 import { type EditorParts, openEditor } from './editor-page.ts'
 
 declare const part: EditorParts
@@ -61,8 +61,5 @@ export function shareCanvas(): void {
   beforeAll(async () => {
     canvas = await openEditorCanvas()
   })
-  afterAll(async () => {
-    expect(canvas.errors).toEqual([])
-    await closeBrowser()
-  })
+  afterAll(() => expect(canvas.errors).toEqual([]))
 }

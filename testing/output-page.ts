@@ -1,8 +1,8 @@
 // Opens the console's side of live output by itself, with two displays and on a clock that the test moves.
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeEach, expect } from 'vitest'
+import { afterEach, beforeEach, expect } from 'vitest'
 import type { LiveState } from '../common/frames/live-state.ts'
-import { closeBrowser, openPart, type PartPage } from './browser.ts'
+import { openPart, type PartPage } from './browser.ts'
 import { consoleMarkup } from './console-page.ts'
 import type * as Part from './output-part.ts'
 
@@ -41,7 +41,6 @@ export function eachOutput(opened: (page: Page) => unknown): void {
     expect(part.errors).toEqual([])
     await part.close()
   })
-  afterAll(closeBrowser)
 }
 
 /** Messages between windows travel in real time, so the clock moves in steps. */

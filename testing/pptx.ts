@@ -2,10 +2,10 @@
 
 import { crc32, deflateSync } from 'node:zlib'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll } from 'vitest'
+import { beforeAll } from 'vitest'
 import { createArchive } from '../presentations/archive.ts'
 import type { ParsedPptx } from '../presentations/pptx-import.ts'
-import { closeBrowser, openPart } from './browser.ts'
+import { openPart } from './browser.ts'
 
 const prefixes = [
   ['p', 'http://schemas.openxmlformats.org/presentationml/2006/main'],
@@ -164,7 +164,6 @@ export function sharePptxReader(): void {
   beforeAll(async () => {
     reader = (await openPart('presentations/pptx-import.ts')).page
   })
-  afterAll(closeBrowser)
 }
 
 /** Files come as their type and size; a failure as its message. */

@@ -1,7 +1,6 @@
 // One window with the slide editor for all tests of a file, and what many of them do there.
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect } from 'vitest'
-import { closeBrowser } from './browser.ts'
 import { type EditorPageOptions, type EditorParts, openEditor } from './editor-page.ts'
 
 declare const part: EditorParts
@@ -16,10 +15,7 @@ export function shareEditor(options: EditorPageOptions = {}): void {
     page = opened.page
     errors = opened.errors
   })
-  afterAll(async () => {
-    expect(errors).toEqual([])
-    await closeBrowser()
-  })
+  afterAll(() => expect(errors).toEqual([]))
 }
 
 /** Opens a stored document: `a1 a2 b1` are two pages in group a and one in group b. */

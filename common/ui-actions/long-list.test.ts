@@ -1,5 +1,5 @@
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { expect, test } from 'vitest'
+import { openPart } from '../../testing/browser.ts'
 import { pageStyles } from '../../testing/page-styles.ts'
 import type * as actions from '../ui-actions.ts'
 
@@ -7,8 +7,6 @@ declare const part: typeof actions
 declare const list: actions.LongList
 declare const makeRow: (name: string) => actions.LongRow
 declare const rows: actions.LongRow[]
-
-afterAll(closeBrowser)
 
 test('a long list has all its names, the rest where it is looked at, and stays in place when it changes', async () => {
   const { page } = await openPart('common/ui-actions.ts', {

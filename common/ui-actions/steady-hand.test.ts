@@ -1,11 +1,9 @@
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { expect, test } from 'vitest'
+import { openPart } from '../../testing/browser.ts'
 import { pageStyles } from '../../testing/page-styles.ts'
 import type * as actions from '../ui-actions.ts'
 
 declare const part: typeof actions
-
-afterAll(closeBrowser)
 
 test.each(['<div popover id="menu">', '<dialog id="menu">'])('what %s has covered sends nothing at once', async tag => {
   const { page, close } = await openPart('common/ui-actions.ts', {

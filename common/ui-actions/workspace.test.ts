@@ -1,11 +1,9 @@
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { expect, test } from 'vitest'
+import { openPart } from '../../testing/browser.ts'
 import { pageStyles } from '../../testing/page-styles.ts'
 import type * as actions from '../ui-actions.ts'
 
 declare const part: typeof actions
-
-afterAll(closeBrowser)
 
 test('a workspace covers the console, which comes back when the last one closes', async () => {
   const { page } = await openPart('common/ui-actions.ts', {

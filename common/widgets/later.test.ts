@@ -1,12 +1,10 @@
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { expect, test } from 'vitest'
+import { openPart } from '../../testing/browser.ts'
 import type * as widgets from './index.ts'
 
 declare const part: typeof widgets
 declare const idle: (() => void)[]
 declare const chosen: (string | number)[]
-
-afterAll(closeBrowser)
 
 test.each(['诗集', '角色', '底色', '时刻'])(
   'until the kit is there the page has native fields that answer, and the widget takes over their focus: %s',

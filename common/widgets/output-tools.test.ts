@@ -1,6 +1,5 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeBrowser } from '../../testing/browser.ts'
 import type * as consoleEntry from '../../testing/console-entry.ts'
 import { openConsole } from '../../testing/console-page.ts'
 
@@ -12,10 +11,7 @@ beforeAll(async () => {
   page = opened.page
   errors = opened.errors
 })
-afterAll(async () => {
-  expect(errors).toEqual([])
-  await closeBrowser()
-})
+afterAll(() => expect(errors).toEqual([]))
 
 const stored = (key: string) =>
   page.evaluate(key => {

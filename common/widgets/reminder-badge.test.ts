@@ -1,11 +1,9 @@
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { expect, test } from 'vitest'
+import { openPart } from '../../testing/browser.ts'
 import { pageStyles } from '../../testing/page-styles.ts'
 import type * as badge from './reminder-badge.ts'
 
 declare const part: typeof badge
-
-afterAll(closeBrowser)
 
 test('the reminder badge counts what waits and what shows', async () => {
   const { page } = await openPart('common/widgets/reminder-badge.ts', {

@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeBrowser, openPart, type PartPage } from '../../testing/browser.ts'
+import { openPart, type PartPage } from '../../testing/browser.ts'
 import { pageStyles } from '../../testing/page-styles.ts'
 import type * as widgets from './kit.ts'
 
@@ -21,10 +21,7 @@ beforeAll(async () => {
   page = opened.page
   await page.evaluate(() => part.initializeSelects())
 })
-afterAll(async () => {
-  expect(opened.errors).toEqual([])
-  await closeBrowser()
-})
+afterAll(() => expect(opened.errors).toEqual([]))
 
 /** The widgets come by themselves, since the page watches for selects. */
 async function show(html: string): Promise<void> {

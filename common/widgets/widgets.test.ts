@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { openPart } from '../../testing/browser.ts'
 import { pageStyles } from '../../testing/page-styles.ts'
 import type * as widgets from './kit.ts'
 
@@ -21,10 +21,7 @@ beforeAll(async () => {
   page = opened.page
   errors = opened.errors
 })
-afterAll(async () => {
-  expect(errors).toEqual([])
-  await closeBrowser()
-})
+afterAll(() => expect(errors).toEqual([]))
 
 const show = (html: string) =>
   page.evaluate(markup => {

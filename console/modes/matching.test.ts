@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import type { HymnFrame } from '../../common/frames/hymn.ts'
 import type { LiveState } from '../../common/frames/live-state.ts'
-import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { openPart } from '../../testing/browser.ts'
 import type * as Part from './matching.ts'
 
 declare const part: typeof Part
@@ -11,7 +11,6 @@ let page: Page
 beforeAll(async () => {
   page = (await openPart('console/modes/matching.ts')).page
 })
-afterAll(closeBrowser)
 
 const live = (frame: object) => ({ frameId: 'f', ...frame }) as LiveState
 

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import type { VideoFrame } from '../../common/frames/media.ts'
-import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { openPart } from '../../testing/browser.ts'
 import { countdownTask } from '../../testing/media.ts'
 import type * as Part from '../../testing/output-part.ts'
 import type { VideoCommand } from './media.ts'
@@ -12,7 +12,6 @@ let page: Page
 beforeAll(async () => {
   page = (await openPart('testing/output-part.ts')).page
 })
-afterAll(closeBrowser)
 
 const item: VideoFrame = { kind: 'video', mediaId: 'v', title: '见证' }
 const now = 60_000

@@ -1,10 +1,8 @@
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { expect, test } from 'vitest'
+import { openPart } from '../../testing/browser.ts'
 import type * as earlyConsole from '../../testing/early-console.ts'
 
 declare const part: typeof earlyConsole
-
-afterAll(closeBrowser)
 
 test('a song joins the flow once, also before the drawer stands', async () => {
   const { page } = await openPart('testing/early-console.ts')

@@ -1,5 +1,5 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeBrowser, type PartPage } from '../../testing/browser.ts'
+import { beforeAll, expect, test } from 'vitest'
+import type { PartPage } from '../../testing/browser.ts'
 import type * as consoleEntry from '../../testing/console-entry.ts'
 import { openConsole } from '../../testing/console-page.ts'
 import { serveTexts } from '../../testing/texts.ts'
@@ -12,7 +12,6 @@ beforeAll(async () => {
   opened = await openConsole({ handle: serveTexts() })
   await opened.page.evaluate(() => part.initializeScripture())
 })
-afterAll(closeBrowser)
 
 /** The titles of its pages, each with what their lines begin with. */
 const passage = (query: string) =>

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { Verse } from '../../common/frames/scripture.ts'
-import { closeBrowser, type PartPage } from '../../testing/browser.ts'
+import type { PartPage } from '../../testing/browser.ts'
 import { type EditorParts, openEditor } from '../../testing/editor-page.ts'
 import type { Content } from '../surroundings.ts'
 
@@ -49,7 +49,6 @@ afterEach(async () => {
   expect(opened.errors).toEqual([])
   await opened.close()
 })
-afterAll(closeBrowser)
 
 const text = (selector: string) => page.locator(selector).textContent()
 const pressed = (id: string) => page.getAttribute(`#slide-scripture-${id}`, 'aria-pressed')

@@ -3,7 +3,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { CatalogItem } from '../../slides/slide-shapes.ts'
 import type { Slide, SlideObject } from '../../slides/types.ts'
-import { closeBrowser, openPart, type PartPage } from '../../testing/browser.ts'
+import { openPart, type PartPage } from '../../testing/browser.ts'
 import type { ObjectEditor } from '../types.ts'
 
 interface Scene {
@@ -61,10 +61,7 @@ beforeAll(async () => {
   })
 })
 beforeEach(() => page().evaluate(() => scene.messages.splice(0)))
-afterAll(async () => {
-  expect(opened.errors).toEqual([])
-  await closeBrowser()
-})
+afterAll(() => expect(opened.errors).toEqual([]))
 
 test('typed numbers keep to their limits, those that the page holds need not', async () => {
   await show([{ id: 'line', kind: 'shape', shape: 'line', x: -4000, height: 0 }], 'line')

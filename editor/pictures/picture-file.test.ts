@@ -1,10 +1,8 @@
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { expect, test } from 'vitest'
+import { openPart } from '../../testing/browser.ts'
 import type * as pictureFile from './picture-file.ts'
 
 declare const part: typeof pictureFile
-
-afterAll(closeBrowser)
 
 test('a picture is made smaller where it must be, and refused where it is none', async () => {
   const { page, close } = await openPart('editor/pictures/picture-file.ts')

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import type { CountdownFrame } from '../../common/frames/media.ts'
-import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { openPart } from '../../testing/browser.ts'
 import { countdownTask, type Samples, samples } from '../../testing/media.ts'
 import type * as Part from '../../testing/media-part.ts'
 
@@ -20,7 +20,6 @@ beforeEach(async () => {
     await opened.close()
   }
 })
-afterAll(closeBrowser)
 
 const run: CountdownFrame = { ...countdownTask, kind: 'countdown', runId: 'run', endAt: 70_500, showReminder: true }
 

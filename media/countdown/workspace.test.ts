@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { CountdownFrame, CountdownTask } from '../../common/frames/media.ts'
-import { closeBrowser, type PartPage } from '../../testing/browser.ts'
+import type { PartPage } from '../../testing/browser.ts'
 import type * as consoleEntry from '../../testing/console-entry.ts'
 import { openConsole } from '../../testing/console-page.ts'
 import { countdownTask } from '../../testing/media.ts'
@@ -17,10 +17,7 @@ beforeAll(async () => {
   page = opened.page
   await page.click('#mode-countdown')
 })
-afterAll(async () => {
-  expect(opened.errors).toEqual([])
-  await closeBrowser()
-})
+afterAll(() => expect(opened.errors).toEqual([]))
 
 /** As the widget in front of the list does. */
 const choose = (id: string, value: string) => page.selectOption(id, value, { force: true })

@@ -1,5 +1,5 @@
 import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { openPart } from '../../testing/browser.ts'
 import { createTestLibrary } from '../../testing/library.ts'
 import type { MediaList } from '../records.ts'
 import type * as lists from './lists.ts'
@@ -7,10 +7,7 @@ import type * as lists from './lists.ts'
 declare const part: typeof lists
 
 const { library, remove } = createTestLibrary()
-afterAll(async () => {
-  await closeBrowser()
-  remove()
-})
+afterAll(remove)
 
 test('a content stands in its list once, whoever lists it, and each id that plays it has its file', async () => {
   const { page, errors, close } = await openPart('media/media/lists.ts', {

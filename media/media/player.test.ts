@@ -1,12 +1,10 @@
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { expect, test } from 'vitest'
+import { openPart } from '../../testing/browser.ts'
 import type * as player from './player.ts'
 
 declare const part: typeof player
 declare const sound: HTMLAudioElement
 declare const off: () => number
-
-afterAll(closeBrowser)
 
 /** A silent file of that many seconds. */
 const wave = `seconds => {

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { VideoFrame } from '../../common/frames/media.ts'
-import { closeBrowser, openPart, type PartPage } from '../../testing/browser.ts'
+import { openPart, type PartPage } from '../../testing/browser.ts'
 import { type Samples, samples } from '../../testing/media.ts'
 import type * as Part from '../../testing/media-part.ts'
 
@@ -23,10 +23,7 @@ beforeAll(async () => {
     }),
   )
 })
-afterAll(async () => {
-  expect(opened.errors).toEqual([])
-  await closeBrowser()
-})
+afterAll(() => expect(opened.errors).toEqual([]))
 
 /** Draws the frame, which plays from now on, and tells what came of it. */
 async function render(frame: VideoFrame | undefined, options = {}) {

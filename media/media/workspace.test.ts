@@ -1,7 +1,7 @@
 // The media library as the operator works in it, in the real console page.
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeBrowser, type PartPage } from '../../testing/browser.ts'
+import type { PartPage } from '../../testing/browser.ts'
 import type * as consoleEntry from '../../testing/console-entry.ts'
 import { openConsole } from '../../testing/console-page.ts'
 import { type Samples, samples } from '../../testing/media.ts'
@@ -28,10 +28,7 @@ beforeAll(async () => {
   )
   await page.click('#mode-media')
 })
-afterAll(async () => {
-  expect(opened.errors).toEqual([])
-  await closeBrowser()
-})
+afterAll(() => expect(opened.errors).toEqual([]))
 
 test('lists that could not be read are there after another try, and the keyboard stands in them', async () => {
   const { page, errors, close } = await openConsole({ init: 'window.reach = window.fetch' })

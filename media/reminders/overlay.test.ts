@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeEach, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { beforeEach, expect, test } from 'vitest'
+import { openPart } from '../../testing/browser.ts'
 import type * as Part from '../../testing/media-part.ts'
 
 declare const part: typeof Part
@@ -32,7 +32,6 @@ beforeEach(async () => {
     await opened.close()
   }
 })
-afterAll(closeBrowser)
 
 test('the picture beneath does not flash up between two reminders', async () => {
   await page.clock.runFor(5000)

@@ -1,11 +1,9 @@
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { expect, test } from 'vitest'
+import { openPart } from '../../testing/browser.ts'
 import { pageStyles } from '../../testing/page-styles.ts'
 import type * as scene from './scene.ts'
 
 declare const part: typeof scene
-
-afterAll(closeBrowser)
 
 test('a text breaks its lines alike on the screen and in the small preview, and a long one is drawn smaller', async () => {
   const box = (width: number) => `<div style="width: ${width}px; aspect-ratio: 16 / 9"><h4>温馨提醒</h4><p></p></div>`

@@ -1,10 +1,8 @@
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { expect, test } from 'vitest'
+import { openPart } from '../../testing/browser.ts'
 import type * as sharedState from './shared-state.ts'
 
 declare const part: typeof sharedState
-
-afterAll(closeBrowser)
 
 /** A library in which other windows are sooner with the first so many writes. */
 async function openLibrary(conflicts: number) {

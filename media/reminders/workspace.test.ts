@@ -1,7 +1,7 @@
 // The reminders as the operator keeps them, in the real console page.
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { closeBrowser, type PartPage } from '../../testing/browser.ts'
+import type { PartPage } from '../../testing/browser.ts'
 import type * as consoleEntry from '../../testing/console-entry.ts'
 import { openConsole } from '../../testing/console-page.ts'
 import type { ReminderState, ReminderTask } from '../records.ts'
@@ -41,10 +41,7 @@ beforeAll(async () => {
   opened = await openConsole()
   page = opened.page
 })
-afterAll(async () => {
-  expect(opened.errors).toEqual([])
-  await closeBrowser()
-})
+afterAll(() => expect(opened.errors).toEqual([]))
 beforeEach(async () => {
   if (await page.locator('#reminder-cancel').isVisible()) {
     await page.click('#reminder-cancel')

@@ -1,8 +1,6 @@
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { expect, test } from 'vitest'
+import { openPart } from '../../testing/browser.ts'
 import { pageStyles } from '../../testing/page-styles.ts'
-
-afterAll(closeBrowser)
 
 const controls = [
   '<button>上屏</button>',

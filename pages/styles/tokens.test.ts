@@ -1,10 +1,8 @@
 import { resolve } from 'node:path'
-import { afterAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { projectionTextContrast } from '../../common/projection-text-style/appearance.ts'
 import { assemble } from '../../scripts/assemble.ts'
-import { closeBrowser, launchBrowser } from '../../testing/browser.ts'
-
-afterAll(closeBrowser)
+import { launchBrowser } from '../../testing/browser.ts'
 
 const surfaces = ['paper', 'surface', 'canvas', 'elevated', 'toolbar', 'control-hover']
 /** What carries words, and what it stands on. */

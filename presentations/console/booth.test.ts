@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { PresentationState } from '../../common/frames/presentation.ts'
-import { closeBrowser, type PartPage } from '../../testing/browser.ts'
+import type { PartPage } from '../../testing/browser.ts'
 import type * as consoleEntry from '../../testing/console-entry.ts'
 import { openConsole } from '../../testing/console-page.ts'
 import { passageCue } from '../../testing/flows.ts'
@@ -56,10 +56,7 @@ beforeEach(async () => {
     await presentation!.openBooth()
   })
 })
-afterAll(async () => {
-  expect(opened.errors).toEqual([])
-  await closeBrowser()
-})
+afterAll(() => expect(opened.errors).toEqual([]))
 
 const shownPages = () => page.locator('#booth-grid .booth-thumbnail-number').allInnerTexts()
 const target = () => page.textContent('#booth-selected-page')

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import type { Slide } from '../../slides/types.ts'
-import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { openPart } from '../../testing/browser.ts'
 import { consoleMarkup } from '../../testing/console-page.ts'
 import { makePages } from '../../testing/documents.ts'
 import { pageStyles } from '../../testing/page-styles.ts'
@@ -25,7 +25,6 @@ beforeEach(async () => {
     await opened.close()
   }
 })
-afterAll(closeBrowser)
 
 const lines = { body: '第一行\n第二行\n第三行', reveal: true }
 

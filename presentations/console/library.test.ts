@@ -3,7 +3,6 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { deckDetailsKey, deckSnapshotKey, deckSourceKey } from '../../common/deck-records.ts'
 import type { DeckDetails, PresentationState } from '../../common/frames/presentation.ts'
 import type { PresentationDocument } from '../../slides/types.ts'
-import { closeBrowser } from '../../testing/browser.ts'
 import { openDocumentLibrary } from '../../testing/document-library.ts'
 import type * as Part from '../../testing/document-library-part.ts'
 import { makePages, storeDocument, storeFile } from '../../testing/documents.ts'
@@ -27,7 +26,6 @@ beforeAll(async () => {
 })
 afterAll(async () => {
   for (const close of closing) await close()
-  await closeBrowser()
   removeLibrary()
 })
 

@@ -2,12 +2,11 @@ import { createHash } from 'node:crypto'
 import { readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { deckDetailsKey, deckSourceKey } from '../../common/deck-records.ts'
 import type { DeckDetails } from '../../common/frames/presentation.ts'
 import type { LibraryHandle } from '../../common/storage-types.ts'
 import type { PresentationDocument } from '../../slides/types.ts'
-import { closeBrowser } from '../../testing/browser.ts'
 import { openDocumentLibrary } from '../../testing/document-library.ts'
 import type * as Part from '../../testing/document-library-part.ts'
 import { makePages, storeDocument, storeFile } from '../../testing/documents.ts'
@@ -33,7 +32,6 @@ beforeEach(async () => {
     own.remove()
   }
 })
-afterAll(closeBrowser)
 
 interface ChosenFile {
   name: string

@@ -1,11 +1,9 @@
 import { readFileSync } from 'node:fs'
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser, openPart } from '../../testing/browser.ts'
+import { expect, test } from 'vitest'
+import { openPart } from '../../testing/browser.ts'
 import { type DeckFormat, type DeckName, deckNames, hasOffice, makeDecks } from '../../testing/decks.ts'
 import type { PageLikeness } from '../../testing/page-likeness.ts'
 import { servePdfRenderer } from '../../testing/pdf-renderer.ts'
-
-afterAll(closeBrowser)
 
 /** Drawing so many pages takes its time on a busy machine, and the office program too. */
 const timeoutMs = 600_000

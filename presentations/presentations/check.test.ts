@@ -3,7 +3,6 @@ import { resolve } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { deckDetailsKey } from '../../common/deck-records.ts'
 import type { SlideMediaItem } from '../../slides/types.ts'
-import { closeBrowser } from '../../testing/browser.ts'
 import { makePages, storeDocument, storeFile } from '../../testing/documents.ts'
 import type * as Part from '../../testing/presentation-part.ts'
 import { openStage, type TestStage } from '../../testing/presentation-stage.ts'
@@ -29,10 +28,7 @@ beforeAll(async () => {
     ])
   })
 })
-afterAll(async () => {
-  await stage.close()
-  await closeBrowser()
-})
+afterAll(() => stage.close())
 
 const check = (deckId: string, page: number, options = {}) =>
   stage.page.evaluate(

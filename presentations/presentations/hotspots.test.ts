@@ -1,7 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import type { Slide, SlideObject } from '../../slides/types.ts'
-import { closeBrowser } from '../../testing/browser.ts'
 import { makePages, storeDocument } from '../../testing/documents.ts'
 import { openStage, type StageOptions, type TestStage } from '../../testing/presentation-stage.ts'
 
@@ -58,10 +57,7 @@ beforeAll(async () => {
     state = storeDocument(library, { slides: makePages(3, page => [{}, links, triggers][page] ?? {}) })
   })
 })
-afterAll(async () => {
-  await stage.close()
-  await closeBrowser()
-})
+afterAll(() => stage.close())
 
 const hotspots = () =>
   stage.page.evaluate(() =>

@@ -1,6 +1,5 @@
-import { afterAll, beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import type { PresentationState } from '../../common/frames/presentation.ts'
-import { closeBrowser } from '../../testing/browser.ts'
 import { makePages, storeDocument, storeFile } from '../../testing/documents.ts'
 import type * as Part from '../../testing/presentation-part.ts'
 import { openStage, type TestStage } from '../../testing/presentation-stage.ts'
@@ -49,7 +48,6 @@ beforeEach(async () => {
     await stage.close()
   }
 })
-afterAll(closeBrowser)
 
 /** The page's player; `isNew` when no look has met it before. */
 const player = () =>

@@ -1,7 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { deckSnapshotKey } from '../../common/deck-records.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
-import { closeBrowser } from '../../testing/browser.ts'
 import { makePages, storeDocument } from '../../testing/documents.ts'
 import type * as Part from '../../testing/presentation-part.ts'
 import { openStage, type TestStage } from '../../testing/presentation-stage.ts'
@@ -25,10 +24,7 @@ beforeAll(async () => {
     library.commit([{ space: 'presentations', key: deckSnapshotKey('deck'), type: 'put', value }])
   })
 })
-afterAll(async () => {
-  await stage.close()
-  await closeBrowser()
-})
+afterAll(() => stage.close())
 
 test.each([
   ['a page that was moved', { page: 2 }, undefined, { page: 2, step: 1 }],

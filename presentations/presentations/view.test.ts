@@ -3,7 +3,6 @@ import { resolve } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import type { Slide } from '../../slides/types.ts'
-import { closeBrowser } from '../../testing/browser.ts'
 import { makePages, storeDocument, storeFile } from '../../testing/documents.ts'
 import type * as Part from '../../testing/presentation-part.ts'
 import { openStage, type TestStage } from '../../testing/presentation-stage.ts'
@@ -68,7 +67,6 @@ beforeEach(async () => {
 afterAll(async () => {
   expect(stage.errors).toEqual([])
   await stage.close()
-  await closeBrowser()
 })
 
 /** Names the page's own canvas, and tells the stage's texts and pictures. */

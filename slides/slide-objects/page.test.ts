@@ -1,5 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeBrowser } from '../../testing/browser.ts'
+import { beforeAll, expect, test } from 'vitest'
 import { openSlides, picture, type SlidesPage } from '../../testing/slides.ts'
 import { slideAtStep } from '../sermon-outline.ts'
 import { newSlide } from '../slide-geometry.ts'
@@ -9,7 +8,6 @@ let slides: Awaited<ReturnType<typeof openSlides>>
 beforeAll(async () => {
   slides = await openSlides()
 })
-afterAll(closeBrowser)
 
 const page = (fields: Partial<Slide> = {}): Slide => ({ ...newSlide('光', 'light', 'center', '清晨'), ...fields })
 const repeated = (count: number) => Array(count).fill('清晨').join('\n')

@@ -1,5 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeBrowser } from '../../testing/browser.ts'
+import { beforeAll, expect, test } from 'vitest'
 import { openSlides, picture } from '../../testing/slides.ts'
 import type { SlideObject } from '../types.ts'
 
@@ -7,7 +6,6 @@ let slides: Awaited<ReturnType<typeof openSlides>>
 beforeAll(async () => {
   slides = await openSlides()
 })
-afterAll(closeBrowser)
 
 const none = '#00000000'
 const box = { kind: 'shape', x: 20, y: 20, width: 100, height: 60, fill: '#ff0000' } as const

@@ -1,14 +1,10 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeBrowser, openPart, type PartPage } from '../../testing/browser.ts'
+import { beforeAll, expect, test } from 'vitest'
+import { openPart, type PartPage } from '../../testing/browser.ts'
 import type { ImportedChart } from '../chart-types.ts'
 
 let part: PartPage
 beforeAll(async () => {
   part = await openPart('slides/slide-pptx-chart.ts')
-})
-afterAll(async () => {
-  await part.close()
-  await closeBrowser()
 })
 
 /** Reads markup at the scale of a wide deck, with the colours as they are written. */

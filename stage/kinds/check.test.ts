@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { AssetReference } from '../../common/storage-types.ts'
-import { closeBrowser, openPart, type PartPage } from '../../testing/browser.ts'
+import { openPart, type PartPage } from '../../testing/browser.ts'
 import { storeFile } from '../../testing/documents.ts'
 import { createTestLibrary } from '../../testing/library.ts'
 import type * as kinds from './index.ts'
@@ -28,7 +28,7 @@ beforeAll(async () => {
   })
 })
 afterAll(async () => {
-  await closeBrowser()
+  await opened.close()
   remove()
 })
 

@@ -1,8 +1,7 @@
 import type { Page } from 'playwright-core'
-import { afterAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { flowIndexKey, lastRunKey, savedFlowPrefix } from '../../../common/flow-records.ts'
 import type { LibraryHandle } from '../../../common/storage-types.ts'
-import { closeBrowser } from '../../../testing/browser.ts'
 import { makePages, storeDocument } from '../../../testing/documents.ts'
 import { type AssistantPage, hymnCue, mediaCue, openAssistant, pageCue, storeFlow } from '../../../testing/flows.ts'
 
@@ -10,7 +9,6 @@ const sunday = `${savedFlowPrefix}sunday`
 const youth = `${savedFlowPrefix}youth`
 
 let opened: AssistantPage
-afterAll(closeBrowser)
 
 function storeServices(library: LibraryHandle): void {
   const deck = storeDocument(library, { slides: makePages(3) })

@@ -1,12 +1,11 @@
 // Fills a list and the pinned items from the library of contents, with files that really play.
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
-import { afterAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { defaultFlowKey, type ListRecord, type Shortcut } from '../../../common/flow-records.ts'
 import type { LibraryHandle } from '../../../common/storage-types.ts'
 import type { MediaItem, MediaList } from '../../../media/records.ts'
 import type * as assistantPart from '../../../testing/assistant-part.ts'
-import { closeBrowser } from '../../../testing/browser.ts'
 import { makePages, storeDocument, storeFile } from '../../../testing/documents.ts'
 import {
   type AssistantPage,
@@ -22,7 +21,6 @@ import { speakInPage } from '../../../testing/language.ts'
 declare const part: typeof assistantPart
 
 let opened: AssistantPage
-afterAll(closeBrowser)
 
 const sample = (name: string) => readFileSync(resolve(import.meta.dirname, '../../../testing/media', name))
 const song = { name: 'Prelude.MP3', mimeType: '', buffer: sample('music.mp3') }

@@ -1,17 +1,15 @@
 // Ties the list to the document that is open in the booth, on a real library.
-import { afterAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { defaultFlowKey, type ListRecord } from '../../../common/flow-records.ts'
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import type { LibraryHandle } from '../../../common/storage-types.ts'
 import type * as assistantPart from '../../../testing/assistant-part.ts'
-import { closeBrowser } from '../../../testing/browser.ts'
 import { makePages, storeDocument } from '../../../testing/documents.ts'
 import { type AssistantPage, hymnCue, mediaCue, openLists, pageCue, storeFlow } from '../../../testing/flows.ts'
 
 declare const part: typeof assistantPart
 
 let opened: AssistantPage
-afterAll(closeBrowser)
 
 const sunday = 'hanxing-assistant-flow:00000000-0000-4000-8000-000000000001'
 const orderKey = 'hanxing-assistant-document-v1:deck'

@@ -1,5 +1,5 @@
 // Changes lists, flows and pinned items on a real library, also from two windows at once.
-import { afterAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import {
   type Cue,
   defaultFlowKey,
@@ -10,7 +10,6 @@ import {
 } from '../../../common/flow-records.ts'
 import type { LibraryHandle } from '../../../common/storage-types.ts'
 import type * as assistantPart from '../../../testing/assistant-part.ts'
-import { closeBrowser } from '../../../testing/browser.ts'
 import { makePages, storeDocument } from '../../../testing/documents.ts'
 import {
   type AssistantPage,
@@ -27,7 +26,6 @@ import {
 declare const part: typeof assistantPart
 
 let opened: AssistantPage
-afterAll(closeBrowser)
 
 const open = async (store: (library: LibraryHandle) => void) => {
   opened = await openLists(store)

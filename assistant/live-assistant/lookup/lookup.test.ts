@@ -1,7 +1,6 @@
 // Looking up a passage while a service runs. The test knows a few verses.
-import { afterAll, beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import type * as assistantPart from '../../../testing/assistant-part.ts'
-import { closeBrowser } from '../../../testing/browser.ts'
 import { type AssistantPage, openLists, passageCue } from '../../../testing/flows.ts'
 
 declare const part: typeof assistantPart
@@ -34,7 +33,6 @@ beforeEach(async () => {
     [passageCue('a', 16, '神爱世人'), passageCue('b', 17, '神差他的儿子降世'), passageCue('c', 36, '信子的人有永生')],
   )
 })
-afterAll(closeBrowser)
 
 const press = (key: string) => opened.page.keyboard.press(key)
 const type = (text: string) => opened.page.keyboard.type(text)

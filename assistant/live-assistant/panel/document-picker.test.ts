@@ -1,16 +1,13 @@
 // Chooses the document that the list is played from, among many and while it changes.
-import { afterAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { deckDetailsKey } from '../../../common/deck-records.ts'
 import type { DeckDetails } from '../../../common/frames/presentation.ts'
 import type * as assistantPart from '../../../testing/assistant-part.ts'
-import { closeBrowser } from '../../../testing/browser.ts'
 import { makePages, storeDocument } from '../../../testing/documents.ts'
 import { openLists } from '../../../testing/flows.ts'
 import { createCatalog, findDocuments } from './document-catalog.ts'
 
 declare const part: typeof assistantPart
-
-afterAll(closeBrowser)
 
 const deck = (deckId: string, title = deckId): DeckDetails => ({
   kind: 'presentation',

@@ -1,8 +1,7 @@
 // What the section shows of the list and of the screens, and how it is worked with, on screens that the test plays.
-import { afterAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { Cue, Shortcut } from '../../../common/flow-records.ts'
 import type * as assistantPart from '../../../testing/assistant-part.ts'
-import { closeBrowser } from '../../../testing/browser.ts'
 import {
   type AssistantPage,
   deckState,
@@ -18,7 +17,6 @@ import {
 declare const part: typeof assistantPart
 
 let opened: AssistantPage
-afterAll(closeBrowser)
 
 const deck = deckState(1, { revealCounts: [3] })
 

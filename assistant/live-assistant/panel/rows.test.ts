@@ -1,8 +1,7 @@
 // The rows of the lists, and how cues are moved, renamed and removed in them.
-import { afterAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { type Cue, defaultFlowKey, readListRecord, type Shortcut } from '../../../common/flow-records.ts'
 import type * as assistantPart from '../../../testing/assistant-part.ts'
-import { closeBrowser } from '../../../testing/browser.ts'
 import {
   type AssistantPage,
   deckState,
@@ -19,7 +18,6 @@ import { excerpt } from './excerpt.ts'
 declare const part: typeof assistantPart
 
 let opened: AssistantPage
-afterAll(closeBrowser)
 
 const deck = deckState(3)
 const run = { id: 'run', deckId: 'deck', title: '活水的江河' }

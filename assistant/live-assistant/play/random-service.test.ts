@@ -1,6 +1,5 @@
 // Finds what no single case does: hundreds of steps, changes and failures in any order. SEED plays another service.
-import { afterAll, expect, test } from 'vitest'
-import { closeBrowser } from '../../../testing/browser.ts'
+import { expect, test } from 'vitest'
 import {
   countdownCue,
   deckState,
@@ -14,8 +13,6 @@ import {
 import type * as randomService from '../../../testing/random-service.ts'
 
 declare const part: typeof randomService
-
-afterAll(closeBrowser)
 
 const deck = deckState(9, { revealCounts: [1, 3, 2, 1, 4, 1, 2, 1, 3] })
 const songs = ['晨光颂', '阿们颂', '三一颂', '普天颂赞', '以马内利', '奇异恩典']

@@ -1,8 +1,7 @@
 // Steps through a list, with screens that the test plays.
-import { afterAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { Cue } from '../../../common/flow-records.ts'
 import type * as assistantPart from '../../../testing/assistant-part.ts'
-import { closeBrowser } from '../../../testing/browser.ts'
 import {
   type AssistantPage,
   deckState,
@@ -17,7 +16,6 @@ import {
 declare const part: typeof assistantPart
 
 let opened: AssistantPage
-afterAll(closeBrowser)
 
 const deck = deckState(2, { revealCounts: [3, 2] })
 

@@ -1,10 +1,9 @@
 // The opening check as the operator sees it, on screens and with checks that the test plays.
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
-import { afterAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { type Cue, defaultFlowKey, type ListRecord } from '../../../common/flow-records.ts'
 import type * as assistantPart from '../../../testing/assistant-part.ts'
-import { closeBrowser } from '../../../testing/browser.ts'
 import { makePages, storeDocument, storeFile } from '../../../testing/documents.ts'
 import { type AssistantPage, hymnCue, mediaCue, openLists, pageCue, storeFlow } from '../../../testing/flows.ts'
 
@@ -13,7 +12,6 @@ declare const part: typeof assistantPart
 const sample = (name: string) => resolve(import.meta.dirname, '../../../testing/media', name)
 
 let opened: AssistantPage
-afterAll(closeBrowser)
 
 /** Cues whose title, or whose file, is among the `failures` can't be played. */
 async function open(cues: Cue[], failures: Record<string, [reason: string, cause?: string]> = {}): Promise<void> {
