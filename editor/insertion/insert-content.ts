@@ -8,10 +8,10 @@ import { showTools } from '../inspector/modes.ts'
 import { objectEditor } from '../object-editor.ts'
 import { insertPages } from '../pages/insert-pages.ts'
 import type { IncomingPage, IncomingPages } from '../types.ts'
-import { canvasTextColor, canvasTexts } from './canvas-text.ts'
 import { hideDeckAdd, hideInsertPanel } from './hide-panels.ts'
 import { completePages } from './incoming-pages.ts'
 import { insertState } from './insert-state.ts'
+import { canvasTextColor, canvasTexts } from './text-boxes.ts'
 
 /** Fails with a message for the operator, and then nothing has changed. */
 export const insertIncoming = (pages: readonly IncomingPage[]): void =>

@@ -118,7 +118,11 @@ export interface EditorSession extends SessionState {
   touched(slide?: Slide): void
   /** Runs a long operation while every control rests. Records before and after it, and gives the focus back. */
   whileBusy<T>(run: () => Promise<T>): Promise<T>
-  /** Records a step if anything changed. Rests while a pointer is held down, so that one drag is one step. */
+  /**
+   * Records a step if anything changed. Rests while a pointer is held down, so that one drag is one step. A command runs
+   * in `change`; only one that must leave the text open that is being written on the canvas calls this instead, before
+   * and after. What is typed or dragged is recorded without a call.
+   */
   captureCheckpoint(): void
   travelHistory(delta: 1 | -1): void
   /** Forgets all steps, and what was told of their drafts: the next one recorded is the first. */

@@ -1,6 +1,6 @@
 // The current text of a role display, and the room that it shares with the texts beside it. Nobody scrolls there:
-// where they are too long together, what comes next and the notes get smaller first, then the current text. What is
-// still too long follows the scrolling of the congregation's screens by whole lines.
+// where they are too long together, what comes next and the stage note get smaller first, then the current text. What
+// is still too long follows the scrolling of the congregation's screens by whole lines.
 
 import type { LiveState } from '../../common/frames/live-state.ts'
 import type { DisplayRole } from '../../common/projection-status.ts'
@@ -11,7 +11,7 @@ import { createSeenText } from './seen-text.ts'
 const leastScale = 0.5
 /** Where the congregation sees the whole text, nobody scrolls, and only smaller words show its end here. */
 const leastWholeScale = 0.35
-/** What comes next and the notes. */
+/** What comes next and the stage note. */
 const leastBesideScale = 0.5
 /** With more rows than this a caption needs the place of its title. */
 const mostTitledRows = 4

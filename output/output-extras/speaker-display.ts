@@ -1,5 +1,6 @@
-// The speaker display: what a display of the role `stage` shows to those who speak and play. The text, what comes next,
-// the speaker notes, the operator's message and a clock.
+// The speaker display: what a display of the role `stage` shows to those who speak and play. The text, what comes next
+// and the stage note of a song's section, or in their place the speaker notes of a slide; the operator's message and a
+// clock.
 
 import type { LiveState } from '../../common/frames/live-state.ts'
 import { getLanguage, t } from '../../common/i18n.ts'
@@ -13,13 +14,13 @@ export function createSpeakerDisplay(stage: HTMLElement): RoleRender {
   const parts = createParts('stage')
   const { section, current } = parts
   const next = element('div', 'role-next')
-  const notes = element('div', 'role-notes')
+  const stageNote = element('div', 'role-notes')
   const prompter = createPrompter()
   const cue = element('div', 'role-scripture-cue')
   cue.hidden = true
   const message = element('div', 'role-message')
   const clock = element('time', 'role-clock')
-  section.append(next, notes, prompter.region, cue, message, clock)
+  section.append(next, stageNote, prompter.region, cue, message, clock)
   // It takes its room from the text whenever it comes or goes.
   new ResizeObserver(current.refit).observe(message)
 
@@ -48,9 +49,9 @@ export function createSpeakerDisplay(stage: HTMLElement): RoleRender {
     const { script = '' } = text
     const source = prompterSource(live)
     const isInterrupted = script !== '' && source !== live
-    for (const part of [current.element, next, notes]) part.hidden = script !== ''
+    for (const part of [current.element, next, stageNote]) part.hidden = script !== ''
     next.textContent = text.next ? screenText(`${t('下一页')}\n${text.next}`) : ''
-    notes.textContent = screenText(text.notes ?? '')
+    stageNote.textContent = screenText(text.notes ?? '')
     cue.hidden = !isInterrupted
     cue.textContent = isInterrupted ? sermonLabel(live ?? undefined) : ''
     // Behind black the speaker's notes keep their place.

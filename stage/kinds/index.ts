@@ -61,10 +61,10 @@ export function drawFrame(
 /** Its text can be longer than the screens, which are then scrolled. */
 export const isScrolled = (frame: Frame): boolean => kindOf(frame).scrolls === true
 
-/** The frame in one line. */
+/** Any frame in one line, be it a passage, a song or black. */
 export const sermonLabel = (frame: Frame | undefined): string => (frame ? kindOf(frame).label(frame) : '')
 
-/** The frame in words, for displays of this role. Fails when they can't be read. */
+/** The words of the frame, for displays of this role. Fails when they can't be read. */
 export async function outputCopy(frame: Frame | null | undefined, role: DisplayRole = 'stage'): Promise<RoleText> {
   return kindOf(frame).words(frame ?? { kind: 'black' }, role)
 }

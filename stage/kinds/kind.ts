@@ -23,9 +23,9 @@ export interface RoleText {
   text: string
   /** What follows. */
   next: string
-  /** What the speaker display adds to a screen of a song. */
+  /** The stage note of a song's section, for those who play. The speaker notes are `script`. */
   notes?: string
-  /** Speaker notes, for the prompter. */
+  /** The speaker notes of a slide, for the prompter. */
   script?: string
 }
 

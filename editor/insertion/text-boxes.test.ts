@@ -3,7 +3,7 @@ import { newSlide } from '../../slides/slide-geometry.ts'
 import type { TextRegion } from '../../slides/slide-objects.ts'
 import { objectTextOverflow } from '../../slides/slide-text.ts'
 import { createTextContext } from '../../testing/text-context.ts'
-import { canvasTextColor, canvasTexts } from './canvas-text.ts'
+import { canvasTextColor, canvasTexts } from './text-boxes.ts'
 
 const context = createTextContext()
 const { measureText } = context
