@@ -21,8 +21,8 @@ test('the mirror shows what a screen has confirmed, and nothing before', async (
   await send('欢迎')
   await page.click('#show-live')
   await passTime(page, 1000)
+  await expect.poll(() => page.locator('#output-monitor-state').innerText()).toBe('等待大屏确认')
   expect(await mirror().isVisible()).toBe(false)
-  expect(await page.locator('#output-monitor-state').innerText()).toBe('等待大屏确认')
   await page.evaluate(() => {
     for (const display of part.host.displays) display.silent = false
     part.host.answer()

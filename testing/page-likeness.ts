@@ -130,8 +130,8 @@ export async function comparePages(deck: Blob, original: Blob): Promise<PageLike
   const results: PageLikeness[] = []
   for (const [index, slide] of slides.entries()) {
     const isOriginal = slide.sourceMode === 'original'
-    const { canvas } = await drawPage(slide)
-    const { pieces } = await drawPage({ ...slide, sourceMode: 'elements' })
+    const drawn = await drawPage(slide)
+    const { pieces } = isOriginal ? await drawPage({ ...slide, sourceMode: 'elements' }) : drawn
     const page = await pdf.getPage(index + 1)
     const natural = page.getViewport({ scale: 1 })
     const scale = Math.min(size.width / natural.width, size.height / natural.height)
@@ -159,7 +159,7 @@ export async function comparePages(deck: Blob, original: Blob): Promise<PageLike
       page: index + 1,
       isOriginal,
       warnings: slide.conversionWarnings ?? [],
-      wrongPixels: wrongPixels(canvas, rendered, size),
+      wrongPixels: wrongPixels(drawn.canvas, rendered, size),
       missingWords: found.filter(({ places }) => places.length === 0).map(({ word }) => word.text),
       words: words.length,
       wordShift: median(shifts),
