@@ -6,9 +6,9 @@ const steadyChecks = 5
 /** Nobody sees or hears less between two screens. */
 export const closeSeconds = 0.04
 /** Speed makes good no more than this, since the sound goes with it; what is farther off is sought. */
-export const farSeconds = 0.5
+export const catchUpSeconds = 0.5
 /** A seek costs time as well: what it leaves is made good by speed, up to this. */
-const farAfterSeekSeconds = 5
+const catchUpAfterSeekSeconds = 5
 /** How soon a difference is to be made good, as far as the rates allow. */
 const makeGoodSeconds = 0.5
 const slowest = 0.5
@@ -37,7 +37,7 @@ export function keepInStep(player: HTMLMediaElement, position: () => number): ()
     const seconds = behind()
     const fits = player.paused || Math.abs(seconds) < closeSeconds
     fittingChecks = fits ? fittingChecks + 1 : 0
-    const isFar = !fits && Math.abs(seconds) > (hasSought ? farAfterSeekSeconds : farSeconds)
+    const isFar = !fits && Math.abs(seconds) > (hasSought ? catchUpAfterSeekSeconds : catchUpSeconds)
     if (isFar) player.currentTime += seconds
     hasSought = isFar || (hasSought && !fits)
     player.playbackRate = fits || isFar ? 1 : Math.min(fastest, Math.max(slowest, 1 + seconds / makeGoodSeconds))

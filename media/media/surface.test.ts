@@ -46,10 +46,10 @@ test.each([
   ['has not begun by another clock', { time: 12, playing: true, startedAt: 70_000 }, 15, 12],
   ['has no known length yet', { time: 12, playing: true, startedAt: 55_000, loop: true }, Number.NaN, 17],
 ])('a film that %s is where it should be', async (_, state, duration, expected) => {
-  const position = await page.evaluate(
-    ([state, duration]) => part.videoPosition({ kind: 'video', mediaId: '', title: '', ...state }, duration, 60_000),
-    [state, duration] as const,
-  )
+  const position = await page.evaluate(([state, duration]) => part.videoPosition(state, duration, 60_000), [
+    state,
+    duration,
+  ] as const)
   expect(position).toBe(expected)
 })
 

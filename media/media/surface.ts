@@ -4,7 +4,7 @@ import type { VideoFrame } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
 import { storage } from '../../common/storage.ts'
 import { button, element, screenText } from '../../common/ui-actions.ts'
-import { closeSeconds, disposeMedia, farSeconds, keepInStep } from './player.ts'
+import { catchUpSeconds, closeSeconds, disposeMedia, keepInStep } from './player.ts'
 
 export interface VideoOptions {
   /** In the console, where nobody is asked to start what the browser has refused to play. */
@@ -12,9 +12,9 @@ export interface VideoOptions {
   muted?: boolean
 }
 
-/** Where a film stands now, in seconds. */
+/** Where a film or sound stands now, in seconds. */
 export function videoPosition(
-  frame: VideoFrame | undefined,
+  frame: Pick<VideoFrame, 'playing' | 'loop' | 'time' | 'startedAt'> | undefined,
   duration = Number.POSITIVE_INFINITY,
   now = Date.now(),
 ): number {
@@ -166,7 +166,7 @@ async function applyPlayback(stage: HTMLElement, view: StageView, preview: boole
   }
   // A film that has waited here begins with its first word, and makes good what the start has cost. One that plays
   // goes where the operator has moved it, however near that is.
-  const leeway = video.paused ? farSeconds : closeSeconds
+  const leeway = video.paused ? catchUpSeconds : closeSeconds
   if (Math.abs(position - video.currentTime) > leeway) video.currentTime = position
   video.play().catch(() => {
     if (!preview && isCurrent()) permit.hidden = false

@@ -2,14 +2,17 @@
 // the same state, so that all of them play in step.
 
 import type { SlideMediaState } from '../../common/frames/presentation.ts'
-import { disposeMedia, keepInStep } from '../../media/media.ts'
+import { disposeMedia, keepInStep, videoPosition } from '../../media/media.ts'
 import type { SlideCanvas } from '../../slides/slide-objects.ts'
 import type { Slide, SlideMediaItem } from '../../slides/types.ts'
 import { coverOf, createPageLayer, placeOnPage } from './page-layer.ts'
 import { readPageMedia } from './stored-page.ts'
 
-/** What is farther off is sought, the rest made good by playing faster or slower. */
-const farSeconds = 0.8
+/**
+ * At every change of the state the player is held against it, also while it plays well. Up to this it is left alone,
+ * since a seek is seen and heard; what a start or a seek costs, `keepInStep` makes good.
+ */
+const leftAloneSeconds = 0.8
 /** Where somebody seeks to lies farther away than what a busy moment costs. */
 const soughtSeconds = 0.25
 
@@ -35,6 +38,12 @@ const hasClock = ({ mediaTime, mediaStartedAt }: SlideMediaState): boolean =>
 
 const samePlayback = (one: SlideMediaState, other: SlideMediaState): boolean =>
   (['mediaPlaying', 'mediaTriggered', 'mediaTime', 'mediaStartedAt'] as const).every(key => one[key] === other[key])
+
+/** Where the film or sound of a page stands now, in seconds, if it doesn't wait for a click. */
+export function pageMediaPosition(state: SlideMediaState, duration?: number): number {
+  const { mediaPlaying, mediaTime = 0, mediaStartedAt = 0 } = state
+  return videoPosition({ playing: mediaPlaying !== false, time: mediaTime, startedAt: mediaStartedAt }, duration)
+}
 
 export function createPageMedia(item: SlideMediaItem, { isPreview }: MediaPlayerOptions): PageMedia {
   const { type, name, poster, clickToPlay } = item
@@ -71,18 +80,15 @@ export function createPageMedia(item: SlideMediaItem, { isPreview }: MediaPlayer
 
   function position(): number {
     if (!followed || !hasClock(followed)) return player.currentTime
-    if (!hasBegun(followed)) return 0
-    const { mediaTime = 0, mediaStartedAt } = followed
-    const elapsed = isPlaying(followed) && mediaStartedAt !== undefined ? (Date.now() - mediaStartedAt) / 1000 : 0
-    return Math.min(player.duration || 0, Math.max(0, mediaTime + elapsed))
+    return hasBegun(followed) ? pageMediaPosition(followed, player.duration) : 0
   }
 
   /** One that has ended may be a moment ahead of the others; playing would take it to its beginning. */
-  const isOver = (): boolean => position() >= player.duration - (player.ended ? farSeconds : 0)
+  const isOver = (): boolean => position() >= player.duration - (player.ended ? leftAloneSeconds : 0)
   const shouldPlay = (): boolean => followed !== undefined && isPlaying(followed) && !isOver()
 
   function seek(): void {
-    if (Math.abs(position() - player.currentTime) <= farSeconds) return
+    if (Math.abs(position() - player.currentTime) <= leftAloneSeconds) return
     target = position()
     player.currentTime = target
   }

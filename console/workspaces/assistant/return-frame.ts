@@ -10,11 +10,11 @@ import { keepOnAir, readVersion } from '../../../media/countdown.ts'
 import { screens } from '../../../output/screens.ts'
 import { checkPresentation, findNewestPage } from '../../../presentations/presentations.ts'
 import type { Slide } from '../../../slides/types.ts'
+import { withPositions } from '../../positions.ts'
 import { project } from '../../project.ts'
 import { clearSearch } from '../../search-box.ts'
 import { shell } from '../../shell-state.ts'
 import { checkClip } from './clips.ts'
-import { withPositions } from './positions.ts'
 
 export const checkTimeoutMs = 12_000
 

@@ -6,7 +6,7 @@ import { t } from '../../../common/i18n.ts'
 import { drawn } from '../../../common/signals.ts'
 import type { PresentationOutlineSlide } from '../../../common/storage-types.ts'
 import { $, element, writeHidden, writeText } from '../../../common/ui-actions.ts'
-import { releasePresentation, renderPresentation } from '../../presentations.ts'
+import { pageMediaPosition, releasePresentation, renderPresentation } from '../../presentations.ts'
 
 interface PageMediaOptions {
   selected(): PresentationState | undefined
@@ -68,12 +68,8 @@ export function createBoothMedia({ selected, page, output, control, report }: Pa
     writeText(play, t(labels[isPlaying(live) ? 0 : 1]!))
   }
 
-  function liveTime({ mediaTime = 0, mediaStartedAt, mediaPlaying, mediaTriggered }: LiveSlide): number {
-    // The frame's clock runs from the moment of its page.
-    if (waitsForClick() && !mediaTriggered) return 0
-    const elapsed = mediaPlaying && mediaStartedAt !== undefined ? (Date.now() - mediaStartedAt) / 1000 : 0
-    return Math.max(0, mediaTime + elapsed)
-  }
+  /** The frame's clock runs from the moment of its page. */
+  const liveTime = (live: LiveSlide): number => (waitsForClick() && !live.mediaTriggered ? 0 : pageMediaPosition(live))
 
   /** Answers whether it is still wanted by then. */
   async function openStage(state: PresentationState): Promise<boolean> {

@@ -1,17 +1,17 @@
 // How far a frame on the screens has come, so that it can be taken off for a while.
 
-import type { LiveState } from '../../../common/frames/live-state.ts'
-import { videoPosition } from '../../../media/media.ts'
-import { withPlace } from '../../../output/text-turns.ts'
-import { isScrolled } from '../../../stage/stage.ts'
-import { shell } from '../../shell-state.ts'
+import type { LiveState } from '../common/frames/live-state.ts'
+import { videoPosition } from '../media/media.ts'
+import { withPlace } from '../output/text-turns.ts'
+import { pageMediaPosition } from '../presentations/presentations.ts'
+import { isScrolled } from '../stage/stage.ts'
+import { shell } from './shell-state.ts'
 
 /** What plays on a page runs by the clock from its start. */
 function withMediaTime<T extends LiveState & { kind: 'presentation' }>(frame: T): T {
-  const { mediaPlaying, mediaStartedAt, mediaTime = 0 } = frame
-  if (!mediaPlaying || mediaStartedAt === undefined) return frame
+  if (!frame.mediaPlaying || frame.mediaStartedAt === undefined) return frame
   if (shell.presentation?.pageHasMedia(frame) === false) return { ...frame, mediaPlaying: false }
-  return { ...frame, mediaTime: mediaTime + Math.max(0, Date.now() - mediaStartedAt) / 1000 }
+  return { ...frame, mediaTime: pageMediaPosition(frame) }
 }
 
 /** A copy that goes on from here when it is sent again. A countdown's clock doesn't wait. */
