@@ -5,7 +5,7 @@ import { t } from '../common/i18n.ts'
 import { drawn, whenChanged } from '../common/signals.ts'
 import { $, writeHidden, writeIcon, writeText } from '../common/ui-actions.ts'
 import { displayFeedback, outputError, requestDesktop } from '../output/desktop-windows.ts'
-import { awaitsScreens, frameReceiptCount, intendedTargets } from '../output/receipts.ts'
+import { awaitsScreens, frameReceiptCount, intendedTargets, pictureSize } from '../output/receipts.ts'
 import { connectionText, type OutputStatusText, outputStatusText } from '../output/screen-status.ts'
 import { screens } from '../output/screens.ts'
 import { reopenSession } from '../output/session.ts'
@@ -16,25 +16,9 @@ import { followLostScreens, screenNews } from './lost-screens.ts'
 import { runMediaCommand } from './modes/presentation.ts'
 import { followLateScreens } from './push-outcome.ts'
 
-/**
- * Size of the first screen that shows the picture itself and not its text, as its window reports it, else as the
- * display is known.
- */
-function screenSize(): { width: number; height: number } | undefined {
-  const { targetIds, roles, visible } = outputState.desktopState
-  const id = targetIds.find(target => (roles?.[target] ?? 'audience') === 'audience') ?? targetIds[0]
-  const window = isProjectorOpen() && visible.find(entry => entry.id === id)
-  const receipt = window ? outputState.projectorReceipts.get(window.receiptId) : undefined
-  const size =
-    receipt && receipt.width > 0 && receipt.height > 0
-      ? receipt
-      : outputState.desktopState.displays.find(display => display.id === id)
-  return size?.width && size.height ? size : undefined
-}
-
 /** The previews have the first screen's shape, and their texts its line breaks. */
 function syncPreviewShape(): void {
-  const size = screenSize()
+  const size = pictureSize()
   const shape = {
     '--projection-ratio': size ? String(size.width / size.height) : '',
     '--screen-width': size ? `${size.width}px` : '',

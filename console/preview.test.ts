@@ -111,6 +111,28 @@ test('size and scroll position of the passage on air are those of the screens', 
   expect((await storedLive(page)).textZoom).toBe(110)
 })
 
+test('the screen with the most text leads on, also where the preview shows the end already', async () => {
+  await select(0, 0)
+  await push()
+  expect(await page.locator('#preview-scroll').isVisible()).toBe(false)
+  const turned = await page.evaluate(async () => {
+    part.host.displays[1]!.screensBelow = 0.4
+    part.host.answer()
+    const turned = Promise.withResolvers<unknown>()
+    new BroadcastChannel('hanxing-projection-v1').onmessage = ({ data }) => {
+      if (data.type === 'turn') turned.resolve([data.windowId === part.host.windows.get(2), data.direction])
+    }
+    const next = document.querySelector<HTMLButtonElement>('#next')!
+    while (!next.checkVisibility() || next.disabled) {
+      await new Promise(resolve => requestAnimationFrame(resolve))
+      part.drawNow()
+    }
+    next.click()
+    return turned.promise
+  })
+  expect(turned).toEqual([true, 1])
+})
+
 test('the push needs a passage, a display and a free output', async () => {
   const usable = () => page.locator('#push').isEnabled()
   await page.evaluate(() => {

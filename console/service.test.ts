@@ -78,6 +78,42 @@ test('scripture, a song screen by screen, slides and a film follow each other on
   await expect.poll(() => hall!.evaluate(() => document.querySelector('video')?.currentTime ?? 0)).toBeGreaterThan(0.2)
 })
 
+test('captions of another shape than the hall miss no verse of a long passage', async () => {
+  await page.click('#mode-bible')
+  await page.fill('#search', '诗 119:1-24')
+  await page.click('#push')
+  await page.getByText('已上屏 · 下方还有内容 ↓').waitFor()
+  const [hall, stream] = await program.outputs(3)
+  /** The verses that begin in sight. */
+  const readHall = () =>
+    hall!.evaluate(() => {
+      const { top, bottom } = document.querySelector('.stage-scroll-viewport')!.getBoundingClientRect()
+      const numbers = [...document.querySelectorAll('.stage-scroll-viewport .stage-number')]
+      const isSeen = (box: DOMRect) => box.top > top - 5 && box.bottom < bottom
+      return numbers.filter(number => isSeen(number.getBoundingClientRect())).map(number => Number(number.textContent))
+    })
+  const readStream = () =>
+    stream!.evaluate(() => {
+      const place = document.querySelector('.role-current')!
+      const { top, bottom } = place.getBoundingClientRect()
+      const text = document.createTreeWalker(place, NodeFilter.SHOW_TEXT).nextNode() as Text
+      const range = document.createRange()
+      return [...text.data.matchAll(/^\d+/gm)].flatMap(({ 0: number, index }) => {
+        range.setStart(text, index)
+        range.setEnd(text, index + number.length)
+        const box = range.getBoundingClientRect()
+        return box.top > top - 5 && box.bottom < bottom + 5 ? [Number(number)] : []
+      })
+    })
+  for (const first of [7, 13, 18]) {
+    await page.click('#preview-scroll-menu-open')
+    await page.click('#preview-scroll-down')
+    await expect.poll(async () => (await readHall())[0]).toBe(first)
+    await expect.poll(async () => (await readStream())[0]).toBe(first)
+  }
+  expect((await readStream()).at(-1)).toBe(24)
+})
+
 test('what can be pressed answers while the scripture is still being read', async () => {
   const reading = Promise.withResolvers<void>()
   await page.route('**/*.txt', async route => {

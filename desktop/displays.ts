@@ -121,3 +121,29 @@ export function readChoice(
     roles: roles === undefined ? current.roles : { ...(roles as DisplayRoles) },
   }
 }
+
+/** It may be another one at first when a display returns. */
+const withoutSize = (name: string): string => name.slice(0, name.lastIndexOf('（'))
+
+/**
+ * Some systems give a display that returns another number: it takes the place of the missing one that had its name. Where
+ * several had it nobody knows which it is, and speaker notes could come before the congregation.
+ */
+export function takeBack(
+  choice: DisplayChoice,
+  { id, name }: DisplayStatus,
+  connected: readonly DisplayStatus[],
+): DisplayChoice | undefined {
+  const { selection, roles } = choice
+  if (!selection || selection.some(selected => selected.id === id)) return undefined
+  const missing = selection.filter(selected => !connected.some(display => display.id === selected.id))
+  const same = missing.filter(selected => selected.name === name)
+  const alike = same.length ? same : missing.filter(selected => withoutSize(selected.name) === withoutSize(name))
+  const [former] = alike
+  if (!former || alike.length > 1) return undefined
+  const { [former.id]: role, ...others } = roles
+  return {
+    selection: selection.map(selected => (selected === former ? { id, name } : selected)),
+    roles: role ? { ...others, [id]: role } : others,
+  }
+}

@@ -134,6 +134,26 @@ test('a display that comes back under another number is known by its name', asyn
   expect(outputs.projectionState().visible).toMatchObject([{ id: 9 }])
 })
 
+test('a chosen display keeps its place and its role under another number, when its name is clear', async () => {
+  const { plug, outputs } = openOutputs([booth, left, right])
+  await outputs.saveSelection([2, 3], { 3: 'stage' })
+  await outputs.showProjection()
+  await plug(booth, left)
+  await plug(booth, left, { ...right, id: 9 })
+  expect(outputs.projectionState()).toMatchObject({
+    selection: [{ id: 2 }, { id: 9 }],
+    roles: { 9: 'stage' },
+    visible: [{ id: 2 }, { id: 9 }],
+  })
+  // Two of one name have gone: notes for the speaker must not come before the congregation.
+  const twin = { ...left, id: 5, bounds: { ...left.bounds, x: 5760 } }
+  await plug(booth, left, twin)
+  await outputs.saveSelection([2, 5], { 5: 'stage' })
+  await plug(booth)
+  await plug(booth, { ...left, id: 7 })
+  expect(outputs.projectionState().targetIds).toEqual([])
+})
+
 test('the display that the operator shows in place of an unplugged one keeps the picture', async () => {
   const { plug, outputs } = openOutputs([booth, left, right])
   await outputs.showProjection()

@@ -6,12 +6,14 @@ import { bridgeFile, privateOrigin, version } from './application.ts'
 import { cover, coveringOptions, isCovering, uncover } from './cover-display.ts'
 import {
   chooseTargets,
+  type DisplayChoice,
   type DisplayRoles,
   describeDisplays,
   readChoice,
   roleOf,
   type Selection,
   storedRoles,
+  takeBack,
 } from './displays.ts'
 import { type Host, pushToConsole, readRecord } from './host.ts'
 import type { Display, ShellWindow } from './shell/api.ts'
@@ -279,14 +281,18 @@ export function createProjectionWindows(
     await createProjection(display).ready
   }
 
-  async function saveSelection(ids: unknown, newRoles: unknown): Promise<boolean> {
-    const choice = readChoice({ ids, roles: newRoles }, { selection, roles }, describeConnected(), host.text)
+  function keepChoice(choice: DisplayChoice): void {
     host.library.commit([
       { space: 'preferences', key: 'projection-displays', type: 'put', value: choice.selection },
       { space: 'preferences', key: 'projection-display-roles', type: 'put', value: choice.roles },
     ])
-    const shown = [...projectionWindows.values()].some(output => output.show)
     ;({ selection, roles } = choice)
+  }
+
+  async function saveSelection(ids: unknown, newRoles: unknown): Promise<boolean> {
+    const choice = readChoice({ ids, roles: newRoles }, { selection, roles }, describeConnected(), host.text)
+    const shown = [...projectionWindows.values()].some(output => output.show)
+    keepChoice(choice)
     if (shown) {
       try {
         await showProjection()
@@ -314,6 +320,11 @@ export function createProjectionWindows(
       if (output) revealProjection(display, output)
     }
     const added = connected.filter(({ id }) => !before.some(display => display.id === id))
+    const described = describeConnected()
+    for (const display of described.filter(({ id }) => added.some(other => other.id === id))) {
+      const choice = takeBack({ selection, roles }, display, described)
+      if (choice) keepChoice(choice)
+    }
     const back = added.filter(display => unplugged.some(gone => isSame(gone, display)))
     unplugged = unplugged.filter(gone => !back.some(display => isSame(gone, display)))
     const targets = targetDisplays()

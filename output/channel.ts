@@ -6,7 +6,8 @@ import { dropExpiredReceipts, forgetReceipt, keepReceipt, noteLateScreens } from
 import { recoverOutputSession } from './session.ts'
 import { updateShown } from './shown.ts'
 import { outputState, type Receipt, type SlideRequest } from './state.ts'
-import { outputChannel, surroundings } from './surroundings.ts'
+import { outputChannel } from './surroundings.ts'
+import { callScreens } from './sync.ts'
 
 const beatMs = 1000
 
@@ -67,7 +68,7 @@ export function handleOutputMessage(data: unknown): void {
   const message = readMessage(data)
   if (!message) return
   const { type, windowId } = message
-  if (type === 'hello') surroundings.post({ type: 'sync' })
+  if (type === 'hello') callScreens()
   else if (type === 'slide') takeRequest(windowId, message.frameId, message.request)
   else {
     if (type === 'applied') keepReceipt(windowId, message.receipt)
@@ -80,7 +81,7 @@ export function handleOutputMessage(data: unknown): void {
 
 /** A lost `sync` is made good here, and every answer keeps its window's receipt fresh. */
 function beat(): void {
-  surroundings.post({ type: 'sync' })
+  callScreens()
   dropExpiredReceipts()
   noteLateScreens()
   updateShown()
@@ -89,6 +90,6 @@ function beat(): void {
 export function listenToWindows(): void {
   outputChannel().addEventListener('message', ({ data }) => handleOutputMessage(data))
   // What they show is known before the first beat.
-  surroundings.post({ type: 'sync' })
+  callScreens()
   setInterval(beat, beatMs)
 }

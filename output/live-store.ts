@@ -8,6 +8,7 @@ import { deliveredMs, liveKey, readLocal, saveLater } from '../common/storage.ts
 import { waitForAnswers } from './answers.ts'
 import { outputBusy, outputState } from './state.ts'
 import { surroundings } from './surroundings.ts'
+import { callScreens } from './sync.ts'
 
 /** What the frame changes in the console is drawn once the screens have answered. It waits no longer for a slow one. */
 const drawingPauseMs = 50
@@ -51,7 +52,7 @@ export function writeLive(next: LiveState | undefined, isEdit = false): void {
   }
   if (next && isEdit) changeLive(next)
   else outputState.live = next
-  surroundings.post({ type: 'sync' })
+  callScreens()
   if (next) drawAfter(waitForAnswers(next.frameId, drawingPauseMs))
 }
 
@@ -105,6 +106,6 @@ export function restoreLive(): LiveState | undefined {
 export function undoStaleWrite(stored: LiveState | undefined): boolean {
   if (!stored || !replacedFrames.has(stored.frameId)) return false
   store(outputState.live)
-  surroundings.post({ type: 'sync' })
+  callScreens()
   return true
 }

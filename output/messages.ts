@@ -3,8 +3,15 @@ import type { DisplayRole } from '../common/projection-status.ts'
 
 export const outputChannelName = 'hanxing-projection-v1'
 
+/** Of the screens that the congregation reads; the others follow their scrolling. */
+export interface PictureSize {
+  width: number
+  height: number
+}
+
 export type ConsoleMessage =
-  | { type: 'sync' }
+  /** The stored frame may have changed, or an answer is missing. */
+  | { type: 'sync'; picture?: PictureSize }
   /** Every page that lives answers `hello`, also while it still draws. */
   | { type: 'ping' }
   /** This window scrolls its text on, or back. */

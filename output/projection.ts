@@ -8,7 +8,13 @@ import { liveKey, localState } from '../common/storage.ts'
 import { startReminderDisplay } from '../media/reminders.ts'
 import { loadSlideFace } from '../slides/slide-objects.ts'
 import { drawFrame, fitStage, readStageScroll, saveStageScroll, turnText } from '../stage/stage.ts'
-import { type ConsoleMessage, type OutputMessage, type OutputRole, outputChannelName } from './messages.ts'
+import {
+  type ConsoleMessage,
+  type OutputMessage,
+  type OutputRole,
+  outputChannelName,
+  type PictureSize,
+} from './messages.ts'
 import { createRoleDisplay, startNoticeDisplay, startProjectionClock } from './output-extras.ts'
 import { createFrameSync } from './projection/frame-sync.ts'
 import { listenToKeys } from './projection/keys.ts'
@@ -76,6 +82,13 @@ function keepAwake(): void {
   navigator.wakeLock.request('screen').catch(error => console.error(error))
 }
 
+/** A display of texts follows the scrolling of the others by their own layout. */
+function layOutUnseen({ width, height }: PictureSize): void {
+  const { style } = document.documentElement
+  style.setProperty('--picture-width', `${width}px`)
+  style.setProperty('--picture-height', `${height}px`)
+}
+
 let isConnected = false
 
 function reconnect(): void {
@@ -90,6 +103,7 @@ channel.addEventListener('message', ({ data }: MessageEvent<ConsoleMessage | Out
     void frames.sync()
   }
   if (data?.type !== 'sync') return
+  if (data.picture) layOutUnseen(data.picture)
   isConnected = true
   waitNote.hidden = true
   frames.connect()

@@ -2,6 +2,7 @@
 
 import type { ProjectionStatus } from '../common/projection-status.ts'
 import { followed } from '../common/signals.ts'
+import type { PictureSize } from './messages.ts'
 import { isProjectorOpen, outputBusy, outputState, type Receipt } from './state.ts'
 
 /** An output window that has not answered for this long no longer counts. */
@@ -57,6 +58,20 @@ export function screenWithMost(
   }
   const ids = desktopState.visible.map(({ receiptId }) => receiptId).filter(id => beyond(id) > 0)
   return ids.toSorted((one, other) => beyond(other) - beyond(one))[0]
+}
+
+/**
+ * Size of the first screen that shows the picture itself and not its text, as its window reports it, else as the
+ * display is known.
+ */
+export function pictureSize(): PictureSize | undefined {
+  const { targetIds, roles, visible, displays } = outputState.desktopState
+  const id = targetIds.find(target => (roles?.[target] ?? 'audience') === 'audience') ?? targetIds[0]
+  const window = isProjectorOpen() && visible.find(entry => entry.id === id)
+  const receipt = window ? outputState.projectorReceipts.get(window.receiptId) : undefined
+  const { width = 0, height = 0 } =
+    (receipt?.width && receipt.height ? receipt : displays.find(each => each.id === id)) ?? {}
+  return width && height ? { width, height } : undefined
 }
 
 /** Every screen that is to show the live frame does. */

@@ -57,6 +57,8 @@ interface FakeDisplay {
   stuck?: boolean
   role?: DisplayRole
   width?: number
+  /** How much of a long text is below its edge. */
+  screensBelow?: number
 }
 
 const channel = new BroadcastChannel(outputChannelName)
@@ -112,8 +114,9 @@ export const host = {
       if (host.status !== 'visible' || display?.silent) continue
       if (toPing) channel.postMessage({ type: 'hello', windowId })
       if (toPing || display?.stuck) continue
-      const size = { width: display?.width ?? 1920, height: 1080 }
-      channel.postMessage({ type: 'applied', windowId, frameId: stored?.frameId ?? null, fullscreen: true, ...size })
+      const { width = 1920, screensBelow } = display ?? {}
+      const answer = { frameId: stored?.frameId ?? null, fullscreen: true, width, height: 1080, screensBelow }
+      channel.postMessage({ type: 'applied', windowId, ...answer })
     }
   },
 }

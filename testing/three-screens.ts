@@ -7,7 +7,7 @@ export async function startOnThreeScreens(
 ): Promise<{ program: Program; page: Page }> {
   const program = await startProgram({
     screens:
-      '{0,0 1440x950 label=Booth}{1440,0 1280x720 label=Hall}{2720,0 1280x720 label=Stream}{4000,0 1280x720 label=Stage}',
+      '{0,0 1440x950 label=Booth}{1440,0 1280x720 label=Hall}{2720,0 1024x768 label=Stream}{3744,0 1280x720 label=Stage}',
     prepare,
   })
   const page = await program.console()

@@ -73,5 +73,24 @@ test('what has come under a hand that lies still is not sent by the next press, 
   await page.focus('#send')
   await page.keyboard.press('Enter')
   expect(await page.title()).toBe('!!!')
+
+  // Whoever has moved since, or has used the keys, or taps, means what is there now.
+  const comeUnder = async () => {
+    await shown('add')
+    await press(100, 20)
+    await shown('send')
+  }
+  await comeUnder()
+  await page.mouse.move(150, 20)
+  expect(await press(100, 20)).toBe('!!!!')
+  await comeUnder()
+  await page.keyboard.press('ArrowDown')
+  expect(await press(100, 20)).toBe('!!!!!')
+  await comeUnder()
+  const hand = await page.context().newCDPSession(page)
+  await hand.send('Emulation.setTouchEmulationEnabled', { enabled: true })
+  await hand.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 100, y: 20 }] })
+  await hand.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await expect.poll(() => page.title()).toBe('!!!!!!')
   await close()
 })

@@ -18,22 +18,30 @@ export function restSending(): void {
 const sending = '[data-sends], [data-acts]'
 /** A hand that presses without looking moves this far, in pixels. */
 const trembling = 8
-/** Where the hand was last on something that sends nothing. */
+/** Where the mouse lies that was last on something that sends nothing. Unknown once it has moved away from there. */
 let harmless: DOMPoint | undefined
 
-function followHand({ target, clientX, clientY }: PointerEvent): void {
+const isNear = ({ clientX, clientY }: MouseEvent, { x, y }: DOMPoint): boolean =>
+  Math.hypot(clientX - x, clientY - y) <= trembling
+
+function followHand(event: PointerEvent): void {
+  const { target, clientX, clientY } = event
+  if (harmless && !isNear(event, harmless)) harmless = undefined
   if ('handMoves' in document.body.dataset) return
   if (target instanceof Element && !target.closest(sending)) harmless = new DOMPoint(clientX, clientY)
 }
 
+/** A finger lies nowhere: each tap is aimed, but for the second one of a double tap. */
+const isBlind = ({ pointerType, detail }: PointerEvent): boolean => pointerType === 'mouse' || detail > 1
+
 /** Who looked away presses what was there before, however long ago. The next press has seen that nothing came of it. */
-function refuseUnmeant(event: MouseEvent): void {
+function refuseUnmeant(event: PointerEvent): void {
   const button = event.detail > 0 && event.target instanceof Element && event.target.closest(sending)
   if (!button || !harmless) return
   const { x, y } = harmless
   const { left, right, top, bottom } = button.getBoundingClientRect()
   const hasComeUnder = left <= x && x <= right && top <= y && y <= bottom
-  if (!hasComeUnder || Math.hypot(event.clientX - x, event.clientY - y) > trembling) return
+  if (!hasComeUnder || !isNear(event, harmless) || !isBlind(event)) return
   harmless = undefined
   event.preventDefault()
   event.stopImmediatePropagation()
@@ -44,11 +52,12 @@ export function setupSteadyHand(): void {
   document.addEventListener('pointermove', followHand, { capture: true })
   document.addEventListener('pointerdown', followHand, { capture: true })
   document.addEventListener('click', refuseUnmeant, { capture: true })
-  // Who scrolls a list watches what comes under the hand.
+  // Who scrolls a list or uses the keys watches what comes under the hand.
   const forget = () => {
     harmless = undefined
   }
   document.addEventListener('wheel', forget, { capture: true, passive: true })
+  document.addEventListener('keydown', forget, { capture: true })
   const closes = (event: Event) => {
     const { newState, target } = event as ToggleEvent
     if (newState === 'closed' && target instanceof Element && target.matches(':hover')) restSending()

@@ -1,5 +1,5 @@
 // What the congregation sees of a text that may be longer than its screens. The frame says only how far they
-// are scrolled, so it is laid out here as on an audience screen of this window's size, and never shown.
+// are scrolled, so it is laid out here as on the first of them, and never shown.
 
 import type { LiveState } from '../../common/frames/live-state.ts'
 import { element } from '../../common/ui-actions.ts'
