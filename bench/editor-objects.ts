@@ -36,8 +36,8 @@ export async function measureCanvasTyping(): Promise<Measure[]> {
     const field = document.createElement('textarea')
     document.body.append(field)
     const bare = await time(field)
-    part.objectEditor.select('text-150')
-    part.objectEditor.editText()
+    part.selectObject('text-150')
+    part.editText()
     const canvas = await time(document.querySelector<HTMLTextAreaElement>('.slide-canvas-text-editor')!)
     return { bare, canvas }
   }, keyCount)
@@ -87,8 +87,7 @@ export async function measureChoosing(): Promise<Measure[]> {
         list.replaceChildren(...rows)
       })
       list.remove()
-      const { objectEditor } = part
-      const chosen = await time(turn => objectEditor.select(`object-${turn * 40}`))
+      const chosen = await time(turn => part.selectObject(`object-${turn * 40}`))
       return { bare, chosen }
     },
     [objectCount, choiceCount],

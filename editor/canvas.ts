@@ -8,7 +8,7 @@ import { closePageText, setupPageTextSection } from './canvas/page-text-section.
 import { clearCanvas, refreshPreview, setupPreview } from './canvas/preview.ts'
 import { resetZoom, setupZoom } from './canvas/zoom.ts'
 import { session } from './given.ts'
-import { objectEditor } from './object-editor.ts'
+import { selectedObject } from './object-editor.ts'
 import { setupAnimationPanel } from './slide-animation-panel.ts'
 
 export function setupCanvas(): void {
@@ -21,7 +21,7 @@ export function setupCanvas(): void {
     getSlides: () => session.model?.slides ?? [],
     getSelection() {
       const { selectedBaseField } = session
-      return objectEditor.current()?.id ?? (selectedBaseField && `base:${selectedBaseField}`)
+      return selectedObject()?.id ?? (selectedBaseField && `base:${selectedBaseField}`)
     },
     mutate(change) {
       if (session.change(change)) refreshPreview()

@@ -20,8 +20,8 @@ const openData = (object: SlideObject, insert = false, otherPages = 0) =>
         { overlays: insert ? [] : [object as SlideObject] },
         ...Array.from({ length: otherPages }, () => ({})),
       ])
-      if (!insert) part.objectEditor.select((object as SlideObject).id)
-      part.openSlideData(part.objectEditor.current() ?? (object as SlideObject), insert)
+      if (!insert) part.selectObject((object as SlideObject).id)
+      part.openSlideData(part.selectedObject() ?? (object as SlideObject), insert)
     },
     { object: object as object, insert, otherPages },
   )
@@ -140,8 +140,8 @@ test('cells that an older import left apart are edited as one table, which takes
       tablePart: { id: 'old', name: '日程', row: 0, column },
     })
     part.edit([{ overlays: [box('below', 0), cell('上午', 0), cell('下午', 1), box('above', 0)] }])
-    part.objectEditor.select('下午')
-    part.openSlideData(part.objectEditor.current()!)
+    part.selectObject('下午')
+    part.openSlideData(part.selectedObject()!)
   })
   await dialog().getByLabel('第 1 行，第 2 列').fill('晚上')
   await press('应用')
@@ -150,7 +150,7 @@ test('cells that an older import left apart are edited as one table, which takes
     part.session.slide()?.overlays?.map(({ id, tableData }) => tableData?.cells.flat().map(({ text }) => text) ?? id),
   )
   expect(objects).toEqual(['below', ['上午', '晚上'], 'above'])
-  expect(await page.evaluate(() => part.objectEditor.current()?.kind)).toBe('table')
+  expect(await page.evaluate(() => part.selectedObject()?.kind)).toBe('table')
 })
 
 test('a new chart goes in when it is applied, and only whole: an empty number is refused', async () => {
@@ -174,7 +174,7 @@ test('nothing is applied once another page shows, another object is selected or 
   const table: SlideObject = { ...newSlideTable('日程', 1, 1), id: 'table' }
   const changes: (() => unknown)[] = [
     () => part.selectPage(1),
-    () => part.objectEditor.clear(),
+    () => part.clearSelection(),
     () => void part.session.whileBusy(() => new Promise(done => Object.assign(window, { done }))),
   ]
   for (const change of changes) {
@@ -247,8 +247,8 @@ test('the crop dialog takes what the document holds, and refuses to cut everythi
       crop: { left: -0.1, top: 0, right: 0, bottom: 0 },
     }
     part.edit([{ overlays: [picture] }])
-    part.objectEditor.select('picture')
-    part.openPictureCrop(part.objectEditor.current()!)
+    part.selectObject('picture')
+    part.openPictureCrop(part.selectedObject()!)
   })
   await dialog().getByLabel('右侧').fill('50')
   await press('应用')
@@ -256,7 +256,7 @@ test('the crop dialog takes what the document holds, and refuses to cut everythi
   expect(await stored()).toMatchObject({ crop: { left: -0.1, right: 0.5 } })
   expect((await stored())?.width).toBeCloseTo(240)
 
-  await page.evaluate(() => part.openPictureCrop(part.objectEditor.current()!))
+  await page.evaluate(() => part.openPictureCrop(part.selectedObject()!))
   await dialog().getByLabel('左侧').fill('50')
   await press('应用')
   await dialog().getByText('同一方向的裁剪总量必须小于 100%。').waitFor()

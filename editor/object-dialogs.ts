@@ -14,7 +14,7 @@ import { chartGrid } from './object-dialogs/chart-grid.ts'
 import { convertibleTable } from './object-dialogs/convertible-table.ts'
 import { createCropFields, cropPicture } from './object-dialogs/crop.ts'
 import { createDataGrid, type DataGrid, type GridContent } from './object-dialogs/data-grid.ts'
-import { objectEditor } from './object-editor.ts'
+import { addObject, readTable, selectedObject, selectObject } from './object-editor.ts'
 import { askGroup } from './pages/group-dialog.ts'
 import { growTable } from './table-growth.ts'
 
@@ -71,7 +71,7 @@ function showObjectDialog(
 function changeOf(object: SlideObject | undefined): (change: () => void) => boolean {
   const slide = session.slide()
   return change => {
-    if (session.slide() !== slide || (object && objectEditor.current() !== object)) return false
+    if (session.slide() !== slide || (object && selectedObject() !== object)) return false
     return session.change(() => {
       change()
       refreshPreview()
@@ -83,7 +83,7 @@ function showGrid(title: string, grid: DataGrid, submit: () => boolean, applyLab
   const before = JSON.stringify(grid.read())
   const hasWork = () => JSON.stringify(grid.read()) !== before
   showObjectDialog(title, grid.element, submit, { ...(applyLabel && { applyLabel }), hasWork })
-  const { row = 0, column = 0 } = objectEditor.readTable().range ?? {}
+  const { row = 0, column = 0 } = readTable().range ?? {}
   grid.focus(row, column)
 }
 
@@ -96,10 +96,10 @@ function openChart(object: SlideObject, insert: boolean): void {
     const data = chart.toChart(grid.read())
     if (!data) return false
     return change(() => {
-      if (insert) objectEditor.add({ ...object, ...data })
+      if (insert) addObject({ ...object, ...data })
       else {
         Object.assign(object, data)
-        objectEditor.select(object.id)
+        selectObject(object.id)
       }
     })
   }
@@ -121,7 +121,7 @@ function openTable(object: SlideObject): void {
         edited.id = crypto.randomUUID()
         separate.items.splice(separate.first, separate.length, edited)
       } else Object.assign(object, edited)
-      objectEditor.select(edited.id)
+      selectObject(edited.id)
     })
   showGrid(t('编辑表格'), grid, submit)
 }
@@ -140,7 +140,7 @@ export function openPictureCrop(object: SlideObject): void {
   const submit = () =>
     change(() => {
       Object.assign(object, cropPicture(object, fields.read()))
-      objectEditor.select(object.id)
+      selectObject(object.id)
     })
   showObjectDialog(t('裁剪图片'), fields.element, submit)
 }

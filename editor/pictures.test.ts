@@ -37,7 +37,7 @@ test.for([
       const { session } = part
       await part.importSlideAsset(await draw(width, height), 'image')
       const { blob, ...object } = session.slide()!.overlays![0]!
-      return { object, size: await sizeOf(blob!), isSelected: part.objectEditor.current()?.id === object.id }
+      return { object, size: await sizeOf(blob!), isSelected: part.selectedObject()?.id === object.id }
     },
     [width, height] as const,
   )

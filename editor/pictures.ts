@@ -13,7 +13,7 @@ import { backgroundTabFor, showBackgroundTab } from './backgrounds/tabs.ts'
 import { findCanvas } from './canvas/find-canvas.ts'
 import { session } from './given.ts'
 import { hideInsertPanel } from './insertion/hide-panels.ts'
-import { objectEditor } from './object-editor.ts'
+import { addObject, loadObjects } from './object-editor.ts'
 import { renderPage } from './pages/render-page.ts'
 import { pictureFailure, pictureSize, prepareSlideImage } from './pictures/picture-file.ts'
 import { syncLayoutCard } from './templates/layout-card.ts'
@@ -52,7 +52,7 @@ const imports: Readonly<Record<PictureRole, (file: File, slide: Slide) => Promis
     const size = await pictureSize(blob)
     const scale = Math.min(1, largestPicture.width / size.width, largestPicture.height / size.height)
     const place = centred(size, scale, { x: 0, y: 0, ...slidePageSize(slide) })
-    objectEditor.add({ kind: 'image', name: file.name || t('图片'), blob, ...place, rotation: 0 }, true)
+    addObject({ kind: 'image', name: file.name || t('图片'), blob, ...place, rotation: 0 }, true)
     session.report(t('已选中图片：拖动移动，拖动四角调整大小；按住 Shift 保持比例。'))
     hideInsertPanel()
   },
@@ -102,7 +102,7 @@ async function adjustPicture(slide: Slide, blob: Blob): Promise<void> {
   slide.image = null
   // The texts stay where they stood beside it.
   if (isSplit) slide.imageLayout = 'split'
-  objectEditor.add({ kind: 'image', name: t('页内图片'), blob, ...place, rotation: 0 }, true)
+  addObject({ kind: 'image', name: t('页内图片'), blob, ...place, rotation: 0 }, true)
   syncPagePicture(slide)
   syncLayoutCard(slide)
   session.report(t('已选中图片，可拖动移动和调整四角大小。'))
@@ -122,7 +122,7 @@ export function setBackground(element: SlideObject): void {
     supersedeBackground()
     replaceBackground(slide, { backgroundImage: blob, backgroundName: name || t('图片背景') })
     slide.overlays = (slide.overlays ?? []).filter(each => each !== element)
-    objectEditor.load()
+    loadObjects()
     showBackground()
     session.report(t('已替换当前页背景。'))
   })

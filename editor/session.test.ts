@@ -138,14 +138,13 @@ test('a verse that is typed without a pause is one step, and what was deleted be
   const { page, close } = await openEditor({ pages: [{ overlays: [{ ...box, id: 'gone', y: 700 }, box] }] })
   const ids = () => page.evaluate(() => part.session.slide()!.overlays!.map(({ id, text }) => `${id}${text}`))
   await page.evaluate(() => {
-    const { objectEditor } = part
-    objectEditor.select('gone')
+    part.selectObject('gone')
     document.querySelector<HTMLElement>('#slide-editor-preview')!.focus()
   })
   await page.keyboard.press('Delete')
   await page.evaluate(() => {
-    part.objectEditor.select('box')
-    part.objectEditor.editText()
+    part.selectObject('box')
+    part.editText()
     // A busy machine may keep one letter back for longer than a pause lasts.
     const now = performance.now.bind(performance)
     const start = now()

@@ -42,7 +42,7 @@ export function createEditorSession(): EditorSession {
   const draftState = $('#slide-draft-state')
   const undoButton = $<HTMLButtonElement>('#slide-edit-undo')
   const redoButton = $<HTMLButtonElement>('#slide-edit-redo')
-  const { snapshot, draftOf, restoredPages, touched } = createStates(() => session)
+  const { snapshot, draftOf, restoredPages, touched } = createStates()
   const history = createHistory()
   const fields = createDeckFields()
   const work = followed({ isBusy: false })

@@ -7,7 +7,7 @@ import { takeCanvasKey } from './canvas-text.ts'
 import { session } from './given.ts'
 import { isInspectorVisible } from './inspector/modes.ts'
 import { closeSpeakerNotes } from './inspector/notes.ts'
-import { objectEditor } from './object-editor.ts'
+import { pressKey } from './object-editor.ts'
 import { requestClose, save } from './saving.ts'
 
 function asksForPage({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): boolean {
@@ -43,7 +43,7 @@ function closeInnermost(event: KeyboardEvent): boolean {
 }
 
 /** A text that is written comes before the object that holds it. */
-const pressOnCanvas = (event: KeyboardEvent) => !takeCanvasKey(event) && objectEditor.pressKey(event)
+const pressOnCanvas = (event: KeyboardEvent) => !takeCanvasKey(event) && pressKey(event)
 
 function press(event: KeyboardEvent): boolean {
   if (!event.defaultPrevented && !session.quickMode && asksForPage(event)) {

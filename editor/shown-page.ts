@@ -13,7 +13,7 @@ import { updateOutline } from './insertion/outline.ts'
 import { syncSpeakerNotes } from './inspector/notes.ts'
 import { syncPageRatio } from './inspector/page-ratio.ts'
 import { syncSlideSourceControls } from './inspector/source-modes.ts'
-import { objectEditor } from './object-editor.ts'
+import { loadObjects } from './object-editor.ts'
 import { syncPageCommands } from './page-commands/page-options.ts'
 import { setFormatTarget } from './page-text/format-state.ts'
 import { syncPageFields } from './page-text/page-fields.ts'
@@ -36,7 +36,7 @@ function showPage({ takesFocus = false, isRestored = false }: typeof shown.page)
   syncPageMedia(slide)
   syncEmptyPlaceholders(slide)
   syncPageFields(slide)
-  objectEditor.load()
+  loadObjects()
   syncSlideSourceControls(slide)
   $('#slide-design-controls').hidden = slide.sourceMode !== undefined
   syncPageCommands(slide)

@@ -40,7 +40,7 @@ async function openEditorCanvas(): Promise<EditorCanvas> {
       })
     },
     objects: () => page.evaluate(() => part.copyRecord(part.session.slide()?.overlays ?? [])),
-    selected: () => page.evaluate(() => part.objectEditor.current()?.id),
+    selected: () => page.evaluate(() => part.selectedObject()?.id),
     click: async (x, y, options) => page.mouse.click(...(await place(x, y)), options),
     async drag(places, isReleased = true) {
       const [press, ...way] = await Promise.all(places.map(([x, y]) => place(x, y)))

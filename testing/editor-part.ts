@@ -25,7 +25,17 @@ export { openResource } from '../editor/insertion/insert-panel.ts'
 export { setInspectorVisible, showTools } from '../editor/inspector/modes.ts'
 export { recommendedRatio, recommendRatio } from '../editor/inspector/page-ratio.ts'
 export { openPictureCrop, openSlideData } from '../editor/object-dialogs.ts'
-export { objectEditor } from '../editor/object-editor.ts'
+export {
+  addObject,
+  clearSelection,
+  copyToClipboard,
+  editText,
+  pasteObject,
+  readTable,
+  selectedObject,
+  selectObject,
+  updateStyles,
+} from '../editor/object-editor.ts'
 export { createBlankPage } from '../editor/page-commands.ts'
 export { editBaseText } from '../editor/page-text/canvas-editing.ts'
 export { setFormatTarget } from '../editor/page-text/format-state.ts'

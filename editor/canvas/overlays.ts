@@ -2,7 +2,7 @@
 // title, a text or a picture is missing. Their places are in page units.
 
 import { t } from '../../common/i18n.ts'
-import { $, button, element } from '../../common/ui-actions.ts'
+import { $, element } from '../../common/ui-actions.ts'
 import type { Slide } from '../../slides/types.ts'
 import { session } from '../given.ts'
 import { objectsAt } from '../object-editor/canvas-half/hit-test.ts'
@@ -66,7 +66,8 @@ export function setupOverlays(): void {
   outline.ariaHidden = 'true'
   const labels = { title: t('单击添加标题'), body: t('单击添加正文'), image: t('添加图片') }
   const placeholders = Object.entries(labels).map(([field, label]) => {
-    const placeholder = button('', () => {}, 'slide-canvas-placeholder')
+    const placeholder = element('button', 'slide-canvas-placeholder')
+    placeholder.type = 'button'
     placeholder.append(element('span', undefined, label))
     placeholder.dataset.field = field
     placeholder.hidden = true

@@ -4,7 +4,7 @@ import { $, moveAlong } from '../../common/ui-actions.ts'
 import { finishCanvasText } from '../canvas-text/writing.ts'
 import { session } from '../given.ts'
 import { revealInspectorSection, setInspectorVisible, showTools } from '../inspector/modes.ts'
-import { objectEditor } from '../object-editor.ts'
+import { clearSelection } from '../object-editor.ts'
 import { setFormatTarget } from '../page-text/format-state.ts'
 import type { FormatTarget, PageTextField } from '../types.ts'
 
@@ -27,7 +27,7 @@ export function setupPageTextSection(): void {
     const control = $(`#slide-${field}`)
     control.addEventListener('focus', () => {
       session.selectedLetters = undefined
-      objectEditor.clear()
+      clearSelection()
       revealPageText(field)
     })
     $(`#slide-layout-edit-${field}`).addEventListener('click', () => {

@@ -11,7 +11,7 @@ import { isWritingOnCanvas } from '../canvas-text/writing.ts'
 import { displayScale } from '../display-scale.ts'
 import { session } from '../given.ts'
 import { positionFloatingTools } from '../inspector/floating-tools.ts'
-import { objectEditor } from '../object-editor.ts'
+import { checkObjects, selectedObject } from '../object-editor.ts'
 import { animationPanel } from '../slide-animation-panel.ts'
 import { findCanvas } from './find-canvas.ts'
 import { syncBaseSelection, syncEmptyPlaceholders } from './overlays.ts'
@@ -68,7 +68,7 @@ async function draw(slide: Slide): Promise<void> {
   const scale = displayScale(findCanvas())
   drawnScale = scale
   await pictures.draw(async bitmap => {
-    const writtenObject = isWritingOnCanvas() ? objectEditor.current()?.id : undefined
+    const writtenObject = isWritingOnCanvas() ? selectedObject()?.id : undefined
     const options = { editSlots: true, bitmap, writtenObject }
     const isWanted = () => session.slide() === slide && isVisible()
     await drawAuthoredSlide(buffer, slide, scale, options)
@@ -92,7 +92,7 @@ function show(slide: Slide): void {
   positionFloatingTools()
   drawing.shown = {}
   // Its fonts may have come only with the drawing.
-  if (isNew) objectEditor.checkOverflow()
+  if (isNew) checkObjects()
 }
 
 function redraw(): void {

@@ -5,7 +5,7 @@ import { $, element } from '../../common/ui-actions.ts'
 import { findCanvas } from '../canvas/find-canvas.ts'
 import { session } from '../given.ts'
 import { showTools } from '../inspector/modes.ts'
-import { objectEditor } from '../object-editor.ts'
+import { addObject } from '../object-editor.ts'
 import { insertPages } from '../pages/insert-pages.ts'
 import type { IncomingPage, IncomingPages } from '../types.ts'
 import { hideDeckAdd, hideInsertPanel } from './hide-panels.ts'
@@ -21,7 +21,7 @@ function insertTexts(pages: readonly IncomingPage[]): void {
   const color = canvasTextColor(session.slide()!, findCanvas().editableRegions)
   const texts = canvasTexts(pages, color, element('canvas').getContext('2d')!)
   if (!texts.length) throw new Error(t('这项内容暂无可插入的页面。'))
-  for (const text of texts) objectEditor.add(text, true)
+  for (const text of texts) addObject(text, true)
 }
 
 export async function insertContent(pages: IncomingPages): Promise<void> {

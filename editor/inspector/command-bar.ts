@@ -8,7 +8,7 @@ import { finishCanvasText } from '../canvas-text/writing.ts'
 import { session } from '../given.ts'
 import { openResource } from '../insertion/insert-panel.ts'
 import { openSlideData } from '../object-dialogs.ts'
-import { objectEditor } from '../object-editor.ts'
+import { addObject, editText, selectedObject } from '../object-editor.ts'
 import { createShapeLibrary } from '../slide-shape-library.ts'
 import { createTableSizePicker } from '../slide-table-controls.ts'
 import type { InspectorMode, ObjectEditorOptions, ShapeLibrary, TableSizePicker } from '../types.ts'
@@ -50,7 +50,7 @@ function arrangeInsertCommands(): void {
 
 function addTextBox(): void {
   const slide = session.slide()
-  if (slide) session.change(() => objectEditor.add(newTextBox(slide)))
+  if (slide) session.change(() => addObject(newTextBox(slide)))
 }
 
 function openPalette(anchor: HTMLButtonElement): void {
@@ -58,7 +58,7 @@ function openPalette(anchor: HTMLButtonElement): void {
   shapes.open(anchor, {
     choose(item) {
       const slide = session.slide()!
-      if (session.change(() => objectEditor.add(newShape(slide, item)))) session.focus()
+      if (session.change(() => addObject(newShape(slide, item)))) session.focus()
     },
   })
 }
@@ -72,12 +72,12 @@ function openTablePicker(anchor: HTMLButtonElement): void {
   tables.open(anchor, (rows, columns) => {
     if (session.slide() !== slide) return
     const table = newSlideTable(t('表格'), rows, columns)
-    if (session.change(() => objectEditor.add(table))) session.focus()
+    if (session.change(() => addObject(table))) session.focus()
   })
 }
 
 function openInspector(mode: InspectorMode): void {
-  const object = objectEditor.current()
+  const object = selectedObject()
   if (mode === 'animation') finishCanvasText()
   if (mode !== 'text') openTools(mode)
   else if (object?.kind === 'table') openTools('object', object)
@@ -105,7 +105,7 @@ export function setupCommandBar(): void {
   const run: Readonly<Record<string, (anchor: HTMLButtonElement) => void>> = {
     text() {
       addTextBox()
-      objectEditor.editText()
+      editText()
     },
     shape: openPalette,
     lyrics: () => openResource('lyrics'),
@@ -136,7 +136,7 @@ export function setupCommandBar(): void {
   $('#slide-add-shape').addEventListener('click', () => openPalette(menuTrigger))
   $('#slide-animation-close').addEventListener('click', () => {
     showTools('text')
-    syncFloatingTools(objectEditor.current())
+    syncFloatingTools(selectedObject())
     commandButton('animation').focus({ preventScroll: true })
   })
 }

@@ -8,7 +8,7 @@ import type { SlideObject } from '../../slides/types.ts'
 import { findCanvas } from '../canvas/find-canvas.ts'
 import { session } from '../given.ts'
 import { convertibleTable } from '../object-dialogs/convertible-table.ts'
-import { objectEditor } from '../object-editor.ts'
+import { mutateTable, readTable, selectedObject, textStyle } from '../object-editor.ts'
 import { fullColor } from '../page-text/body-runs.ts'
 import { includeSlideFont, populateSlideFonts } from '../page-text/fonts.ts'
 import { pageTextLook } from '../page-text/format-state.ts'
@@ -47,11 +47,9 @@ function barLook({ lineHeightPx, ...look }: TextLook): TextLook {
   }
 }
 
-const currentObject = () => objectEditor.current()
-
 function createParts({ format, editData, crop, showInspector }: FloatingActions) {
   const withObject = (action: (object: SlideObject) => void) => () => {
-    const object = currentObject()
+    const object = selectedObject()
     if (object) action(object)
   }
   const text = createSlideFormatToolbar({
@@ -61,11 +59,11 @@ function createParts({ format, editData, crop, showInspector }: FloatingActions)
     getColors: usedSlideTextColors,
   })
   const table = createTableToolbar({
-    read: () => objectEditor.readTable(),
-    mutate: change => objectEditor.mutateTable(change),
+    read: readTable,
+    mutate: mutateTable,
     getColors: usedSlideTextColors,
     edit: withObject(editData),
-    showInspector: () => showInspector(currentObject()),
+    showInspector: () => showInspector(selectedObject()),
   })
   const buttons = {
     replace: iconButton(t('替换图片'), 'image', () => {
@@ -122,7 +120,7 @@ function coversPageText(from: number, to: number): boolean {
   })
 }
 
-const isLocked = () => currentObject()?.locked === true
+const isLocked = () => selectedObject()?.locked === true
 
 export function positionFloatingTools(): void {
   // A lock takes the tools away, and its end gives them back.
@@ -160,8 +158,7 @@ export function positionFloatingTools(): void {
 
 function showLook(target: SlideObject | PageTextField): void {
   // Only a text in a box of its own can stand higher or lower in it.
-  const look =
-    typeof target === 'string' ? pageTextLook(target) : { verticalAlign: 'top' as const, ...objectEditor.textStyle() }
+  const look = typeof target === 'string' ? pageTextLook(target) : { verticalAlign: 'top' as const, ...textStyle() }
   parts.text.sync(barLook(look))
 }
 
@@ -181,11 +178,11 @@ function syncTable(next: typeof tableTarget): void {
   if (next) table.sync()
 }
 
-export function syncFloatingTools(object = currentObject()): void {
+export function syncFloatingTools(object = selectedObject()): void {
   const { replace, crop, editTable, editChart } = parts.buttons
   wasLocked = isLocked()
   const shown = object?.locked || object?.hidden ? undefined : object
-  const hasText = shown && (hasFormattedText(shown) || objectEditor.readTable().range)
+  const hasText = shown && (hasFormattedText(shown) || readTable().range)
   const textObject = hasText ? shown : undefined
   syncText(object ? textObject : session.selectedBaseField)
   syncTable(shown?.kind === 'table' ? shown : undefined)

@@ -4,7 +4,7 @@ import { t } from '../../common/i18n.ts'
 import { $ } from '../../common/ui-actions.ts'
 import { finishCanvasText } from '../canvas-text/writing.ts'
 import { session } from '../given.ts'
-import { objectEditor } from '../object-editor.ts'
+import { selectedObject } from '../object-editor.ts'
 import { syncFloatingTools } from './floating-tools.ts'
 import { isInspectorVisible, openTools, showTools } from './modes.ts'
 
@@ -19,7 +19,7 @@ export function syncSpeakerNotes(): void {
 
 export function closeSpeakerNotes(): void {
   showTools('text')
-  syncFloatingTools(objectEditor.current())
+  syncFloatingTools(selectedObject())
   $('#slide-speaker-notes-open').focus({ preventScroll: true })
 }
 

@@ -5,7 +5,7 @@ import { $, element } from '../../common/ui-actions.ts'
 import type { Slide } from '../../slides/types.ts'
 import { refreshPreview } from '../canvas/preview.ts'
 import { session } from '../given.ts'
-import { objectEditor } from '../object-editor.ts'
+import { loadObjects } from '../object-editor.ts'
 import { showTools } from './modes.ts'
 
 const addressLifeMs = 10_000
@@ -53,7 +53,7 @@ export function setupSourceModes(): void {
       if (!slide || group.hidden || slide.sourceMode === mode) return
       const isChanged = session.change(() => {
         slide.sourceMode = mode
-        objectEditor.load()
+        loadObjects()
         syncSlideSourceControls(slide)
         refreshPreview()
         showTools('page')

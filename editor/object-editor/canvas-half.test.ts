@@ -64,7 +64,7 @@ test('a value that counts when its field is left goes to the object for which it
   await canvas.page.evaluate(() => {
     const field = document.createElement('input')
     field.addEventListener('change', () => {
-      part.objectEditor.current()!.name = field.value
+      part.selectedObject()!.name = field.value
       field.remove()
     })
     document.querySelector('#slide-editor')!.append(field)
@@ -155,7 +155,7 @@ test('cells are chosen by clicks and arrows and emptied together', async () => {
   table.tableData.merges = [{ row: 1, column: 1, rowSpan: 2, columnSpan: 1 }]
   for (const cell of table.tableData.cells.flat()) cell.text = 'x'
   await canvas.show([table])
-  const range = () => canvas.page.evaluate(() => part.objectEditor.readTable().range)
+  const range = () => canvas.page.evaluate(() => part.readTable().range)
   const { keyboard } = canvas.page
 
   await canvas.click(250, 250)
@@ -191,7 +191,7 @@ test('the menu reaches what others cover, and does nothing for an object that is
   await canvas.page.evaluate(() => {
     const entry = [...document.querySelectorAll<HTMLElement>('.slide-layer-menu button')].at(-1)!
     // Selecting closes the menu, so an entry that was held on to is pressed.
-    part.objectEditor.select('front')
+    part.selectObject('front')
     entry.click()
   })
   expect(await ids()).toEqual(['back', 'middle', 'front'])
@@ -233,12 +233,11 @@ test('the menu of a layer outlives what its selection scrolls, and closes when i
 test('on an imported page a new object lies below those added before, a pasted one above them', async () => {
   await canvas.show([shape('added')], { sourceMode: 'elements', elements: [shape('imported')] })
   const order = await canvas.page.evaluate(() => {
-    const { objectEditor } = part
     const slide = part.session.slide()!
-    objectEditor.add({ kind: 'text', name: 'new', x: 0, y: 0, width: 100, height: 100 })
+    part.addObject({ kind: 'text', name: 'new', x: 0, y: 0, width: 100, height: 100 })
     const { elements, overlays } = structuredClone(slide)
-    objectEditor.copyToClipboard()
-    objectEditor.paste()
+    part.copyToClipboard()
+    part.pasteObject()
     return [elements, overlays, slide.elements, slide.overlays].map(list => list!.map(({ id, name }) => name ?? id))
   })
   expect(order).toEqual([['imported', 'new'], ['added'], ['imported', 'new', 'added', 'new'], []])

@@ -10,6 +10,11 @@ export function showObjects(): void {
   inspected.page = {}
 }
 
+/** An object has changed, or the fonts of the page have come: looks again for texts that don't fit. */
+export function checkObjects(): void {
+  inspected.object = {}
+}
+
 /** The selected object has been moved or resized: its numbers follow. */
 export function showPlace(): void {
   inspected.place = {}

@@ -4,11 +4,9 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { CatalogItem } from '../../slides/slide-shapes.ts'
 import type { Slide, SlideObject } from '../../slides/types.ts'
 import { openPart, type PartPage } from '../../testing/browser.ts'
-import type { ObjectEditor } from '../types.ts'
 
 interface Scene {
   slide: Slide
-  editor: ObjectEditor
   messages: string[]
   /** What the shape picker answers next. */
   shape?: Partial<CatalogItem>
@@ -32,8 +30,8 @@ async function show(overlays: Partial<SlideObject>[], selected?: string): Promis
   await page().evaluate(
     ([overlays, selected]) => {
       scene.slide = { title: '', body: '', theme: '', layout: '', overlays: JSON.parse(overlays!) }
-      scene.editor.load()
-      scene.editor.select(selected)
+      part.loadObjects()
+      part.selectObject(selected)
       for (const details of document.querySelectorAll('details')) details.open = true
     },
     [JSON.stringify(overlays.map(object => ({ x: 100, y: 100, width: 400, height: 200, ...object }))), selected],
@@ -57,7 +55,6 @@ beforeAll(async () => {
       chooseShape: (_anchor, _selected, choose) => choose(scene.shape as CatalogItem),
       report: message => scene.messages!.push(message),
     })
-    scene.editor = part.objectEditor
   })
 })
 beforeEach(() => page().evaluate(() => scene.messages.splice(0)))
@@ -255,11 +252,11 @@ test('a look gets a name and serves other objects, and a damaged list is left al
   await name.press('Enter')
   expect(await message()).toBe('此名称已存在，请使用其他名称。')
 
-  await page().evaluate(() => scene.editor.select('b'))
+  await page().evaluate(() => part.selectObject('b'))
   await press('应用样式：金句')
   expect((await objects())[1]).toMatchObject({ text: '乙', style: { size: 60, color: '#ff0000' } })
   expect(await focused()).toBe('应用样式：金句')
-  await page().evaluate(() => scene.editor.select('c'))
+  await page().evaluate(() => part.selectObject('c'))
   expect(await page().getByText('暂无形状样式').isVisible()).toBe(true)
 })
 
@@ -274,7 +271,7 @@ test('a damaged list of looks is never written over', async () => {
   })
   const seen = () =>
     page()
-      .evaluate(() => scene.editor.select('a'))
+      .evaluate(() => part.selectObject('a'))
       .then(message)
   await expect.poll(seen).toBe('样式库格式有误。')
   await page().getByLabel('预设名称').fill('底色')

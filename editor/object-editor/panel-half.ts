@@ -43,8 +43,7 @@ function disableControls(...areas: HTMLElement[]): void {
   for (const control of controls) control.disabled = true
 }
 
-/** Answers how the texts are checked again that may not fit their boxes. */
-export function setupObjectPanel(): () => void {
+export function setupObjectPanel(): void {
   const { container } = options
   const overflow = createOverflow()
   const properties = element('div', 'slide-object-properties')
@@ -145,5 +144,4 @@ export function setupObjectPanel(): () => void {
     () => inspected.table,
     () => tableInspector?.sync(),
   )
-  return checkOverflow
 }

@@ -9,7 +9,7 @@ import { closeDeckSettings } from '../deck-settings.ts'
 import { options, session } from '../given.ts'
 import { hideInsertPanel } from '../insertion/hide-panels.ts'
 import { closeInspectorTools } from '../inspector.ts'
-import { objectEditor } from '../object-editor.ts'
+import { loadObjects } from '../object-editor.ts'
 import { forgetPages } from '../pages/navigation.ts'
 import { animationPanel } from '../slide-animation-panel.ts'
 import { closeLayoutPicker } from '../templates/layout-picker.ts'
@@ -43,7 +43,7 @@ export function closeEditor(): void {
   forgetBatches()
   forgetThumbnails()
   forgetPages()
-  objectEditor.load()
+  loadObjects()
 
   const focus = nextFocus(session)
   Object.assign(session, { quickMode: false, quickOpener: undefined, quickFlow: undefined })

@@ -6,14 +6,14 @@ import { syncBaseSelection } from '../canvas/overlays.ts'
 import { session } from '../given.ts'
 import { syncFloatingTools } from '../inspector/floating-tools.ts'
 import { showTools } from '../inspector/modes.ts'
-import { objectEditor } from '../object-editor.ts'
+import { clearSelection } from '../object-editor.ts'
 import { animationPanel } from '../slide-animation-panel.ts'
 import { setFormatTarget } from './format-state.ts'
 
 /** Selects a text of the page on the canvas, or without one the page itself. */
 export function selectBase(region?: Pick<TextRegion, 'field'>): void {
   // Several objects may be selected, of which none is the current one.
-  if (region) objectEditor.clear()
+  if (region) clearSelection()
   session.selectedLetters = undefined
   session.selectedBaseField = region?.field
   syncBaseSelection()

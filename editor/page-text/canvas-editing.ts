@@ -12,7 +12,7 @@ import { finishCanvasText } from '../canvas-text/writing.ts'
 import { writeOnCanvas } from '../canvas-text.ts'
 import { session } from '../given.ts'
 import { syncFloatingTools } from '../inspector/floating-tools.ts'
-import { objectEditor } from '../object-editor.ts'
+import { selectedObject } from '../object-editor.ts'
 import { syncPageLabel } from '../pages/navigation.ts'
 import type { PageTextField, ScreenPoint, TextRange } from '../types.ts'
 import { selectBase } from './base-selection.ts'
@@ -102,7 +102,7 @@ export function setupCanvasEditing(): void {
   canvas.addEventListener('keydown', event => {
     const { selectedBaseField: field } = session
     if (event.key !== 'Enter' || event.defaultPrevented || event.ctrlKey || event.metaKey) return
-    if (!field || objectEditor.current()) return
+    if (!field || selectedObject()) return
     event.preventDefault()
     editBaseText(field)
   })

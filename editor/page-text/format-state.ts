@@ -9,7 +9,7 @@ import { runsInSelection } from '../../slides/slide-text.ts'
 import type { PageTextRun, PageTextStyle, Slide, TextStyle } from '../../slides/types.ts'
 import { findCanvas } from '../canvas/find-canvas.ts'
 import { session } from '../given.ts'
-import { objectEditor } from '../object-editor.ts'
+import { hasTextSelection, textStyle } from '../object-editor.ts'
 import type { FormatTarget, PageTextField, TextLook } from '../types.ts'
 import { blockRuns } from './blocks.ts'
 import { editorColor, fullColor } from './body-runs.ts'
@@ -65,7 +65,7 @@ export function syncTextFormat(selectionOnly = false, selection: readonly PageTe
   if (!slide) return
   const { formatTarget } = session
   const current = groupOf(formatTarget)
-  const object = formatTarget === 'elementStyle' ? (objectEditor.textStyle() ?? {}) : undefined
+  const object = formatTarget === 'elementStyle' ? (textStyle() ?? {}) : undefined
   for (const field of fields) {
     const { key, property, control, label } = field
     const isCurrent = key === current
@@ -85,7 +85,7 @@ export function syncTextFormat(selectionOnly = false, selection: readonly PageTe
 export function refreshFormatScope(): void {
   const scope = $('#slide-format-scope')
   const selection = selectedPageRuns()
-  const isInObject = session.formatTarget === 'elementStyle' && objectEditor.hasTextSelection()
+  const isInObject = session.formatTarget === 'elementStyle' && hasTextSelection()
   const hint = isInObject
     ? t('字形设置应用到选中文字。对齐和行距应用到整个文字框。')
     : selection.length

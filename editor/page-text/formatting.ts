@@ -8,7 +8,7 @@ import { refreshPreview } from '../canvas/preview.ts'
 import { resumeCanvasText } from '../canvas-text.ts'
 import { session } from '../given.ts'
 import { syncFloatingTools } from '../inspector/floating-tools.ts'
-import { objectEditor } from '../object-editor.ts'
+import { selectedObject, updateStyles } from '../object-editor.ts'
 import type { PageTextField, TextChanges, TextRange } from '../types.ts'
 import { blockRuns, formatPageBlock, formatPageLetters, isForLetters, type PageTextChanges } from './blocks.ts'
 import type { FormatField } from './format-fields.ts'
@@ -49,7 +49,7 @@ function change({ key, property, control }: FormatField): void {
   const value = isNumber && control.value ? Number(control.value) : control.value
   const changes = { [property]: value } as PageTextChanges
 
-  if (session.formatTarget === 'elementStyle' && field === 'body' && objectEditor.updateStyles(changes)) {
+  if (session.formatTarget === 'elementStyle' && field === 'body' && updateStyles(changes)) {
     syncFormat()
     return
   }
@@ -80,8 +80,8 @@ function formatPageText(field: PageTextField, changes: PageTextChanges, whole = 
 
 export function formatFloatingText(changes: TextChanges, { whole = false }: { whole?: boolean } = {}): void {
   if (!session.isReady()) return
-  if (objectEditor.current()) {
-    if (!objectEditor.updateStyles(changes, { whole })) return
+  if (selectedObject()) {
+    if (!updateStyles(changes, { whole })) return
   } else if (session.selectedBaseField) {
     const { verticalAlign: _, ...pageChanges } = changes
     formatPageText(session.selectedBaseField, pageChanges, whole)

@@ -5,7 +5,7 @@ import { $ } from '../../common/ui-actions.ts'
 import type { TextRegion } from '../../slides/slide-objects.ts'
 import type { FontWeight, SlideObject } from '../../slides/types.ts'
 import { session } from '../given.ts'
-import { objectEditor } from '../object-editor.ts'
+import { addObject, canPaste, copyToClipboard, pasteObject, showMenu } from '../object-editor.ts'
 import type { PageTextField, ScreenPoint } from '../types.ts'
 import { selectBase } from './base-selection.ts'
 
@@ -44,7 +44,7 @@ export function openBaseMenu(
   if (!input) selectBase(region)
   const isTitle = region.field === 'title'
   const name = isTitle ? t('标题') : t('正文')
-  objectEditor.showMenu(
+  showMenu(
     [
       {
         label: t('编辑文字'),
@@ -55,13 +55,13 @@ export function openBaseMenu(
       {
         label: t('复制文本框'),
         icon: 'copy',
-        action: () => objectEditor.copyToClipboard(textBox(region, name)),
+        action: () => copyToClipboard(textBox(region, name)),
       },
       {
         label: t('粘贴对象'),
         icon: 'paste',
-        disabled: !objectEditor.canPaste(),
-        action: objectEditor.paste,
+        disabled: !canPaste(),
+        action: pasteObject,
       },
       'separator',
       {
@@ -69,7 +69,7 @@ export function openBaseMenu(
         icon: 'text',
         action() {
           const copy = textBox(region, isTitle ? t('标题副本') : t('正文副本'))
-          session.change(() => objectEditor.add({ ...copy, x: copy.x + copyOffset, y: copy.y + copyOffset }))
+          session.change(() => addObject({ ...copy, x: copy.x + copyOffset, y: copy.y + copyOffset }))
         },
       },
       {

@@ -5,7 +5,7 @@ import { $ } from '../../common/ui-actions.ts'
 import { copySlideGroup, defaultSlideGroupId, removeSlideGroup } from '../../slides/slide-groups.ts'
 import type { PresentationDocument, Slide, SlideGroup } from '../../slides/types.ts'
 import { session } from '../given.ts'
-import { objectEditor } from '../object-editor.ts'
+import { showMenu } from '../object-editor.ts'
 import type { MenuEntry, ScreenPoint } from '../types.ts'
 import { selectPage } from './choosing.ts'
 import { finishGroupChange, movePageToGroup, reorderGroup } from './group-changes.ts'
@@ -91,7 +91,7 @@ export function openGroupMenu(groupId: string, point: ScreenPoint): void {
     disabled: !groups[target],
     action: () => change(() => reorderGroup(group, target)),
   })
-  objectEditor.showMenu(
+  showMenu(
     [
       { label: t('重命名分组'), icon: 'edit', action: () => void rename() },
       { label: t('复制整组'), icon: 'copy', action: () => change(model => copySlideGroup(model, group.id)) },
@@ -137,7 +137,7 @@ export function openPageMenu(position: number, point: ScreenPoint, opener?: HTML
   const page = session.slide()
   const anchor = opener ?? currentCard()
   if (!page || !anchor) return
-  objectEditor.showMenu(
+  showMenu(
     [
       commandEntry(t('复制页面'), 'copy', '#slide-copy'),
       commandEntry(t('上移页面'), 'up', '#slide-up'),

@@ -2,7 +2,8 @@
 
 import { copyRecord } from '../../slides/slide-geometry.ts'
 import type { Slide } from '../../slides/types.ts'
-import type { EditorDraft, EditorSession, Signature } from '../types.ts'
+import { session } from '../given.ts'
+import type { EditorDraft, Signature } from '../types.ts'
 import { readOutline } from './fields.ts'
 import { createPageMemory, signatureText } from './page-memory.ts'
 
@@ -15,11 +16,10 @@ export interface States {
   touched(slide: Slide): void
 }
 
-export function createStates(getSession: () => EditorSession): States {
+export function createStates(): States {
   const memory = createPageMemory()
   return {
     snapshot(anew = false) {
-      const session = getSession()
       const { slides = [], ...document } = session.model ?? {}
       const outline = readOutline()
       const current = slides[session.index]
@@ -29,7 +29,7 @@ export function createStates(getSession: () => EditorSession): States {
       }
     },
     draftOf({ pages }) {
-      const { model, index, selectedGroup, quickMode, quickFlow, recoveryKey, deckFields } = getSession()
+      const { model, index, selectedGroup, quickMode, quickFlow, recoveryKey, deckFields } = session
       const { slides: _, ...document } = model!
       return {
         key: recoveryKey,
@@ -45,7 +45,7 @@ export function createStates(getSession: () => EditorSession): States {
       }
     },
     restoredPages({ pages }) {
-      const present = new Map(getSession().model?.slides.map(slide => [slide.flowPageId, slide]))
+      const present = new Map(session.model?.slides.map(slide => [slide.flowPageId, slide]))
       return pages.map(page => {
         const slide = present.get(page.copy.flowPageId)
         return slide && memory.read(slide).text === page.text ? slide : memory.restore(page)

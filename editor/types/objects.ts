@@ -5,7 +5,6 @@ import type { CatalogItem } from '../../slides/slide-shapes.ts'
 import type { Slide, SlideObject, TableMerge } from '../../slides/types.ts'
 import type { CanvasText, SelectedLetters, TextRange } from './canvas-text.ts'
 import type { ScreenPoint } from './inspector.ts'
-import type { TableChange, TableReading, TextChanges, TextLook } from './widgets.ts'
 
 interface SelectionSource {
   /** The selection was made in the layer list. */
@@ -65,32 +64,6 @@ export interface MenuOptions {
   anchor?: HTMLElement
   /** What lies under the pointer, front to back. */
   overlapping?: readonly SlideObject[]
-}
-
-/** What the editor may ask of its object editor. */
-export interface ObjectEditor {
-  /** Another page or document is shown. */
-  load(): void
-  /** The one selected object; nothing when several are. */
-  current(): SlideObject | undefined
-  select(id?: string, source?: { fromLayers?: boolean }): void
-  clear(): void
-  add(element: SlideObject, allowBusy?: boolean): void
-  editText(element?: SlideObject, place?: ScreenPoint | TextRange): void
-  readTable(): TableReading
-  mutateTable(change: TableChange): boolean
-  copyToClipboard(element?: SlideObject): void
-  paste(): void
-  canPaste(): boolean
-  showMenu(entries: readonly MenuItem[], point: ScreenPoint, options?: MenuOptions): void
-  hasTextSelection(element?: SlideObject): boolean
-  textStyle(): TextLook | undefined
-  /** False when no text or shape object is selected; an empty text removes the property. */
-  updateStyles(changes: TextChanges, options?: { whole?: boolean }): boolean
-  /** A key that is meant for the canvas. Answers whether it did something to what is chosen there. */
-  pressKey(event: KeyboardEvent): boolean
-  /** Looks again for texts that don't fit. */
-  checkOverflow(): void
 }
 
 export interface TableCellPoint {

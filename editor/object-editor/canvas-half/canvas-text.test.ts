@@ -107,7 +107,7 @@ test('whatever ends the writing keeps the words; a look into another program doe
   await keyboard.press('Control+Enter')
   expect(await writing().count()).toBe(0)
 
-  await page.evaluate(() => part.objectEditor.editText())
+  await page.evaluate(() => part.editText())
   expect(await selection(), 'all words, so that typing replaces them').toEqual([0, 5])
   await keyboard.type('2')
   await canvas.click(1500, 850)
@@ -153,8 +153,8 @@ test('the menu stands beside the text field, which keeps words and focus', async
   await canvas.show([textBox({ text: '渴'.repeat(100), style: { size: 20 } })])
   const { keyboard } = canvas.page
   await canvas.page.evaluate(() => {
-    part.objectEditor.select('text')
-    part.objectEditor.editText()
+    part.selectObject('text')
+    part.editText()
   })
   await keyboard.press('Shift+F10')
   expect(await menu().locator('.slide-context-excerpt').textContent()).toBe(`${'渴'.repeat(80)}…`)
@@ -187,15 +187,14 @@ async function format({ fields, letters, changes, whole = false }: Formatted): P
   await canvas.show([textBox(fields)])
   await canvas.page.evaluate(
     ({ letters, changes, whole }) => {
-      const { objectEditor } = part
-      objectEditor.select('text')
+      part.selectObject('text')
       if (letters) {
-        objectEditor.editText()
+        part.editText()
         const input = document.querySelector<HTMLTextAreaElement>('.slide-canvas-text-editor')!
         input.setSelectionRange(...letters)
         input.blur()
       }
-      objectEditor.updateStyles(changes as TextChanges, { whole })
+      part.updateStyles(changes as TextChanges, { whole })
     },
     { letters, changes: changes as object, whole },
   )

@@ -1,7 +1,7 @@
 // Selects objects, and tells who follows them.
 
 import { options, selection } from '../given.ts'
-import { inspected, showObjects } from '../inspected.ts'
+import { checkObjects, showObjects } from '../inspected.ts'
 import { placeFrame } from './frame.ts'
 import { selectedObject } from './selected.ts'
 
@@ -25,6 +25,6 @@ export const clearSelection = (): void => selectLayers([])
 /** After every change of an object: places the frame, checks for text that doesn't fit, tells the editor. */
 export function objectChanged(): void {
   placeFrame()
-  inspected.object = {}
+  checkObjects()
   options.changed()
 }
