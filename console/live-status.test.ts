@@ -133,6 +133,12 @@ test('the top bar names the screen that has gone with its picture, and says when
   await passTime(page, 10_000)
   await expect.poll(label).toBe('2 块屏幕全屏投影')
   await plug(false)
+  await page.evaluate(() => part.host.windows.delete(2))
+  await plug(true)
+  // Connected, and still dark.
+  await passTime(page, 1000)
+  await expect.poll(label).toBe('已断开：讲台')
+  await plug(false)
   await page.click('#end-scene')
   await page.click('#end-scene-dialog button[value="end"]')
   await expect.poll(label).toBe('投影窗口未打开')

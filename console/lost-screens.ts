@@ -1,6 +1,6 @@
 // Which screen has gone with its picture, and that it has it again: news for the status in the top bar.
 import { t } from '../common/i18n.ts'
-import type { DisplayStatus, ProjectionStatus } from '../common/projection-status.ts'
+import type { ProjectionStatus, SelectedDisplay } from '../common/projection-status.ts'
 import { change, followed, whenChanged } from '../common/signals.ts'
 import { withoutSize } from '../output/projection-settings/displays.ts'
 import { outputState } from '../output/state.ts'
@@ -12,22 +12,33 @@ const news = followed<{ lost: readonly string[]; back: readonly string[] }>({
   lost: [],
   back: [],
 })
-let shown: DisplayStatus[] = []
+let shown: SelectedDisplay[] = []
 
-const namesOf = (displays: readonly DisplayStatus[]) => displays.map(({ name }) => withoutSize(name))
+const namesOf = (screens: readonly SelectedDisplay[]) => screens.map(({ name }) => withoutSize(name))
+
+/** Under the name that it was chosen by: the host's own changes with the displays beside it. */
+const knownScreens = ({ selection, displays }: ProjectionStatus) => [...(selection ?? []), ...displays]
+
+/** A screen that is connected and still dark is missed like one that is away, unless another has taken its place. */
+function isMissed(name: string): boolean {
+  const { desktopState } = outputState
+  const screen = knownScreens(desktopState).find(known => withoutSize(known.name) === name)
+  const isConnected = desktopState.displays.some(({ id }) => id === screen?.id)
+  return !isConnected || desktopState.targetIds.some(id => id === screen?.id)
+}
 
 /** The names come last, where long ones may be cut off. */
 export function screenNews(): { state: 'lost' | 'back' | ''; text: string } {
-  const connected = namesOf(outputState.desktopState.displays)
-  const missing = news.lost.filter(name => !connected.includes(name))
+  const missing = news.lost.filter(isMissed)
   if (missing.length) return { state: 'lost', text: t('已断开：{0}', [missing.join('、')]) }
   if (news.back.length) return { state: 'back', text: t('已恢复：{0}', [news.back.join('、')]) }
   return { state: '', text: '' }
 }
 
-function followDisplays({ displays, visible, status }: ProjectionStatus): void {
+function followDisplays(state: ProjectionStatus): void {
+  const { displays, visible, status } = state
   const gone = shown.filter(({ id }) => !displays.some(display => display.id === id))
-  shown = displays.filter(({ id }) => visible.some(window => window.id === id))
+  shown = visible.flatMap(({ id }) => knownScreens(state).find(screen => screen.id === id) ?? [])
   const returned = namesOf(shown).filter(name => news.lost.includes(name))
   // Whoever puts the windows away misses no screen.
   const lost = status === 'minimized' ? [] : [...news.lost, ...namesOf(gone)].filter(name => !returned.includes(name))

@@ -8,7 +8,7 @@ import type { Display } from './shell/api.ts'
 export type Selection = SelectedDisplay[] | null
 export type DisplayRoles = Record<string, DisplayRole>
 
-type Translate = (source: string) => string
+export type Translate = (source: string) => string
 
 const displayRoles: ReadonlySet<unknown> = new Set<DisplayRole>(['audience', 'stage', 'broadcast'])
 
@@ -44,12 +44,20 @@ export function roleOf(roles: DisplayRoles, display: Pick<Display, 'id'>): Displ
   return roles[display.id] ?? 'audience'
 }
 
-function displayName({ label, internal, bounds, scaleFactor }: Display, text: Translate): string {
-  const name = label.trim() || text(internal ? '内建屏幕' : '外接屏幕')
-  // As a projector's own menu has it: a full-HD one stays one where the system enlarges everything.
-  const [width, height] = [bounds.width, bounds.height].map(length => Math.round(length * scaleFactor))
-  return `${name}（${width} × ${height}）`
-}
+/** What displays are called that have no name of their own. */
+const madeUpLabels = (text: Translate) => ({ internal: text('内建屏幕'), external: text('外接屏幕') })
+
+export const isMadeUp = (label: string, text: Translate): boolean => Object.values(madeUpLabels(text)).includes(label)
+
+export const displayLabel = ({ label, internal }: Display, text: Translate): string =>
+  label.trim() || madeUpLabels(text)[internal ? 'internal' : 'external']
+
+/** As in a projector's own menu: a full-HD one stays one where the system enlarges everything. */
+export const pixelsOf = ({ bounds, scaleFactor }: Display): string =>
+  [bounds.width, bounds.height].map(length => Math.round(length * scaleFactor)).join(' × ')
+
+const displayName = (display: Display, text: Translate): string =>
+  `${displayLabel(display, text)}（${pixelsOf(display)}）`
 
 export interface DisplayPlaces {
   /** The display that holds the console window. */
@@ -119,31 +127,5 @@ export function readChoice(
   return {
     selection: ids && (ids as number[]).map(id => ({ id, name: known.get(id) ?? '' })),
     roles: roles === undefined ? current.roles : { ...(roles as DisplayRoles) },
-  }
-}
-
-/** It may be another one at first when a display returns. */
-const withoutSize = (name: string): string => name.slice(0, name.lastIndexOf('（'))
-
-/**
- * Some systems give a display that returns another number: it takes the place of the missing one that had its name. Where
- * several had it nobody knows which it is, and speaker notes could come before the congregation.
- */
-export function takeBack(
-  choice: DisplayChoice,
-  { id, name }: DisplayStatus,
-  connected: readonly DisplayStatus[],
-): DisplayChoice | undefined {
-  const { selection, roles } = choice
-  if (!selection || selection.some(selected => selected.id === id)) return undefined
-  const missing = selection.filter(selected => !connected.some(display => display.id === selected.id))
-  const same = missing.filter(selected => selected.name === name)
-  const alike = same.length ? same : missing.filter(selected => withoutSize(selected.name) === withoutSize(name))
-  const [former] = alike
-  if (!former || alike.length > 1) return undefined
-  const { [former.id]: role, ...others } = roles
-  return {
-    selection: selection.map(selected => (selected === former ? { id, name } : selected)),
-    roles: role ? { ...others, [id]: role } : others,
   }
 }

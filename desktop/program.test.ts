@@ -109,7 +109,7 @@ test('the system leaves the screens on for as long as they show something', asyn
   await expect.poll(() => hall!.title()).toBe('awake')
 })
 
-test('an unplugged display closes its window, and the console hears of it', async () => {
+test('an unplugged display closes its window, and has it again in its role under its new number', async () => {
   await showAll()
   await page.evaluate(() => {
     window.projectionWindowControl.onStatus(({ visible }) => {
@@ -121,7 +121,16 @@ test('an unplugged display closes its window, and the console hears of it', asyn
   await browser.send('Emulation.removeScreen' as never, { screenId: screenInfos.at(-1)!.id } as never)
   await expect.poll(() => page.title()).toBe('visible 1')
   await program.outputs(1)
-  expect((await status()).selection).toHaveLength(2)
+  const before = (await status()).selection
+  const display = { left: 3520, top: 0, width: 1280, height: 720, label: 'Stage' }
+  const { screenInfo } = (await browser.send('Emulation.addScreen' as never, display as never)) as {
+    screenInfo: { id: string }
+  }
+  const id = Number(screenInfo.id)
+  await expect.poll(async () => (await status()).visible.map(window => window.id)).toContain(id)
+  const stage = (await program.outputs(2))[1]
+  expect(new URL(stage!.url()).search).toBe('?role=stage')
+  expect((await status()).selection).toEqual([before![0], { ...before![1], id }])
 })
 
 test('a second copy hands its link to the running console and ends', async () => {
@@ -161,7 +170,7 @@ test('a console whose page has crashed comes back, and the screens stay as they 
 })
 
 test('closing the console ends the program with all its windows', async () => {
-  await program.outputs(1)
+  await program.outputs(2)
   await program.act('close', 'hanxing://app/')
   expect(await program.ended()).toBe(0)
 })

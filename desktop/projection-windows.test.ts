@@ -154,6 +154,46 @@ test('a chosen display keeps its place and its role under another number, when i
   expect(outputs.projectionState().targetIds).toEqual([])
 })
 
+test('of two displays of one model each gets its picture back, in whatever order and under whatever number', async () => {
+  const { plug, outputs, host } = openOutputs()
+  const twin = { ...right, label: left.label }
+  await plug(booth, left, twin)
+  await outputs.saveSelection([2, 3], { 3: 'stage' })
+  await outputs.showProjection()
+  const shown = () => {
+    const { visible, selection, roles } = outputs.projectionState()
+    return [visible.map(({ id }) => id), selection?.map(({ id }) => id), roles]
+  }
+  await plug(booth)
+  await plug(booth, left)
+  await plug(booth, left, twin)
+  expect(shown()).toEqual([[2, 3], [2, 3], { 3: 'stage' }])
+  await plug(booth)
+  await plug(booth, { ...twin, id: 8 })
+  // It could be either, and speaker notes must not come before the congregation.
+  expect(shown()).toEqual([[], [2, 3], { 3: 'stage' }])
+  await plug(booth, { ...twin, id: 8 }, { ...left, id: 9 })
+  expect(shown()).toEqual([[8, 9], [9, 8], { 8: 'stage' }])
+  expect(host.library.get('preferences', 'projection-displays')).toMatchObject([{ id: 9 }, { id: 8 }])
+  expect(host.library.get('preferences', 'projection-display-roles')).toEqual({ 8: 'stage' })
+})
+
+test('a chosen display that was away at the start gets its picture beside the others, and no other display does', async () => {
+  const { host, fake } = openFakeHost([booth, left])
+  const selection = [
+    { id: 2, name: 'Left（1920 × 1080）' },
+    { id: 3, name: 'Right（1920 × 1080）' },
+  ]
+  const outputs = createProjectionWindows(host, { selection, roles: { 3: 'broadcast' } })
+  await outputs.showProjection()
+  for (const display of [stage, { ...right, id: 9 }]) {
+    fake.displays = [...fake.displays, display]
+    outputs.displayChanged()
+    await nextTurn()
+  }
+  expect(outputs.projectionState()).toMatchObject({ visible: [{ id: 2 }, { id: 9 }], roles: { 9: 'broadcast' } })
+})
+
 test('the display that the operator shows in place of an unplugged one keeps the picture', async () => {
   const { plug, outputs } = openOutputs([booth, left, right])
   await outputs.showProjection()

@@ -13,9 +13,9 @@ import {
   roleOf,
   type Selection,
   storedRoles,
-  takeBack,
 } from './displays.ts'
 import { type Host, pushToConsole, readRecord } from './host.ts'
+import { followDisplays, renumber } from './known-displays.ts'
 import type { Display, ShellWindow } from './shell/api.ts'
 
 interface OutputWindow {
@@ -49,9 +49,6 @@ export interface ProjectionWindows {
 
 const transparencyKey = 'hanxing-broadcast-background-v1'
 
-/** Some systems give a display that returns another number. */
-const isSame = (gone: Display, display: Display) => gone.id === display.id || gone.label === display.label
-
 const tellUnopened = (error: unknown) => console.error('无法打开所选投影屏幕', error)
 
 export function createProjectionWindows(
@@ -62,9 +59,11 @@ export function createProjectionWindows(
   const projectionWindows = new Map<number, OutputWindow>()
   let connected = screen.getAllDisplays()
   /** Displays that went away with their picture, which they get back when they return. */
-  let unplugged: Display[] = []
+  let unplugged: number[] = []
   let selection = saved.selection
   let roles: DisplayRoles = storedRoles(saved.roles)
+  const renumbered = followDisplays({ selection, roles }, host.text)
+  followNumbers()
 
   function connectedDisplay(id: unknown): Display | undefined {
     return screen.getAllDisplays().find(display => display.id === id)
@@ -75,6 +74,30 @@ export function createProjectionWindows(
     return consoleWindow && !consoleWindow.isDestroyed()
       ? screen.getDisplayMatching(consoleWindow.getBounds()).id
       : undefined
+  }
+
+  /** A display that comes back under another number is still the one that was chosen, with its role. */
+  function followNumbers(): void {
+    // The console opens on the first display.
+    const isConsole = (id: number) => id === (consoleDisplay() ?? screen.getPrimaryDisplay().id)
+    const changed = renumbered(connected, { selection, roles }, isConsole)
+    if (!changed.length) return
+    for (const change of changed) {
+      ;({ selection, roles } = renumber({ selection, roles }, change))
+      unplugged = unplugged.map(id => (id === change[0] ? change[1] : id))
+    }
+    try {
+      store({ selection, roles })
+    } catch (error) {
+      console.error('无法保存投影屏幕设置', error)
+    }
+  }
+
+  function store(choice: DisplayChoice): void {
+    host.library.commit([
+      { space: 'preferences', key: 'projection-displays', type: 'put', value: choice.selection },
+      { space: 'preferences', key: 'projection-display-roles', type: 'put', value: choice.roles },
+    ])
   }
 
   function targetDisplays(): Display[] {
@@ -137,6 +160,8 @@ export function createProjectionWindows(
     }
   }
 
+  const isWanted = (id: number): boolean => projectionWindows.get(id)?.show === true
+
   function revealProjection(display: Display, { window, loaded, show }: OutputWindow): void {
     if (!loaded || !show || window.isDestroyed() || isCovering(window, display)) return
     if (window.isMinimized()) window.restore()
@@ -148,7 +173,7 @@ export function createProjectionWindows(
 
   /** Without another display the output stands in front of the console. */
   function coversConsole(): boolean {
-    return !selection && projectionWindows.get(consoleDisplay() ?? Number.NaN)?.show === true
+    return !selection && isWanted(consoleDisplay() ?? Number.NaN)
   }
 
   function minimizeProjection(): void {
@@ -281,18 +306,11 @@ export function createProjectionWindows(
     await createProjection(display).ready
   }
 
-  function keepChoice(choice: DisplayChoice): void {
-    host.library.commit([
-      { space: 'preferences', key: 'projection-displays', type: 'put', value: choice.selection },
-      { space: 'preferences', key: 'projection-display-roles', type: 'put', value: choice.roles },
-    ])
-    ;({ selection, roles } = choice)
-  }
-
   async function saveSelection(ids: unknown, newRoles: unknown): Promise<boolean> {
     const choice = readChoice({ ids, roles: newRoles }, { selection, roles }, describeConnected(), host.text)
-    const shown = [...projectionWindows.values()].some(output => output.show)
-    keepChoice(choice)
+    store(choice)
+    const shown = [...projectionWindows.keys()].some(isWanted)
+    ;({ selection, roles } = choice)
     if (shown) {
       try {
         await showProjection()
@@ -309,26 +327,22 @@ export function createProjectionWindows(
   }
 
   function displayChanged(): void {
-    const before = connected
+    const targetsBefore = chooseTargets(connected, selection, consoleDisplay())
     connected = screen.getAllDisplays()
+    unplugged.push(...[...projectionWindows.keys()].filter(id => isWanted(id) && !connectedDisplay(id)))
+    followNumbers()
     if (!host.consoleWindow) return
-    unplugged.push(...before.filter(({ id }) => projectionWindows.get(id)?.show && !connectedDisplay(id)))
+    const wasShown = [...projectionWindows.keys()].some(isWanted)
     closeWhere(id => !connectedDisplay(id))
     for (const display of connected) {
       const output = projectionWindows.get(display.id)
       // The display may have another size or place now.
       if (output) revealProjection(display, output)
     }
-    const added = connected.filter(({ id }) => !before.some(display => display.id === id))
-    const described = describeConnected()
-    for (const display of described.filter(({ id }) => added.some(other => other.id === id))) {
-      const choice = takeBack({ selection, roles }, display, described)
-      if (choice) keepChoice(choice)
-    }
-    const back = added.filter(display => unplugged.some(gone => isSame(gone, display)))
-    unplugged = unplugged.filter(gone => !back.some(display => isSame(gone, display)))
-    const targets = targetDisplays()
-    if (back.some(({ id }) => targets.some(target => target.id === id))) showProjection().catch(tellUnopened)
+    const added = targetDisplays().filter(({ id }) => !targetsBefore.some(target => target.id === id))
+    // A chosen display that was away when the others got their picture gets it now.
+    if (added.some(({ id }) => unplugged.includes(id) || (selection && wasShown))) showProjection().catch(tellUnopened)
+    unplugged = unplugged.filter(id => !connectedDisplay(id))
     chooseSound()
     reportStatus()
   }

@@ -4,7 +4,7 @@ import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { waitForAnswers } from './answers.ts'
 import { replacedError } from './lock.ts'
-import { frameReceiptCount, isConnected, screenHasFrame } from './receipts.ts'
+import { frameReceiptCount, isConnected, screenHasFrame, stillIntended } from './receipts.ts'
 import { screenName } from './screen-status.ts'
 import { outputState } from './state.ts'
 
@@ -20,11 +20,11 @@ export function outcomeText(confirmed: number, expected: number): string {
 /** `onFirstReceipt` runs once, when the first of the targets shows the frame. */
 export async function confirmFrame(
   frameId: string,
-  targets: readonly number[],
+  firstTargets: readonly number[],
   onFirstReceipt?: () => void,
 ): Promise<DeliveryResult> {
-  const expected = targets.length
-  if (!expected) throw new Error(t('请先选择投影屏幕。'))
+  let targets = firstTargets
+  if (!targets.length) throw new Error(t('请先选择投影屏幕。'))
   const deadline = performance.now() + confirmTimeoutMs
   // An unplugged screen stays a target, but there is no answer to wait for.
   const hasEveryAnswer = () => targets.every(id => screenHasFrame(id, frameId) || !isConnected(id))
@@ -32,6 +32,7 @@ export async function confirmFrame(
   let pendingEffects = onFirstReceipt
   let confirmed = 0
   for (;;) {
+    targets = stillIntended(targets)
     confirmed = frameReceiptCount(frameId, targets)
     if (confirmed && pendingEffects && isLive()) {
       const effects = pendingEffects
@@ -42,6 +43,7 @@ export async function confirmFrame(
     await waitForAnswers(frameId, countPauseMs)
   }
   if (!isLive()) throw replacedError()
+  const expected = targets.length
   return {
     confirmed,
     expected,

@@ -215,6 +215,25 @@ test('nobody waits for a screen that is unplugged, before the push or meanwhile'
   expect(await send(page, '下一页', 300)).toMatchObject(partly)
 })
 
+test('a chosen screen that comes back under another number while a push runs still counts', async () => {
+  const page = await open()
+  await page.evaluate(async () => {
+    await window.projectionWindowControl.saveSelection([1, 2])
+    part.host.displays[1]!.silent = true
+  })
+  expect(await send(page, '欢迎', 300)).toEqual({ published: 1 })
+  await page.evaluate(() => {
+    Object.assign(part.host.displays[1]!, { id: 9, silent: false })
+    part.host.selection![1]!.id = 9
+    part.host.windows.delete(2)
+    part.host.open(9)
+    part.host.push()
+    part.host.answer()
+  })
+  await passTime(page, 200)
+  expect(await outcome(page)).toMatchObject({ confirmed: 2, expected: 2, missing: [] })
+})
+
 test('without a display, and with a window that does not open, nothing changes on the screens', async () => {
   const page = await open()
   await page.evaluate(() => part.host.failures.set('show', '屏幕已断开'))

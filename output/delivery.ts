@@ -11,7 +11,7 @@ import { outputError, requestDesktop } from './desktop-windows.ts'
 import { startingNow, withSlideMedia } from './frame-rules.ts'
 import { changeLive, storedLive, writeLive } from './live-store.ts'
 import { busyError, holdOutput } from './lock.ts'
-import { hasSilentWindow, intendedTargets } from './receipts.ts'
+import { hasSilentWindow, intendedTargets, stillIntended } from './receipts.ts'
 import { rebuildSilentWindows, recoverLiveFrame } from './recovery.ts'
 import { recordOutputScene, rememberPassage } from './session.ts'
 import { updateShown } from './shown.ts'
@@ -106,7 +106,7 @@ async function openWindows(targets: readonly number[]): Promise<void> {
     message = outputError(error)
     await requestDesktop('status').catch(() => {})
   }
-  if (!targets.some(showsOn)) throw new Error(message)
+  if (!stillIntended(targets).some(showsOn)) throw new Error(message)
 }
 
 function onFirstReceipt(frame: LiveState, onPublished?: () => void): void {

@@ -36,6 +36,22 @@ test('an unsaved choice survives a display that is plugged in, and is saved as i
   expect(await page.evaluate(() => document.activeElement?.id)).toBe('projection-settings-button')
 })
 
+test('an unsaved choice stays with a display that comes back under another number', async () => {
+  await page.evaluate(() => {
+    part.host.selection = part.host.displays.map(({ id, name }) => ({ id, name }))
+    part.host.displays[1]!.connected = false
+    part.host.push()
+  })
+  await role('讲台').selectOption('stage')
+  await page.evaluate(() => {
+    Object.assign(part.host.displays[1]!, { id: 9, connected: true })
+    part.host.selection = part.host.displays.map(({ id, name }) => ({ id, name }))
+    part.host.push()
+  })
+  await expect.poll(() => page.locator('.display-row[data-display="9"] select').inputValue()).toBe('stage')
+  expect(await box('讲台').isChecked()).toBe(true)
+})
+
 test('a manual choice needs a display, and a refused one leaves the dialog open as it was', async () => {
   await page.check('#projection-displays-manual')
   await box('会堂').uncheck()

@@ -1,7 +1,7 @@
 // The dialog that chooses the output displays, their roles and the projection clock.
 
 import { t } from '../common/i18n.ts'
-import type { DisplayRole } from '../common/projection-status.ts'
+import type { DisplayRole, ProjectionStatus } from '../common/projection-status.ts'
 import { drawn } from '../common/signals.ts'
 import { $, holdBusyDialog, writeHidden } from '../common/ui-actions.ts'
 import { displayFeedback, setDesktopStatus } from './desktop-windows.ts'
@@ -15,6 +15,7 @@ import { surroundings } from './surroundings.ts'
 let isDirty = false
 /** What the list was last drawn from. */
 let drawnFrom = ''
+let drawnSelection: ProjectionStatus['selection'] = null
 let isSaving = false
 let savedClock: ProjectionClockSettings = { visible: true, size: 'normal' }
 
@@ -48,7 +49,10 @@ function renderDisplaySettings(): void {
   if (key !== drawnFrom) {
     drawnFrom = key
     const list = $('#projection-displays')
-    const before = rowChoices(list)
+    // Beside an unsaved choice the saved one changes only where a display has come back under another number.
+    const numberNow = (id: number) => selection?.[drawnSelection?.findIndex(entry => entry.id === id) ?? -1]?.id ?? id
+    const before = rowChoices(list).map(row => ({ ...row, id: numberNow(row.id) }))
+    drawnSelection = selection
     if (!isDirty) modeField(selection ? 'manual' : 'automatic').checked = true
     const checked = isDirty
       ? before.filter(row => row.checked).map(row => row.id)

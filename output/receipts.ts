@@ -18,6 +18,10 @@ export function intendedTargets({ desktopState }: Pick<ScreenRecords, 'desktopSt
   return desktopState.selection?.map(display => display.id) ?? [...desktopState.targetIds]
 }
 
+/** The same displays a while later: a chosen one may have come back under another number. */
+export const stillIntended = (targets: readonly number[]): readonly number[] =>
+  outputState.desktopState.selection ? intendedTargets() : targets
+
 export const isConnected = (id: number): boolean => outputState.desktopState.displays.some(display => display.id === id)
 
 /** Only the window that the host shows on that display can answer for it. */

@@ -1,0 +1,141 @@
+// Tells a display that comes back from one that is new. Most systems give it the number that it had; some give it
+// another one, or its number to the next display. Then its name tells, and among several of one model their place.
+import type { SelectedDisplay } from '../common/projection-status.ts'
+import { type DisplayChoice, displayLabel, isMadeUp, pixelsOf, roleOf, type Translate } from './displays.ts'
+import type { Display } from './shell/api.ts'
+
+interface KnownDisplay {
+  id: number
+  /** Empty while nothing but the number is known. */
+  label: string
+  pixels?: string | undefined
+  /** Its corner on the desktop while all of its model were there. */
+  place?: string | undefined
+  isConnected: boolean
+  /** The number that it had before its name led to the present one. */
+  former?: number | undefined
+  /** Another of its model was there when it was chosen, and was not chosen itself. */
+  hasStrangeTwin?: boolean
+}
+
+/** What was known under the first number has the second one now. */
+export type Renumbering = readonly [from: number, to: number]
+
+/** Takes the name apart that the choice of a display was saved with. */
+function readSaved({ id, name }: SelectedDisplay): KnownDisplay {
+  const [, label = '', pixels, place] = /^(.+)（(\d+ × \d+)）(?: · .*?(-?\d+, -?\d+))?$/s.exec(name) ?? []
+  return { id, label, pixels, place, isConnected: false }
+}
+
+export function renumber({ selection, roles }: DisplayChoice, [from, to]: Renumbering): DisplayChoice {
+  const replace = (id: number) => (id === from ? to : id)
+  return {
+    selection: selection?.map(({ id, name }) => ({ id: replace(id), name })) ?? null,
+    roles: Object.fromEntries(Object.entries(roles).map(([id, role]) => [replace(Number(id)), role])),
+  }
+}
+
+const isChosen = (id: number, { selection }: DisplayChoice): boolean =>
+  selection?.some(display => display.id === id) === true
+
+/** Only among displays that serve the same may one be taken for another. */
+const purposeOf = (id: number, choice: DisplayChoice): string =>
+  `${roleOf(choice.roles, { id })} ${isChosen(id, choice)}`
+
+/**
+ * Begins with the choice that was saved. Each call takes the connected displays and the choice of the moment, and
+ * answers which numbers have changed, to be replaced in this order. The operator sits at the console's display.
+ */
+export function followDisplays(
+  { selection, roles }: DisplayChoice,
+  text: Translate,
+): (displays: readonly Display[], choice: DisplayChoice, isConsole: (id: number) => boolean) => Renumbering[] {
+  const isNamed = ({ label }: KnownDisplay) => label !== '' && !isMadeUp(label, text)
+  const isOfModel = (one: KnownDisplay, other: KnownDisplay) =>
+    one.label === other.label && (isNamed(one) || one.pixels === other.pixels)
+
+  const saved = (selection ?? []).map(readSaved)
+  for (const display of saved) {
+    display.hasStrangeTwin =
+      display.place !== undefined && saved.filter(other => isOfModel(other, display)).length === 1
+  }
+  const unseen = Object.keys(roles)
+    .map(Number)
+    .filter(id => !saved.some(display => display.id === id))
+  let known: KnownDisplay[] = [...saved, ...unseen.map(id => ({ id, label: '', isConnected: false }))]
+
+  const find = (id: number) => known.find(display => display.id === id)
+
+  /** Another display has come with the number of one that is away. */
+  function isImpostor(display: KnownDisplay): boolean {
+    const away = find(display.id)
+    return away !== undefined && !away.isConnected && isNamed(away) && isNamed(display) && away.label !== display.label
+  }
+
+  return (displays, choice, isConsole) => {
+    const changed: Renumbering[] = []
+    const move = (display: KnownDisplay, id: number) => {
+      changed.push([display.id, id])
+      display.id = id
+    }
+    const seen = displays.map(display => ({
+      id: display.id,
+      label: displayLabel(display, text),
+      pixels: pixelsOf(display),
+      place: `${display.bounds.x}, ${display.bounds.y}`,
+      isConnected: true,
+    }))
+    const missing = () => known.filter(({ id }) => !seen.some(display => display.id === id))
+
+    // The one that is away waits under a number that no display has.
+    for (const display of seen.filter(isImpostor)) {
+      move(find(display.id)!, Math.min(0, ...known.map(({ id }) => id)) - 1)
+    }
+    // Whoever comes under its own number is the true one: another of its model had been taken for it.
+    for (const display of seen.filter(({ id }) => !find(id))) {
+      const mistaken = known.find(({ former, label }) => former === display.id && label === display.label)
+      if (mistaken) move(mistaken, display.id)
+    }
+    const isInPlace = (gone: KnownDisplay, display: KnownDisplay) =>
+      isOfModel(gone, display) && gone.place === display.place
+    const arrived = seen.filter(({ id }) => !find(id))
+    /** Speaker notes must not come before the congregation, and no picture to a display that nobody has chosen. */
+    const recognise = (display: KnownDisplay) => {
+      const ofModel = missing().filter(gone => isOfModel(gone, display))
+      const ofSize = ofModel.filter(({ pixels }) => pixels === display.pixels)
+      const likely = ofSize.length ? ofSize : ofModel
+      const found = likely.find(gone => isInPlace(gone, display))
+      const [first] = likely
+      const purposes = new Set(likely.map(({ id }) => purposeOf(id, choice)))
+      if (purposes.size < 2) return found ?? (first?.hasStrangeTwin ? undefined : first)
+      const areAllInPlace = likely.every(gone => arrived.some(other => isInPlace(gone, other)))
+      return areAllInPlace ? found : undefined
+    }
+    const inPlace = arrived.filter(display => missing().some(gone => isInPlace(gone, display)))
+    for (const display of new Set([...inPlace, ...arrived])) {
+      const found = recognise(display)
+      if (!found || (isConsole(display.id) && isChosen(found.id, choice))) continue
+      found.former = found.id
+      move(found, display.id)
+    }
+
+    const away = missing().map(display => ({ ...display, isConnected: false }))
+    const hasTwinAway = (display: KnownDisplay) => away.some(gone => isOfModel(gone, display))
+    // One that could be any of several that are away is looked at again when the others are back.
+    const isDecided = (id: number) => find(id) || isChosen(id, choice) || id in choice.roles || isConsole(id)
+    const present = seen
+      .filter(display => isDecided(display.id) || !hasTwinAway(display))
+      .map(display => {
+        const before = find(display.id)
+        return {
+          ...display,
+          label: isNamed(display) ? display.label : before?.label || display.label,
+          // While one of its model is away, the system may have moved it.
+          place: (hasTwinAway(display) && before?.place) || display.place,
+          former: before?.former,
+        }
+      })
+    known = [...away, ...present]
+    return changed
+  }
+}
