@@ -3,14 +3,10 @@
 import { randomUUID } from 'node:crypto'
 import { chmodSync, existsSync, mkdirSync, readdirSync, rmSync, statfsSync, truncateSync } from 'node:fs'
 import { join } from 'node:path'
-import { damageError, errorMessage, isDiskFull, LibraryError, libraryClosed } from './storage-error.ts'
-import { backupFolder, dailyCopies, makeRoom } from './storage-room.ts'
+import { damageError, isDiskFull, LibraryError, libraryClosed } from './storage-error.ts'
+import { backupFolder, logFailure, makeRoom, removeOldCopies } from './storage-room.ts'
 import { renameWhole } from './whole-file.ts'
 
-const keptDailyCopies = 7
-/** Each copy holds every film once more. While less of the disk is free than this, fewer days are enough. */
-const leastFreeShare = 0.1
-const fewestDailyCopies = 2
 const dailyLabel = /^\d{4}-\d{2}-\d{2}$/
 /** What a crash has left of a copy, SQLite's own files for it among them. */
 const brokenOff = /^library-[A-Za-z0-9-]+\.sqlite\.[0-9a-f-]{36}\.tmp/
@@ -30,14 +26,6 @@ export interface Backups {
   backupNow(label?: string): Promise<string | undefined>
   /** Gives up the copy under way. */
   end(): void
-}
-
-function logFailure(clean: () => void): void {
-  try {
-    clean()
-  } catch (error) {
-    console.error('无法清理旧备份', errorMessage(error))
-  }
 }
 
 function shareOfDisk(folder: string): number {
@@ -107,17 +95,6 @@ export function createBackups({
     }
   }
 
-  /** With the clock behind, the copy just made has the smallest date: it stays all the same. */
-  function removeOldCopies(newest: string): void {
-    const copies = dailyCopies(folder)
-    for (const [place, name] of copies.entries()) {
-      const left = copies.length - place
-      if (left <= fewestDailyCopies) return
-      if (left <= keptDailyCopies && freeShare(folder) >= leastFreeShare) return
-      if (name !== newest) logFailure(() => rmSync(join(folder, name)))
-    }
-  }
-
   async function backupNow(label = now().toISOString().slice(0, 10)): Promise<string | undefined> {
     while (underWay) await underWay
     if (!/^[A-Za-z0-9-]+$/.test(label)) throw new LibraryError('无效的备份名称。')
@@ -132,8 +109,8 @@ export function createBackups({
       })
       await underWay
       // Twice, since another program may have held a file open for a moment.
-      logFailure(() => removeOldCopies(name))
-      logFailure(() => removeOldCopies(name))
+      logFailure(() => removeOldCopies(folder, name, freeShare))
+      logFailure(() => removeOldCopies(folder, name, freeShare))
     }
     return join(folder, name)
   }

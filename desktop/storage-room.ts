@@ -1,9 +1,13 @@
-// Room on a full disk: the oldest of the library's daily copies give way to what is saved now. The newest one
-// always stays, and it is whole, as only whole copies get their name.
+// How many of the library's daily copies stay: seven, two at least while the disk is nearly full, and on a full one the
+// oldest give way to what is saved now. The newest one always stays, and it is whole, as only whole copies get their name.
 import { existsSync, readdirSync, rmSync } from 'node:fs'
 import { dirname, join } from 'node:path'
-import { isDiskFull } from './storage-error.ts'
+import { errorMessage, isDiskFull } from './storage-error.ts'
 
+const keptDailyCopies = 7
+/** Each copy holds every film once more. While less of the disk is free than this, fewer days are enough. */
+const leastFreeShare = 0.1
+const fewestDailyCopies = 2
 const dailyCopy = /^library-\d{4}-\d{2}-\d{2}\.sqlite$/
 
 export const backupFolder = (library: string): string => join(dirname(library), 'backups')
@@ -14,6 +18,25 @@ export function dailyCopies(folder: string): string[] {
   return readdirSync(folder)
     .filter(name => dailyCopy.test(name))
     .sort()
+}
+
+export function logFailure(clean: () => void): void {
+  try {
+    clean()
+  } catch (error) {
+    console.error('无法清理旧备份', errorMessage(error))
+  }
+}
+
+/** With the clock behind, the copy just made has the smallest date: it stays all the same. */
+export function removeOldCopies(folder: string, newest: string, freeShare: (folder: string) => number): void {
+  const copies = dailyCopies(folder)
+  for (const [place, name] of copies.entries()) {
+    const left = copies.length - place
+    if (left <= fewestDailyCopies) return
+    if (left <= keptDailyCopies && freeShare(folder) >= leastFreeShare) return
+    if (name !== newest) logFailure(() => rmSync(join(folder, name)))
+  }
 }
 
 /** False when there is no copy to give up. */
