@@ -1,9 +1,9 @@
 // Films and sounds: the workspace, the player on a stage and the check of a file.
 
-export { checkMedia, checkMediaFile, checkPicture, mediaDuration } from './clips/checks.ts'
-export { readMediaFile } from './clips/files.ts'
-export { acceptedFiles, listMedia, mediaTypeOf } from './clips/lists.ts'
-export { disposeMedia, keepInStep } from './clips/player.ts'
-export { releaseVideo, renderVideo, videoPosition } from './clips/surface.ts'
-export type { MediaWorkspace } from './clips/surroundings.ts'
-export { createMediaWorkspace } from './clips/workspace.ts'
+export { checkMedia, checkMediaFile, checkPicture, mediaDuration } from './media/checks.ts'
+export { readMediaFile } from './media/files.ts'
+export { acceptedFiles, listMedia, mediaTypeOf } from './media/lists.ts'
+export { disposeMedia, keepInStep } from './media/player.ts'
+export { releaseVideo, renderVideo, videoPosition } from './media/surface.ts'
+export type { MediaWorkspace } from './media/surroundings.ts'
+export { createMediaWorkspace } from './media/workspace.ts'

@@ -10,7 +10,7 @@ const { library, remove } = createTestLibrary()
 afterAll(remove)
 
 test('a content stands in its list once, whoever lists it, and each id that plays it has its file', async () => {
-  const { page, errors, close } = await openPart('media/clips/lists.ts', {
+  const { page, errors, close } = await openPart('media/media/lists.ts', {
     handle: request => library.handle(request),
   })
   const ids = await page.evaluate(async () => {

@@ -24,7 +24,7 @@ test.each([
   { name: 'a short loop', seconds: 2, loop: true, ahead: 0.7 },
   { name: 'a long sleep', seconds: 60, loop: false, ahead: 20 },
 ])('$name is made good, and the player goes on at its own pace', async ({ seconds, loop, ahead }) => {
-  const { page, close } = await openPart('media/clips/player.ts')
+  const { page, close } = await openPart('media/media/player.ts')
   await page.evaluate(
     ([wave, seconds, loop, ahead]) => {
       const file = new Function(`return ${wave}`)()(seconds) as Blob
