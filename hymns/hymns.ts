@@ -2,22 +2,22 @@
 
 import { t } from '../common/i18n.ts'
 import { $, writeText } from '../common/ui-actions.ts'
-import type { HymnWorkspaceOptions } from './area.ts'
-import { createCatalog } from './catalog.ts'
-import { createLibraryPane } from './library-pane.ts'
-import { setupOwnHymnals } from './own-hymnals.ts'
-import { setupOwnHymns } from './own-hymns.ts'
-import { createReadingPane } from './reading-pane.ts'
-import { createRequests, type HymnRequests } from './requests.ts'
-import { createSelection } from './selection.ts'
-import { createHymnState } from './state.ts'
+import type { HymnWorkspaceOptions } from './hymns/area.ts'
+import { createCatalog } from './hymns/catalog.ts'
+import { createLibraryPane } from './hymns/library-pane.ts'
+import { setupOwnHymnals } from './hymns/own-hymnals.ts'
+import { setupOwnHymns } from './hymns/own-hymns.ts'
+import { createReadingPane } from './hymns/reading-pane.ts'
+import { createRequests, type HymnRequests } from './hymns/requests.ts'
+import { createSelection } from './hymns/selection.ts'
+import { createHymnState } from './hymns/state.ts'
 
 export type {
   HymnWorkspaceOptions,
   SongCatalog,
   SongMatch,
   SongMaterial,
-} from './area.ts'
+} from './hymns/area.ts'
 
 export interface HymnWorkspace extends HymnRequests {
   /** With `selectFirst` the only hit is selected. */

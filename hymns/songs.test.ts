@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import type { HymnFormat } from '../common/frames/hymn.ts'
-import { findSongs, matchingLine, readQuery, type SearchFilters } from './matching.ts'
+import { findSongs, matchingLine, readQuery, type SearchFilters } from './hymns/matching.ts'
+import { inNumberOrder, songLabel, songMaterial, songRevision } from './hymns/songs.ts'
 import type { HymnOverride, Song } from './records.ts'
-import { inNumberOrder, songLabel, songMaterial, songRevision } from './songs.ts'
 
 const song = (id: string, more: Partial<Song> = {}): Song => {
   const [book = '', number = ''] = id.split(':')

@@ -1,11 +1,11 @@
 // The editor of a song's score pages. What it saves is a local edit; the hymnal's own pages stay.
-import type { ScorePage } from '../common/frames/hymn.ts'
-import { namedErrorMessage, t } from '../common/i18n.ts'
-import { button, element } from '../common/ui-actions.ts'
+import type { ScorePage } from '../../common/frames/hymn.ts'
+import { namedErrorMessage, t } from '../../common/i18n.ts'
+import { button, element } from '../../common/ui-actions.ts'
+import type { HymnOverride, Song } from '../records.ts'
 import type { Given } from './area.ts'
 import { createEditorDialog, keepOverride, readOverride } from './editor-dialog.ts'
 import { inspectScore, isOverrideConflict, scoreTypes, writeOverride } from './library.ts'
-import type { HymnOverride, Song } from './records.ts'
 import { createThumbnails, type EditedPage, scoreRows } from './score-pages.ts'
 import { overrideId, songLabel, songSections } from './songs.ts'
 

@@ -1,5 +1,5 @@
 // The fixed hymnals and their titles.
-import { getLanguage, t } from '../common/i18n.ts'
+import { getLanguage, t } from '../../common/i18n.ts'
 
 /** Titles in simplified Chinese. */
 export const hymnBooks: Readonly<Record<string, string>> = {

@@ -1,8 +1,8 @@
 // The rules that everything about songs goes by: their labels and order, and what a song shows in each format.
-import type { HymnFormat, HymnFrame, LyricSection } from '../common/frames/hymn.ts'
-import { getLanguage, t } from '../common/i18n.ts'
+import type { HymnFormat, HymnFrame, LyricSection } from '../../common/frames/hymn.ts'
+import { getLanguage, t } from '../../common/i18n.ts'
+import type { HymnOverride, Song } from '../records.ts'
 import { appendixMark } from './content-words.ts'
-import type { HymnOverride, Song } from './records.ts'
 
 /** The search key of hymns: unlike that of other searches it keeps punctuation. */
 export function normalize(text: string): string {

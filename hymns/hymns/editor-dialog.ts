@@ -1,9 +1,9 @@
 // The dialog in which the words or the score of one song are edited on this computer.
-import { t } from '../common/i18n.ts'
-import { storage } from '../common/storage.ts'
-import { $, createFormDialog, element, type FormDialog, holdBusyDialog } from '../common/ui-actions.ts'
+import { t } from '../../common/i18n.ts'
+import { storage } from '../../common/storage.ts'
+import { $, createFormDialog, element, type FormDialog, holdBusyDialog } from '../../common/ui-actions.ts'
+import type { HymnOverride, Song } from '../records.ts'
 import type { Given } from './area.ts'
-import type { HymnOverride, Song } from './records.ts'
 import { songLabel } from './songs.ts'
 
 export interface EditorDialog extends FormDialog {

@@ -1,11 +1,11 @@
 // The library pane: hymnal, contents or favourites, and the songs that the search finds.
-import { t } from '../common/i18n.ts'
-import { $, button, element, emptyState, rescueFocus, writeHidden, writeText } from '../common/ui-actions.ts'
-import { renderRangeSelects } from '../common/widgets/index.ts'
+import { t } from '../../common/i18n.ts'
+import { $, button, element, emptyState, rescueFocus, writeHidden, writeText } from '../../common/ui-actions.ts'
+import { renderRangeSelects } from '../../common/widgets/index.ts'
+import type { Song } from '../records.ts'
 import type { Given, HymnCalls } from './area.ts'
 import { hymnBooks, isUserBook } from './hymnals.ts'
 import { findSongs, type Query, readQuery, type SearchFilters } from './matching.ts'
-import type { Song } from './records.ts'
 import { createResultList } from './result-list.ts'
 
 const readFilters = (): SearchFilters => ({

@@ -1,11 +1,11 @@
 // The dialog that makes a hymnal, and the button that imports songs.
-import { interfaceErrorMessage, namedErrorMessage, t } from '../common/i18n.ts'
-import { $, holdBusyDialog, showFeedback } from '../common/ui-actions.ts'
+import { interfaceErrorMessage, namedErrorMessage, t } from '../../common/i18n.ts'
+import { $, holdBusyDialog, showFeedback } from '../../common/ui-actions.ts'
+import type { UserHymnal } from '../records.ts'
 import type { Given } from './area.ts'
 import { builtInBookLabel, hymnBooks, newUserBookId } from './hymnals.ts'
 import { importHymns } from './import.ts'
 import { userBooksKey, writeHymns } from './library.ts'
-import type { UserHymnal } from './records.ts'
 import { normalize } from './songs.ts'
 
 class TakenTitle extends Error {}

@@ -1,13 +1,13 @@
 // The state of the hymn library: what is loaded, chosen and shown. It lives as long as the page; the preferences
 // among it are read here once.
 
-import type { HymnFormat, HymnFrame } from '../common/frames/hymn.ts'
-import { change, followed } from '../common/signals.ts'
-import { localState, readLocal } from '../common/storage.ts'
+import type { HymnFormat, HymnFrame } from '../../common/frames/hymn.ts'
+import { change, followed } from '../../common/signals.ts'
+import { localState, readLocal } from '../../common/storage.ts'
+import { formats } from '../lyrics.ts'
+import type { HymnOverride, Song, UserHymnal } from '../records.ts'
 import type { SavedHymn } from './area.ts'
 import { isBuiltInBook, isUserBook } from './hymnals.ts'
-import { formats } from './lyrics.ts'
-import type { HymnOverride, Song, UserHymnal } from './records.ts'
 
 export const preferenceKeys = {
   book: 'hanxing:last-hymn-book',

@@ -1,9 +1,9 @@
 // The list of songs that match: rows with a star, appended a batch at a time.
-import { t } from '../common/i18n.ts'
-import { $, createLongList, cutText, element, iconSVG, type LongRow, moveInList } from '../common/ui-actions.ts'
+import { t } from '../../common/i18n.ts'
+import { $, createLongList, cutText, element, iconSVG, type LongRow, moveInList } from '../../common/ui-actions.ts'
+import type { Song } from '../records.ts'
 import type { Given } from './area.ts'
 import { matchingLine } from './matching.ts'
-import type { Song } from './records.ts'
 import { lyricsFor, songNumberLabel } from './songs.ts'
 
 const resultBatchSize = 100

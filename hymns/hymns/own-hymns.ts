@@ -1,14 +1,14 @@
 // The dialogs of personal hymns: adding, renaming and deleting one.
 
-import type { HymnFormat } from '../common/frames/hymn.ts'
-import { interfaceErrorMessage, namedErrorMessage, t } from '../common/i18n.ts'
-import { $, answerOf, type FeedbackState, holdBusyDialog, setFeedbackState } from '../common/ui-actions.ts'
+import type { HymnFormat } from '../../common/frames/hymn.ts'
+import { interfaceErrorMessage, namedErrorMessage, t } from '../../common/i18n.ts'
+import { $, answerOf, type FeedbackState, holdBusyDialog, setFeedbackState } from '../../common/ui-actions.ts'
+import { formats } from '../lyrics.ts'
+import type { HymnScores, HymnSong, Song } from '../records.ts'
 import type { Given, HymnCalls } from './area.ts'
 import { addedHere } from './content-words.ts'
 import { isUserBook } from './hymnals.ts'
 import { inspectScore, writeCustomHymn } from './library.ts'
-import { formats } from './lyrics.ts'
-import type { HymnScores, HymnSong, Song } from './records.ts'
 import { inNumberOrder, normalize, overrideId, requiredText } from './songs.ts'
 import { readLyrics } from './typed-lyrics.ts'
 

@@ -1,12 +1,12 @@
 // What the other parts of the program ask of the hymn library.
-import type { HymnFormat, HymnFrame, LyricSection } from '../common/frames/hymn.ts'
-import { change } from '../common/signals.ts'
-import { readLocal } from '../common/storage.ts'
+import type { HymnFormat, HymnFrame, LyricSection } from '../../common/frames/hymn.ts'
+import { change } from '../../common/signals.ts'
+import { readLocal } from '../../common/storage.ts'
+import { formats, lyricPages } from '../lyrics.ts'
+import type { Song } from '../records.ts'
 import type { Given, HymnCue, SavedHymn, SongCatalog, SongMatch, SongMaterial } from './area.ts'
 import { bookEntries } from './library-pane.ts'
-import { formats, lyricPages } from './lyrics.ts'
 import { songTitles } from './matching.ts'
-import type { Song } from './records.ts'
 import { type Material, normalize, songLabel, songMaterial, songRevision } from './songs.ts'
 import { clearSelection, preferenceKeys } from './state.ts'
 

@@ -1,10 +1,10 @@
 // The words of the selected song in the reading pane, and their copy for the clipboard.
-import type { HymnFrame, LyricSection } from '../common/frames/hymn.ts'
-import { t } from '../common/i18n.ts'
-import { $, element, writeHidden, writeText } from '../common/ui-actions.ts'
+import type { HymnFrame, LyricSection } from '../../common/frames/hymn.ts'
+import { t } from '../../common/i18n.ts'
+import { $, element, writeHidden, writeText } from '../../common/ui-actions.ts'
+import { type DisplaySection, lyricSections } from '../lyrics.ts'
+import type { Song } from '../records.ts'
 import type { Given } from './area.ts'
-import { type DisplaySection, lyricSections } from './lyrics.ts'
-import type { Song } from './records.ts'
 import { lyricsFor, overrideId } from './songs.ts'
 import { lyricsText } from './typed-lyrics.ts'
 

@@ -1,7 +1,7 @@
 // The list of score pages in their editor: pictures, order, and one action row for each page.
-import type { ScorePage } from '../common/frames/hymn.ts'
-import { t } from '../common/i18n.ts'
-import { button, element } from '../common/ui-actions.ts'
+import type { ScorePage } from '../../common/frames/hymn.ts'
+import { t } from '../../common/i18n.ts'
+import { button, element } from '../../common/ui-actions.ts'
 import type { HymnWorkspaceOptions } from './area.ts'
 
 /** A page of the working list; one that was just picked comes with its file. */

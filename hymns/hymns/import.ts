@@ -1,13 +1,13 @@
 // Brings many hymns in at once, from the Excel template or a JSON file and the pictures that it names. All of it is
 // checked before anything is written, and it is written in one piece.
-import type { LyricSection } from '../common/frames/hymn.ts'
-import { t } from '../common/i18n.ts'
-import { fieldsOf } from '../common/unchecked.ts'
+import type { LyricSection } from '../../common/frames/hymn.ts'
+import { t } from '../../common/i18n.ts'
+import { fieldsOf } from '../../common/unchecked.ts'
+import { hymnFormatLabel } from '../lyrics.ts'
+import type { HymnScores, HymnSong, UserHymnal } from '../records.ts'
 import { sectionLabel } from './content-words.ts'
 import { hymnBooks, localScoreBooks } from './hymnals.ts'
 import { inspectScore, scoreTypes, sequenceKey, writeHymns } from './library.ts'
-import { hymnFormatLabel } from './lyrics.ts'
-import type { HymnScores, HymnSong, UserHymnal } from './records.ts'
 import { normalize, requiredText } from './songs.ts'
 import { readHymnWorkbook } from './workbook.ts'
 

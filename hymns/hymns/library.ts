@@ -1,11 +1,11 @@
 // What the hymn library stores: every write passes here.
-import type { ScorePage } from '../common/frames/hymn.ts'
-import { t } from '../common/i18n.ts'
-import { isStorageConflict, type StorageTransaction, storage } from '../common/storage.ts'
-import { sha256Hex } from '../common/ui-actions.ts'
+import type { ScorePage } from '../../common/frames/hymn.ts'
+import { t } from '../../common/i18n.ts'
+import { isStorageConflict, type StorageTransaction, storage } from '../../common/storage.ts'
+import { sha256Hex } from '../../common/ui-actions.ts'
+import { formats } from '../lyrics.ts'
+import type { HymnOverride, HymnSong } from '../records.ts'
 import { isPersonalBook } from './hymnals.ts'
-import { formats } from './lyrics.ts'
-import type { HymnOverride, HymnSong } from './records.ts'
 import { overrideId } from './songs.ts'
 
 export const scoreTypes: readonly string[] = ['image/png', 'image/jpeg', 'image/webp']

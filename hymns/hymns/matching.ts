@@ -1,6 +1,6 @@
 // The search of the hymn library: which songs a text finds, and the line that shows why.
-import type { LyricSection } from '../common/frames/hymn.ts'
-import type { Song } from './records.ts'
+import type { LyricSection } from '../../common/frames/hymn.ts'
+import type { Song } from '../records.ts'
 import { lyricsFor, normalize, type Overrides } from './songs.ts'
 
 export interface Query {

@@ -1,5 +1,5 @@
 // Words as they are typed: one line each, with an empty line between sections.
-import type { LyricSection } from '../common/frames/hymn.ts'
+import type { LyricSection } from '../../common/frames/hymn.ts'
 import { sectionLabel } from './content-words.ts'
 
 export const lyricsText = (sections: readonly LyricSection[]): string =>

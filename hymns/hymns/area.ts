@@ -1,7 +1,7 @@
 // What the parts of the hymn library share: the workspace's state, and what each may ask of the others.
 
-import type { HymnFormat, HymnFrame, LyricSection, ScorePage } from '../common/frames/hymn.ts'
-import type { Song } from './records.ts'
+import type { HymnFormat, HymnFrame, LyricSection, ScorePage } from '../../common/frames/hymn.ts'
+import type { Song } from '../records.ts'
 import type { HymnState } from './state.ts'
 
 export interface HymnWorkspaceOptions {

@@ -1,12 +1,12 @@
 // The editor of a song's words. What it saves is a local edit; the hymnal's own words stay.
-import type { LyricSection } from '../common/frames/hymn.ts'
-import { interfaceErrorMessage, t } from '../common/i18n.ts'
-import { button, element } from '../common/ui-actions.ts'
+import type { LyricSection } from '../../common/frames/hymn.ts'
+import { interfaceErrorMessage, t } from '../../common/i18n.ts'
+import { button, element } from '../../common/ui-actions.ts'
+import type { HymnOverride, Song } from '../records.ts'
+import { carrySectionNotes } from '../section-notes.ts'
 import type { Given } from './area.ts'
 import { createEditorDialog, keepOverride, readOverride } from './editor-dialog.ts'
 import { isOverrideConflict, writeOverride } from './library.ts'
-import type { HymnOverride, Song } from './records.ts'
-import { carrySectionNotes } from './section-notes.ts'
 import { lyricsFor, overrideId } from './songs.ts'
 import { lyricsText, readLyrics } from './typed-lyrics.ts'
 

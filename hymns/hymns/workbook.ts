@@ -1,6 +1,6 @@
 // Reads the workbook of the import template.
 import type { Row } from 'read-excel-file/browser'
-import { t } from '../common/i18n.ts'
+import { t } from '../../common/i18n.ts'
 import { columns, sheetName } from './content-words.ts'
 import { hymnBooks, localScoreBooks } from './hymnals.ts'
 import { normalize } from './songs.ts'
@@ -26,7 +26,7 @@ const columnNames = Object.keys(columns) as Column[]
 
 async function readRows(file: File): Promise<Row[]> {
   try {
-    const { readSheetRows } = await import('./hymn-excel.ts')
+    const { readSheetRows } = await import('../hymn-excel.ts')
     return await readSheetRows(file, sheetName)
   } catch {
     throw new Error(t('无法读取「诗歌资料」工作表，请使用下载的 Excel 模板。'))

@@ -1,11 +1,11 @@
 // Loads the hymnals that ship and the library's own songs, edits and hymnals.
-import { interfaceErrorMessage } from '../common/i18n.ts'
-import { storage } from '../common/storage.ts'
+import { interfaceErrorMessage } from '../../common/i18n.ts'
+import { storage } from '../../common/storage.ts'
+import type { BuiltInSong, HymnOverride, HymnSong, Song, UserHymnal } from '../records.ts'
+import { localScoreSongs } from '../scores.ts'
 import type { Given, HymnCalls } from './area.ts'
 import { isBuiltInBook, localScoreBooks } from './hymnals.ts'
 import { countWrites, userBooksKey } from './library.ts'
-import type { BuiltInSong, HymnOverride, HymnSong, Song, UserHymnal } from './records.ts'
-import { localScoreSongs } from './scores.ts'
 import { inNumberOrder } from './songs.ts'
 
 interface LocalLibrary {
