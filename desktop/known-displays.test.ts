@@ -71,7 +71,24 @@ test.each<[string, Saved[], DisplayRoles, Display[][], number[]]>([
     [9, 8],
   ],
   ['both of them elsewhere', [first, second], { 3: stage }, [[booth, tv(8, 0), tv(9, 1920)]], [0, 0]],
+  [
+    'one that may have left its number',
+    [first, second],
+    { 3: stage },
+    [[tv(2, 3840)], [tv(2, 3840), tv(9, 1920)]],
+    [2, 0],
+  ],
   ['numbers that have moved on', [other, saved(3, 'Projector')], {}, [[booth, projector(2)]], [0, 2]],
+  [
+    'twins among moved numbers',
+    [first, second, saved(4, 'Projector')],
+    { 3: stage, 4: audience },
+    [
+      [booth, projector(3), tv(4, 3840)],
+      [booth, projector(3), tv(4, 3840), tv(9, 1920)],
+    ],
+    [9, 4, 3],
+  ],
   [
     'and back',
     [other, saved(3, 'Projector')],

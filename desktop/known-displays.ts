@@ -14,8 +14,8 @@ interface KnownDisplay {
   isConnected: boolean
   /** The number that it had before its name led to the present one. */
   former?: number | undefined
-  /** Another of its model was there when it was chosen, and was not chosen itself. */
-  hasStrangeTwin?: boolean
+  /** Another of its model could come as well, so that it is known again only there. */
+  needsPlace?: boolean
 }
 
 /** What was known under the first number has the second one now. */
@@ -53,11 +53,13 @@ export function followDisplays(
   const isNamed = ({ label }: KnownDisplay) => label !== '' && !isMadeUp(label, text)
   const isOfModel = (one: KnownDisplay, other: KnownDisplay) =>
     one.label === other.label && (isNamed(one) || one.pixels === other.pixels)
+  const isInPlace = (gone: KnownDisplay, display: KnownDisplay) =>
+    isOfModel(gone, display) && gone.place === display.place
 
   const saved = (selection ?? []).map(readSaved)
   for (const display of saved) {
-    display.hasStrangeTwin =
-      display.place !== undefined && saved.filter(other => isOfModel(other, display)).length === 1
+    // Its twin was there and was not chosen.
+    display.needsPlace = display.place !== undefined && saved.filter(other => isOfModel(other, display)).length === 1
   }
   const unseen = Object.keys(roles)
     .map(Number)
@@ -72,10 +74,13 @@ export function followDisplays(
     return away !== undefined && !away.isConnected && isNamed(away) && isNamed(display) && away.label !== display.label
   }
 
-  return (displays, choice, isConsole) => {
+  return (displays, choiceBefore, isConsole) => {
     const changed: Renumbering[] = []
+    let choice = choiceBefore
     const move = (display: KnownDisplay, id: number) => {
-      changed.push([display.id, id])
+      const change = [display.id, id] as const
+      changed.push(change)
+      choice = renumber(choice, change)
       display.id = id
     }
     const seen = displays.map(display => ({
@@ -91,13 +96,17 @@ export function followDisplays(
     for (const display of seen.filter(isImpostor)) {
       move(find(display.id)!, Math.min(0, ...known.map(({ id }) => id)) - 1)
     }
+    // One that comes back in the place of its twin may have the twin's number.
+    for (const display of seen) {
+      const before = find(display.id)
+      if (!before?.place || before.isConnected || before.place === display.place) continue
+      for (const twin of known) if (isInPlace(twin, display)) twin.needsPlace = true
+    }
     // Whoever comes under its own number is the true one: another of its model had been taken for it.
     for (const display of seen.filter(({ id }) => !find(id))) {
       const mistaken = known.find(({ former, label }) => former === display.id && label === display.label)
       if (mistaken) move(mistaken, display.id)
     }
-    const isInPlace = (gone: KnownDisplay, display: KnownDisplay) =>
-      isOfModel(gone, display) && gone.place === display.place
     const arrived = seen.filter(({ id }) => !find(id))
     /** Speaker notes must not come before the congregation, and no picture to a display that nobody has chosen. */
     const recognise = (display: KnownDisplay) => {
@@ -107,7 +116,7 @@ export function followDisplays(
       const found = likely.find(gone => isInPlace(gone, display))
       const [first] = likely
       const purposes = new Set(likely.map(({ id }) => purposeOf(id, choice)))
-      if (purposes.size < 2) return found ?? (first?.hasStrangeTwin ? undefined : first)
+      if (purposes.size < 2) return found ?? (first?.needsPlace ? undefined : first)
       const areAllInPlace = likely.every(gone => arrived.some(other => isInPlace(gone, other)))
       return areAllInPlace ? found : undefined
     }
