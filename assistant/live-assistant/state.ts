@@ -81,7 +81,8 @@ interface AssistantState {
   flows: readonly FlowEntry[]
   shortcuts: readonly Shortcut[]
   lastRunFlow?: string
-  formerLists: readonly FormerList[]
+  /** Nothing until they have been looked for. */
+  formerLists?: readonly FormerList[]
   usingSavedFlow: boolean
   /** The cue after which something new goes. */
   insertionAnchor?: string
@@ -161,7 +162,7 @@ export const state = followed<AssistantState>({
   flows: [],
   shortcuts: [],
   lastRunFlow: undefined,
-  formerLists: [],
+  formerLists: undefined,
   usingSavedFlow: false,
   insertionAnchor: undefined,
   saving: false,

@@ -228,14 +228,25 @@ test('after a new start the empty list goes on with what was worked on last', as
     },
     { deck, sunday },
   )
+  const reading = Promise.withResolvers<void>()
+  await opened.page.route('**/storage**', async route => {
+    if (route.request().postData()?.includes(orderKey)) await reading.promise
+    await route.fallback()
+  })
   await opened.page.reload()
   await opened.page.evaluate("import('/part.js').then(part => { window.part = part })")
-  await opened.page.evaluate(() => {
+  await opened.page.evaluate(async () => {
     document.querySelector<HTMLElement>('#workbench-panels')!.hidden = false
-    return part.operations.initialize()
+    await part.operations.initialize()
+    part.operations.drawNow()
   })
+  // Nobody is to think the order lost before it is offered.
+  const isEmpty = () => opened.page.isVisible('#assistant-queue-empty')
+  expect([await isEmpty(), await opened.page.isVisible('#assistant-queue-count')]).toEqual([false, false])
+  reading.resolve()
   const offers = opened.page.locator('#assistant-former-lists button')
   await expect.poll(() => offers.allTextContents()).toEqual(['继续「主日崇拜」 · 1 项', '继续「活水的江河」 · 2 项'])
+  expect(await isEmpty()).toBe(true)
   await offers.last().click()
   await expect.poll(owner).toBe('活水的江河')
   await offers.last().waitFor({ state: 'hidden' })

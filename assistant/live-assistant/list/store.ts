@@ -55,7 +55,8 @@ function take({ liveQueue, liveQueueVersion, cursor }: ListRecord): void {
 
 async function loadFirstList(): Promise<void> {
   change(state, { owner: defaultFlow(), flows: [defaultFlow()] })
-  const [storedIndex, shortcuts, lastRun] = await Promise.all([flowIndexKey, shortcutKey, lastRunKey].map(read))
+  const keys = [flowIndexKey, shortcutKey, lastRunKey, defaultFlowKey]
+  const [storedIndex, shortcuts, lastRun, defaultList] = await Promise.all(keys.map(read))
   state.lastRunFlow = readLastRun(lastRun)
   state.shortcuts = readShortcuts(shortcuts)
   const index = readFlowIndex(storedIndex) ?? (await recoverDocumentFlows())
@@ -66,7 +67,7 @@ async function loadFirstList(): Promise<void> {
   const running = given.isSessionOpen() ? state.flows.find(({ id }) => id === state.lastRunFlow) : undefined
   state.usingSavedFlow = running !== undefined && running.id !== defaultFlowKey
   const flow = running ?? state.flows.find(({ id }) => id === wanted) ?? fallback ?? defaultFlow()
-  setFlow(flow, await read(flow.id))
+  setFlow(flow, flow.id === defaultFlowKey ? defaultList : await read(flow.id))
   // The last step may not have been stored any more, but the screens still show it.
   if (running) state.observedFrame = undefined
 }

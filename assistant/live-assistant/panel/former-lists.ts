@@ -36,10 +36,9 @@ async function findFlow(): Promise<FormerList | undefined> {
 async function findDocument(): Promise<FormerList | undefined> {
   for (const deckId of recentDocumentIds()) {
     const id = documentQueuePrefix + deckId
+    const [count, deck] = await Promise.all([countItems(id), readDetails(deckId)])
     // It may only have been looked at.
-    const count = await countItems(id)
-    const deck = count ? await readDetails(deckId) : undefined
-    if (!deck) continue
+    if (!count || !deck) continue
     const open = async () => {
       if (await chooseDocument(deck)) await given.selectPresentation(deck)
     }
@@ -48,16 +47,32 @@ async function findDocument(): Promise<FormerList | undefined> {
   return undefined
 }
 
-/** The one that was played last comes first. */
 async function findLists(): Promise<void> {
   const found = await Promise.all([findFlow(), findDocument()])
-  const lists = found.filter(list => list !== undefined && list.count > 0) as FormerList[]
-  state.formerLists = lists.at(-1)?.id === state.lastRunFlow ? lists.toReversed() : lists
+  state.formerLists = found.filter(list => list !== undefined && list.count > 0) as FormerList[]
+}
+
+async function offerLists(): Promise<void> {
+  await guarded(findLists)
+  state.formerLists ??= []
 }
 
 const isWanted = () => {
-  const { isLegacy, queueLoaded, tab, owner, items } = state
-  return !isLegacy && queueLoaded && tab === 'queue' && owner.id === defaultFlowKey && !items.length
+  const { isLegacy, tab, owner, items } = state
+  return !isLegacy && tab === 'queue' && owner.id === defaultFlowKey && !items.length
+}
+
+/** The list is empty, and all that can be offered in its place is known: nobody is to think their order lost. */
+export function isKnownEmpty(): boolean {
+  const { items, queueLoaded, contextLoading, formerLists } = state
+  const isFirstReading = contextLoading && !queueLoaded
+  return !items.length && !isFirstReading && (formerLists !== undefined || !isWanted())
+}
+
+/** The one that was played last comes first. */
+function listsInOrder(): readonly FormerList[] {
+  const { formerLists = [], lastRunFlow } = state
+  return formerLists.at(-1)?.id === lastRunFlow ? formerLists.toReversed() : formerLists
 }
 
 async function goOn(list: FormerList): Promise<void> {
@@ -67,17 +82,19 @@ async function goOn(list: FormerList): Promise<void> {
 }
 
 export function setupFormerLists(): void {
+  // At the start beside the reading of the list, so that both are seen together.
+  if (isWanted()) void offerLists()
   whenChanged(isWanted, wanted => {
-    if (wanted) void guarded(findLists)
+    if (wanted) void offerLists()
   })
   drawnInPlace(() => {
     const isBusy = controlsBusy()
-    const buttons = state.formerLists.map(list => {
+    const buttons = listsInOrder().map(list => {
       const control = button(t('继续「{0}」 · {1} 项', [list.name, list.count]), () => void goOn(list))
       control.disabled = isBusy
       return control
     })
     host.replaceChildren(...buttons)
-    writeHidden(host, !buttons.length || !isWanted())
+    writeHidden(host, !buttons.length || !isWanted() || !isKnownEmpty())
   })
 }

@@ -9,6 +9,7 @@ import { flowSections } from '../list/play-order.ts'
 import { undoInsertion, undoRemoval, undoState } from '../list/undo.ts'
 import { findRow, focusRow, focusView } from '../row-focus.ts'
 import { state } from '../state.ts'
+import { isKnownEmpty } from './former-lists.ts'
 import { drawnInPlace } from './kept-focus.ts'
 import { setupListHeight } from './list-height.ts'
 
@@ -45,9 +46,10 @@ function drawFilling(): void {
   if (add.parentElement !== place) place.append(add)
   add.classList.toggle('text', !isEmpty)
   add.disabled = controlsBusy()
-  writeHidden(empty, !isEmpty || state.tab !== 'queue')
+  writeHidden(empty, !isKnownEmpty() || state.tab !== 'queue')
   writeHidden($('#assistant-height'), isEmpty)
   writeText(count, t('{0} 项', [state.items.length]))
+  writeHidden(count, isEmpty && !isKnownEmpty())
 }
 
 function drawUndo(): void {
