@@ -105,13 +105,20 @@ test('captions of another shape than the hall miss no verse of a long passage', 
         return box.top > top - 5 && box.bottom < bottom + 5 ? [Number(number)] : []
       })
     })
-  for (const first of [7, 13, 18]) {
+  const turn = async (direction: 'up' | 'down', first: number) => {
     await page.click('#preview-scroll-menu-open')
-    await page.click('#preview-scroll-down')
+    await page.click(`#preview-scroll-${direction}`)
     await expect.poll(async () => (await readHall())[0]).toBe(first)
     await expect.poll(async () => (await readStream())[0]).toBe(first)
   }
+  for (const first of [7, 13, 18]) await turn('down', first)
   expect((await readStream()).at(-1)).toBe(24)
+
+  // It takes its room from the text in the hall alone.
+  await page.click('#output-tools-button')
+  await page.getByLabel('通知内容').fill('请将手机调至静音')
+  await page.getByRole('button', { name: '显示通知' }).click()
+  for (const first of [14, 7]) await turn('up', first)
 })
 
 test('what can be pressed answers while the scripture is still being read', async () => {

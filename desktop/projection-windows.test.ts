@@ -229,6 +229,20 @@ test('the saved name of a missing display stays, whatever else is saved', async 
   })
 })
 
+test('a page that has crashed is replaced at once, but not over and over', async () => {
+  const { fake, outputs, on } = openOutputs([booth, left])
+  await outputs.showProjection()
+  const living = () => fake.windows.filter(({ destroyed, bounds }) => !destroyed && bounds.x === left.bounds.x)
+  const crashed = on(left)
+  crashed.page.emit('render-process-gone')
+  await expect.poll(living).not.toContain(crashed)
+  expect(outputs.projectionState().visible).toMatchObject([{ id: 2 }])
+  const [second] = living()
+  second!.page.emit('render-process-gone')
+  await nextTurn()
+  expect(living()).toEqual([second])
+})
+
 test('a page that fails to load closes its window and fails the show', async () => {
   const { fake, outputs, on, status, host } = openOutputs()
   await outputs.saveSelection([2, 3], {})

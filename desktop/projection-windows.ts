@@ -49,6 +49,9 @@ export interface ProjectionWindows {
 
 const transparencyKey = 'hanxing-broadcast-background-v1'
 
+/** What crashes a page again so soon would do so for ever: then the operator has to see it. */
+const crashPauseMs = 10_000
+
 const tellUnopened = (error: unknown) => console.error('无法打开所选投影屏幕', error)
 
 export function createProjectionWindows(
@@ -57,6 +60,8 @@ export function createProjectionWindows(
 ): ProjectionWindows {
   const { screen } = host.shell
   const projectionWindows = new Map<number, OutputWindow>()
+  /** When the page of a display was lost last. */
+  const crashes = new Map<number, number>()
   let connected = screen.getAllDisplays()
   /** Displays that went away with their picture, which they get back when they return. */
   let unplugged: number[] = []
@@ -265,6 +270,15 @@ export function createProjectionWindows(
         if (projectionWindows.get(display.id) !== output || output.show || window.isMinimized()) return
         showProjection().catch(tellUnopened)
       })
+    })
+    // The congregation doesn't wait until somebody notices. The former window covers the desktop meanwhile.
+    window.webContents.on('render-process-gone', () => {
+      const lastCrash = crashes.get(display.id) ?? 0
+      if (projectionWindows.get(display.id) !== output || !output.show || Date.now() - lastCrash < crashPauseMs) return
+      crashes.set(display.id, Date.now())
+      const { ready } = createProjection(display)
+      reportStatus()
+      ready.catch(tellUnopened).finally(() => window.destroy())
     })
     const closed = new Promise<void>(resolve => {
       window.on('closed', () => {

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
-import { crash, type Program, startProgram } from '../testing/program.ts'
+import { hang, type Program, startProgram } from '../testing/program.ts'
 
 declare const parts: ConsoleParts
 
@@ -91,9 +91,9 @@ test('no new frame is lost while somebody scrolls', async () => {
   await hall!.reload()
 })
 
-test('a crashed window leaves the push partly confirmed, and only that window is rebuilt', async () => {
+test('a window that hangs leaves the push partly confirmed, and only that window is rebuilt', async () => {
   const before = await program.outputs(3)
-  await crash(before[1]!)
+  await hang(before[1]!)
   const sent = await send('有一块没有显示')
   expect(sent).toMatchObject({ confirmed: 2, expected: 3, retry: true })
   expect(sent.missing).toEqual([expect.stringContaining('Side')])

@@ -104,6 +104,10 @@ export async function crash(page: Page): Promise<void> {
   await Promise.race([session.send('Page.crash'), page.waitForEvent('crash')]).catch(() => {})
 }
 
+/** Its window stays, and answers nobody for longer than anyone waits. */
+export const hang = (page: Page): Promise<unknown> =>
+  page.evaluate('setTimeout(() => { for (const end = Date.now() + 15_000; Date.now() < end; ); })')
+
 async function until<T>(what: string, look: () => T | undefined | Promise<T | undefined>): Promise<T> {
   const end = Date.now() + startTimeoutMs
   while (Date.now() < end) {

@@ -10,7 +10,7 @@ import type { PresentationState } from '../../common/frames/presentation.ts'
 import { type ConsoleParts, exposeConsole } from '../../testing/console-parts.ts'
 import { makePages, storeDocument, storeFile, storeInProgram } from '../../testing/documents.ts'
 import { countdownCue, hymnCue, mediaCue, pageCue, passageCue, storeShortcuts } from '../../testing/flows.ts'
-import { crash, type Program, startProgram } from '../../testing/program.ts'
+import { hang, type Program, startProgram } from '../../testing/program.ts'
 
 declare const parts: ConsoleParts
 
@@ -286,7 +286,7 @@ test('a page that is still being checked gives way to black', async () => {
 
 test('a song that no screen showed at first can be turned after the second try', async () => {
   const [hall] = await program.outputs(1)
-  await crash(hall!)
+  await hang(hall!)
   const outcome = await page.evaluate(
     async song => {
       const first = await parts.playCue(song)

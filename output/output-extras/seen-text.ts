@@ -4,6 +4,7 @@
 import type { LiveState } from '../../common/frames/live-state.ts'
 import { element } from '../../common/ui-actions.ts'
 import { drawFrame, isScrolled, stageViewport } from '../../stage/stage.ts'
+import { startNoticeDisplay } from './notice.ts'
 
 /** Verses and lyric lines, by their place among the lines of the frame's plain text. */
 export interface SeenText {
@@ -28,8 +29,12 @@ function lineAt(text: HTMLElement, scrollTop: number): number {
 }
 
 export function createSeenText(): (live: LiveState) => SeenText {
-  const stage = element('div', 'stage unseen-stage')
-  document.body.append(stage)
+  const screen = element('div', 'unseen-screen')
+  const stage = element('div', 'stage')
+  screen.append(stage)
+  document.body.append(screen)
+  // There it takes its room from the text.
+  startNoticeDisplay('audience', screen)
   let layout = ''
   return live => {
     const { textZoom } = live as { textZoom?: number }
