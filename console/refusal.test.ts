@@ -35,10 +35,13 @@ test('the page is on the screens with the button below the message, and the focu
   await page.click('.card:has-text("活水的江河") .card-cover')
   await page.click('#booth-send')
   await page.getByText('请先切换播放文档。').waitFor()
+  // It holds for the other pages as well, and the one that is seen is sent.
+  await page.click('#booth-next')
+  await page.locator('#booth-selected-page', { hasText: '第 2 页' }).waitFor()
   await page.press('#booth-send-retry:text("切换播放文档并上屏")', 'Enter')
-  await expect.poll(shown).toBe('活水的江河 · 第 1 页')
+  await expect.poll(shown).toBe('活水的江河 · 第 2 页')
   await expect.poll(focused).toBe('booth-send')
-  expect(await page.textContent('#assistant-next-target')).toBe('第 2 页')
+  expect(await page.textContent('#assistant-next-target')).toBe('第 3 页')
 })
 
 test('so it is from the document library, where an open drawer gives way to the message', async () => {

@@ -18,11 +18,17 @@ export class Refusal extends Error {
 
 /** Names the button for what has failed, and answers what a press on it begins. */
 export function offerAgain<T>(button: HTMLElement, action: () => Promise<T>, error?: unknown): () => Promise<T> {
-  const refusal = error instanceof Refusal ? error : undefined
-  writeText(button, refusal?.way ?? t('重试本项'))
-  if (!refusal) return action
+  const isRefused = error instanceof Refusal
+  writeText(button, isRefused ? error.way : t('重试本项'))
+  if (!isRefused) return action
   return async () => {
-    await refusal.lift()
-    return action()
+    try {
+      // What is wanted by now may need nothing to be lifted.
+      return await action()
+    } catch (again) {
+      if (!(again instanceof Refusal)) throw again
+      await again.lift()
+      return action()
+    }
   }
 }

@@ -162,18 +162,21 @@ export function createBooth(area: Area): Booth {
     if (next) pick(next.page, { scope: next, focus })
   }
 
+  function selectedPage(state: PresentationState): PresentationState {
+    const mediaIndex = media.index()
+    return shown.nextLine() ?? (mediaIndex ? { ...state, mediaIndex } : state)
+  }
+
   function sendSelected(): void {
     const state = chosen()
-    if (!state) return
-    const mediaIndex = media.index()
-    const page = shown.nextLine() ?? (mediaIndex ? { ...state, mediaIndex } : state)
-    void sending.send(() => options.sendLive(page))
+    // After a refusal another page may be seen.
+    if (state) void sending.send(() => options.sendLive(selectedPage(chosen() ?? state)))
   }
 
   // The document may also be chosen from outside, from the recent list for instance.
-  selection.follow(({ state, previous }) => {
+  selection.follow(({ state, previous, isOtherDocument }) => {
     if (!isOpen()) return
-    if (!samePlace(previous, state)) sending.clear()
+    if (!samePlace(previous, state)) sending.clear({ keepsRefusal: !isOtherDocument })
     if (!state) close()
     else if (chosen()) ranges.include(state.page)
     else void open()

@@ -26,8 +26,8 @@ interface SendingOptions {
 
 export interface Sending {
   send(send: Send): Promise<void>
-  /** Forgets the last outcome: something else is chosen. */
-  clear(): void
+  /** Forgets the last outcome: something else is chosen. A refusal holds for all pages of the document. */
+  clear(options?: { keepsRefusal?: boolean }): void
   /** Says something until it no longer holds. */
   hint(message: string, isOver: () => boolean): void
 }
@@ -42,11 +42,13 @@ export function createSending({ liveFrame, isComplete }: SendingOptions): Sendin
   /** What the line says until it is over, unless somebody else has written there meanwhile. */
   const last = followed<{ text: string; isOver: (() => boolean) | undefined }>({ text: '', isOver: undefined })
   let retry: Send | undefined
+  let isRefused = false
   let isSending = false
 
   function offerRetry(next?: Send, error?: unknown): void {
     retry = next && offerAgain(again, next, error)
-    actionIcon(again, error instanceof Refusal ? 'send' : 'reset')
+    isRefused = error instanceof Refusal
+    actionIcon(again, isRefused ? 'send' : 'reset')
     again.hidden = !next
   }
 
@@ -55,7 +57,8 @@ export function createSending({ liveFrame, isComplete }: SendingOptions): Sendin
     last.isOver = isOver
   }
 
-  function clear(): void {
+  function clear({ keepsRefusal = false } = {}): void {
+    if (isRefused && keepsRefusal) return
     offerRetry()
     // What is still under way goes on, and a hint stays.
     if (!['success', 'error'].includes(line.dataset.feedback ?? '')) return
