@@ -6,7 +6,10 @@ import { drawNow } from '../../../common/signals.ts'
 import { $, button, element, rescueFocus } from '../../../common/ui-actions.ts'
 import { guarded, ownerId } from '../busy.ts'
 import { closeDialog, openDialog } from '../dialog.ts'
+import { deckExpanded } from '../list/choice.ts'
 import { moveCue } from '../list/cues.ts'
+import { flowSections, overlaps, type Span } from '../list/play-order.ts'
+import { reorderFlowSection } from '../list/reordering.ts'
 import { mutate } from '../list/store.ts'
 import { removeCue } from '../list/undo.ts'
 import { type Direction, state } from '../state.ts'
@@ -15,15 +18,6 @@ import { pickItem } from './preview.ts'
 const maxTitleLength = 120
 
 const positionIn = (list: readonly Cue[], { id }: Cue) => list.findIndex(cue => cue.id === id)
-
-/** `place` answers the new position of the cue, of which there must be one. */
-const move = (cue: Cue, place: (from: number, last: number) => number) =>
-  mutate(list => {
-    const from = positionIn(list, cue)
-    const last = list.length - 1
-    const to = place(from, last)
-    return from < 0 || to < 0 || to > last ? list : moveCue(list, from, to)
-  })
 
 async function saveTitle(cue: Cue, form: HTMLFormElement, field: HTMLInputElement, owner: string): Promise<void> {
   const title = field.value.trim()
@@ -36,9 +30,24 @@ async function saveTitle(cue: Cue, form: HTMLFormElement, field: HTMLInputElemen
   if (form.isConnected) closeDialog()
 }
 
-export const moveBy = (cue: Cue, delta: Direction): Promise<unknown> => move(cue, from => from + delta)
+/** Past the row beside it. A closed section is one row: between its pages the cue would be out of sight. */
+export async function moveBy(cue: Cue, direction: Direction): Promise<void> {
+  const { items, owner } = state
+  const position = positionIn(items, cue)
+  const beside = position + direction
+  if (position < 0 || !items[beside]) return
+  const sections = flowSections(items, owner.deckId)
+  const section = sections.find(({ start, end }) => start <= beside && beside <= end)!
+  const [from, neighbor] = [position, beside].map(place => ({ start: place, end: place })) as [Span, Span]
+  const isWhole = !deckExpanded(owner.id, section) && !overlaps(from, section)
+  await reorderFlowSection(from, isWhole ? section : neighbor, direction > 0)
+}
 
-export const moveToEnd = (cue: Cue): Promise<unknown> => move(cue, (_, last) => last)
+export const moveToEnd = (cue: Cue): Promise<unknown> =>
+  mutate(list => {
+    const from = positionIn(list, cue)
+    return from < 0 ? list : moveCue(list, from, list.length - 1)
+  })
 
 export async function setRunMode(cue: Cue, runMode: RunMode): Promise<void> {
   await mutate(list => list.map(each => (each.id === cue.id ? ({ ...each, runMode } as Cue) : each)))

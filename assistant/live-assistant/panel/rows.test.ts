@@ -131,6 +131,19 @@ test('cues and whole sections are dragged past others, and join a document only 
   expect(inDocument.map(({ title }) => title)).toEqual(['第 1 页', '丙', '第 2 页', '甲', '第 3 页'])
 })
 
+test('the menu moves a song past the whole of a closed section, and into an open one', async () => {
+  const page = await open([hymnCue('a', '甲'), ...pages(1, 2, 3), hymnCue('b', '乙')])
+  const move = async (id: string, entry: string, order: string) => {
+    await page.click(row(id), { button: 'right' })
+    await page.click(`[role="menuitem"]:text("${entry}")`)
+    await expect.poll(titles).toBe(order)
+  }
+  await move('b', '上移', '甲 乙 第 1 页 第 2 页 第 3 页')
+  await move('b', '下移', '甲 第 1 页 第 2 页 第 3 页 乙')
+  await page.click('.section-toggle')
+  await move('b', '上移', '甲 第 1 页 第 2 页 乙 第 3 页')
+})
+
 test('the menu moves, renames and removes, and the focus stays with the row', async () => {
   const page = await open([hymnCue('a', '晨光颂'), hymnCue('b', '三一颂'), mediaCue('m', 'audio', '安静等候')])
   const choose = async (id: string, entry: string) => {
