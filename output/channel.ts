@@ -18,8 +18,6 @@ type ReadMessage = { windowId: string } & (
   | { type: 'slide'; frameId: string; request: SlideRequest }
 )
 
-const readPlace = (value: unknown): number | undefined => (typeof value === 'number' ? value : undefined)
-
 function readMessage(data: unknown): ReadMessage | undefined {
   const { type, windowId, frameId, direction, target, id, ...answer } = fieldsOf(data)
   if (typeof windowId !== 'string') return undefined
@@ -32,8 +30,6 @@ function readMessage(data: unknown): ReadMessage | undefined {
       height: Number(answer.height) || 0,
       screensAbove: Number(answer.screensAbove) || 0,
       screensBelow: Number(answer.screensBelow) || 0,
-      previousPlace: readPlace(answer.previousPlace),
-      nextPlace: readPlace(answer.nextPlace),
       seen: Date.now(),
     }
     return { type, windowId, receipt }

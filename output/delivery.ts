@@ -29,8 +29,8 @@ export function publish(state: Frame, { recordScene = true } = {}): boolean {
   const scroll = storedLive()?.scroll
   if (live && scroll !== undefined && scroll !== live.scroll) changeLive({ ...live, scroll })
   const frame = withEdition(withSlideMedia(state, live, Date.now()))
-  // Once it is on the screens, they know where it leads.
-  const next = { ...frame, turns: undefined, frameId: crypto.randomUUID() }
+  // Once it is on the screens, they know whether it goes on.
+  const next = { ...frame, goesOn: undefined, frameId: crypto.randomUUID() }
   try {
     writeLive(next, recordScene)
   } catch {

@@ -31,9 +31,6 @@ export type OutputMessage =
       screensAbove: number
       /** And below the lower one, in turns. */
       screensBelow: number
-      /** The fractions of the scroll range to which a turn would lead, once they are worked out. */
-      previousPlace?: number
-      nextPlace?: number
     }
   | { type: 'slide-step'; windowId: string; frameId: string; direction: 1 | -1 }
   | { type: 'slide-link'; windowId: string; frameId: string; target: string }

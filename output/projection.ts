@@ -7,7 +7,15 @@ import { initializeI18n } from '../common/i18n.ts'
 import { liveKey, localState } from '../common/storage.ts'
 import { startReminderDisplay } from '../media/reminders.ts'
 import { loadSlideFace } from '../slides/slide-objects.ts'
-import { drawFrame, fitStage, readStageScroll, saveStageScroll, turnText } from '../stage/stage.ts'
+import {
+  drawFrame,
+  fitStage,
+  hiddenText,
+  readStageScroll,
+  saveStageScroll,
+  turnsLeft,
+  turnText,
+} from '../stage/stage.ts'
 import {
   type ConsoleMessage,
   type OutputMessage,
@@ -18,7 +26,6 @@ import {
 import { createRoleDisplay, startNoticeDisplay, startProjectionClock } from './output-extras.ts'
 import { createFrameSync } from './projection/frame-sync.ts'
 import { listenToKeys } from './projection/keys.ts'
-import { createTextPlaces } from './projection/text-places.ts'
 
 const waitNoteMs = 1800
 
@@ -54,7 +61,10 @@ function render(live: LiveState | undefined): boolean | Promise<boolean> {
   })
 }
 
-const textPlaces = createTextPlaces(stage, () => void frames.sync())
+function screensAbove(): number {
+  const { above } = hiddenText(stage)
+  return above > 1 ? above / stage.clientHeight : 0
+}
 
 const frames = createFrameSync({
   read() {
@@ -73,7 +83,8 @@ const frames = createFrameSync({
       fullscreen: document.fullscreenElement !== null,
       width: stage.clientWidth,
       height: stage.clientHeight,
-      ...textPlaces(),
+      screensAbove: screensAbove(),
+      screensBelow: turnsLeft(stage),
     }),
 })
 

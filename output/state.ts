@@ -16,8 +16,6 @@ export interface Receipt {
   readonly height: number
   readonly screensAbove: number
   readonly screensBelow: number
-  readonly previousPlace?: number
-  readonly nextPlace?: number
   /** Milliseconds since the epoch. No drawing depends on it: a window that says the same again tells nobody. */
   seen: number
 }
@@ -48,8 +46,8 @@ export interface OutputState {
   live: LiveState | undefined
   /** What the screens show. */
   shown: LiveState | undefined
-  /** The last text that was longer than the screens and that something else took off them. */
-  leftText: LiveState | undefined
+  /** The texts that were longer than the screens and that something else took off them, the last one first. */
+  leftTexts: readonly LiveState[]
   desktopState: ProjectionStatus
   /** By the output window's id. */
   projectorReceipts: ReadonlyMap<string, Receipt>
@@ -67,7 +65,7 @@ export interface OutputState {
 export const outputState = followed<OutputState>({
   live: undefined,
   shown: undefined,
-  leftText: undefined,
+  leftTexts: [],
   desktopState: { status: 'closed', displays: [], targetIds: [], visible: [], selection: null },
   projectorReceipts: new Map(),
   slideRequest: undefined,

@@ -1,12 +1,16 @@
 // A text that is longer than the screens, and the way through it: the screens know it, whatever the console previews.
 
 import type { LiveState } from '../common/frames/live-state.ts'
+import { turnedSong } from '../hymns/lyrics.ts'
 import { storedLive } from './live-store.ts'
 import { screenWithMost } from './receipts.ts'
 import { outputState } from './state.ts'
 import { surroundings } from './surroundings.ts'
 
 type Direction = 1 | -1
+
+/** Whoever goes back through a service comes to what was read last. */
+const rememberedTexts = 20
 
 const leadingScreen = (direction: Direction) => screenWithMost(outputState.shown?.frameId, direction)
 
@@ -18,25 +22,23 @@ export function turnScreens(direction: Direction): void {
   if (windowId !== undefined) surroundings.post({ type: 'turn', windowId, direction })
 }
 
-/** Where a turn would lead. Just after the last one nobody knows it yet: then the text comes back as it was. */
-function placeAfter({ frameId, scroll = 0 }: LiveState, direction: Direction): number | undefined {
-  const windowId = screenWithMost(frameId, direction)
-  if (windowId === undefined) return undefined
-  const { nextPlace, previousPlace } = outputState.projectorReceipts.get(windowId)!
-  return (direction > 0 ? nextPlace : previousPlace) ?? scroll
+function hasMore(live: LiveState, direction: Direction): boolean {
+  if (screenWithMost(live.frameId, direction) !== undefined) return true
+  return live.kind === 'hymn' && turnedSong(live, direction) !== undefined
 }
 
-/** A copy of the text on the screens that tells where they have come to, so that it can go on after something else. */
+/** A copy of the text on the screens that tells where they have come to, so that it can come back after something else. */
 export function withPlace(live: LiveState): LiveState {
   // The output pages scroll the stored frame, not the console's copy.
   const stored = storedLive()
-  const frame = { ...live, scroll: (stored?.frameId === live.frameId ? stored.scroll : undefined) ?? live.scroll }
-  return { ...frame, turns: { 1: placeAfter(frame, 1), [-1]: placeAfter(frame, -1) } }
+  const scroll = (stored?.frameId === live.frameId ? stored.scroll : undefined) ?? live.scroll
+  const above = hasMore(live, -1) ? 'above' : undefined
+  return { ...live, scroll, goesOn: hasMore(live, 1) ? 'below' : above }
 }
 
 /** Something else takes its place, to which the way back may not lead. */
 export function rememberPlace(live: LiveState | undefined): void {
   if (!live || live.assistantInterruption !== undefined) return
-  const isLong = ([1, -1] as const).some(direction => screenWithMost(live.frameId, direction) !== undefined)
-  if (isLong) outputState.leftText = withPlace(live)
+  const left = withPlace(live)
+  if (left.goesOn) outputState.leftTexts = [left, ...outputState.leftTexts.slice(0, rememberedTexts - 1)]
 }

@@ -4,20 +4,9 @@ import { scoreTurn } from './score-turn.ts'
 import { hiddenText, stageViewport } from './scroll-view.ts'
 import { verseTurn } from './verse-turn.ts'
 
-const turnPx = (viewport: HTMLElement, direction: 1 | -1): number =>
-  scoreTurn(viewport, direction) ?? verseTurn(viewport, direction)
-
 export function turnText(stage: HTMLElement, direction: 1 | -1): void {
   const viewport = stageViewport(stage)
-  viewport?.scrollBy({ top: turnPx(viewport, direction) })
-}
-
-/** The fraction of the scroll range to which a turn would lead. */
-export function turnedPlace(stage: HTMLElement, direction: 1 | -1): number {
-  const viewport = stageViewport(stage)
-  if (!viewport) return 0
-  const place = (viewport.scrollTop + turnPx(viewport, direction)) / (viewport.scrollHeight - viewport.clientHeight)
-  return Math.min(1, Math.max(0, place))
+  viewport?.scrollBy({ top: scoreTurn(viewport, direction) ?? verseTurn(viewport, direction) })
 }
 
 /**

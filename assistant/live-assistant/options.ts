@@ -47,8 +47,6 @@ export type Playable = CueContent & {
   id?: string
   /** A text that something has covered comes back like this. */
   covered?: CapturedFrame
-  /** A text is shown from its end: whoever goes back through the list comes to what was read last. */
-  atEnd?: boolean
 }
 
 export interface PlayOptions {
@@ -63,14 +61,14 @@ export interface AssistantOptions {
   outputChecks: OutputChecks
   /** The displays that are to show the frame and don't. */
   missingScreens(frame: LiveState): number[]
-  /** The text on the screens goes on below their edge, or above it. */
-  hasMoreText(direction: 1 | -1): boolean
-  /** Scrolls them there. */
-  turnScreens(direction: 1 | -1): void
+  /** What comes next of the text on the screens, or came before, in words: below their edge, or on a screen of its own. */
+  moreText(direction: 1 | -1): string | undefined
+  /** Leads them there. */
+  turnText(direction: 1 | -1): void
   /** The page of a document that this session has shown last. */
   lastPage(): PresentationState | undefined
-  /** The last text that was longer than the screens and that something else took off them. */
-  leftText(): LiveState | undefined
+  /** The texts that were longer than the screens and that something else took off them, the last one first. */
+  leftTexts(): readonly LiveState[]
   /** The service was not ended: the console was only loaded again, or comes back after a crash. */
   isSessionOpen(): boolean
   /** One line for any frame. */

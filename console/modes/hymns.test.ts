@@ -30,6 +30,7 @@ const showHymn = (hymn: Partial<HymnFrame>) =>
     part.shell.hymnLive = {
       decorate: song => song,
       complete: song => song,
+      lead() {},
       reset() {},
       openAppearance() {},
     }

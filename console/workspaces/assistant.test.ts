@@ -363,7 +363,7 @@ test('what stands below the edge of the screens comes before the next item, what
   // Where the list's own steps are out of sight, a button leads on.
   await page.click('#assistant-shortcuts-view')
   await showLong('另一首长诗')
-  const button = page.getByRole('button', { name: more })
+  const button = page.getByRole('button', { name: '上屏后续内容 ↓' })
   await button.focus()
   await expect
     .poll(
@@ -376,11 +376,11 @@ test('what stands below the edge of the screens comes before the next item, what
     .toEqual([true, false])
 })
 
-test('a long text goes on where something has covered it, and back leads up through it', async () => {
+test('a long text comes back as it was after whatever has covered it, and back leads up through it', async () => {
   const lines = Array.from({ length: 60 }, (_, line) => `第 ${line + 1} 行的歌词`)
-  // It stands in no list, which would go along with it.
-  const passage = passageCue('moment', 21, '但行真理的必来就光')
-  await play(passage)
+  // They stand in no list, which would go along with them.
+  const [passage, other] = [21, 20].map(verse => passageCue(`moment-${verse}`, verse, '但行真理的必来就光'))
+  await play(passage!)
   const [hall] = await program.outputs(1)
   /** How far the song has been read, in heights of the screen. */
   const read = () =>
@@ -388,22 +388,25 @@ test('a long text goes on where something has covered it, and back leads up thro
       const { scrollTop = Number.NaN, clientHeight = 1 } = document.querySelector('.hymn-viewport') ?? {}
       return scrollTop / clientHeight
     })
-  const isNextKnown = () =>
-    page.evaluate(() => {
-      const { live, projectorReceipts } = parts.outputState
-      return [...projectorReceipts.values()].some(({ nextPlace = 0 }) => nextPlace > (live?.scroll ?? 0))
-    })
+  const knownPlace = async () => ((await capture()) as { scroll?: number }).scroll
   const target = () => page.textContent('#assistant-next-target')
   const covers = [
     () => page.keyboard.press('Alt+b'),
-    () => page.evaluate(cue => parts.shell.liveAssistant!.projectScripture(cue), { ...passage, id: undefined }),
-    () => play(passage),
+    () => page.evaluate(cue => parts.shell.liveAssistant!.projectScripture(cue), { ...passage!, id: undefined }),
+    async () => {
+      await play(passage!)
+      await play(other!)
+    },
   ]
+  const press = (direction: 1 | -1) =>
+    page.keyboard.press(direction > 0 ? 'Alt+Shift+ArrowRight' : 'Alt+Shift+ArrowLeft')
   const step = async (direction: 1 | -1) => {
-    const before = await read()
-    await page.keyboard.press(direction > 0 ? 'Alt+Shift+ArrowRight' : 'Alt+Shift+ArrowLeft')
+    const [before, known] = [await read(), await knownPlace()]
+    await press(direction)
     await expect.poll(async () => (await read()) * direction).toBeGreaterThan(before * direction)
     expect(Math.abs((await read()) - before)).toBeLessThan(1)
+    // The console hears of it a moment later.
+    await expect.poll(knownPlace).not.toBe(known)
   }
 
   await page.click('#assistant-flow-view')
@@ -414,28 +417,74 @@ test('a long text goes on where something has covered it, and back leads up thro
     [hymnCue('after', '三一颂'), hymnCue('long', '长诗', lines)],
   )
   await expect.poll(target).toBe('长诗')
-  await page.keyboard.press('Alt+Shift+ArrowRight')
+  await press(1)
   await expect.poll(read).toBe(0)
-  for (const cover of covers) {
-    await expect.poll(isNextKnown).toBe(true)
-    await page.waitForSelector('#assistant-next:enabled')
+  for (const [index, cover] of covers.entries()) {
+    await expect.poll(target).toBe('下方还有内容 ↓')
+    await step(1)
     const before = await read()
     await cover()
     await expect.poll(read).toBeNaN()
     await expect.poll(target).toBe('继续「长诗」')
-    await page.keyboard.press('Alt+Shift+ArrowRight')
-    await expect.poll(read).toBeGreaterThan(before)
-    expect(await read()).toBeLessThan(before + 1)
+    await press(index === 1 ? -1 : 1)
+    await expect.poll(read).toBeCloseTo(before, 2)
   }
   await step(-1)
 
   // One step too many leads back to what was read last.
+  const before = await read()
   await page.locator('.cue-row', { hasText: '三一颂' }).locator('[data-acts]').first().click()
   await hall!.getByText('三一颂').first().waitFor()
-  await page.keyboard.press('Alt+Shift+ArrowLeft')
-  await hall!.getByText(lines.at(-1)!).waitFor()
-  await expect.poll(read).toBeGreaterThan(1)
+  await press(-1)
+  await expect.poll(read).toBeCloseTo(before, 2)
   await step(-1)
+})
+
+test('a song that is led by screens goes on with them before the next item, and its own page goes along', async () => {
+  const names = ['第一节', '第二节', '第三节']
+  const sections = names.map(name => ({ cueLabel: name, lines: [`${name}的歌词`] }))
+  const song = hymnCue('verses', '四季颂')
+  await play(passageCue('before', 22, '耶稣和门徒到了犹太地'))
+  const [hall] = await program.outputs(1)
+  const target = () => page.textContent('#assistant-next-target')
+  const sees = (text: string) => hall!.getByText(text, { exact: true }).first().waitFor()
+  const next = () => page.click('#assistant-next:enabled')
+  const previous = () => page.click('#assistant-previous:enabled')
+  await page.click('#mode-hymns')
+  await page.evaluate(
+    async cues => {
+      for (const cue of cues) await parts.shell.liveAssistant!.add(cue, undefined, { position: 'next' })
+    },
+    [hymnCue('last', '祝福颂'), { ...song, state: { ...song.state, sections } }],
+  )
+  await page.locator('.cue-row', { hasText: '四季颂' }).locator('[data-acts]').first().click()
+  await sees('第三节的歌词')
+  await page.selectOption('#hymn-lyric-mode', 'sections', { force: true })
+  await page.click('#hymn-section-send')
+  await expect.poll(target).toBe('第二节')
+
+  await next()
+  await sees('第二节的歌词')
+  await page.locator('#hymn-section-on-air', { hasText: '正在上屏 · 第二节' }).waitFor()
+  await page.click('#hymn-section-next.primary')
+  await sees('第三节的歌词')
+  await expect.poll(target).toBe('祝福颂')
+  await next()
+  await sees('祝福颂')
+  await previous()
+  await sees('第三节的歌词')
+  await previous()
+  await sees('第二节的歌词')
+
+  await page.keyboard.press('Alt+b')
+  await expect.poll(target).toBe('继续「四季颂」')
+  await next()
+  await sees('第二节的歌词')
+  await page.reload()
+  await exposeConsole(page)
+  await expect.poll(target).toBe('第三节')
+  await next()
+  await sees('第三节的歌词')
 })
 
 test('a song that is edited while its row is chosen is previewed as edited', async () => {

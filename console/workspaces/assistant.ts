@@ -6,7 +6,6 @@ import { openProjectionSettings } from '../../output/projection-settings.ts'
 import { intendedTargets, screenHasFrame } from '../../output/receipts.ts'
 import { screens } from '../../output/screens.ts'
 import { outputState } from '../../output/state.ts'
-import { hasMoreText, turnScreens } from '../../output/text-turns.ts'
 import { checkReadinessItem, releaseStage, sermonLabel } from '../../stage/stage.ts'
 import { recentEntries } from '../recent/store.ts'
 import { shell } from '../shell-state.ts'
@@ -17,6 +16,7 @@ import { provePagesAhead } from './assistant/page-proofs.ts'
 import { passages } from './assistant/passages.ts'
 import { playCue } from './assistant/play.ts'
 import { captureLive, restoreFrame } from './assistant/return-frame.ts'
+import { moreText, turnText } from './assistant/text-steps.ts'
 
 export function createAssistant(): void {
   const { hymnWorkspace, presentation, mediaWorkspace, countdownWorkspace } = shell
@@ -35,10 +35,10 @@ export function createAssistant(): void {
       chooseDisplay: openProjectionSettings,
     },
     missingScreens: ({ frameId }) => intendedTargets().filter(id => !screenHasFrame(id, frameId)),
-    hasMoreText,
-    turnScreens,
+    moreText,
+    turnText,
     lastPage: () => outputState.sceneRecord.ppt ?? undefined,
-    leftText: () => outputState.leftText,
+    leftTexts: () => outputState.leftTexts,
     isSessionOpen: () => outputState.sceneRecord.active,
     describe: sermonLabel,
     ...passages,

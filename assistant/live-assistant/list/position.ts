@@ -75,7 +75,7 @@ export const flowTarget = (direction: Direction): Target | undefined =>
   targetFrom(state, direction, {
     shown: uncovered(state.returnState?.original ?? given.screens.sent()),
     lastPage: given.lastPage(),
-    leftText: given.leftText(),
+    leftTexts: given.leftTexts(),
     pageKeys: pageKeys(),
   })
 

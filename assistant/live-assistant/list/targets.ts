@@ -18,15 +18,15 @@ export interface Position {
 }
 
 /** What a step plays. */
-export type Target = Cue & Pick<Playable, 'covered' | 'atEnd'>
+export type Target = Cue & Pick<Playable, 'covered'>
 
 export interface Reference {
   /** The frame that the list goes on from: the live one, or the one that something else interrupts. */
   shown?: Frame
   /** The page of a document that the screens showed last. */
   lastPage?: PresentationState
-  /** The last long text that something else took off them. */
-  leftText?: Frame
+  /** The long texts that something else took off them, the last one first. */
+  leftTexts?: readonly Frame[]
   pageKeys?: PageKeys
 }
 
@@ -75,40 +75,35 @@ function stepWithin(cue: PageCue, shown: PresentationState, direction: 1 | 0 | -
   return { ...cue, state: { ...state, step: next } }
 }
 
-/** The text of the cue, turned or as it was, once it is back on the screens; nothing beyond its beginning and end. */
-function textWithin(cue: Cue, left: Frame, direction: 1 | 0 | -1): Target | undefined {
-  const scroll = direction ? left.turns?.[direction] : (left.scroll ?? 0)
-  return scroll === undefined ? undefined : { ...cue, covered: { ...left, scroll } }
-}
-
 /**
- * What is left of the current cue. When another frame has taken its place it goes on from where it was: the next line of
- * a page or part of a text is still to come, and back leads to it.
+ * What is left of the current cue. When another frame has taken its place, a page goes on with its next line, and a text
+ * comes back as it was while more of it follows. Back leads to both as they were.
  */
 function targetWithin(
   current: Cue,
   direction: 1 | -1,
-  { shown, lastPage, leftText, pageKeys = new Map() }: Reference,
+  { shown, lastPage, leftTexts = [], pageKeys = new Map() }: Reference,
 ): Target | undefined {
   if (!shown) return undefined
-  const fromOutside = direction > 0 ? direction : 0
   if (current.kind === 'presentation') {
     if (shown.kind === 'presentation' && samePageByKey(current, shown, pageKeys)) {
       return stepWithin(current, shown, direction)
     }
     const isLast = lastPage !== undefined && samePageByKey(current, lastPage, pageKeys)
-    return isLast ? stepWithin(current, lastPage, fromOutside) : undefined
+    return isLast ? stepWithin(current, lastPage, direction > 0 ? 1 : 0) : undefined
   }
-  if (matchesFrame(current, shown, pageKeys)) return textWithin(current, shown, direction)
-  return leftText && matchesFrame(current, leftText, pageKeys) ? textWithin(current, leftText, fromOutside) : undefined
+  const text = [shown, ...leftTexts].find(frame => matchesFrame(current, frame, pageKeys))
+  const isWanted = direction > 0 ? text?.goesOn === 'below' : text?.goesOn !== undefined
+  return isWanted ? { ...current, covered: text } : undefined
 }
 
-/** Whoever goes back comes to the last line of a page and to the end of a text. */
-function enter(cue: Cue, direction: 1 | -1): Target {
+/** Whoever goes back comes to the last line of a page, and to a long text as it was left. */
+function enter(cue: Cue, direction: 1 | -1, { leftTexts = [], pageKeys = new Map() }: Reference): Target {
   if (cue.kind === 'presentation') {
     return { ...cue, state: { ...cue.state, step: direction > 0 ? 1 : presentationStep(cue.state).count } }
   }
-  return direction < 0 && (cue.kind === 'scripture' || cue.kind === 'hymn') ? { ...cue, atEnd: true } : cue
+  const covered = direction < 0 ? leftTexts.find(text => matchesFrame(cue, text, pageKeys)) : undefined
+  return covered ? { ...cue, covered } : cue
 }
 
 export function targetFrom(
@@ -122,5 +117,5 @@ export function targetFrom(
   if (within) return within
   const ahead = direction > 0 ? items.slice(position + 1) : items.slice(0, Math.max(position, 0)).reverse()
   const next = ahead.find(cue => cue.missingPageAnchor === undefined)
-  return next && enter(next, direction)
+  return next && enter(next, direction, reference)
 }

@@ -38,7 +38,7 @@ function drawNextButton(deck: PresentationState | undefined): void {
   const frame = given.screens.shown()
   const target = flowTarget(1)
   const isShown = frame?.kind === 'presentation' && sameDocument(frame, deck)
-  const hasMore = given.hasMoreText(1)
+  const hasMore = given.moreText(1)
   const goesOn = !hasMore && (!target || (isShown && isPageOf(target, deck?.deckId)))
   const texts = nextStep(target, state)
   const kind = goesOn || texts.isWithin ? t('下一步') : t('下一项')

@@ -8,9 +8,9 @@ import { focusNextStep, showsSteps } from './steps.ts'
 
 export function setupMoreBelow(): void {
   const button = $('#assistant-more-below')
-  button.addEventListener('click', () => given.turnScreens(1))
+  button.addEventListener('click', () => given.turnText(1))
   // It takes its room from the list, where a row may just have been pressed twice.
-  const isNeeded = () => given.hasMoreText(1) && !showsSteps()
+  const isNeeded = () => given.moreText(1) !== undefined && !showsSteps()
   whenChanged(isNeeded, needed => {
     if (needed && $('#assistant-viewport').matches(':hover')) restSending()
   })

@@ -23,7 +23,8 @@ const isWithin = (target: Cue, { lastPlayed }: Position): boolean => target.id =
 
 export function nextStep(target: Cue | undefined, position: Position): StepTexts {
   const within = (text: string) => ({ label: t('显示下一步'), target: text, hint: text, isWithin: true as const })
-  if (given.hasMoreText(1)) return within(t('下方还有内容 ↓'))
+  const more = given.moreText(1)
+  if (more) return within(more)
   if (!target) {
     const text = position.items.length ? t('流程已结束') : t('暂无下一项')
     return { label: t('现场下一步'), target: text, hint: text }
@@ -38,12 +39,10 @@ export function nextStep(target: Cue | undefined, position: Position): StepTexts
 }
 
 export function previousHint(target: Target | undefined, position: Position): string {
-  const above = t('上方还有内容 ↑')
-  if (given.hasMoreText(-1)) return above
+  const more = given.moreText(-1)
+  if (more) return `${t('现场上一步')} · ${more}`
   if (!target) return t('现场上一步')
   const { title, covered } = target
   if (!isWithin(target, position)) return `${t('现场上一步')} · ${title}`
-  if (!covered) return t('收回上一项')
-  const isTurned = covered.scroll === covered.turns?.[-1]
-  return isTurned ? `${title} · ${above}` : t('返回「{0}」', [title])
+  return covered ? t('返回「{0}」', [title]) : t('收回上一项')
 }

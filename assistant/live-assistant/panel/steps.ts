@@ -18,11 +18,11 @@ export async function playAndReveal(cue: Playable, attempt?: OutputRetry): Promi
   if ((await start(cue, attempt)) && cue.id !== undefined && owner === ownerId()) revealFlowItem(cue.id)
 }
 
-/** A text that goes on beyond the edge of the screens comes first: the next item would leave the rest unread. */
+/** A text that goes on comes first: the next item would leave the rest unread. */
 export async function moveFlow(direction: Direction): Promise<void> {
   if (state.retryOutput?.queued) return
-  if (given.hasMoreText(direction)) {
-    given.turnScreens(direction)
+  if (given.moreText(direction)) {
+    given.turnText(direction)
     return
   }
   const target = flowTarget(direction)

@@ -17,7 +17,7 @@ import { countdownState, keepOnAir } from '../../../media/countdown.ts'
 import { screens } from '../../../output/screens.ts'
 import { resolveScriptureSnapshot } from '../../../scripture/bible-versions.ts'
 import { scriptureComparisonFor, scriptureDisplay } from '../../../scripture/console.ts'
-import { checkScorePages, isScrolled } from '../../../stage/stage.ts'
+import { checkScorePages } from '../../../stage/stage.ts'
 import { project } from '../../project.ts'
 import { shell } from '../../shell-state.ts'
 import { playAssistantVideo, stopAssistantVideo } from './background-video.ts'
@@ -112,7 +112,6 @@ function frameOf(cue: CueContent & { id?: string }, signal: AbortSignal): Promis
 
 async function markedFrame(cue: Playable, { interruption, original }: PlayOptions): Promise<Frame> {
   const frame = await frameOf(cue, AbortSignal.timeout(checkTimeoutMs))
-  if (cue.atEnd && isScrolled(frame)) frame.scroll = 1
   if (interruption === undefined) return frame
   frame.assistantInterruption = interruption
   if (cue.kind === 'scripture' && original?.kind === 'presentation') {
