@@ -119,6 +119,14 @@ test('captions of another shape than the hall miss no verse of a long passage', 
   await page.getByLabel('通知内容').fill('请将手机调至静音')
   await page.getByRole('button', { name: '显示通知' }).click()
   for (const first of [14, 7]) await turn('up', first)
+
+  // Whoever looks it up again wants its beginning, which the screens show only once it is sent.
+  await page.fill('#search', '诗 119:1-24')
+  await page.press('#search', 'Enter')
+  await page.waitForSelector('#preview-frame[data-state="ready"]')
+  expect((await readHall())[0]).toBe(7)
+  await page.click('#push')
+  await expect.poll(async () => (await readHall())[0]).toBe(1)
 })
 
 test('what can be pressed answers while the scripture is still being read', async () => {

@@ -3,6 +3,7 @@
 
 import type { LiveState } from '../common/frames/live-state.ts'
 import type { ScriptureFrame, ScripturePassage, VerseRange } from '../common/frames/scripture.ts'
+import { change } from '../common/signals.ts'
 import { randomStagePattern } from '../common/stage-patterns.ts'
 import { scriptureDisplay } from './appearance.ts'
 import { panelState } from './panel-state.ts'
@@ -24,8 +25,10 @@ export const comparisonOf = (passage: ScripturePassage) =>
   scriptureComparisonFor(passage.groups ?? [], panelState.preview.snapshot)
 
 export function passageIsLive(): boolean {
+  const shown = surroundings.screens.shown()
+  if (shown && shown.frameId === panelState.preview.begunAnewOver) return false
   const passage = { ...previewedPassage(), ...scriptureDisplay() }
-  return showsPassage(surroundings.screens.shown(), passage, () => comparisonOf(passage))
+  return showsPassage(shown, passage, () => comparisonOf(passage))
 }
 
 /** The passage on the screens, when the preview shows it. */
@@ -43,7 +46,7 @@ export function selectedRange(): VerseRange | undefined {
 export function updatePreview(queue: VerseRange[] = panelState.preview.queue ? panelState.preview.ranges : []): void {
   const { preview } = panelState
   const live = livePassage()
-  preview.snapshot = undefined
+  change(preview, { snapshot: undefined, begunAnewOver: undefined })
   preview.queue = queue.length > 0
   const selected = selectedRange()
   const ranges = preview.queue || !selected ? queue : [selected]
@@ -53,4 +56,13 @@ export function updatePreview(queue: VerseRange[] = panelState.preview.queue ? p
     preview.ranges = ranges
     preview.groups = groupsFor(ranges, panelState.verses)
   }
+}
+
+/** Whoever looks a passage up wants its beginning, also when the screens stand further down in it. */
+export function beginAnew(): void {
+  const live = livePassage()
+  if (!live?.scroll) return
+  const { preview } = panelState
+  // Another picture behind it makes another frame of it, which begins at its top.
+  change(preview, { begunAnewOver: live.frameId, pattern: randomStagePattern(live.pattern) })
 }
