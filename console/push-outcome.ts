@@ -1,10 +1,9 @@
 // The outcome of a push: the line under its button, with a retry for what did not reach every screen.
 
-import type { PresentationState } from '../common/frames/presentation.ts'
 import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { whenChanged } from '../common/signals.ts'
-import { $, deliveryMessage, offerAgain, Refusal, rememberFocus, sayIfSlow } from '../common/ui-actions.ts'
+import { $, deliveryMessage, Refusal, rememberFocus, sayIfSlow } from '../common/ui-actions.ts'
 import { outcomeText } from '../output/confirmation.ts'
 import { displayFeedback, outputError } from '../output/desktop-windows.ts'
 import { intendedTargets, isShownEverywhere } from '../output/receipts.ts'
@@ -57,22 +56,6 @@ export function followLateScreens(): void {
 
 export const retryPush = (): Promise<void> | undefined => storedRetry?.()
 
-/** A refused page is offered only while it is the chosen one: a press would bring it in place of what is seen. */
-function withdrawWithPage(): void {
-  const { current } = shell.presentation!
-  const offered = storedRetry
-  const placeOf = ({ deckId, revision, page, step }: Partial<PresentationState> = {}) =>
-    JSON.stringify([deckId, revision, page, step])
-  const refused = placeOf(current())
-  const end = whenChanged(
-    () => placeOf(current()) !== refused,
-    () => {
-      end()
-      if (storedRetry === offered) setPreviewDeliveryFeedback()
-    },
-  )
-}
-
 /** Counts the sends: the outcome of one that another has followed is old. */
 let sends = 0
 
@@ -84,10 +67,8 @@ export async function sendPreview(send: Send): Promise<void> {
   const own = ++sends
   // The operator may have gone on to another mode, whose line says nothing about this push.
   const isTold = () => shell.mode === mode && sends === own
-  const report = (message: string, retry?: Send, state?: 'success' | 'error', error?: unknown) => {
-    if (!isTold()) return
-    const again = retry && offerAgain($('#push-retry'), retry, error)
-    setPreviewDeliveryFeedback(message, again && (() => sendPreview(again)), state)
+  const report = (message: string, retry?: Send, state?: 'success' | 'error') => {
+    if (isTold()) setPreviewDeliveryFeedback(message, retry && (() => sendPreview(retry)), state)
   }
   const tellSlow = () => {
     if (isTold()) setPreviewDeliveryFeedback(t('正在发送画面…'), undefined, 'working')
@@ -98,8 +79,7 @@ export async function sendPreview(send: Send): Promise<void> {
     report(deliveryMessage(result), retry, missing.length ? 'error' : 'success')
     if (confirmed && missing.length && isTold()) isIncomplete = true
   } catch (error) {
-    report(outputError(error), send, 'error', error)
-    if (error instanceof Refusal && isTold()) withdrawWithPage()
+    report(outputError(error), error instanceof Refusal ? undefined : send, 'error')
   }
   giveFocusBack($('#push'))
 }

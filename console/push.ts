@@ -12,13 +12,13 @@ import { project } from './project.ts'
 import { sendPreview } from './push-outcome.ts'
 import { shell } from './shell-state.ts'
 
-async function send(): Promise<void> {
+async function send(asked: boolean): Promise<void> {
   if (!canPush()) return
   const mode = modes[shell.mode]
   const frame = mode.frame()
   if (!frame) return
   await sendPreview(() =>
-    project(mode.prepare?.(frame) ?? frame, {
+    project(mode.prepare?.(frame, asked) ?? frame, {
       onAir: () => mode.onAir?.(frame),
       delivered: () => mode.delivered?.(frame),
     }),
@@ -29,8 +29,10 @@ async function send(): Promise<void> {
 export function push(): void {
   if (shell.mode === 'bible' && !openTypedPassage()) return
   if (!previewReady()) return
+  // The button may come to say more while the press waits.
+  const asked = modes[shell.mode].replacesList?.() ?? false
   pressWhenFree(outputBusy, hasWaited => {
-    if (!hasWaited || !matchesLive()) void send()
+    if (!hasWaited || !matchesLive()) void send(asked)
   })
 }
 

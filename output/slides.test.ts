@@ -127,8 +127,8 @@ test('a file of another program is on the screen once its play order is chosen',
   const booth = operator.locator('#presentation-booth')
   await booth.getByText(file.name).waitFor()
   // Another document is on the screens, whose order would be left without a question.
-  await booth.locator('button:has-text("切换播放文档"):enabled').click()
-  await booth.locator('button:has-text("切换播放文档")').waitFor({ state: 'hidden' })
+  await booth.locator('#booth-document-switch:enabled').click()
+  await booth.locator('#booth-document-switch').waitFor({ state: 'hidden' })
   await booth.locator('button:has-text("上屏第 1 页"):enabled').click()
   await expect.poll(shown).toBe('主日.pptx · 第 1 页')
 })

@@ -54,12 +54,6 @@ export const assistantListMessages: MessageRows = {
     'First open the document that you want to add.',
     '먼저 순서에 넣을 문서를 여세요.',
   ],
-  '请先更新播放顺序。': [
-    '請先更新播放順序。',
-    'The document has changed. First update the order.',
-    '문서가 바뀌었습니다. 먼저 재생 순서를 업데이트하세요.',
-  ],
-  更新播放顺序并上屏: ['更新播放順序並投影', 'Update and show', '업데이트 후 송출'],
   切换播放文档并上屏: ['切換播放文件並投影', 'Play this instead', '이 문서로 바꿔 송출'],
   '请先切换播放文档。': ['請先切換播放文件。', 'Something else is being played.', '먼저 재생할 문서를 바꾸세요.'],
   '这份文档有待更新的页面，请先更新待播页。': [

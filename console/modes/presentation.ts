@@ -13,7 +13,6 @@ import {
 } from '../../presentations/presentations.ts'
 import { shell } from '../shell-state.ts'
 import { activateLiveSlideTrigger } from '../slide-triggers.ts'
-import { uncoverContent } from '../workbench.ts'
 import { titleLibrary, writePage } from './headings.ts'
 import { showsSlide } from './matching.ts'
 import type { Mode } from './mode.ts'
@@ -70,6 +69,11 @@ function writeLines(): void {
   }
 }
 
+/** The chosen page, unless another is given. */
+export function replacesList(page = shell.presentation?.current()): boolean {
+  return page !== undefined && (shell.liveAssistant?.replacesList(page) ?? false)
+}
+
 const isSelected = (frame: Frame): boolean =>
   shell.mode === 'presentation' && JSON.stringify(shell.presentation?.current()) === JSON.stringify(frame)
 
@@ -77,7 +81,9 @@ export const presentation: Mode = {
   icon: 'slides',
   panes: ['presentation-library'],
   title: '播放控制',
-  pushLabel: '上屏',
+  get pushLabel() {
+    return replacesList() ? '切换播放文档并上屏' : '上屏'
+  },
   open() {
     titleLibrary(t('文档库'), 'PPT')
     shell.presentation?.enter()
@@ -99,14 +105,9 @@ export const presentation: Mode = {
   isLive: slideIsLive,
   isReady: () => outcomeOf(previewedSlide()) === 'ready',
   frame: () => shell.presentation?.current(),
-  async prepare(frame) {
-    try {
-      await shell.liveAssistant?.prepareDocument(frame as PresentationState)
-    } catch (error) {
-      // The way out stands below the button that sends, and the drawer may lie over it.
-      uncoverContent()
-      throw error
-    }
+  replacesList,
+  async prepare(frame, asked) {
+    await shell.liveAssistant?.prepareDocument(frame as PresentationState, asked)
     return frame
   },
   delivered(frame) {

@@ -162,21 +162,18 @@ export function createBooth(area: Area): Booth {
     if (next) pick(next.page, { scope: next, focus })
   }
 
-  function selectedPage(state: PresentationState): PresentationState {
-    const mediaIndex = media.index()
-    return shown.nextLine() ?? (mediaIndex ? { ...state, mediaIndex } : state)
-  }
-
   function sendSelected(): void {
     const state = chosen()
-    // After a refusal another page may be seen.
-    if (state) void sending.send(() => options.sendLive(selectedPage(chosen() ?? state)))
+    if (!state) return
+    const mediaIndex = media.index()
+    const page = shown.nextLine() ?? (mediaIndex ? { ...state, mediaIndex } : state)
+    void sending.send(() => options.sendLive(page))
   }
 
   // The document may also be chosen from outside, from the recent list for instance.
-  selection.follow(({ state, previous, isOtherDocument }) => {
+  selection.follow(({ state, previous }) => {
     if (!isOpen()) return
-    if (!samePlace(previous, state)) sending.clear({ keepsRefusal: !isOtherDocument })
+    if (!samePlace(previous, state)) sending.clear()
     if (!state) close()
     else if (chosen()) ranges.include(state.page)
     else void open()

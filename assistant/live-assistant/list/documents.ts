@@ -122,7 +122,10 @@ export function documentContext(deck?: PresentationState): void {
   if (deck?.deckId && !deck.quickUse && !state.isLegacy) {
     state.requestedDocument = deck
     if (!state.usingSavedFlow) void guarded(() => activateDocument(deck))
-    else if (hasFlowUpdate(deck)) state.staleSavedFlow = true
+    else if (hasFlowUpdate(deck)) {
+      state.staleSavedFlow = true
+      void guarded(() => learnPages(deck))
+    }
   }
   state.isBoothOpen = !booth.hidden
 }
@@ -141,12 +144,19 @@ function activateRequested(): void {
 }
 
 /** The page stands in the list, if only as it was before a correction. */
-async function holdsPage(page: PresentationState): Promise<boolean> {
-  if (hasFlowUpdate(page)) await learnPages(page)
-  return state.items.some(cue => documentPage(cue) && samePageByKey(cue, page, pageKeys()))
-}
+const holdsPage = (page: PresentationState): boolean =>
+  state.items.some(cue => documentPage(cue) && samePageByKey(cue, page, pageKeys()))
 
-export async function prepareDocument(deck: PresentationState): Promise<void> {
+/** The page can go onto the screens only when its document takes the place of the list that is being used. */
+export const replacesList = (deck: PresentationState): boolean =>
+  !state.isLegacy &&
+  state.queueLoaded &&
+  !isPlayOrderOf(deck) &&
+  isHeld(deck) &&
+  !(state.usingSavedFlow && holdsPage(deck))
+
+/** The list that is being used gives way only when the operator has `asked` for it. */
+export async function prepareDocument(deck: PresentationState, asked = false): Promise<void> {
   if (state.isLegacy) return
   await running?.catch(() => {})
   if (isPlayOrderOf(deck)) return
@@ -154,15 +164,15 @@ export async function prepareDocument(deck: PresentationState): Promise<void> {
   await initialize()
   // Without a list no page could belong to another one.
   if (!state.queueLoaded) return
-  if (state.usingSavedFlow && (await holdsPage(deck))) return
+  if (state.usingSavedFlow) {
+    if (hasFlowUpdate(deck)) await learnPages(deck)
+    if (holdsPage(deck)) return
+  }
   if (!sameRevision(state.requestedDocument, deck)) state.requestedDocument = deck
   // A step of the speaker may just be under way, which is no reason to refuse the page.
   await controlsFree()
-  if (await activateDocument(state.requestedDocument)) return
-  const lift = () => chooseDocument(deck)
-  throw sameDocument(state.owner, deck)
-    ? new Refusal(t('请先更新播放顺序。'), t('更新播放顺序并上屏'), lift)
-    : new Refusal(t('请先切换播放文档。'), t('切换播放文档并上屏'), lift)
+  if (await activateDocument(state.requestedDocument, { explicit: asked })) return
+  throw new Refusal(t('请先切换播放文档。'))
 }
 
 export async function addDocumentToFlow(

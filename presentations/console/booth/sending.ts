@@ -5,10 +5,8 @@ import type { DeliveryResult } from '../../../common/screens.ts'
 import { followed, whenChanged } from '../../../common/signals.ts'
 import {
   $,
-  actionIcon,
   deliveryMessage,
   type FeedbackState,
-  offerAgain,
   Refusal,
   rememberFocus,
   sayIfSlow,
@@ -26,8 +24,8 @@ interface SendingOptions {
 
 export interface Sending {
   send(send: Send): Promise<void>
-  /** Forgets the last outcome: something else is chosen. A refusal holds for all pages of the document. */
-  clear(options?: { keepsRefusal?: boolean }): void
+  /** Forgets the last outcome: something else is chosen. */
+  clear(): void
   /** Says something until it no longer holds. */
   hint(message: string, isOver: () => boolean): void
 }
@@ -42,13 +40,10 @@ export function createSending({ liveFrame, isComplete }: SendingOptions): Sendin
   /** What the line says until it is over, unless somebody else has written there meanwhile. */
   const last = followed<{ text: string; isOver: (() => boolean) | undefined }>({ text: '', isOver: undefined })
   let retry: Send | undefined
-  let isRefused = false
   let isSending = false
 
-  function offerRetry(next?: Send, error?: unknown): void {
-    retry = next && offerAgain(again, next, error)
-    isRefused = error instanceof Refusal
-    actionIcon(again, isRefused ? 'send' : 'reset')
+  function offerRetry(next?: Send): void {
+    retry = next
     again.hidden = !next
   }
 
@@ -57,8 +52,7 @@ export function createSending({ liveFrame, isComplete }: SendingOptions): Sendin
     last.isOver = isOver
   }
 
-  function clear({ keepsRefusal = false } = {}): void {
-    if (isRefused && keepsRefusal) return
+  function clear(): void {
     offerRetry()
     // What is still under way goes on, and a hint stays.
     if (!['success', 'error'].includes(line.dataset.feedback ?? '')) return
@@ -93,7 +87,7 @@ export function createSending({ liveFrame, isComplete }: SendingOptions): Sendin
       report(await sayIfSlow(deliver(), tellSlow))
     } catch (error) {
       reportInBooth(interfaceErrorMessage(error, '上屏失败，请检查投影连接。'), 'error')
-      offerRetry(deliver, error)
+      offerRetry(error instanceof Refusal ? undefined : deliver)
     }
     isSending = false
     button.disabled = false

@@ -1,4 +1,4 @@
-// A service begins with a verse, and a document follows: what is refused then is one press away.
+// A service begins with a verse, and a document follows: the button that sends it says that its order takes the place.
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { makePages, storeDocument, storeInProgram } from '../testing/documents.ts'
@@ -29,42 +29,27 @@ const shown = async () => {
 }
 const focused = () => page.evaluate(() => document.activeElement?.id)
 
-test('the page is on the screens with the button below the message, and the focus is where pages are sent', async () => {
+test('in the booth one press switches and sends, also after paging on, and then the button reads as ever', async () => {
   await page.click('#mode-presentation')
   await page.click('#booth-exit')
   await page.click('.card:has-text("活水的江河") .card-cover')
-  await page.click('#booth-send')
-  await page.getByText('请先切换播放文档。').waitFor()
-  // It holds for the other pages as well, and the one that is seen is sent.
+  await page.waitForSelector('#booth-send:text("切换播放文档并上屏")')
   await page.click('#booth-next')
-  await page.locator('#booth-selected-page', { hasText: '第 2 页' }).waitFor()
-  await page.press('#booth-send-retry:text("切换播放文档并上屏")', 'Enter')
+  await page.waitForSelector('#booth-selected-page:has-text("第 2 页")')
+  await page.click('#booth-send:text("切换播放文档并上屏")')
   await expect.poll(shown).toBe('活水的江河 · 第 2 页')
-  await expect.poll(focused).toBe('booth-send')
+  await page.waitForSelector('#booth-send:text("上屏第 2 页")')
   expect(await page.textContent('#assistant-next-target')).toBe('第 3 页')
 })
 
-test('so it is from the document library, where an open drawer gives way to the message', async () => {
+test('so it is from the document library, with the key', async () => {
   await page.click('#booth-exit')
   await page.click('.card:has-text("青年团契") .card-cover')
   await page.click('#booth-exit')
-  // Too narrow a window for both: the drawer lies over the content.
-  await page.setViewportSize({ width: 1300, height: 950 })
-  await page.waitForSelector('body.workbench-overlay')
+  await page.waitForSelector('#push:enabled:text("切换播放文档并上屏")')
   await page.locator('#workbench-toggle').focus()
   await page.keyboard.press('Alt+Enter')
-  await page.waitForSelector('#push-retry')
-  // Beside another page the button would bring one that nobody sees any more.
-  await page.click('#presentation-next')
-  await page.waitForSelector('#push-retry', { state: 'hidden' })
-  const isOffered = async () => {
-    await page.keyboard.press('Alt+Enter')
-    return page.isVisible('#push-retry')
-  }
-  // The page is sent once the preview has drawn it.
-  await expect.poll(isOffered, { timeout: 10_000 }).toBe(true)
-  await page.press('#push-retry:text("切换播放文档并上屏")', 'Enter')
-  await expect.poll(shown).toBe('青年团契 · 第 2 页')
-  // The booth opens with a page of the document on the screens, and covers the button that was pressed.
+  await expect.poll(shown).toBe('青年团契 · 第 1 页')
+  // The booth opens with a page of the document on the screens, and goes on with its work.
   await expect.poll(focused).toBe('booth-send')
 })
