@@ -68,7 +68,7 @@ export function toggleCountdownMusic(): void {
   else shell.countdownSound?.arm(live, task)
 }
 
-/** How the chosen task would run. It is worked out anew when its hour has passed, and counts then for the next day. */
+/** How the chosen task would run. A time of day that is long over counts for the next day. */
 const previewed = followed<{ frame?: CountdownFrame }>({ frame: undefined })
 const clock = followed({ now: Date.now() })
 
@@ -138,8 +138,8 @@ export const countdown: Mode = {
   release: releaseCountdown,
   tick() {
     clock.now = Date.now()
-    const { timing, endAt = clock.now } = previewed.frame ?? {}
-    if (timing === 'clock' && endAt < clock.now) previewTask(currentTask())
+    const task = currentTask()
+    if (task && countdownState(task, { preview: true }).endAt !== previewed.frame?.endAt) previewTask(task)
   },
   isLive: countdownIsLive,
   isReady: () => currentTask() !== undefined,

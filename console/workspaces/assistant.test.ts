@@ -20,10 +20,19 @@ let deck: PresentationState
 let sermon: PresentationState
 
 const worship = countdownCue('worship', '请大家就座', 600)
+const hourIn = (hours: number) => String((new Date().getHours() + hours) % 24).padStart(2, '0')
+const laterHour = hourIn(3)
+const soonerHour = hourIn(2)
 /** Until a time of day, under a name that the operator has given its row. */
-const untilThree = {
+const untilLater = {
   ...worship,
-  task: { ...worship.task, title: '主日崇拜', text: '崇拜即将开始', timing: 'clock' as const, clock: '15:00' },
+  task: {
+    ...worship.task,
+    title: '主日崇拜',
+    text: '崇拜即将开始',
+    timing: 'clock' as const,
+    clock: `${laterHour}:00`,
+  },
 }
 
 const sample = (name: string) => readFileSync(join(import.meta.dirname, '../../testing/media', name))
@@ -42,7 +51,7 @@ beforeAll(async () => {
           { space: 'mediaFiles', key: 'film', type: 'put', value: film },
           { space: 'mediaFiles', key: 'music', type: 'put', value: music },
         ])
-        storeShortcuts(library, [{ ...untilThree, id: 'pinned' }])
+        storeShortcuts(library, [{ ...untilLater, id: 'pinned' }])
       }),
   })
   page = await program.console()
@@ -516,33 +525,33 @@ test('a song from the hymn room leaves the library open: no step button takes th
 test('a countdown counts to the time that it has been given since it came into the lists, and its rows say so', async () => {
   const rowIn = async (view: 'shortcuts' | 'flow') => {
     await page.click(`#assistant-${view}-view`)
-    const row = page.locator('#assistant-list .cue-row', { hasText: untilThree.title })
+    const row = page.locator('#assistant-list .cue-row', { hasText: untilLater.title })
     return (await row.locator('small').allTextContents()).join()
   }
   const rows = async () => [await rowIn('shortcuts'), await rowIn('flow')]
   const clock = async () => ((await live()) as CountdownFrame).clock
   const isSounding = () => page.evaluate(() => parts.shell.countdownSound?.enabled())
-  await page.evaluate(cue => parts.shell.liveAssistant!.add(cue, undefined, { position: 'end' }), untilThree)
-  expect(await play(untilThree)).toMatchObject(everywhere)
-  await expect.poll(rows).toEqual(['倒计时 · 到 15:00', '倒计时 · 到 15:00'])
-  await page.locator('#assistant-list .cue-row', { hasText: untilThree.title }).locator('.cue-select').click()
+  await page.evaluate(cue => parts.shell.liveAssistant!.add(cue, undefined, { position: 'end' }), untilLater)
+  expect(await play(untilLater)).toMatchObject(everywhere)
+  await expect.poll(rows).toEqual([`倒计时 · 到 ${laterHour}:00`, `倒计时 · 到 ${laterHour}:00`])
+  await page.locator('#assistant-list .cue-row', { hasText: untilLater.title }).locator('.cue-select').click()
   await previewed('崇拜即将开始').waitFor()
 
   await page.click('#mode-countdown')
-  await page.locator('#countdown-list .imported-file-pick', { hasText: untilThree.task.title }).click()
+  await page.locator('#countdown-list .imported-file-pick', { hasText: untilLater.task.title }).click()
   await page.click('#countdown-edit')
-  await page.fill('#countdown-clock-hour', '14')
+  await page.fill('#countdown-clock-hour', soonerHour)
   await page.fill('#countdown-clock-minute', '56')
   await page.selectOption('#countdown-music', 'morning', { force: true })
   await page.fill('#countdown-text', '请预备心')
   await page.click('#countdown-save')
   await previewed('请预备心').waitFor()
-  await expect.poll(rows).toEqual(['倒计时 · 到 14:56', '倒计时 · 到 14:56'])
-  expect([await clock(), await isSounding()]).toEqual(['15:00', false])
-  expect(await play(untilThree)).toMatchObject(everywhere)
-  expect([await clock(), await isSounding()]).toEqual(['14:56', true])
+  await expect.poll(rows).toEqual([`倒计时 · 到 ${soonerHour}:56`, `倒计时 · 到 ${soonerHour}:56`])
+  expect([await clock(), await isSounding()]).toEqual([`${laterHour}:00`, false])
+  expect(await play(untilLater)).toMatchObject(everywhere)
+  expect([await clock(), await isSounding()]).toEqual([`${soonerHour}:56`, true])
 
   // Another list may be open then, but the pinned items are the same.
   await page.reload()
-  await expect.poll(() => rowIn('shortcuts')).toBe('倒计时 · 到 14:56')
+  await expect.poll(() => rowIn('shortcuts')).toBe(`倒计时 · 到 ${soonerHour}:56`)
 })

@@ -86,6 +86,7 @@ test('the first countdown is made in a minute, and left without a question as lo
 })
 
 test('a countdown to a time of day keeps its length, also where that is empty', async () => {
+  await page.clock.setFixedTime(new Date('2026-04-05T09:30'))
   await store({})
   await page.click('#countdown-edit')
   await page.fill('#countdown-seconds', '')
@@ -96,9 +97,11 @@ test('a countdown to a time of day keeps its length, also where that is empty', 
   await page.fill('#countdown-clock-hour', '9')
   await page.locator('#countdown-clock-hour').blur()
   expect(await page.locator('#countdown-clock-hour').inputValue()).toBe('09')
-  expect(await page.locator('#countdown-time-hint').innerText()).toMatch(/^(今天|明天) 09:10 开始，距现在 .+。$/)
+  expect(await page.locator('#countdown-time-hint').innerText()).toBe('倒计时已结束')
+  await page.fill('#countdown-clock-hour', '10')
+  expect(await page.locator('#countdown-time-hint').innerText()).toBe('今天 10:10 开始，距现在 40 分钟。')
   await page.click('#countdown-save')
-  await expect.poll(async () => (await stored('task:c'))?.clock).toBe('09:10')
+  await expect.poll(async () => (await stored('task:c'))?.clock).toBe('10:10')
   expect(await stored('task:c')).toMatchObject({ timing: 'clock', seconds: 600 })
 })
 
