@@ -61,7 +61,12 @@ async function findBundle(source: string): Promise<Uint8Array<ArrayBuffer>> {
       if (log.code !== 'MODULE_LEVEL_DIRECTIVE') handler(level, log)
     },
   })
-  const { output } = await build.generate({ format: 'esm', codeSplitting: false })
+  const { output } = await build.generate({
+    format: 'esm',
+    codeSplitting: false,
+    // As the page build does: pages read the script in half the time.
+    minify: { mangle: { toplevel: false }, codegen: { asciiOnly: true } },
+  })
   await build.close()
   const { moduleIds } = output[0]
   const code = Buffer.from(output[0].code)
