@@ -3,12 +3,10 @@ import { openPdf } from '../common/ui-actions.ts'
 import { type ExtractedPage, extractPdfPage } from '../presentations/pdf-elements.ts'
 import { importedSlideAspectRatio, slidePageSize } from '../slides/slide-geometry.ts'
 import { drawAuthoredSlide, type SlideCanvas } from '../slides/slide-objects.ts'
-import { wrongPixels } from './page-likeness.ts'
+import { drawnScale, wrongPixels } from './page-likeness.ts'
 
 export interface TakenPage extends ExtractedPage {
   wrongPixels: number
-  /** As it is drawn from its parts, and as the renderer draws it. */
-  pictures: [ours: HTMLCanvasElement, theirs: HTMLCanvasElement]
 }
 
 export async function takePages(pdf: Blob): Promise<TakenPage[]> {
@@ -26,15 +24,16 @@ export async function takePages(pdf: Blob): Promise<TakenPage[]> {
     await rendering.promise
     const extracted = await extractPdfPage(page, viewport, rendering, canvas.width, canvas.height, size)
 
-    const theirs = createCanvas(size.width, size.height)
+    const theirs = createCanvas(size.width * drawnScale, size.height * drawnScale)
     const context = theirs.getContext('2d')!
     context.fillStyle = 'white'
-    context.fillRect(0, 0, size.width, size.height)
+    context.fillRect(0, 0, theirs.width, theirs.height)
+    context.scale(drawnScale, drawnScale)
     context.drawImage(canvas, (size.width - canvas.width) / 2, (size.height - canvas.height) / 2)
     const ours = createCanvas(1, 1) as SlideCanvas
     const slide = { title: '', body: '', theme: 'light', layout: 'center', aspectRatio, ...extracted }
-    await drawAuthoredSlide(ours, slide, 1)
-    taken.push({ ...extracted, wrongPixels: wrongPixels(ours, theirs, size), pictures: [ours, theirs] })
+    await drawAuthoredSlide(ours, slide, drawnScale)
+    taken.push({ ...extracted, wrongPixels: wrongPixels(ours, theirs, size) })
     page.cleanup()
   }
   await document.loadingTask.destroy()

@@ -9,11 +9,23 @@ import { createInterface } from 'node:readline'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import type { Rectangle } from '../desktop/shell/api.ts'
+import { disabledFeatures } from '../desktop/shell/chromium/habits.ts'
 import { isBuilt } from '../scripts/build-state.mjs'
 
 const root = resolve(import.meta.dirname, '..')
 const startTimeoutMs = 30_000
 const pollMs = 25
+
+/**
+ * A start with an output window takes the processor two seconds less. Tests that bring a host of their own are about the
+ * shell, and get the browser as users have it.
+ */
+const savingArguments = [
+  // One process less to start and to talk to.
+  '--enable-features=NetworkServiceInProcess2',
+  // It would read each script beside the page, which then does it again.
+  `--disable-features=${disabledFeatures},ScriptStreaming`,
+]
 
 export interface ProgramOptions {
   /** The displays as the browser describes them, for example `{0,0 1600x1000 label=A}{1600,0 1920x1080}`. */
@@ -147,6 +159,7 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
     const browserArguments = [
       '--remote-debugging-port=0',
       `--screen-info=${options.screens ?? '{0,0 1600x1000 label=A}{1600,0 1920x1080 label=B}'}`,
+      ...(options.entry ? [] : savingArguments),
     ]
     const [program, ...before] = options.command ?? [process.execPath, options.entry ?? 'build/main-chromium.mjs']
     return spawn(program, [...before, ...args], {
