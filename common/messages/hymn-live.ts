@@ -150,7 +150,7 @@ export const hymnLiveMessages: MessageRows = {
 
   // The assistant's button
   加入: ['加入', 'Add', '추가'],
-  '加入{0}': ['加入{0}', 'Add: {0}', '{0} 추가'],
+  '加入{0}': ['加入流程：{0}', 'Add to service: {0}', '순서에 추가: {0}'],
   加入本场流程: ['加入本場流程', 'Add to this service', '이번 순서에 추가'],
   固定到常用: ['固定到常用', 'Pin', '자주 쓰는 항목에 고정'],
 }

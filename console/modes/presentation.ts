@@ -60,7 +60,7 @@ function writeLines(): void {
   const state = previewedSlide()
   writeText($('#selection-count'), state ? `${state.page} / ${state.pages}` : '—')
   const outcome = outcomeOf(state)
-  if (!state) writePage(t('暂无文件'))
+  if (!state) writePage('')
   else if (outcome === 'failed') writePage(t('无法读取幻灯片'), true)
   else {
     const count = state.revealCounts?.[state.page - 1] ?? 1
