@@ -92,6 +92,8 @@ test('no new frame is lost while somebody scrolls', async () => {
 })
 
 test('a window that hangs leaves the push partly confirmed, and only that window is rebuilt', async () => {
+  // After a push that all have shown, the next one doesn't look for silent windows first.
+  await expect.poll(async () => (await send('之前')).confirmed, soon).toBe(3)
   const before = await program.outputs(3)
   await hang(before[1]!)
   const sent = await send('有一块没有显示')
