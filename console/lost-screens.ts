@@ -35,6 +35,14 @@ export function screenNews(): { state: 'lost' | 'back' | ''; text: string } {
   return { state: '', text: '' }
 }
 
+/** What keeps every step from people: the screens are gone, and only the console's own display is left. */
+export function lostScreens(): string {
+  const { visible, displays, targetIds } = outputState.desktopState
+  const { state, text } = screenNews()
+  const hasOther = displays.some(({ id, console }) => !console && targetIds.includes(id))
+  return state === 'lost' && !visible.length && !hasOther ? text : ''
+}
+
 function followDisplays(state: ProjectionStatus): void {
   const { displays, visible, status } = state
   const gone = shown.filter(({ id }) => !displays.some(display => display.id === id))

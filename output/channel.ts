@@ -8,6 +8,7 @@ import { updateShown } from './shown.ts'
 import { outputState, type Receipt, type SlideRequest } from './state.ts'
 import { outputChannel } from './surroundings.ts'
 import { callScreens } from './sync.ts'
+import { rememberPlace } from './text-turns.ts'
 
 const beatMs = 1000
 
@@ -68,7 +69,10 @@ export function handleOutputMessage(data: unknown): void {
   else if (type === 'slide') takeRequest(windowId, message.frameId, message.request)
   else {
     if (type === 'applied') keepReceipt(windowId, message.receipt)
-    else forgetReceipt(windowId)
+    else {
+      rememberPlace(outputState.live)
+      forgetReceipt(windowId)
+    }
     updateShown()
     recoverOutputSession()
     countAnswers()

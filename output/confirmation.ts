@@ -25,6 +25,7 @@ export async function confirmFrame(
 ): Promise<DeliveryResult> {
   let targets = firstTargets
   if (!targets.length) throw new Error(t('请先选择投影屏幕。'))
+  const { displays } = outputState.desktopState
   const deadline = performance.now() + confirmTimeoutMs
   // An unplugged screen stays a target, but there is no answer to wait for.
   const hasEveryAnswer = () => targets.every(id => screenHasFrame(id, frameId) || !isConnected(id))
@@ -44,11 +45,13 @@ export async function confirmFrame(
   }
   if (!isLive()) throw replacedError()
   const expected = targets.length
+  // One that was unplugged meanwhile is still called by its name.
+  const named = { ...outputState.desktopState, displays: [...outputState.desktopState.displays, ...displays] }
   return {
     confirmed,
     expected,
     message: outcomeText(confirmed, expected),
-    missing: targets.filter(id => !screenHasFrame(id, frameId)).map(id => screenName(id, outputState.desktopState)),
+    missing: targets.filter(id => !screenHasFrame(id, frameId)).map(id => screenName(id, named)),
     frameId,
   }
 }

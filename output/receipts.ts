@@ -18,9 +18,16 @@ export function intendedTargets({ desktopState }: Pick<ScreenRecords, 'desktopSt
   return desktopState.selection?.map(display => display.id) ?? [...desktopState.targetIds]
 }
 
-/** The same displays a while later: a chosen one may have come back under another number. */
-export const stillIntended = (targets: readonly number[]): readonly number[] =>
-  outputState.desktopState.selection ? intendedTargets() : targets
+/**
+ * The same displays a while later: one may have come back, also under another number. The console's own display, which
+ * the host falls back on, takes the place of none.
+ */
+export function stillIntended(targets: readonly number[]): readonly number[] {
+  const { selection, displays } = outputState.desktopState
+  const now = intendedTargets()
+  const isFallback = now.every(id => displays.find(display => display.id === id)?.console)
+  return selection || !isFallback ? now : targets
+}
 
 export const isConnected = (id: number): boolean => outputState.desktopState.displays.some(display => display.id === id)
 

@@ -40,5 +40,7 @@ export function withPlace(live: LiveState): LiveState {
 export function rememberPlace(live: LiveState | undefined): void {
   if (!live || live.assistantInterruption !== undefined) return
   const left = withPlace(live)
-  if (left.goesOn) outputState.leftTexts = [left, ...outputState.leftTexts.slice(0, rememberedTexts - 1)]
+  if (!left.goesOn) return
+  const others = outputState.leftTexts.filter(({ frameId }) => frameId !== left.frameId)
+  outputState.leftTexts = [left, ...others.slice(0, rememberedTexts - 1)]
 }

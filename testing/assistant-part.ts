@@ -66,6 +66,7 @@ export const scene = followed({
   isBusy: false,
   isWorkbenchOpen: false,
   isSessionOpen: false,
+  lostScreens: '',
   lastPage: undefined as PresentationState | undefined,
   leftTexts: [] as LiveState[],
   /** Displays that don't answer. */
@@ -149,6 +150,7 @@ setupParts({
   missingScreens: () => scene.silent,
   moreText: () => undefined,
   turnText() {},
+  lostScreens: () => scene.lostScreens,
   lastPage: () => scene.lastPage,
   leftTexts: () => scene.leftTexts,
   isSessionOpen: () => scene.isSessionOpen,

@@ -65,6 +65,8 @@ export interface AssistantOptions {
   moreText(direction: 1 | -1): string | undefined
   /** Leads them there. */
   turnText(direction: 1 | -1): void
+  /** The screens that have been unplugged, in words, when no other stands in for them; else nothing. */
+  lostScreens(): string
   /** The page of a document that this session has shown last. */
   lastPage(): PresentationState | undefined
   /** The texts that were longer than the screens and that something else took off them, the last one first. */

@@ -7,6 +7,7 @@ import { intendedTargets, screenHasFrame } from '../../output/receipts.ts'
 import { screens } from '../../output/screens.ts'
 import { outputState } from '../../output/state.ts'
 import { checkReadinessItem, releaseStage, sermonLabel } from '../../stage/stage.ts'
+import { lostScreens } from '../lost-screens.ts'
 import { recentEntries } from '../recent/store.ts'
 import { shell } from '../shell-state.ts'
 import { showLiveWorkbench } from '../workbench.ts'
@@ -37,6 +38,7 @@ export function createAssistant(): void {
     missingScreens: ({ frameId }) => intendedTargets().filter(id => !screenHasFrame(id, frameId)),
     moreText,
     turnText,
+    lostScreens,
     lastPage: () => outputState.sceneRecord.ppt ?? undefined,
     leftTexts: () => outputState.leftTexts,
     isSessionOpen: () => outputState.sceneRecord.active,

@@ -67,13 +67,20 @@ export function liveCues(): Set<string> {
   return new Set(pickLive(matching, state.playedCueIds).map(({ id }) => id))
 }
 
+/** The screens show what was sent last, or have gone with it: then only the memory tells how far its text was read. */
+function sentLast(): Frame | undefined {
+  const { sent, shown } = given.screens
+  const frame = sent()
+  return (!shown() && given.leftTexts().find(({ frameId }) => frameId === frame?.frameId)) || frame
+}
+
 /**
  * What the next or the last step would play. The list goes on from what is interrupted, not from what interrupts it,
  * and from the line that was sent last, also after the windows have been away.
  */
 export const flowTarget = (direction: Direction): Target | undefined =>
   targetFrom(state, direction, {
-    shown: uncovered(state.returnState?.original ?? given.screens.sent()),
+    shown: uncovered(state.returnState?.original ?? sentLast()),
     lastPage: given.lastPage(),
     leftTexts: given.leftTexts(),
     pageKeys: pageKeys(),

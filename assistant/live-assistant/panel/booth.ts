@@ -46,7 +46,7 @@ function drawNextButton(deck: PresentationState | undefined): void {
   writeTitle(nextButton, texts.hint)
   writeHidden(nextButton, state.isLegacy || !isPlayed(deck) || !holdsScreens() || state.lastPlayed === undefined)
   // A press waits for the step before it: the button would only flicker.
-  nextButton.disabled = state.retryOutput?.queued === true || !(target || hasMore)
+  nextButton.disabled = state.retryOutput?.queued === true || given.lostScreens() !== '' || !(target || hasMore)
 }
 
 function updateBoothFlowButton(): void {

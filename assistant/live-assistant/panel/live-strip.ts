@@ -30,7 +30,7 @@ function cueOnScreens(): Cue | undefined {
 
 function drawSteps(): void {
   const [previousTarget, nextTarget] = [flowTarget(-1), flowTarget(1)]
-  const isHeld = controlsBusy() || state.retryOutput?.queued === true
+  const isHeld = controlsBusy() || state.retryOutput?.queued === true || given.lostScreens() !== ''
   previous.disabled = isHeld || !(given.moreText(-1) || previousTarget)
   next.disabled = isHeld || !(given.moreText(1) || nextTarget)
   writeTitle(previous, `${previousHint(previousTarget, state)} (Alt+Shift+←)`)

@@ -22,6 +22,8 @@ export interface StepTexts {
 const isWithin = (target: Cue, { lastPlayed }: Position): boolean => target.id === lastPlayed
 
 export function nextStep(target: Cue | undefined, position: Position): StepTexts {
+  const lost = given.lostScreens()
+  if (lost) return { label: t('现场下一步'), target: lost, hint: lost }
   const within = (text: string) => ({ label: t('显示下一步'), target: text, hint: text, isWithin: true as const })
   const more = given.moreText(1)
   if (more) return within(more)

@@ -2,7 +2,7 @@
 
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import { $, pressWhenFree } from '../../../common/ui-actions.ts'
-import { controlsBusy, ownerId } from '../busy.ts'
+import { controlsBusy, feedback, ownerId } from '../busy.ts'
 import { given } from '../given.ts'
 import { documentPage } from '../list/cues.ts'
 import { isPlayed } from '../list/documents.ts'
@@ -21,6 +21,11 @@ export async function playAndReveal(cue: Playable, attempt?: OutputRetry): Promi
 /** A text that goes on comes first: the next item would leave the rest unread. */
 export async function moveFlow(direction: Direction): Promise<void> {
   if (state.retryOutput?.queued) return
+  const lost = given.lostScreens()
+  if (lost) {
+    feedback(lost)
+    return
+  }
   if (given.moreText(direction)) {
     given.turnText(direction)
     return

@@ -108,11 +108,18 @@ function watchCountdown(shown: LiveState | undefined): void {
   countdownEnd = setTimeout(watchCountdown, (shown.endAt ?? 0) - Date.now(), shown)
 }
 
+/** Other screens are there, or the same ones again with what they had: the list goes on from that. */
+function forgetUnshown(): void {
+  if (!state.retryOutput?.partial) state.retryOutput = undefined
+}
+
 export function setupFollow(): void {
   whenChanged(situation, follow)
   whenChanged(given.screens.shown, watchCountdown)
-  // Once other screens are chosen, everybody counts again.
+  // Once screens have come, gone or been chosen, everybody counts again.
   whenChanged(given.outputChecks.revision, () => {
     state.waivedScreens = new Set()
+    forgetUnshown()
   })
+  whenChanged(() => given.screens.shown() !== undefined, forgetUnshown)
 }

@@ -124,6 +124,28 @@ test('a frame from elsewhere ends the way back; sound in the background does not
   expect(offers).toEqual([true, false, 'm'])
 })
 
+test('without its screens the list waits, and goes on from what they show again', async () => {
+  await open(hymnCue('a', '晨光颂'), hymnCue('b', '阿们颂'))
+  await step(1)
+  const steps = () => opened.page.locator('#assistant-next:enabled').count()
+  await opened.page.evaluate(async () => {
+    const { operations, scene } = part
+    scene.failure = '投影窗口未打开，请检查屏幕连接后重试。'
+    await operations.moveFlow(1)
+    scene.failure = ''
+  })
+  expect([await opened.page.isVisible('#assistant-recovery'), await steps()]).toEqual([true, 0])
+  const plug = (isOpen: boolean, lostScreens: string) =>
+    opened.page.evaluate(changes => void Object.assign(part.scene, changes), { isOpen, lostScreens })
+  await plug(false, '已断开：Projector')
+  expect(await step(1)).toMatchObject({ position: 'a' })
+  await opened.page.locator('#assistant-next-target', { hasText: '已断开：Projector' }).waitFor()
+  expect(await steps()).toBe(0)
+  await plug(true, '')
+  await opened.page.waitForSelector('#assistant-recovery', { state: 'hidden' })
+  expect(await step(1)).toMatchObject({ position: 'b' })
+})
+
 test('a screen that does not answer holds the list until the operator goes on without it', async () => {
   await open(hymnCue('a', '晨光颂'), hymnCue('b', '阿们颂'), hymnCue('c', '三一颂'))
   const result = await opened.page.evaluate(async () => {
