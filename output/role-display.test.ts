@@ -434,6 +434,44 @@ test.each(['stage', 'broadcast'] as const)('a long passage on a %s display follo
   await closeAudience()
 })
 
+test('captions of another shape show every verse that the congregation reads from turn to turn', async () => {
+  const { page: audience, close: closeAudience } = await openStage({ width: 1280, height: 720 })
+  const { page: live, close } = await open()
+  await live.setViewportSize({ width: 1024, height: 768 })
+  await live.evaluate(() => {
+    const { style } = document.documentElement
+    style.setProperty('--picture-width', '1280px')
+    style.setProperty('--picture-height', '720px')
+    Object.assign(window, { draw: part.createRoleDisplay(document.querySelector('#output')!, 'broadcast') })
+  })
+  // The last screen has few lines of the edition that is captioned.
+  const ending = makeVerses(17, 18, { text: 'In the beginning ', repeat: 24, bibleVersion: 'niv', language: 'en' })
+  const passage = {
+    groups: [makeVerses(1, 18, { repeat: 3 })],
+    scriptureTranslations: [{ version: 'niv', language: 'en' as const, groups: [ending] }],
+    textZoom: 70,
+  }
+  const turns = await audience.evaluate(passage => {
+    const { part, stage } = window as unknown as StagePage
+    part.renderStage(stage, passage.groups, { ...passage, scroll: 0 })
+    const viewport = part.stageViewport(stage)!
+    const places = [0]
+    while (part.turnsLeft(stage)) {
+      part.turnText(stage, 1)
+      places.push(viewport.scrollTop / (viewport.scrollHeight - viewport.clientHeight))
+    }
+    return places
+  }, passage)
+  const read = new Set<number>()
+  for (const scroll of turns) {
+    await live.evaluate(frame => draw(frame), { kind: 'scripture' as const, frameId: 'x', ...passage, scroll })
+    for (const verse of await readVerses(live)) read.add(verse)
+  }
+  expect([...read].sort((a, b) => a - b)).toEqual(passage.groups[0]!.map(({ number }) => number))
+  await close()
+  await closeAudience()
+})
+
 test('broadcast captions keep every line and stay readable on any background', async () => {
   const { page: live, close } = await open()
   await live.evaluate(() => {

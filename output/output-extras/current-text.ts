@@ -6,7 +6,7 @@ import type { LiveState } from '../../common/frames/live-state.ts'
 import type { DisplayRole } from '../../common/projection-status.ts'
 import { element, screenText } from '../../common/ui-actions.ts'
 import { largestFit, type RoleText } from '../../stage/stage.ts'
-import { createSeenText } from './seen-text.ts'
+import { createSeenText, type SeenText } from './seen-text.ts'
 
 const leastScale = 0.5
 /** Where the congregation sees the whole text, nobody scrolls, and only smaller words show its end here. */
@@ -29,17 +29,20 @@ export interface CurrentText {
 const pixels = (element: HTMLElement, property: 'height' | 'fontSize' | 'lineHeight'): number =>
   Number.parseFloat(getComputedStyle(element)[property])
 
-/** How far down a line of the text begins. */
-function lineTop(words: HTMLElement, line: number): number {
+/** How far down each line of the text begins. */
+function lineTops(words: HTMLElement): number[] {
   const text = words.firstChild
-  if (!line || !(text instanceof Text)) return 0
-  const start = text.data.split('\n').slice(0, line).join('\n').length + 1
-  const range = document.createRange()
-  range.setStart(text, Math.min(start, text.length))
-  range.setEnd(text, Math.min(start + 1, text.length))
+  if (!(text instanceof Text)) return [0]
   const lineHeight = pixels(words, 'lineHeight')
-  const distance = range.getBoundingClientRect().top - words.getBoundingClientRect().top
-  return Math.round(distance / lineHeight) * lineHeight
+  const { top } = words.getBoundingClientRect()
+  const range = document.createRange()
+  let start = 0
+  return text.data.split('\n').map((line, index) => {
+    range.setStart(text, Math.min(start, text.length))
+    range.setEnd(text, Math.min(start + 1, text.length))
+    start += line.length + 1
+    return index && Math.round((range.getBoundingClientRect().top - top) / lineHeight) * lineHeight
+  })
 }
 
 export function createCurrentText(role: DisplayRole): CurrentText {
@@ -52,26 +55,30 @@ export function createCurrentText(role: DisplayRole): CurrentText {
   let room = 0
   let largest = 0
   let isLong = false
-  /** The line from which on the text fits its place. */
-  let fittedFrom: number | undefined
+  /** The screens of the congregation whose lines fit its place. */
+  let fittedScreens = ''
 
   const wholeLines = () => {
     const lineHeight = pixels(words, 'lineHeight')
     return Math.floor((room + roundingPx) / lineHeight) * lineHeight
   }
-  const fitFrom = (line: number, smallest: number) => {
+  /** Whatever the congregation reads between two turns must find its place here. */
+  const fitScreens = (screens: SeenText['screens'], smallest: number) => {
     largestFit(largest * smallest, largest, fontSize => {
       words.style.fontSize = `${fontSize}px`
-      return pixels(words, 'height') - lineTop(words, line) <= wholeLines() + roundingPx
+      const tops = lineTops(words)
+      const height = pixels(words, 'height')
+      return screens.every(([first, end]) => (tops[end] ?? height) - tops[first]! <= wholeLines() + roundingPx)
     })
   }
   const follow = () => {
     if (!shown || !isLong) return
-    const { top, lastTop } = readSeen(shown)
-    if (lastTop !== fittedFrom) fitFrom(lastTop, lastTop ? leastScale : leastWholeScale)
-    fittedFrom = lastTop
+    const { top, lastTop, screens } = readSeen(shown)
+    const needed = [...screens, [lastTop, Number.POSITIVE_INFINITY] as const]
+    if (needed.join() !== fittedScreens) fitScreens(needed, lastTop ? leastScale : leastWholeScale)
+    fittedScreens = needed.join()
     viewport.style.maxHeight = `${wholeLines()}px`
-    viewport.scrollTop = top > 0 && top === lastTop ? words.offsetHeight : lineTop(words, top)
+    viewport.scrollTop = top > 0 && top === lastTop ? words.offsetHeight : (lineTops(words)[top] ?? 0)
   }
   /** Gives the current text all the room that the texts beside it can spare. */
   const shareRoom = (section: HTMLElement) => {
@@ -104,10 +111,10 @@ export function createCurrentText(role: DisplayRole): CurrentText {
     isLong = overflows()
     // Captions rather get small than leave something out; a speaker display is read from afar.
     if (isLong && role === 'broadcast') {
-      fitFrom(0, leastScale)
+      fitScreens([[0, Number.POSITIVE_INFINITY]], leastScale)
       isLong = overflows()
     }
-    fittedFrom = undefined
+    fittedScreens = ''
     follow()
     section?.style.setProperty('--role-text-size', `${pixels(words, 'fontSize')}px`)
   }

@@ -12,6 +12,8 @@ export interface SeenText {
   top: number
   /** The line at their top once they are scrolled to the end; the first one when they show the whole text. */
   lastTop: number
+  /** For each place to which they may be scrolled: the line at their top, and the first one that is below them. */
+  screens: readonly (readonly [first: number, end: number])[]
 }
 
 /** The edition that is shown as text elsewhere, and lyrics. */
@@ -26,6 +28,22 @@ function lineAt(text: HTMLElement, scrollTop: number): number {
     return line.getBoundingClientRect().bottom > edge + row
   })
   return lines.slice(0, first).reduce((count, { textContent }) => count + textContent.split('\n').length, 0)
+}
+
+/** What stands wholly on the screens, whichever line is at their top. */
+function screensOf(text: HTMLElement, height: number, lastTop: number): SeenText['screens'] {
+  let line = 0
+  const lines = [...text.querySelectorAll(lineElements)].map(element => {
+    const { top, bottom } = element.getBoundingClientRect()
+    const first = line
+    line += element.textContent.split('\n').length
+    return { first, end: line, top, bottom }
+  })
+  const screens = lines.map(({ first, top }, index): [number, number] => [
+    first,
+    lines.slice(index).findLast(({ bottom }) => bottom <= top + height)?.end ?? first,
+  ])
+  return screens.filter(([first]) => first <= lastTop)
 }
 
 export function createSeenText(): (live: LiveState) => SeenText {
@@ -48,7 +66,12 @@ export function createSeenText(): (live: LiveState) => SeenText {
     const viewport = stageViewport(stage)
     const text = viewport?.firstElementChild as HTMLElement | undefined
     const range = viewport && text ? text.offsetHeight - viewport.clientHeight : 0
-    if (range <= 0) return { top: 0, lastTop: 0 }
-    return { top: lineAt(text!, viewport!.scrollTop), lastTop: lineAt(text!, range) }
+    if (range <= 0) return { top: 0, lastTop: 0, screens: [] }
+    const lastTop = lineAt(text!, range)
+    return {
+      top: lineAt(text!, viewport!.scrollTop),
+      lastTop,
+      screens: screensOf(text!, viewport!.clientHeight, lastTop),
+    }
   }
 }
