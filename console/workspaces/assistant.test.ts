@@ -496,6 +496,16 @@ test('a song that is led by screens goes on with them before the next item, and 
   await sees('第三节的歌词')
 })
 
+test('a song that is corrected while it is sung goes on with the corrected words', async () => {
+  const [song] = await page.evaluate(() => parts.shell.hymnWorkspace!.assistantSearch('坚固堡垒', 'lyrics', 1))
+  const { songRevision, sections } = song!.state
+  const former = (sections as { lines: string[] }[]).map(({ lines }) => ({ lines: lines.map(() => '从前的歌词') }))
+  const state = { ...song!.state, songRevision: 'older', sections: former, lyricPage: 0 }
+  await page.evaluate(state => parts.screens.send(state), state)
+  await page.click('#assistant-next:enabled')
+  await expect.poll(live).toMatchObject({ songRevision, lyricPage: 1, sections })
+})
+
 test('a song that is edited while its row is chosen is previewed as edited', async () => {
   await page.click('#mode-hymns')
   await page.fill('#search', '坚固堡垒')

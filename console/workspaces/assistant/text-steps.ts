@@ -1,9 +1,8 @@
 // The way through the text on the screens: beyond their edge, and from screen to screen of a song that is led so.
 
-import type { HymnFrame } from '../../../common/frames/hymn.ts'
-import type { FrameMarks } from '../../../common/frames/live-state.ts'
+import type { LiveState } from '../../../common/frames/live-state.ts'
 import { t } from '../../../common/i18n.ts'
-import { selectedLyricPage, turnedSong } from '../../../hymns/lyrics.ts'
+import { lyricPages, selectedLyricPage, turnedSong } from '../../../hymns/lyrics.ts'
 import { screens } from '../../../output/screens.ts'
 import { outputState } from '../../../output/state.ts'
 import { hasMoreText, turnScreens } from '../../../output/text-turns.ts'
@@ -14,11 +13,26 @@ import { sendPreview } from '../../push-outcome.ts'
 import { shell } from '../../shell-state.ts'
 
 type Direction = 1 | -1
+type LiveSong = Extract<LiveState, { kind: 'hymn' }>
 
-/** The song on its next or previous screen. It stays the one that was sent, also while the windows are away. */
-function nextScreen(direction: Direction): (HymnFrame & FrameMarks) | undefined {
+/** It stays the song that was sent, also while the windows are away. */
+function sentSong(): LiveSong | undefined {
   const sent = screens.sent()
-  return outputState.sceneActive && sent?.kind === 'hymn' ? turnedSong(sent, direction) : undefined
+  return outputState.sceneActive && sent?.kind === 'hymn' ? sent : undefined
+}
+
+/** The song on its next or previous screen. */
+function nextScreen(direction: Direction): LiveSong | undefined {
+  const song = sentSong()
+  return song && turnedSong(song, direction)
+}
+
+/** With the words that were corrected while it is sung, unless they are cut into other screens than those sung so far. */
+async function correctedSong(song: LiveSong): Promise<LiveSong> {
+  const corrected = await shell.hymnWorkspace?.correctedSong(song)
+  return corrected && lyricPages(corrected).length === lyricPages(song).length
+    ? { ...corrected, frameId: song.frameId }
+    : song
 }
 
 export function moreText(direction: Direction): string | undefined {
@@ -31,16 +45,20 @@ export function turnText(direction: Direction): void {
     turnScreens(direction)
     return
   }
-  const song = nextScreen(direction)
-  if (!song) return
-  // Whoever prepares something else in the song's page keeps it.
-  const isPreviewed = showsHymn(screens.sent(), previewedHymn())
-  const frame = { ...song, scroll: direction > 0 ? 0 : 1 }
-  void sendPreview(() =>
-    project(frame, {
-      onAir() {
-        if (isPreviewed) shell.hymnLive?.lead(song.lyricPage)
+  const sent = sentSong()
+  if (!sent || !nextScreen(direction)) return
+  void sendPreview(async () => {
+    const current = await correctedSong(sent)
+    const song = turnedSong(current, direction)!
+    // Whoever prepares something else in the song's page keeps it.
+    const isPreviewed = showsHymn(current, previewedHymn())
+    return project(
+      { ...song, scroll: direction > 0 ? 0 : 1 },
+      {
+        onAir() {
+          if (isPreviewed) shell.hymnLive?.lead(song.lyricPage)
+        },
       },
-    }),
-  )
+    )
+  })
 }
