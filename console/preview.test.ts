@@ -179,7 +179,7 @@ test('a push whose document is still being prepared gives way to a newer one', a
     const prepareDocument = () => new Promise<void>(resolve => setTimeout(resolve, 400))
     Object.assign(part.shell, {
       presentation: { current: () => state, resetScene() {}, enterBroadcast() {}, followLiveProgress() {} },
-      liveAssistant: { sync() {}, prepareDocument },
+      liveAssistant: { sync() {}, replacesList: () => false, prepareDocument },
       mode: 'presentation',
     })
   })
