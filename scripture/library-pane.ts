@@ -163,6 +163,8 @@ export function openTypedPassage(): boolean {
   const found = followSearch(value, () => findVerses(value))
   if (Array.isArray(found) || (found.book && !found.start)) return true
   jump(found)
+  // The push takes over how far the preview is scrolled.
+  drawNow()
   return found.error === undefined
 }
 

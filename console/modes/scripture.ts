@@ -3,7 +3,6 @@
 import type { LiveState } from '../../common/frames/live-state.ts'
 import type { ScriptureFrame, VerseRange } from '../../common/frames/scripture.ts'
 import { t } from '../../common/i18n.ts'
-import { drawNow } from '../../common/signals.ts'
 import { $, writeText } from '../../common/ui-actions.ts'
 import { screens } from '../../output/screens.ts'
 import { bibleEditions } from '../../scripture/bible-editions.ts'
@@ -30,8 +29,6 @@ export const passageZoom = (live = livePassage()): number =>
 
 /** How far the preview is scrolled; what cannot scroll keeps the position of the live frame. */
 export function previewReadingScroll(isLive: boolean): number {
-  // What was typed and sent at once is not drawn yet.
-  drawNow()
   const viewport = stageViewport($('#preview'))
   const range = viewport ? viewport.scrollHeight - viewport.clientHeight : 0
   if (viewport && range > 0) return viewport.scrollTop / range
