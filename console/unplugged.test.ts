@@ -35,12 +35,14 @@ test('the list waits for the unplugged projector, and the reading goes on where 
   const { screenInfos } = (await browser.send('Emulation.getScreenInfos' as never)) as { screenInfos: { id: string }[] }
   await browser.send('Emulation.removeScreen' as never, { screenId: screenInfos.at(-1)!.id } as never)
   await target.getByText('已断开：Projector').waitFor()
+  await page.keyboard.press('Space')
   await page.keyboard.press('Alt+Shift+ArrowRight')
   await page.locator('#assistant-status', { hasText: '已断开：Projector' }).waitFor()
   const display = { left: 1600, top: 0, width: 1920, height: 1080, label: 'Projector' }
   await browser.send('Emulation.addScreen' as never, display as never)
   await target.getByText('下方还有内容 ↓').waitFor()
   expect([await firstVerse(), await page.isVisible('#assistant-recovery')]).toEqual(['7', false])
-  await next.click()
+  // Whoever leads with the space bar finds the button under it again.
+  await page.keyboard.press('Space')
   await expect.poll(firstVerse).toBe('13')
 }, 120_000)

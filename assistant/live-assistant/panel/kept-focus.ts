@@ -4,6 +4,7 @@
 import { drawn } from '../../../common/signals.ts'
 import { $ } from '../../../common/ui-actions.ts'
 import { controlsBusy } from '../busy.ts'
+import { given } from '../given.ts'
 import { sameControl } from '../row-focus.ts'
 
 const regions = ['#live-assistant', '#assistant-return-panel', '#assistant-return-quick', '#booth-play-next'].map(
@@ -35,10 +36,10 @@ function remember(): void {
   }
 }
 
-/** Other drawings of the same turn may first have to give the control free. */
+/** Other drawings of the same turn may first have to give the control free, or the unplugged screens to come back. */
 function settle(): void {
   isSettling = false
-  if (!controlsBusy()) wanted = undefined
+  if (!controlsBusy() && !given.lostScreens()) wanted = undefined
 }
 
 /** A menu doesn't survive when its row is replaced: the new row opens its own, at the same entry. */
