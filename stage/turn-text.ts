@@ -2,11 +2,17 @@
 
 import { scoreTurn } from './score-turn.ts'
 import { hiddenText, stageViewport } from './scroll-view.ts'
-import { verseTurn } from './verse-turn.ts'
+import { holdVerse, verseTurn } from './verse-turn.ts'
 
 export function turnText(stage: HTMLElement, direction: 1 | -1): void {
   const viewport = stageViewport(stage)
   viewport?.scrollBy({ top: scoreTurn(viewport, direction) ?? verseTurn(viewport, direction) })
+}
+
+/** Call it before the text is fitted to a place of another size, and what it answers afterwards. */
+export function holdText(stage: HTMLElement): () => void {
+  const viewport = stageViewport(stage)
+  return viewport && !viewport.closest('.hymn-score') ? holdVerse(viewport) : () => {}
 }
 
 /**

@@ -128,3 +128,38 @@ test('of screens of different shapes none loses a line', async () => {
   ])
   expect(unseen).toEqual([0, 0, 0])
 })
+
+test('a verse stays at the top when a notice takes room from the text, and gives it back', async () => {
+  const places = await opened.page.evaluate(
+    groups => {
+      const { part, stage } = window as unknown as StagePage
+      part.renderStage(stage, groups)
+      const viewport = part.stageViewport(stage)!
+      /** The verse that begins nearest to the upper edge, and how far from it. */
+      const place = () => {
+        const { top } = viewport.getBoundingClientRect()
+        const offsets = Array.from(
+          viewport.querySelectorAll('.stage-text'),
+          text => text.getBoundingClientRect().top - top,
+        )
+        const offset = Math.min(...offsets.map(Math.abs))
+        return [offsets.findIndex(each => Math.abs(each) === offset), offset] as const
+      }
+      for (let turn = 0; turn < 3; turn++) part.turnText(stage, 1)
+      const places = [place()]
+      for (const height of ['600px', '']) {
+        const giveBack = part.holdText(stage)
+        stage.style.height = height
+        part.fitStage(stage)
+        giveBack()
+        places.push(place())
+      }
+      return places
+    },
+    [passage(24)],
+  )
+  const [[verse]] = places as [[number, number]]
+  expect(verse).toBeGreaterThan(2)
+  expect(places.map(([each]) => each)).toEqual([verse, verse, verse])
+  expect(Math.max(...places.map(([, offset]) => offset))).toBeLessThan(12)
+})

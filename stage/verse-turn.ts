@@ -103,6 +103,23 @@ export function verseTurn(viewport: HTMLElement, direction: 1 | -1): number {
   return (direction === 1 ? stopAfter : stopBefore)(text, scrollTop) - scrollTop
 }
 
+/**
+ * Before the text is laid out anew for a place of another size. What is answered brings the verse that stood at the top
+ * back there: by the fraction that is scrolled alone, half of it could be hidden.
+ */
+export function holdVerse(viewport: HTMLElement): () => void {
+  const { scrollTop } = viewport
+  const { wholes, lineHeight } = readText(viewport)
+  const index = wholes.findIndex(({ bottom }) => bottom > scrollTop + lineHeight / 2)
+  const held = wholes[index]
+  if (!held || scrollTop < 1) return () => {}
+  const share = (scrollTop - held.top) / (held.bottom - held.top)
+  return () => {
+    const whole = readText(viewport).wholes[index]
+    if (whole) viewport.scrollTop = whole.top + share * (whole.bottom - whole.top)
+  }
+}
+
 /** Leaves so much room below a long text that its last screen, too, begins with a whole verse. */
 export function beginLastScreen(viewport: HTMLElement): void {
   const end = textEnd(viewport)

@@ -3,6 +3,7 @@ export { renderQuickPage } from '../stage/quick-page.ts'
 export {
   fitStage,
   hiddenText,
+  holdText,
   loadScore,
   outputCopy,
   readStageScroll,

@@ -3,7 +3,7 @@
 import { t } from '../../common/i18n.ts'
 import type { DisplayRole } from '../../common/projection-status.ts'
 import { element, reducedMotion, screenText } from '../../common/ui-actions.ts'
-import { fitStage } from '../../stage/stage.ts'
+import { fitStage, holdText } from '../../stage/stage.ts'
 import { followSetting, normalizeNotice, noticeChanges, noticeKey, noticePalettes, read } from './settings.ts'
 
 const rereadMs = 1000
@@ -61,7 +61,11 @@ export function createNoticeView(role: DisplayRole, host: HTMLElement): NoticeVi
     render(value) {
       const notice = normalizeNotice(value)
       const wasHidden = banner.hidden
-      banner.hidden = !notice.visible || role === 'stage' || (role === 'broadcast' && !notice.broadcast)
+      const isHidden = !notice.visible || role === 'stage' || (role === 'broadcast' && !notice.broadcast)
+      const stages = isHidden === wasHidden ? [] : [...host.querySelectorAll<HTMLElement>('.stage')]
+      // Everything else follows the screens of the congregation.
+      const held = role === 'audience' && host === document.body ? stages.map(holdText) : []
+      banner.hidden = isHidden
       banner.dataset.position = notice.position
       const opacity = `${notice.backgroundOpacity}%`
       if (banner.style.getPropertyValue('--notice-background-opacity') !== opacity) {
@@ -83,7 +87,8 @@ export function createNoticeView(role: DisplayRole, host: HTMLElement): NoticeVi
       }
       if (!banner.hidden && (changed || wasHidden)) fitLine()
       // The text under the notice makes room for it.
-      if (banner.hidden !== wasHidden) for (const stage of host.querySelectorAll<HTMLElement>('.stage')) fitStage(stage)
+      for (const stage of stages) fitStage(stage)
+      for (const giveBack of held) giveBack()
     },
     dispose() {
       sizes.disconnect()
