@@ -67,7 +67,7 @@ test.each([
 ])('at $width px the rail stands as it should', async ({ width, vertical, compact, toggle }) => {
   await page.setViewportSize({ width, height: 900 })
   await expect.poll(() => page.isVisible('#console-navigation-toggle')).toBe(toggle)
-  expect(await page.getAttribute('#console-navigation', 'data-compact')).toBe(compact)
+  await expect.poll(() => page.getAttribute('#console-navigation', 'data-compact')).toBe(compact)
   expect(await page.evaluate(() => document.body.classList.contains('desktop-navigation'))).toBe(vertical)
   const brandParent = await page.evaluate(() => document.querySelector('#console-brand')?.parentElement?.id)
   expect(brandParent === 'console-navigation').toBe(vertical)
