@@ -11,6 +11,7 @@ import type { AssistantOptions } from './options.ts'
 import { setupBackgroundAudio } from './panel/background-audio.ts'
 import { setupBooth } from './panel/booth.ts'
 import { setupFormerLists } from './panel/former-lists.ts'
+import { setupKeptFocus } from './panel/kept-focus.ts'
 import { setupListView } from './panel/list-view.ts'
 import { setupLiveStrip } from './panel/live-strip.ts'
 import { setupMoreBelow } from './panel/more-below.ts'
@@ -29,6 +30,7 @@ export function setupParts(options: AssistantOptions): void {
   setupDocuments()
   setupPlayedPages()
   setupFollow()
+  setupKeptFocus()
   setupViews()
   setupPreview()
   setupBooth()

@@ -74,3 +74,10 @@ function keepFocus(draw: () => void): void {
 export function drawnInPlace(draw: () => void): () => void {
   return drawn(() => keepFocus(draw))
 }
+
+export function setupKeptFocus(): void {
+  // A press beside all controls lets go of the last one. A press on one that may not be used is not heard here.
+  document.addEventListener('mousedown', event => {
+    if (!event.defaultPrevented) wanted = undefined
+  })
+}

@@ -75,6 +75,22 @@ test('a step by keyboard leaves the focus on its button', async () => {
   }
 })
 
+test('a step that the unplugged screens forbid has the focus again with them, unless something else was pressed', async () => {
+  await open([hymnCue('a', '晨光颂')])
+  const plug = (lostScreens: string) =>
+    opened.page.evaluate(lostScreens => void Object.assign(part.scene, { lostScreens }), lostScreens)
+  for (const pressed of ['#assistant-next', '#assistant-next-target']) {
+    await opened.page.focus('#assistant-next')
+    await plug('已断开：Projector')
+    await opened.page.waitForSelector('#assistant-next:disabled')
+    await opened.page.click(pressed, { force: true })
+    await plug('')
+    await opened.page.waitForSelector('#assistant-next:enabled')
+    const hasFocus = await opened.page.locator('#assistant-next:focus').count()
+    expect(hasFocus, pressed).toBe(pressed === '#assistant-next' ? 1 : 0)
+  }
+})
+
 test('a step by keyboard leaves the focus on the button of the booth, which names what is no page of it', async () => {
   await open([pageCue(deck, 1), hymnCue('a', '晨光颂'), hymnCue('b', '三一颂')])
   await opened.page.evaluate(deck => {
