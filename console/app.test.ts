@@ -105,6 +105,20 @@ test('arrows move along the rail without wrapping, and stay in it even at its en
   expect(await page.getAttribute('body', 'data-heard')).toBe('')
 })
 
+test('a notice that the mouse shows leaves the keys where they were, and a keyboard comes back to its entry', async () => {
+  const text = page.locator('#output-notice-text')
+  await page.focus('#mode-hymns')
+  await page.click('#output-tools-button')
+  await text.fill('请将手机调至静音')
+  await page.click('#output-tools-save')
+  await expect.poll(focused).toBe('mode-hymns')
+  await page.focus('#output-tools-button')
+  await page.keyboard.press('Space')
+  await text.waitFor()
+  await page.keyboard.press('Escape')
+  await expect.poll(focused).toBe('output-tools-button')
+})
+
 test('zoom steps by tens between its ends and is saved; the window itself is zoomed by the host', async () => {
   await page.click('#console-settings > summary')
   await page.focus('#console-zoom-in')

@@ -1,8 +1,11 @@
 // A full-page console page: while it is open the rest of the window can't be reached.
 
+import { focusFirst } from './focus.ts'
 import { restSending } from './steady-hand.ts'
 
+/** Closing it gives the focus back to where it was, or else to the trigger. */
 export function openConsolePage(page: HTMLElement, heading: HTMLElement, trigger: HTMLElement): () => void {
+  const before = document.activeElement
   const frozen: HTMLElement[] = []
   for (const element of document.body.children) {
     if (element === page || !(element instanceof HTMLElement) || element.inert) continue
@@ -17,6 +20,6 @@ export function openConsolePage(page: HTMLElement, heading: HTMLElement, trigger
     restSending()
     for (const element of frozen) element.inert = false
     document.body.classList.remove('console-page-open')
-    trigger.focus({ preventScroll: true })
+    focusFirst(before, trigger)
   }
 }

@@ -123,6 +123,8 @@ export function setupOutputTools({ isOpen, mirror }: ScreensInSight): void {
     renderForm()
   }
 
+  // The next space is meant for what the operator had before, such as the next step, not for the notices again.
+  trigger.addEventListener('mousedown', event => event.preventDefault())
   trigger.addEventListener('click', async () => {
     const { mountOutputTools } = await import('../../common/widgets/kit.ts')
     render ??= mountOutputTools(page)
