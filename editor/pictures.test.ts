@@ -102,18 +102,27 @@ test('the same file can be chosen twice, and the focus stays where keys are hear
 })
 
 test.for([
-  ['beside a text', { title: '信' }, { x: 810, y: 195, width: 680, height: 510 }, 'split'],
-  ['beside the speaker', { speaker: '讲员' }, { x: 810, y: 195, width: 680, height: 510 }, 'split'],
-  ['alone, under a chapter', { chapter: '一' }, { x: 280, y: 60, width: 1040, height: 780 }, undefined],
-] as const)("the page's own picture becomes an object where it stood: %s", async ([, fields, place, imageLayout]) => {
-  const slide = await page.evaluate(async fields => {
+  ['beside a text', { title: '信' }, 'split'],
+  ['beside the speaker', { speaker: '讲员' }, 'split'],
+  ['beside a chapter', { chapter: '一' }, 'split'],
+  ['alone', {}, undefined],
+  ['alone on a 4:3 page', { aspectRatio: '4:3' }, undefined],
+  ['beside a text on a 4:3 page', { title: '信', aspectRatio: '4:3' }, 'split'],
+] as const)("the page's own picture becomes an object, and nothing moves: %s", async ([, fields, imageLayout]) => {
+  const found = await page.evaluate(async fields => {
     part.edit([{ ...fields, image: await draw(400, 300) }], fields)
+    const canvas = document.createElement('canvas')
+    const look = async () => {
+      await part.drawAuthoredSlide(canvas, part.session.slide()!, 0.5)
+      return canvas.toDataURL()
+    }
+    const before = await look()
     document.querySelector<HTMLElement>('#slide-adjust-image')!.click()
     while (part.session.busy) await new Promise(requestAnimationFrame)
-    return part.session.slide()!
+    return { slide: part.session.slide()!, isSame: (await look()) === before }
   }, fields)
-  expect(slide).toMatchObject({ image: null, overlays: [{ name: '页内图片', ...place }] })
-  expect(slide.imageLayout).toBe(imageLayout)
+  expect(found).toMatchObject({ slide: { image: null, overlays: [{ name: '页内图片' }] }, isSame: true })
+  expect(found.slide.imageLayout).toBe(imageLayout)
   expect(await page.evaluate(() => document.querySelector<HTMLElement>('#slide-adjust-image')!.hidden)).toBe(true)
 })
 

@@ -4,7 +4,7 @@ import { t } from '../common/i18n.ts'
 import { $ } from '../common/ui-actions.ts'
 import { slidePageSize } from '../slides/slide-geometry.ts'
 import { readMotionPoster } from '../slides/slide-motion.ts'
-import { pagePictureBoxes } from '../slides/slide-objects.ts'
+import { pagePicturePlace } from '../slides/slide-objects.ts'
 import type { Box, Slide, SlideObject } from '../slides/types.ts'
 import { supersedeBackground } from './backgrounds/loading.ts'
 import { loadMotionList } from './backgrounds/motion.ts'
@@ -95,10 +95,7 @@ export async function importSlideAsset(
 
 /** The page's own picture becomes an object in the place where the layout showed it. */
 async function adjustPicture(slide: Slide, blob: Blob): Promise<void> {
-  const size = await pictureSize(blob)
-  const isSplit = [slide.title, slide.body, slide.speaker].some(text => text?.trim())
-  const box = pagePictureBoxes[isSplit ? 'besideText' : 'alone']
-  const place = centred(size, Math.min(box.width / size.width, box.height / size.height), box)
+  const { place, isSplit } = pagePicturePlace(slide, await pictureSize(blob))
   slide.image = null
   // The texts stay where they stood beside it.
   if (isSplit) slide.imageLayout = 'split'

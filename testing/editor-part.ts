@@ -50,6 +50,7 @@ export { requestClose } from '../editor/saving.ts'
 export { animationPanel } from '../editor/slide-animation-panel.ts'
 export { choose } from '../editor/templates/chooser.ts'
 export { copyRecord, newSlide } from '../slides/slide-geometry.ts'
+export { drawAuthoredSlide } from '../slides/slide-objects.ts'
 export { localState, openDocument, storage }
 
 /** What the test decides, and what it can look at. */

@@ -3,9 +3,10 @@
 import { slideFontFamily } from '../../common/slide-fonts.ts'
 import { activeObjects } from '../slide-geometry.ts'
 import type { SlideLinkRegion } from '../slide-text.ts'
-import type { Box, TextAlign } from '../types.ts'
+import type { Box, Slide, TextAlign } from '../types.ts'
+import { containedBox } from './bitmap.ts'
 import type { FittedText } from './page-fit.ts'
-import type { PagePlan } from './page-plan.ts'
+import { type PagePlan, planPage } from './page-plan.ts'
 import { lineHeightRatio, type TextBlock } from './page-text.ts'
 
 export interface TextRegion extends Box {
@@ -35,10 +36,22 @@ export type SlideCanvas = HTMLCanvasElement & Partial<DrawnPage>
 
 export const secondColumnLeft = 870
 export const columnsTop = 190
-/** Where a page shows its own picture. */
-export const pagePictureBoxes = {
+const pictureBoxes = {
   alone: { x: 80, y: 60, width: 1440, height: 780 },
   besideText: { x: 810, y: 90, width: 680, height: 720 },
+}
+
+type Size = Pick<Box, 'width' | 'height'>
+
+/** Where a page shows its own picture, in the frame of the layout. */
+export const pagePictureBox = ({ isSplit }: PagePlan, picture: Size): Box =>
+  containedBox(picture, pictureBoxes[isSplit ? 'besideText' : 'alone'])
+
+/** Where the page shows its own picture, and whether its texts stand beside it. */
+export function pagePicturePlace(slide: Slide, picture: Size): { place: Box; isSplit: boolean } {
+  const plan = planPage(slide, false, false)
+  const box = pagePictureBox(plan, picture)
+  return { place: { ...box, y: box.y + plan.offset }, isSplit: plan.isSplit }
 }
 
 const slotHeights = { title: 104, body: 132 }
@@ -99,7 +112,7 @@ export function placeholderRegions(plan: PagePlan, fitted: FittedText, top: numb
     const below = hasText ? top + fitted.height + slotGap : emptyTop + slotHeights.title + slotGap
     addSlot('body', hasBodyColumn ? secondColumnLeft : left, hasBodyColumn ? columnsTop : below, fitted.body)
   }
-  const pictureSlot = { ...pagePictureBoxes.besideText, y: pagePictureBoxes.besideText.y + offset }
+  const pictureSlot = { ...pictureBoxes.besideText, y: pictureBoxes.besideText.y + offset }
   const hasPicture = slide.overlays?.some(
     object => object.kind === 'image' && !object.hidden && meets(object, pictureSlot),
   )

@@ -18,7 +18,7 @@ import { fittedPageText } from './page-fit.ts'
 import { loadPageFonts } from './page-fonts.ts'
 import { type PagePictures, readPagePictures } from './page-pictures.ts'
 import { type PagePlan, pageWidth, planPage } from './page-plan.ts'
-import { pagePictureBoxes, placeholderRegions, type SlideCanvas } from './page-regions.ts'
+import { pagePictureBox, placeholderRegions, type SlideCanvas } from './page-regions.ts'
 import { drawObjects } from './painter.ts'
 
 export interface DrawOptions {
@@ -73,7 +73,7 @@ async function drawImportedPage(context: DrawingContext, plan: PagePlan, picture
 }
 
 function drawPagePicture(context: DrawingContext, plan: PagePlan, image: ImageBitmap): void {
-  const box = containedBox(image, pagePictureBoxes[plan.isSplit ? 'besideText' : 'alone'])
+  const box = pagePictureBox(plan, image)
   const state = context.elementAnimations?.get('base:image')
   drawApart(context, () => {
     transformAnimatedElement(context, state, box.x, box.y, box.width, box.height)
