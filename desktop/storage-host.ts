@@ -180,6 +180,7 @@ export function createStorage({ directory }: { directory: string }): LibraryHand
   }
 
   const requests = createStorageRequests({
+    isOpen: () => database.isOpen,
     commit,
     isImported,
     sources: () => selectSources.all().map(row => row.source as string),

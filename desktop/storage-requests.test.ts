@@ -172,6 +172,21 @@ test('saves and deletes a preference', async () => {
   expect(library.get('preferences', 'hanxing-a')).toBeUndefined()
 })
 
+test('what the end of the program overtakes is refused, and all that was answered is kept', async () => {
+  expect((await send({ body: setting })).body).toBe(true)
+  const late = new TransformStream<Uint8Array, Uint8Array>()
+  const answer = send({ body: late.readable })
+  library.close()
+  const writer = late.writable.getWriter()
+  await writer.write(new TextEncoder().encode(JSON.stringify({ ...setting, value: 'late' })))
+  await writer.close()
+  expect(await answer).toMatchObject({ status: 503, body: { error: 'The library was closed' } })
+  expect(console.error).not.toHaveBeenCalled()
+  const reopened = createStorage({ directory: library.directory })
+  expect(reopened.get('preferences', setting.key)).toBe(setting.value)
+  reopened.close()
+})
+
 test('the first import of older data makes its copy before, the preferences make the copy of the day', async () => {
   const copy = join(library.directory, 'backups/library-before-migration.sqlite')
   const day = join(library.directory, `backups/library-${new Date().toISOString().slice(0, 10)}.sqlite`)

@@ -6,7 +6,7 @@ import { binaryLimit } from '../common/storage-types.ts'
 import { fieldsOf, isRecord } from '../common/unchecked.ts'
 import { releaseBytes } from './release-bytes.ts'
 import { isAssetId, readKey, readSource, readSpace } from './storage-batch.ts'
-import { errorMessage, LibraryError, tellableError } from './storage-error.ts'
+import { errorMessage, LibraryError, libraryClosed, tellableError } from './storage-error.ts'
 import { listText, rowText, type StoredRow } from './storage-list.ts'
 import { presentationOutline } from './storage-outline.ts'
 
@@ -17,6 +17,7 @@ const noStore = { 'Cache-Control': 'no-store' }
 
 /** What the protocol needs of the library store. */
 interface LibraryStore {
+  isOpen(): boolean
   commit(operations: unknown, checks?: unknown, source?: unknown): { imported: boolean }
   isImported(source: string): boolean
   sources(): string[]
@@ -219,15 +220,20 @@ export function createStorageRequests(store: LibraryStore): {
       if (pathname === '/storage') return await answerJson(request)
       throw new LibraryError('无效的资料请求。', 403)
     } catch (failure) {
+      // The program has ended before the answer, and with it the page that asked: nothing is wrong.
+      if (!store.isOpen()) return refusal(libraryClosed(), 503)
       console.error('资料库请求失败', errorMessage(failure))
       const error = tellableError(failure)
-      const name = error instanceof Error ? error.name : 'Error'
-      const status = error instanceof LibraryError ? error.status : 500
-      return jsonAnswer(JSON.stringify({ error: errorMessage(error), name }), status)
+      return refusal(error, error instanceof LibraryError ? error.status : 500)
     }
   }
 
   return { execute: request => JSON.parse(answer(request)), handle }
+}
+
+function refusal(error: unknown, status: number): Response {
+  const name = error instanceof Error ? error.name : 'Error'
+  return jsonAnswer(JSON.stringify({ error: errorMessage(error), name }), status)
 }
 
 function jsonAnswer(text: string | ReadableStream, status: number): Response {
