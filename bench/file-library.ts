@@ -6,9 +6,8 @@ import { join } from 'node:path'
 import { finished } from 'node:stream/promises'
 import { promisify } from 'node:util'
 import type { Page } from 'playwright-core'
-import { startAccountService } from '../testing/account-service.ts'
-import { type Program, startProgram } from '../testing/program.ts'
-import { type Measure, median } from './measure.ts'
+import type { Program } from '../testing/program.ts'
+import { account, type Measure, median, openSignedIn } from './measure.ts'
 
 const fileMb = 500
 const rounds = 3
@@ -18,7 +17,6 @@ const keys = 20
 /** Three frames still feel immediate. */
 const keyLimitMs = 50
 
-const account = { identifier: 'media', password: 'Sunday-morning' }
 const run = promisify(execFile)
 
 /** The same bytes up and down by a process that does nothing else. */
@@ -91,10 +89,7 @@ export async function measureCloudFiles(): Promise<Measure[]> {
   const folder = mkdtempSync(join(tmpdir(), 'file-library-'))
   const [source, target] = [join(folder, 'film.mp4'), join(folder, 'copy.mp4')]
   await writeFilm(source)
-  const service = await startAccountService()
-  const program = await startProgram({ env: { HANXING_SERVICE_ORIGIN: service.origin } })
-  const page = await program.console()
-  await page.evaluate(account => window.subscriptionControl.login(account), account)
+  const { service, program, page, close } = await openSignedIn()
 
   const before = memoryMb(program, 'VmRSS')
   // From here on the highest figure counts anew.
@@ -115,8 +110,7 @@ export async function measureCloudFiles(): Promise<Measure[]> {
   await page.waitForSelector('.cloud-file')
   const keyTimes = await timeKeys(page)
 
-  await program.close()
-  await service.close()
+  await close()
   rmSync(folder, { recursive: true })
   const road = `a cloud file of ${fileMb} MB up and down`
   return [

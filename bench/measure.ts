@@ -3,6 +3,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import type { LibraryHandle } from '../common/storage-types.ts'
+import { type ServiceOptions, startAccountService } from '../testing/account-service.ts'
 import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
 import { storeInProgram } from '../testing/documents.ts'
 import { type Program, startProgram } from '../testing/program.ts'
@@ -122,6 +123,24 @@ export async function openHall(store: (library: LibraryHandle) => void = () => {
     await parts.screens.send({ kind: 'quick-page', title: '', text: '' })
   })
   return { program, page, outputs: await program.outputs(3) }
+}
+
+export const account = { identifier: 'media', password: 'Sunday-morning' }
+
+/** A program with the records, which has signed in with the account at a service of its own. */
+export async function openSignedIn(store: (library: LibraryHandle) => void = () => {}, options?: ServiceOptions) {
+  const service = await startAccountService(options)
+  const program = await startProgram({
+    env: { HANXING_SERVICE_ORIGIN: service.origin },
+    prepare: folders => storeInProgram(folders, store),
+  })
+  const page = await program.console()
+  await page.evaluate(account => window.subscriptionControl.login(account), account)
+  async function close(): Promise<void> {
+    await program.close()
+    await service.close()
+  }
+  return { service, program, page, close }
 }
 
 /** By then a delivery is put away. No hand presses faster. */

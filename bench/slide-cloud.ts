@@ -5,10 +5,8 @@ import type { Page } from 'playwright-core'
 import type { SlideCloudLink } from '../common/account-records.ts'
 import type { LibraryHandle } from '../common/storage-types.ts'
 import type { Routes } from '../testing/account-service/exchange.ts'
-import { startAccountService } from '../testing/account-service.ts'
-import { makePages, storeDocument, storeFile, storeInProgram } from '../testing/documents.ts'
-import { startProgram } from '../testing/program.ts'
-import { type Measure, median } from './measure.ts'
+import { makePages, storeDocument, storeFile } from '../testing/documents.ts'
+import { type Measure, median, openSignedIn } from './measure.ts'
 
 const rounds = 5
 const attachments = 4
@@ -17,7 +15,6 @@ const linkedDocuments = 60
 const pagesOfEach = 100
 const waitLimitMs = 100
 
-const account = { identifier: 'media', password: 'Sunday-morning' }
 const deckIdOf = (number: number) => `00000000-0000-4000-8000-${`${number}`.padStart(12, '0')}`
 
 /** The service takes everything again in each round, and keeps nothing of it. */
@@ -74,18 +71,12 @@ const longestWait = (page: Page, action?: 'upload' | 'list'): Promise<number> =>
   )
 
 export async function measureDocumentCopies(): Promise<Measure[]> {
-  const service = await startAccountService({ routes })
-  const program = await startProgram({
-    env: { HANXING_SERVICE_ORIGIN: service.origin },
-    prepare: folders =>
-      storeInProgram(folders, library => {
-        storeFilms(library)
-        storeLinked(library)
-      }),
-  })
+  const store = (library: LibraryHandle) => {
+    storeFilms(library)
+    storeLinked(library)
+  }
+  const { page, close } = await openSignedIn(store, { routes })
   try {
-    const page = await program.console()
-    await page.evaluate(account => window.subscriptionControl.login(account), account)
     const without: number[] = []
     const uploading: number[] = []
     const listing: number[] = []
@@ -104,7 +95,6 @@ export async function measureDocumentCopies(): Promise<Measure[]> {
       { name: `${wait} while ${linkedDocuments} linked documents are compared, beyond without`, ...beyond(listing) },
     ]
   } finally {
-    await program.close()
-    await service.close()
+    await close()
   }
 }
