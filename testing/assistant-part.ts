@@ -149,7 +149,7 @@ setupParts({
   },
   missingScreens: () => scene.silent,
   moreText: () => undefined,
-  turnText() {},
+  async turnText() {},
   lostScreens: () => scene.lostScreens,
   lastPage: () => scene.lastPage,
   leftTexts: () => scene.leftTexts,

@@ -63,8 +63,8 @@ export interface AssistantOptions {
   missingScreens(frame: LiveState): number[]
   /** What comes next of the text on the screens, or came before, in words: below their edge, or on a screen of its own. */
   moreText(direction: 1 | -1): string | undefined
-  /** Leads them there. */
-  turnText(direction: 1 | -1): void
+  /** Leads them there. The words of a song may have to be read first. */
+  turnText(direction: 1 | -1): Promise<void>
   /** The screens that have been unplugged, in words, when no other stands in for them; else nothing. */
   lostScreens(): string
   /** The page of a document that this session has shown last. */

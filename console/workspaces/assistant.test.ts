@@ -489,11 +489,19 @@ test('a song that is led by screens goes on with them before the next item, and 
   await expect.poll(target).toBe('继续「四季颂」')
   await next()
   await sees('第二节的歌词')
+  await previous()
+  await sees('第一节的歌词')
   await page.reload()
   await exposeConsole(page)
-  await expect.poll(target).toBe('第三节')
-  await next()
-  await sees('第三节的歌词')
+  await expect.poll(target).toBe('第二节')
+  await page.waitForSelector('#assistant-next:enabled')
+  // Two quick steps, the first of which asks for the song's newest words.
+  await page.evaluate(() => {
+    const { moveStep } = parts.shell.liveAssistant!
+    moveStep(1)
+    moveStep(1)
+  })
+  await expect.poll(live).toMatchObject({ lyricPage: 2 })
 })
 
 test('a song that is corrected while it is sung goes on with the corrected words', async () => {

@@ -2,7 +2,7 @@
 
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import { $, pressWhenFree } from '../../../common/ui-actions.ts'
-import { controlsBusy, feedback, ownerId } from '../busy.ts'
+import { controlsBusy, feedback, ownerId, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
 import { documentPage } from '../list/cues.ts'
 import { isPlayed } from '../list/documents.ts'
@@ -18,6 +18,9 @@ export async function playAndReveal(cue: Playable, attempt?: OutputRetry): Promi
   if ((await start(cue, attempt)) && cue.id !== undefined && owner === ownerId()) revealFlowItem(cue.id)
 }
 
+/** The text on the screens goes on. Nothing else may begin before its next words are there. */
+export const turnText = (direction: Direction): Promise<void> => whilePlaying(() => given.turnText(direction))
+
 /** A text that goes on comes first: the next item would leave the rest unread. */
 export async function moveFlow(direction: Direction): Promise<void> {
   if (state.retryOutput?.queued) return
@@ -27,7 +30,7 @@ export async function moveFlow(direction: Direction): Promise<void> {
     return
   }
   if (given.moreText(direction)) {
-    given.turnText(direction)
+    await turnText(direction)
     return
   }
   const target = flowTarget(direction)
@@ -44,7 +47,7 @@ export function focusNextStep(): void {
 /** The list's own buttons for its steps are in sight. */
 export const showsSteps = (): boolean => state.tab === 'queue' && state.items.length > 0
 
-/** A step from the keyboard or the clicker. It waits for the one before it. */
+/** A step of the operator or the clicker. It waits for the one before it. */
 export function pressStep(direction: Direction): void {
   const owner = ownerId()
   pressWhenFree(controlsBusy, () => {

@@ -40,25 +40,24 @@ export function moreText(direction: Direction): string | undefined {
   return selectedLyricPage(nextScreen(direction))?.screenLabel
 }
 
-export function turnText(direction: Direction): void {
+/** Ends once the screens have answered a song's next screen. */
+export async function turnText(direction: Direction): Promise<void> {
   if (hasMoreText(direction)) {
     turnScreens(direction)
     return
   }
-  const sent = sentSong()
-  if (!sent || !nextScreen(direction)) return
-  void sendPreview(async () => {
-    const current = await correctedSong(sent)
-    const song = turnedSong(current, direction)!
-    // Whoever prepares something else in the song's page keeps it.
-    const isPreviewed = showsHymn(current, previewedHymn())
-    return project(
-      { ...song, scroll: direction > 0 ? 0 : 1 },
-      {
-        onAir() {
-          if (isPreviewed) shell.hymnLive?.lead(song.lyricPage)
-        },
+  let song = sentSong()
+  if (!song || !nextScreen(direction)) return
+  const next = async () => {
+    song = await correctedSong(song!)
+    return { ...turnedSong(song, direction)!, scroll: direction > 0 ? 0 : 1 }
+  }
+  await sendPreview(() =>
+    project(next(), {
+      onAir() {
+        // Whoever prepares something else in the song's page keeps it.
+        if (showsHymn(song, previewedHymn())) shell.hymnLive?.lead(turnedSong(song!, direction)!.lyricPage)
       },
-    )
-  })
+    }),
+  )
 }
