@@ -10,11 +10,7 @@ const mostSecondTries = 5
 prepare()
 installForTests()
 const node = findNode()
-run(node, 'node_modules/@biomejs/biome/bin/biome', 'check', '.', '--diagnostic-level=error')
-for (const program of ['host', 'pages', 'tests']) {
-  run(node, 'node_modules/typescript/bin/tsc', '-p', `tsconfig.${program}.json`)
-}
-run(node, 'node_modules/knip/bin/knip.js', '--no-progress')
+run(node, 'scripts/check.mjs')
 
 const results = join(root, 'build/test-results.json')
 const reports = ['--reporter=default', '--reporter=json', `--outputFile.json=${results}`]
