@@ -1,6 +1,7 @@
 // What the output pages say, and the heartbeat that keeps their answers fresh.
 
 import { fieldsOf } from '../common/unchecked.ts'
+import type { HeldPlace } from '../stage/stage.ts'
 import { countAnswers } from './answers.ts'
 import { dropExpiredReceipts, forgetReceipt, keepReceipt, noteLateScreens } from './receipts.ts'
 import { recoverOutputSession } from './session.ts'
@@ -8,7 +9,7 @@ import { updateShown } from './shown.ts'
 import { outputState, type Receipt, type SlideRequest } from './state.ts'
 import { outputChannel } from './surroundings.ts'
 import { callScreens } from './sync.ts'
-import { rememberPlace } from './text-turns.ts'
+import { keepPlace, rememberPlace } from './text-turns.ts'
 
 const beatMs = 1000
 
@@ -16,6 +17,7 @@ type ReadMessage = { windowId: string } & (
   | { type: 'hello' }
   | { type: 'bye' }
   | { type: 'applied'; receipt: Receipt }
+  | { type: 'held'; frameId: string; place: HeldPlace; hasNotice: boolean }
   | { type: 'slide'; frameId: string; request: SlideRequest }
 )
 
@@ -36,6 +38,10 @@ function readMessage(data: unknown): ReadMessage | undefined {
     return { type, windowId, receipt }
   }
   if (typeof frameId !== 'string') return undefined
+  if (type === 'held') {
+    const place = { from: Number(answer.from), scroll: Number(answer.scroll) }
+    return { type, windowId, frameId, place, hasNotice: answer.hasNotice === true }
+  }
   const slide = (request: SlideRequest): ReadMessage => ({ type: 'slide', windowId, frameId, request })
   if (type === 'slide-step' && (direction === 1 || direction === -1)) return slide({ type, direction })
   if (type === 'slide-link' && typeof target === 'string') return slide({ type, target })
@@ -67,6 +73,7 @@ export function handleOutputMessage(data: unknown): void {
   const { type, windowId } = message
   if (type === 'hello') callScreens()
   else if (type === 'slide') takeRequest(windowId, message.frameId, message.request)
+  else if (type === 'held') keepPlace(message.frameId, message.place, message.hasNotice)
   else {
     if (type === 'applied') keepReceipt(windowId, message.receipt)
     else {

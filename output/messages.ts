@@ -1,5 +1,6 @@
 // What console and output pages say to each other, without the host.
 import type { DisplayRole } from '../common/projection-status.ts'
+import type { HeldPlace } from '../stage/stage.ts'
 
 export const outputChannelName = 'hanxing-projection-v1'
 
@@ -32,6 +33,8 @@ export type OutputMessage =
       /** And below the lower one, in turns. */
       screensBelow: number
     }
+  /** A notice has come or gone: where this window's text must stand to keep its verse. */
+  | ({ type: 'held'; windowId: string; frameId: string; hasNotice: boolean } & HeldPlace)
   | { type: 'slide-step'; windowId: string; frameId: string; direction: 1 | -1 }
   | { type: 'slide-link'; windowId: string; frameId: string; target: string }
   | { type: 'slide-trigger'; windowId: string; frameId: string; id: string }

@@ -11,6 +11,7 @@ import {
   drawFrame,
   fitStage,
   hiddenText,
+  holdText,
   readStageScroll,
   saveStageScroll,
   turnsLeft,
@@ -36,7 +37,8 @@ await initializeI18n(localState)
 const stage = find('output')
 const waitNote = find('projection-wait')
 const outputRole = (new URLSearchParams(location.search).get('role') || 'audience') as OutputRole
-const notice = startNoticeDisplay(outputRole)
+// Everything else follows the screens of the congregation.
+const notice = startNoticeDisplay(outputRole, document.body, outputRole === 'audience' ? keepVerse : undefined)
 if (outputRole === 'audience') {
   startReminderDisplay()
   startProjectionClock(find<HTMLTimeElement>('projection-clock'), notice)
@@ -59,6 +61,17 @@ function render(live: LiveState | undefined): boolean | Promise<boolean> {
     activateTrigger: (state, id) => post({ type: 'slide-trigger', windowId, frameId: frameIdOf(state), id }),
     activateMedia: state => post({ type: 'slide-media-play', windowId, frameId: frameIdOf(state) }),
   })
+}
+
+/** The other screens, too, would each lose a verse by another place: the console decides for all. */
+function keepVerse(stage: HTMLElement): () => void {
+  const giveBack = holdText(stage)
+  return () => {
+    fitStage(stage)
+    const place = giveBack()
+    const frameId = place && frames.shown()?.frameId
+    if (frameId) post({ type: 'held', windowId, frameId, hasNotice: !notice.hidden, ...place })
+  }
 }
 
 function screensAbove(): number {

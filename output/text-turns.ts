@@ -2,7 +2,8 @@
 
 import type { LiveState } from '../common/frames/live-state.ts'
 import { turnedSong } from '../hymns/lyrics.ts'
-import { storedLive } from './live-store.ts'
+import type { HeldPlace } from '../stage/stage.ts'
+import { storedLive, writeLive } from './live-store.ts'
 import { screenWithMost } from './receipts.ts'
 import { outputState } from './state.ts'
 import { surroundings } from './surroundings.ts'
@@ -20,6 +21,32 @@ export const hasMoreText = (direction: Direction): boolean => leadingScreen(dire
 export function turnScreens(direction: Direction): void {
   const windowId = leadingScreen(direction)
   if (windowId !== undefined) surroundings.post({ type: 'turn', windowId, direction })
+}
+
+interface KeptPlace extends HeldPlace {
+  hasNotice: boolean
+  /** The text stands as it did before the notice that has gone. */
+  isBack?: boolean
+}
+
+/** Since a notice came or went last. */
+let kept: KeptPlace | undefined
+
+/**
+ * A notice has come or gone, and each screen tells where its verse stays in sight. Of these places all take the first
+ * one in the text: any other would lead some of them past lines that are being read there.
+ */
+export function keepPlace(frameId: string, { from, scroll }: HeldPlace, hasNotice: boolean): void {
+  const stored = storedLive()
+  if (stored?.frameId !== frameId) return
+  const last = kept?.scroll === stored.scroll ? kept : undefined
+  // The text has been led on since.
+  if (!last && from !== stored.scroll) return
+  if (!last) kept = { hasNotice, from, scroll }
+  else if (last.hasNotice !== hasNotice) kept = { hasNotice, from: last.scroll, scroll: last.from, isBack: true }
+  else if (!last.isBack) kept = { ...last, scroll: Math.min(last.scroll, scroll) }
+  // Also when that is where it stands: the screen that has told of another place goes back.
+  writeLive({ ...stored, scroll: kept!.scroll }, true)
 }
 
 function hasMore(live: LiveState, direction: Direction): boolean {

@@ -1,7 +1,7 @@
 // Leads on within a text that is higher than the stage.
 
 import { scoreTurn } from './score-turn.ts'
-import { hiddenText, stageViewport } from './scroll-view.ts'
+import { hiddenText, readStageScroll, scrollView, stageViewport } from './scroll-view.ts'
 import { holdVerse, verseTurn } from './verse-turn.ts'
 
 export function turnText(stage: HTMLElement, direction: 1 | -1): void {
@@ -9,10 +9,27 @@ export function turnText(stage: HTMLElement, direction: 1 | -1): void {
   viewport?.scrollBy({ top: scoreTurn(viewport, direction) ?? verseTurn(viewport, direction) })
 }
 
-/** Call it before the text is fitted to a place of another size, and what it answers afterwards. */
-export function holdText(stage: HTMLElement): () => void {
+/** Fractions of the text's scroll range. */
+export interface HeldPlace {
+  from: number
+  scroll: number
+}
+
+/**
+ * Call it before the text is fitted to a place of another size, and what it answers afterwards: that tells where the
+ * text stands then, if it is scrolled.
+ */
+export function holdText(stage: HTMLElement): () => HeldPlace | undefined {
+  const view = scrollView(stage)
   const viewport = stageViewport(stage)
-  return viewport && !viewport.closest('.hymn-score') ? holdVerse(viewport) : () => {}
+  const giveBack = viewport && !viewport.closest('.hymn-score') && holdVerse(viewport)
+  if (!view || !giveBack) return () => undefined
+  const from = view.progress
+  return () => {
+    giveBack()
+    readStageScroll(stage, viewport)
+    return viewport.scrollHeight > viewport.clientHeight ? { from, scroll: view.progress } : undefined
+  }
 }
 
 /**

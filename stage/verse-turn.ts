@@ -105,14 +105,14 @@ export function verseTurn(viewport: HTMLElement, direction: 1 | -1): number {
 
 /**
  * Before the text is laid out anew for a place of another size. What is answered brings the verse that stood at the top
- * back there: by the fraction that is scrolled alone, half of it could be hidden.
+ * back there: by the fraction that is scrolled alone, half of it could be hidden. Nothing at the beginning of a text.
  */
-export function holdVerse(viewport: HTMLElement): () => void {
+export function holdVerse(viewport: HTMLElement): (() => void) | undefined {
   const { scrollTop } = viewport
   const { wholes, lineHeight } = readText(viewport)
   const index = wholes.findIndex(({ bottom }) => bottom > scrollTop + lineHeight / 2)
   const held = wholes[index]
-  if (!held || scrollTop < 1) return () => {}
+  if (!held || scrollTop < 1) return undefined
   const share = (scrollTop - held.top) / (held.bottom - held.top)
   return () => {
     const whole = readText(viewport).wholes[index]

@@ -3,7 +3,7 @@
 import { t } from '../../common/i18n.ts'
 import type { DisplayRole } from '../../common/projection-status.ts'
 import { element, reducedMotion, screenText } from '../../common/ui-actions.ts'
-import { fitStage, holdText } from '../../stage/stage.ts'
+import { fitStage } from '../../stage/stage.ts'
 import { followSetting, normalizeNotice, noticeChanges, noticeKey, noticePalettes, read } from './settings.ts'
 
 const rereadMs = 1000
@@ -19,7 +19,12 @@ export interface NoticeView {
   dispose(): void
 }
 
-export function createNoticeView(role: DisplayRole, host: HTMLElement): NoticeView {
+/** Called before the notice takes room from a stage, or gives it back, and what it answers afterwards. */
+type MakeRoom = (stage: HTMLElement) => () => void
+
+const fitAnew: MakeRoom = stage => () => fitStage(stage)
+
+export function createNoticeView(role: DisplayRole, host: HTMLElement, makeRoom = fitAnew): NoticeView {
   const banner = element('aside', 'output-notice')
   banner.ariaLabel = t('现场通知')
   banner.hidden = true
@@ -63,8 +68,7 @@ export function createNoticeView(role: DisplayRole, host: HTMLElement): NoticeVi
       const wasHidden = banner.hidden
       const isHidden = !notice.visible || role === 'stage' || (role === 'broadcast' && !notice.broadcast)
       const stages = isHidden === wasHidden ? [] : [...host.querySelectorAll<HTMLElement>('.stage')]
-      // Everything else follows the screens of the congregation.
-      const held = role === 'audience' && host === document.body ? stages.map(holdText) : []
+      const refits = stages.map(makeRoom)
       banner.hidden = isHidden
       banner.dataset.position = notice.position
       const opacity = `${notice.backgroundOpacity}%`
@@ -86,9 +90,7 @@ export function createNoticeView(role: DisplayRole, host: HTMLElement): NoticeVi
         banner.removeAttribute('data-overflow')
       }
       if (!banner.hidden && (changed || wasHidden)) fitLine()
-      // The text under the notice makes room for it.
-      for (const stage of stages) fitStage(stage)
-      for (const giveBack of held) giveBack()
+      for (const refit of refits) refit()
     },
     dispose() {
       sizes.disconnect()
@@ -99,8 +101,12 @@ export function createNoticeView(role: DisplayRole, host: HTMLElement): NoticeVi
 }
 
 /** Keeps the stored notice on a page or a preview; returns its banner. */
-export function startNoticeDisplay(role: DisplayRole = 'audience', host: HTMLElement = document.body): HTMLElement {
-  const view = createNoticeView(role, host)
+export function startNoticeDisplay(
+  role: DisplayRole = 'audience',
+  host: HTMLElement = document.body,
+  makeRoom?: MakeRoom,
+): HTMLElement {
+  const view = createNoticeView(role, host, makeRoom)
   const renderStored = () => view.render(read(noticeKey, {}))
   renderStored()
   setInterval(renderStored, rereadMs)
