@@ -201,7 +201,12 @@ const texts: { name: string; live: LiveState | null; role?: 'broadcast'; shows: 
     live: { ...countdown, pausedMs: 298_500 },
     shows: { title: '会前', text: lines('距离活动开始还剩', '04:59') },
   },
-  { name: 'a countdown that is over', live: { ...countdown, endAt: 1 }, shows: { text: '活动开始' } },
+  { name: 'a countdown that is over', live: { ...countdown, endAt: 1 }, shows: { title: '会前', text: '活动开始' } },
+  {
+    name: 'a countdown that is named after its text',
+    live: { ...countdown, title: '请就座', text: '请就座', pausedMs: 298_500 },
+    shows: { title: '', text: lines('请就座', '04:59') },
+  },
 ]
 
 test.each(texts)('the text of $name', async ({ live, role, shows }) => {

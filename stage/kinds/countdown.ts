@@ -8,11 +8,17 @@ import { atNextSecond } from '../../common/ui-actions.ts'
 import { clockFace, hasHours, readCountdown, releaseCountdown, renderCountdown } from '../../media/countdown.ts'
 import { checkPicture } from '../../media/media.ts'
 import { checkClip } from './clip-check.ts'
-import type { CueKind, FrameKind } from './kind.ts'
+import type { CueKind, FrameKind, RoleText } from './kind.ts'
 
-function words(frame: CountdownFrame): string {
+function words(frame: CountdownFrame): RoleText {
+  const { title } = frame
   const { text, seconds, isOver } = readCountdown(frame)
-  return isOver ? text : `${text}\n${clockFace(seconds, hasHours(frame, Date.now()))}`
+  return {
+    // Many are named after what they say, which nobody has to read twice.
+    title: title === text || title === frame.text ? '' : title,
+    text: isOver ? text : `${text}\n${clockFace(seconds, hasHours(frame, Date.now()))}`,
+    next: '',
+  }
 }
 
 const readFile = async (file: AssetReference | undefined) => (await storage.files<unknown>(file)) as Blob | undefined
@@ -36,7 +42,7 @@ export const countdown: FrameKind<CountdownFrame> & CueKind<CountdownContent> = 
   draw: (stage, frame, { picture }) => renderCountdown(stage, frame, picture && { wallpaper: picture }),
   release: releaseCountdown,
   label: ({ title }) => title || t('倒计时'),
-  words: frame => ({ title: frame.title, text: words(frame), next: '' }),
+  words,
   whenWordsChange: (frame, changed) => atNextSecond(readCountdown(frame).runningMs, changed),
   check: ({ task }, signal) => checkTask(task, signal),
   standsOn: ({ task }, space, key) => space === 'countdowns' && key === `task:${task.id}`,
