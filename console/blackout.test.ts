@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { eachOutput, passTime, storedLive } from '../testing/output-page.ts'
+import { eachOutput, storedLive } from '../testing/output-page.ts'
 import type * as Part from '../testing/output-part.ts'
+import { passTime } from '../testing/page-clock.ts'
 
 declare const part: typeof Part
 
@@ -101,7 +102,7 @@ test('a film goes on where the black has stopped it', async () => {
     const film = { kind: 'video', mediaId: 'film', title: '见证', playing: true, time: 20 } as const
     void part.screens.send(film)
   })
-  await passTime(page, 10_000)
+  await passTime(page, 11_000)
   await press(30_000)
   await press()
   const { time } = await storedLive(page)

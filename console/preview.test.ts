@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { Verse } from '../common/frames/scripture.ts'
-import { eachOutput, passTime, storedLive } from '../testing/output-page.ts'
+import { eachOutput, storedLive } from '../testing/output-page.ts'
 import type * as Part from '../testing/output-part.ts'
+import { passTime } from '../testing/page-clock.ts'
 import type { ConsoleMode } from './shell-state.ts'
 
 declare const part: typeof Part

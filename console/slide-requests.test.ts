@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { OutputMessage } from '../output/messages.ts'
-import { eachOutput, passTime, storedLive } from '../testing/output-page.ts'
+import { eachOutput, storedLive } from '../testing/output-page.ts'
 import type * as Part from '../testing/output-part.ts'
+import { passTime } from '../testing/page-clock.ts'
 
 declare const part: typeof Part
 
@@ -58,17 +59,11 @@ test('who presses again before the next page stands is two pages on', async () =
       const message = { type: 'slide-step', direction: 1, windowId: part.host.windows.get(1), frameId }
       for (let press = 0; press < 2; press++) channel.postMessage(message)
     })
-  const places = []
   // The library is asked only once, and the second press comes sooner or later than its answer.
-  for (let time = 0; time < 2; time++) {
+  for (const number of [3, 5]) {
     await pressTwice()
-    await passTime(page, 300)
-    places.push(await place())
+    await expect.poll(place).toEqual([number, 1])
   }
-  expect(places).toEqual([
-    [3, 1],
-    [5, 1],
-  ])
 })
 
 test('only a window that shows the frame on air can step, and nobody during a delivery', async () => {

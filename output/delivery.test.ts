@@ -4,8 +4,9 @@ import type { LiveState } from '../common/frames/live-state.ts'
 import type { Verse } from '../common/frames/scripture.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import type { PartPage } from '../testing/browser.ts'
-import { openOutput, passTime, storedLive } from '../testing/output-page.ts'
+import { openOutput, storedLive } from '../testing/output-page.ts'
 import type * as Part from '../testing/output-part.ts'
+import { passTime } from '../testing/page-clock.ts'
 
 declare const part: typeof Part
 

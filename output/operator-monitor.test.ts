@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { eachOutput, passTime } from '../testing/output-page.ts'
+import { eachOutput } from '../testing/output-page.ts'
 import type * as Part from '../testing/output-part.ts'
+import { passTime } from '../testing/page-clock.ts'
 
 declare const part: typeof Part
 

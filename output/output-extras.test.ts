@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openPart, type PartPage } from '../testing/browser.ts'
+import { passTime, setClock } from '../testing/page-clock.ts'
 import { pageStyles } from '../testing/page-styles.ts'
 import type * as extras from './output-extras.ts'
 
@@ -147,8 +148,7 @@ test('the clock turns at the whole minute, changes only new digits and makes roo
     css: pageStyles,
     html: '<time id="clock" class="projection-clock" hidden></time>',
   })
-  await clockPage.clock.install({ time: new Date(2027, 0, 3, 9, 58, 30) })
-  await clockPage.clock.pauseAt(new Date(2027, 0, 3, 9, 58, 40))
+  await setClock(clockPage, new Date(2027, 0, 3, 9, 58, 40).getTime())
   await clockPage.evaluate(() => {
     part.save(part.noticeKey, { text: '请移车', visible: true, position: 'top' })
     part.startProjectionClock(document.querySelector('time')!, part.startNoticeDisplay())
@@ -157,9 +157,9 @@ test('the clock turns at the whole minute, changes only new digits and makes roo
   const read = () =>
     clock.evaluate(element => [element.textContent, element.querySelectorAll('.is-updating').length] as const)
   expect(await read()).toEqual(['09:58', 0])
-  await clockPage.clock.runFor(20_000)
+  await passTime(clockPage, 20_000)
   expect(await read()).toEqual(['09:59', 1])
-  await clockPage.clock.runFor(60_000)
+  await passTime(clockPage, 60_000)
   expect(await read()).toEqual(['10:00', 4])
   const top = () => clock.evaluate(element => element.getBoundingClientRect().top)
   const noticeHeight = () =>

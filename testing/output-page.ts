@@ -5,6 +5,7 @@ import type { LiveState } from '../common/frames/live-state.ts'
 import { openPart, type PartPage } from './browser.ts'
 import { consoleMarkup } from './console-page.ts'
 import type * as Part from './output-part.ts'
+import { setClock } from './page-clock.ts'
 
 declare const part: typeof Part
 
@@ -16,7 +17,7 @@ const styles = `.small-screen > .stage { width: 640px; height: 360px; container-
 export async function openOutput(stored?: LiveState): Promise<PartPage> {
   const opened = await openPart('testing/output-part.ts', { html: consoleMarkup(), css: styles })
   opened.page.setDefaultTimeout(10_000)
-  await opened.page.clock.install()
+  await setClock(opened.page)
   await opened.page.evaluate(stored => {
     if (stored) localStorage.setItem('hanxing-live-v1', JSON.stringify(stored))
     part.host.displays = [
@@ -41,12 +42,6 @@ export function eachOutput(opened: (page: Page) => unknown): void {
     expect(part.errors).toEqual([])
     await part.close()
   })
-}
-
-/** Messages between windows travel in real time, so the clock moves in steps. */
-export async function passTime(page: Page, milliseconds: number): Promise<void> {
-  const step = milliseconds > 1000 ? 500 : 100
-  for (let passed = 0; passed < milliseconds; passed += step) await page.clock.runFor(step)
 }
 
 /** Without the number of its write. */

@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { countdownTask } from '../../testing/media.ts'
-import { eachOutput, passTime, storedLive } from '../../testing/output-page.ts'
+import { eachOutput, storedLive } from '../../testing/output-page.ts'
 import type * as Part from '../../testing/output-part.ts'
+import { passTime, setTime } from '../../testing/page-clock.ts'
 
 declare const part: typeof Part
 
@@ -44,7 +45,7 @@ test('a countdown on air is paused, goes on and ends, always as the same run', a
 
 test('after the end of a session its countdown begins anew', async () => {
   await push()
-  await page.clock.runFor(25_000)
+  await passTime(page, 25_000)
   await page.click('#end-scene')
   await page.click('#end-scene-dialog button[value="end"]')
   await passTime(page, 1500)
@@ -62,7 +63,7 @@ test('a length is counted from the push that reaches the screens, however often 
     }, silent)
   await setSilent(true)
   await push()
-  await page.clock.runFor(60_000)
+  await passTime(page, 60_000)
   await page.locator('#push-retry').waitFor()
   await setSilent(false)
   const pushedAt = await page.evaluate(() => Date.now())
@@ -75,7 +76,7 @@ test('a length is counted from the push that reaches the screens, however often 
 })
 
 test('at midnight the preview of a time of day says “today”', async () => {
-  await page.clock.pauseAt(new Date().setHours(47, 59, 58, 0))
+  await setTime(page, new Date().setHours(47, 59, 30, 0))
   await page.evaluate(
     task => {
       Object.assign(part.shell, { countdownWorkspace: { current: () => task } })
@@ -84,6 +85,6 @@ test('at midnight the preview of a time of day says “today”', async () => {
     { ...countdownTask, timing: 'clock', clock: '00:30' } as const,
   )
   expect(await page.locator('#preview-page').innerText()).toBe('明天 00:30 开始')
-  await page.clock.runFor(5000)
+  await passTime(page, 31_000)
   expect(await page.locator('#preview-page').innerText()).toBe('今天 00:30 开始')
 })

@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { type Samples, samples } from '../../testing/media.ts'
-import { eachOutput, passTime, storedLive } from '../../testing/output-page.ts'
+import { eachOutput, storedLive } from '../../testing/output-page.ts'
 import type * as Part from '../../testing/output-part.ts'
+import { passTime } from '../../testing/page-clock.ts'
 
 declare const part: typeof Part
 declare const sample: Samples['sample']

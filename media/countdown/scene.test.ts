@@ -4,6 +4,7 @@ import type { CountdownFrame } from '../../common/frames/media.ts'
 import { openPart } from '../../testing/browser.ts'
 import { countdownTask, type Samples, samples } from '../../testing/media.ts'
 import type * as Part from '../../testing/media-part.ts'
+import { passTime, setClock } from '../../testing/page-clock.ts'
 
 declare const part: typeof Part
 declare const sample: Samples['sample']
@@ -13,7 +14,6 @@ let page: Page
 beforeEach(async () => {
   const opened = await openPart('testing/media-part.ts', { html: '<div id="stage"></div>' })
   page = opened.page
-  await page.clock.install({ time: 0 })
   await page.addScriptTag({ content: samples })
   return async () => {
     expect(opened.errors).toEqual([])
@@ -24,7 +24,7 @@ beforeEach(async () => {
 const run: CountdownFrame = { ...countdownTask, kind: 'countdown', runId: 'run', endAt: 70_500, showReminder: true }
 
 /** From now on the clock moves only as the test says, beginning at a whole minute. */
-const stopClock = () => page.clock.pauseAt(60_000)
+const stopClock = () => setClock(page, 60_000)
 
 /** Draws the frame and tells what the audience reads. */
 async function render(frame: CountdownFrame | undefined, task?: object, options?: { draft?: boolean }) {
@@ -46,11 +46,11 @@ test('the digits change with the second, and at the end the message stands alone
   expect(await render(run)).toEqual({ isShown: true, isKept: false })
   expect(await digits()).toBe('00:11')
   expect(await words()).toMatch(/^距离活动开始还剩[\d:\s]*请将手机关机或调至静音，谢谢配合。$/)
-  await page.clock.runFor(499)
+  await passTime(page, 499)
   expect(await digits()).toBe('00:11')
-  await page.clock.runFor(20)
+  await passTime(page, 20)
   expect(await digits()).toBe('00:10')
-  await page.clock.runFor(10_000)
+  await passTime(page, 10_000)
   expect(await words()).toBe('活动开始')
 })
 
@@ -58,10 +58,10 @@ test('pause, going on and stop keep the scene of a run, and another run gets its
   await stopClock()
   await render(run)
   expect(await render({ ...run, pausedMs: 4000 })).toEqual({ isShown: true, isKept: true })
-  await page.clock.runFor(3000)
+  await passTime(page, 3000)
   expect(await digits()).toBe('00:04')
   await render({ ...run, endAt: 67_000 })
-  await page.clock.runFor(1000)
+  await passTime(page, 1000)
   expect(await digits()).toBe('00:03')
   expect(await render({ ...run, endAt: 64_000 })).toEqual({ isShown: true, isKept: true })
   expect(await words()).toBe('活动开始')
@@ -74,7 +74,7 @@ test('a length of an hour keeps six digits to its end, and its preview stands st
   await stopClock()
   const { endAt: _, runId: __, ...preview } = run
   await render({ ...preview, seconds: 3600 })
-  await page.clock.runFor(2000)
+  await passTime(page, 2000)
   expect(await digits()).toBe('01:00:00')
   await render({ ...run, showHours: true })
   expect(await digits()).toBe('00:00:09')

@@ -6,6 +6,7 @@ import type { PartPage } from '../../testing/browser.ts'
 import type * as consoleEntry from '../../testing/console-entry.ts'
 import { openConsole } from '../../testing/console-page.ts'
 import { countdownTask } from '../../testing/media.ts'
+import { setClock, setTime } from '../../testing/page-clock.ts'
 
 declare const part: typeof consoleEntry
 
@@ -86,7 +87,8 @@ test('the first countdown is made in a minute, and left without a question as lo
 })
 
 test('a countdown to a time of day keeps its length, also where that is empty', async () => {
-  await page.clock.setFixedTime(new Date('2026-04-05T09:30'))
+  await setClock(page)
+  await setTime(page, new Date('2026-04-05T09:29:10').getTime())
   await store({})
   await page.click('#countdown-edit')
   await page.fill('#countdown-seconds', '')

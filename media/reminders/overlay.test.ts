@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { beforeEach, expect, test } from 'vitest'
 import { openPart } from '../../testing/browser.ts'
 import type * as Part from '../../testing/media-part.ts'
+import { passTime, setClock } from '../../testing/page-clock.ts'
 
 declare const part: typeof Part
 declare const covers: boolean[]
@@ -11,8 +12,7 @@ let page: Page
 beforeEach(async () => {
   const opened = await openPart('testing/media-part.ts')
   page = opened.page
-  await page.clock.install({ time: 0 })
-  await page.clock.pauseAt(60_000)
+  await setClock(page, 60_000)
   await page.evaluate(async () => {
     const look = { background: '#152b36', titleScale: 100, textScale: 100, intervalMinutes: 0, durationSeconds: 5 }
     const due = { ...look, title: '', clock: '20:50', revision: 'r', count: 1, enabled: true, completed: 0 }
@@ -34,7 +34,7 @@ beforeEach(async () => {
 })
 
 test('the picture beneath does not flash up between two reminders', async () => {
-  await page.clock.runFor(5000)
+  await passTime(page, 5000)
   // While one step is taken others are left out: the clock's last one, too.
   const step = () => page.evaluate(() => void window.dispatchEvent(new Event('focus')))
   await expect.poll(() => step().then(() => page.locator('.reminder-overlay').innerText())).toMatch('请及时取车。')
@@ -45,6 +45,6 @@ test('a reminder ends in time while the library is busy', async () => {
   await page.evaluate(() => {
     window.fetch = () => new Promise(() => {})
   })
-  await page.clock.runFor(5600)
+  await passTime(page, 5600)
   await page.locator('.reminder-overlay').waitFor({ state: 'hidden' })
 })

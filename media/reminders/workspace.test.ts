@@ -4,6 +4,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { PartPage } from '../../testing/browser.ts'
 import type * as consoleEntry from '../../testing/console-entry.ts'
 import { openConsole } from '../../testing/console-page.ts'
+import { setClock, setTime } from '../../testing/page-clock.ts'
 import type { ReminderState, ReminderTask } from '../records.ts'
 
 declare const part: typeof consoleEntry
@@ -148,7 +149,8 @@ test('the focus stays on the same action while the list is drawn anew', async ()
 test('the times in the editor move to the next day when the first one has passed', async () => {
   await store(task({}))
   await page.click('#reminder-open')
-  const at = (time: string) => page.clock.setFixedTime(`2026-04-05T${time}`)
+  await setClock(page)
+  const at = (time: string) => setTime(page, new Date(`2026-04-05T${time}`).getTime())
   await at('20:49:00')
   await item('a').getByRole('button', { name: '编辑' }).click()
   const times = () => page.locator('#reminder-times').innerText()
