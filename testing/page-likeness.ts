@@ -4,6 +4,7 @@ import { openPdf } from '../common/ui-actions/pdf.ts'
 import { editableFromPptx } from '../presentations/presentation-import.ts'
 import { slidePageSize } from '../slides/slide-geometry.ts'
 import { drawAuthoredSlide, type SlideCanvas } from '../slides/slide-objects.ts'
+import './pdf-workers.ts'
 import type { Box, Slide } from '../slides/types.ts'
 
 export interface PageLikeness {
