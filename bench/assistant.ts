@@ -4,7 +4,7 @@ import type { CDPSession, Page } from 'playwright-core'
 import type { PresentationState } from '../common/frames/presentation.ts'
 import type { ScriptureFrame } from '../common/frames/scripture.ts'
 import type { LibraryHandle } from '../common/storage-types.ts'
-import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
+import { type ConsoleParts, openExposed } from '../testing/console-parts.ts'
 import { makePages, storeDocument, storeFile, storeInProgram } from '../testing/documents.ts'
 import { mediaCue, passageCue, storeFlow } from '../testing/flows.ts'
 import { startProgram } from '../testing/program.ts'
@@ -58,10 +58,9 @@ export async function measureSteps(): Promise<Measure[]> {
 
 /** A program with the records, for the work on its lists. */
 async function withLibrary<T>(store: (library: LibraryHandle) => void, work: (page: Page) => Promise<T>): Promise<T> {
-  const program = await startProgram({ prepare: folders => storeInProgram(folders, store) })
+  const program = await startProgram({ exposed: true, prepare: folders => storeInProgram(folders, store) })
   try {
-    const page = await program.console()
-    await exposeConsole(page)
+    const page = await openExposed(program)
     await page.evaluate(() => parts.shell.liveAssistant!.ready)
     return await work(page)
   } finally {

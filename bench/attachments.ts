@@ -1,7 +1,7 @@
 // What a film on its way to or from the library costs the rest: a push while it is stored, and a setting that
 // a page saves while another one reads it.
 import type { Page } from 'playwright-core'
-import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
+import { type ConsoleParts, openExposed } from '../testing/console-parts.ts'
 import { startProgram } from '../testing/program.ts'
 import { type Measure, median } from './measure.ts'
 
@@ -79,12 +79,9 @@ const savePreference = (page: Page): Promise<number> =>
   })
 
 export async function measureAttachments(): Promise<Measure[]> {
-  const program = await startProgram()
+  const program = await startProgram({ exposed: true })
   try {
-    const page = await program.console()
-    await exposeConsole(page)
-    // A page whose requests are looked at sends a film slowly.
-    await page.unrouteAll()
+    const page = await openExposed(program)
     await page.click('#mode-bible')
     await page.evaluate(async () => {
       parts.outputState.desktopState = await window.projectionWindowControl.show()

@@ -3,7 +3,7 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
 import type { StorageClient } from '../common/storage.ts'
-import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
+import type { ConsoleParts } from '../testing/console-parts.ts'
 import { fiveYears, type LibrarySize, oneScreenful, storeChurch } from '../testing/large-library.ts'
 import { type Samples, samples } from '../testing/media.ts'
 import type { Program } from '../testing/program.ts'
@@ -93,8 +93,8 @@ async function beginAgain(page: Page): Promise<void> {
   await press(page, '#mode-bible')
   // The mode is saved once it is painted.
   await sleep(200)
-  await exposeConsole(page)
-  await page.unrouteAll()
+  await page.reload()
+  await page.waitForFunction('window.parts')
   await page.evaluate(watch)
   await page.addScriptTag({ content: samples })
   await page.evaluate("import('/storage.js').then(({ storage }) => { window.storage = storage })")

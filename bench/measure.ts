@@ -4,7 +4,7 @@ import { readdirSync, readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import type { LibraryHandle } from '../common/storage-types.ts'
 import { type ServiceOptions, startAccountService } from '../testing/account-service.ts'
-import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
+import { type ConsoleParts, openExposed } from '../testing/console-parts.ts'
 import { storeInProgram } from '../testing/documents.ts'
 import { type Program, startProgram } from '../testing/program.ts'
 
@@ -110,18 +110,12 @@ export const describeDisplays = (displays: ReturnType<typeof hallDisplays>): str
 export async function openHall(store: (library: LibraryHandle) => void = () => {}, width = 1920): Promise<Hall> {
   const program = await startProgram({
     screens: describeDisplays(hallDisplays(width)),
+    outputs: { Hall: 'audience', Side: 'audience', Gallery: 'audience' },
+    exposed: true,
     prepare: folders => storeInProgram(folders, store),
   })
-  const page = await program.console()
-  await exposeConsole(page)
-  // Else every question to the library makes a detour through this process.
-  await page.unrouteAll()
-  await page.evaluate(async () => {
-    const { displays } = await window.projectionWindowControl.status()
-    const others = displays.filter(display => !display.console).map(display => display.id)
-    parts.outputState.desktopState = await window.projectionWindowControl.saveSelection(others)
-    await parts.screens.send({ kind: 'quick-page', title: '', text: '' })
-  })
+  const page = await openExposed(program)
+  await page.evaluate(() => parts.screens.send({ kind: 'quick-page', title: '', text: '' }))
   return { program, page, outputs: await program.outputs(3) }
 }
 

@@ -4,7 +4,7 @@ import { SourceMap } from 'node:module'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { crash, type Program, startProgram } from '../testing/program.ts'
 import { serviceConfiguration } from './service-config.ts'
 
@@ -37,6 +37,13 @@ function showAll() {
 
 test('the console opens below the bar of the desktop', async () => {
   expect(await program.windows()).toMatchObject([{ bounds: { x: 80, y: 60, width: 1440, height: 940 } }])
+})
+
+test('the program opens its console, and an output window on the other display', async () => {
+  expect(await page.title()).toBe('岚光投影')
+  await page.evaluate(() => window.projectionWindowControl.show())
+  const [output] = await program.outputs(1)
+  expect(await output?.evaluate(() => [innerWidth, innerHeight, screenX])).toEqual([1920, 1080, 1600])
 })
 
 test('what a fault in a served script names leads to its source', async () => {
@@ -175,23 +182,22 @@ test('closing the console ends the program with all its windows', async () => {
   expect(await program.ended()).toBe(0)
 })
 
-test('a link that starts the program opens the tool that it asks for', async () => {
-  const linked = await startProgram({ arguments: ['velarion://workspace/quick'] })
-  try {
-    const workspace = (await linked.console()).locator('body.slide-workspace-open')
-    await workspace.waitFor({ timeout: 20_000 })
-  } finally {
-    await linked.close()
-  }
-})
+describe('a first start from a link, on a system whose language the browser does not have', () => {
+  let linked: Program
+  let first: Page
+  beforeAll(async () => {
+    linked = await startProgram({ arguments: ['velarion://workspace/quick'], env: { LC_ALL: 'ko_KR.UTF-8' } })
+    first = await linked.console()
+  })
+  afterAll(() => linked.close())
 
-test('the first start offers the language of the system, whatever the browser has been translated to', async () => {
-  const korean = await startProgram({ env: { LC_ALL: 'ko_KR.UTF-8' } })
-  try {
-    await (await korean.console()).getByRole('button', { name: '한국어' }).waitFor()
-  } finally {
-    await korean.close()
-  }
+  test('the language of the system is offered', async () => {
+    await first.getByRole('button', { name: '한국어' }).waitFor()
+  })
+
+  test('the tool that the link asks for opens', async () => {
+    await first.locator('body.slide-workspace-open').waitFor({ timeout: 20_000 })
+  })
 })
 
 test('a library of a newer version is left alone and the start-up says why it ends', async () => {

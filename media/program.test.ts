@@ -1,7 +1,7 @@
 // Films, reminders and countdowns on the screens of the whole program.
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
+import { type ConsoleParts, openExposed } from '../testing/console-parts.ts'
 import { countdownTask, type Samples, samples } from '../testing/media.ts'
 import { type Program, startProgram } from '../testing/program.ts'
 
@@ -16,18 +16,11 @@ beforeAll(async () => {
   program = await startProgram({
     screens:
       '{0,0 1440x950 label=Booth}{1440,0 1280x720 label=Hall}{2720,0 1280x720 label=Side}{4000,0 1280x720 label=Stage}',
+    outputs: { Hall: 'audience', Side: 'audience', Stage: 'stage' },
+    exposed: true,
   })
-  page = await program.console()
-  await exposeConsole(page)
-  await page.unrouteAll()
+  page = await openExposed(program)
   await page.addScriptTag({ content: samples })
-  await page.evaluate(async () => {
-    const { displays } = await window.projectionWindowControl.status()
-    const [hall, side, stage] = displays.filter(entry => !entry.console).map(entry => entry.id)
-    parts.outputState.desktopState = await window.projectionWindowControl.saveSelection([hall!, side!, stage!], {
-      [stage!]: 'stage',
-    })
-  })
 })
 afterAll(() => program.close())
 

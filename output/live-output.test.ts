@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
+import { type ConsoleParts, openExposed } from '../testing/console-parts.ts'
 import { hang, type Program, startProgram } from '../testing/program.ts'
 
 declare const parts: ConsoleParts
@@ -13,14 +13,10 @@ beforeAll(async () => {
   program = await startProgram({
     screens:
       '{0,0 1440x950 label=Booth}{1440,0 1280x720 label=Hall}{2720,0 1024x768 label=Side}{3744,0 1280x720 label=Gallery}',
+    outputs: { Hall: 'audience', Side: 'audience', Gallery: 'audience' },
+    exposed: true,
   })
-  page = await program.console()
-  await exposeConsole(page)
-  await page.evaluate(async () => {
-    const { displays } = await window.projectionWindowControl.status()
-    await window.projectionWindowControl.saveSelection(displays.filter(entry => !entry.console).map(entry => entry.id))
-    await window.projectionWindowControl.status()
-  })
+  page = await openExposed(program)
 })
 afterAll(() => program.close())
 

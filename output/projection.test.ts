@@ -84,14 +84,10 @@ let outputs: Page[]
 beforeAll(async () => {
   program = await startProgram({
     screens: '{0,0 1600x1000 label=Booth}{1600,0 1920x1080 label=Hall}{3520,0 1280x720 label=Foyer}',
+    outputs: { Hall: 'audience', Foyer: 'audience' },
   })
   console = await program.console()
-  await console.evaluate(async () => {
-    const control = window.projectionWindowControl
-    const { displays } = await control.status()
-    await control.saveSelection(displays.filter(display => !display.console).map(display => display.id))
-    await control.show()
-  })
+  await console.evaluate(() => window.projectionWindowControl.show())
   outputs = await program.outputs(2)
 })
 afterAll(() => program.close())

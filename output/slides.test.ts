@@ -1,12 +1,12 @@
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { deckDetailsKey } from '../common/deck-records.ts'
 import type { PresentationState } from '../common/frames/presentation.ts'
 import type * as presentations from '../presentations/presentations.ts'
 import type { Slide } from '../slides/types.ts'
-import { type ConsoleParts, exposeConsole } from '../testing/console-parts.ts'
+import { type ConsoleParts, openExposed } from '../testing/console-parts.ts'
 import { makePages, storeDocument, storeFile, storeInProgram } from '../testing/documents.ts'
 import { makePptx, shape } from '../testing/pptx.ts'
 import { type Program, startProgram } from '../testing/program.ts'
@@ -43,6 +43,7 @@ const question: Partial<Slide> = {
 
 beforeAll(async () => {
   program = await startProgram({
+    exposed: true,
     prepare: folders =>
       storeInProgram(folders, library => {
         slides = storeDocument(library, {
@@ -55,8 +56,7 @@ beforeAll(async () => {
         ])
       }),
   })
-  operator = await program.console()
-  await exposeConsole(operator)
+  operator = await openExposed(program)
   expect(await send(slides)).toBe('confirmed')
   screen = (await program.outputs(1))[0]!
 })
@@ -131,4 +131,30 @@ test('a file of another program is on the screen once its play order is chosen',
   await booth.locator('#booth-document-switch').waitFor({ state: 'hidden' })
   await booth.locator('button:has-text("上屏第 1 页"):enabled').click()
   await expect.poll(shown).toBe('主日.pptx · 第 1 页')
+})
+
+describe('quick use', () => {
+  beforeAll(async () => {
+    await operator.click('#mode-presentation')
+    if (await operator.isVisible('#booth-exit')) await operator.click('#booth-exit')
+    await operator.click('#presentation-quick-use')
+  })
+
+  test('a page with lines is on the screens at once, and whole', async () => {
+    await operator.fill('#slide-title', '欢迎')
+    await operator.fill('#slide-body', '一\n二\n三')
+    await operator.dispatchEvent('#slide-reveal', 'click')
+    await operator.click('#slide-quick-project')
+    await operator.getByText('当前页已上屏。').waitFor()
+    expect(await live()).toMatchObject({ quickUse: true, title: '欢迎', step: 3 })
+  })
+
+  test('a page is the next item of the service, and the way back leads to the workbench', async () => {
+    await operator.click('#slide-quick-next')
+    await operator.getByText('当前页已设为下一项。').waitFor()
+    await operator.click('#slide-quick-return')
+    const workbench = operator.locator('#live-assistant')
+    await workbench.getByText('欢迎').first().waitFor()
+    expect(await workbench.evaluate(assistant => assistant.contains(document.activeElement))).toBe(true)
+  })
 })

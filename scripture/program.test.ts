@@ -12,14 +12,10 @@ const soon = { timeout: 15_000 }
 beforeAll(async () => {
   program = await startProgram({
     screens: '{0,0 1440x950 label=Booth}{1440,0 1280x720 label=Hall}{2720,0 1280x720 label=Side}',
+    outputs: { Hall: 'audience', Side: 'audience' },
   })
   page = await program.console()
   await page.waitForSelector('#workbench-toggle:enabled')
-  await page.evaluate(async () => {
-    const { displays } = await window.projectionWindowControl.status()
-    await window.projectionWindowControl.saveSelection(displays.filter(entry => !entry.console).map(entry => entry.id))
-    await window.projectionWindowControl.status()
-  })
   await page.click('#mode-bible')
 })
 afterAll(() => program.close())

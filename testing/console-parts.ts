@@ -1,6 +1,4 @@
 // Reaches into the running console: its screens and its state, for what the operator's own controls don't do or tell.
-import { readFileSync } from 'node:fs'
-import { resolve } from 'node:path'
 import type { Page } from 'playwright-core'
 import type { drawNow } from '../common/signals.ts'
 import type { shell } from '../console/shell-state.ts'
@@ -10,6 +8,7 @@ import type { captureLive, restoreFrame } from '../console/workspaces/assistant/
 import type { screens } from '../output/screens.ts'
 import type { outputState } from '../output/state.ts'
 import type { panelState } from '../scripture/panel-state.ts'
+import type { Program } from './program.ts'
 
 export interface ConsoleParts {
   outputState: typeof outputState
@@ -23,15 +22,9 @@ export interface ConsoleParts {
   captureLive: typeof captureLive
 }
 
-/** Loads the console again with its parts as the global `parts`, and waits until it has started. */
-export async function exposeConsole(page: Page): Promise<void> {
-  const code = readFileSync(resolve(import.meta.dirname, '../build/app/app.js'), 'utf8')
-  await page.route('**/app.js', route =>
-    route.fulfill({
-      contentType: 'text/javascript; charset=utf-8',
-      body: `${code}\nwindow.parts = { outputState, panelState, drawNow, screens, shell, playCue, previewCue, restoreFrame, captureLive }\n`,
-    }),
-  )
-  await page.reload()
+/** The console of a program that was started with its parts `exposed`, once it has started. Pages have them as `parts`. */
+export async function openExposed(program: Program): Promise<Page> {
+  const page = await program.console()
   await page.waitForFunction('window.parts')
+  return page
 }

@@ -8,8 +8,10 @@ import { join, resolve } from 'node:path'
 import { createInterface } from 'node:readline'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { type Browser, chromium, type Page } from 'playwright-core'
+import type { DisplayRole } from '../common/projection-status.ts'
 import type { Rectangle } from '../desktop/shell/api.ts'
 import { disabledFeatures } from '../desktop/shell/chromium/habits.ts'
+import { createStorage } from '../desktop/storage-host.ts'
 import { isBuilt } from '../scripts/build-state.mjs'
 
 const root = resolve(import.meta.dirname, '..')
@@ -30,6 +32,10 @@ const savingArguments = [
 export interface ProgramOptions {
   /** The displays as the browser describes them, for example `{0,0 1600x1000 label=A}{1600,0 1920x1080}`. */
   screens?: string
+  /** The operator's saved choice of displays for the output, by their labels. Without it, it comes to the first free one. */
+  outputs?: Record<string, DisplayRole>
+  /** Pages of the console have its parts as the global `parts`: see `ConsoleParts`. */
+  exposed?: boolean
   /** Launch arguments of the program. */
   arguments?: string[]
   env?: Record<string, string>
@@ -130,6 +136,21 @@ async function until<T>(what: string, look: () => T | undefined | Promise<T | un
   throw new Error(`Timed out waiting for ${what}`)
 }
 
+/** As the operator has saved it, when the displays had other numbers: their names tell. */
+function storeOutputs(data: string, screens: string, outputs: Record<string, DisplayRole>): void {
+  const displays = [...screens.matchAll(/(\d+)x(\d+)[^}]* label=(\w+)/g)].flatMap(([, width, height, label], id) =>
+    outputs[label!] ? [{ id, name: `${label}（${width} × ${height}）`, role: outputs[label!] }] : [],
+  )
+  const selection = displays.map(({ id, name }) => ({ id, name }))
+  const roles = Object.fromEntries(displays.map(({ id, role }) => [id, role]))
+  const library = createStorage({ directory: data })
+  library.commit([
+    { space: 'preferences', key: 'projection-displays', type: 'put', value: selection },
+    { space: 'preferences', key: 'projection-display-roles', type: 'put', value: roles },
+  ])
+  library.close()
+}
+
 /** Whoever starts a test by itself tests what is written now. */
 export function buildIfChanged(): void {
   if (isBuilt()) return
@@ -147,7 +168,9 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
   const downloads = join(folder, 'downloads')
   mkdirSync(config)
   writeFileSync(join(config, 'user-dirs.dirs'), `XDG_DOWNLOAD_DIR="${downloads}"`)
+  const { screens = '{0,0 1600x1000 label=A}{1600,0 1920x1080 label=B}' } = options
   options.prepare?.({ data, user })
+  if (options.outputs) storeOutputs(data, screens, options.outputs)
 
   let errors = ''
   let running: Running
@@ -158,10 +181,12 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
     const { DISPLAY: _, WAYLAND_DISPLAY: __, ...env } = process.env
     const browserArguments = [
       '--remote-debugging-port=0',
-      `--screen-info=${options.screens ?? '{0,0 1600x1000 label=A}{1600,0 1920x1080 label=B}'}`,
+      `--screen-info=${screens}`,
       ...(options.entry ? [] : savingArguments),
     ]
-    const [program, ...before] = options.command ?? [process.execPath, options.entry ?? 'build/main-chromium.mjs']
+    const exposing = options.exposed ? ['--import', join(root, 'testing/exposed-console.ts')] : []
+    const own = [process.execPath, ...exposing, options.entry ?? 'build/main-chromium.mjs'] as const
+    const [program, ...before] = options.command ?? own
     return spawn(program, [...before, ...args], {
       cwd: root,
       // The channel tells the host when this process has gone, so that it ends too.

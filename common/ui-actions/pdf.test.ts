@@ -1,21 +1,30 @@
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type Program, startProgram } from '../../testing/program.ts'
+import { beforeAll, expect, test } from 'vitest'
+import { applicationDirectory } from '../../desktop/application.ts'
+import { createRouter } from '../../desktop/router.ts'
+import { openPart } from '../../testing/browser.ts'
+import { buildIfChanged } from '../../testing/program.ts'
 import type * as actions from '../ui-actions.ts'
 
 declare const part: typeof actions
 
-let program: Program
 let page: Page
 
 beforeAll(async () => {
-  program = await startProgram()
-  page = await program.console()
-  await page.evaluate("import('/ui-actions.js').then(part => { window.part = part })")
+  buildIfChanged()
+  const nothing = async () => new Response(null, { status: 404 })
+  const route = createRouter({
+    applicationDirectory,
+    library: { handle: nothing },
+    fileLibrary: { serve: nothing },
+    contentRoutes: [],
+  })
+  ;({ page } = await openPart('common/ui-actions.ts', {
+    handle: ({ url }) => route(new Request(`hanxing://app${new URL(url).pathname}`)),
+  }))
 })
-afterAll(() => program.close())
 
 /** Opens the file with the served renderer; gives the share of dark pixels on its first page, or the failure. */
 function draw(bytes: Uint8Array): Promise<number | string> {

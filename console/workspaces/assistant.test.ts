@@ -7,7 +7,7 @@ import type { CueContent } from '../../common/flow-records.ts'
 import type { BlackFrame } from '../../common/frames/live-state.ts'
 import type { CountdownFrame, VideoFrame } from '../../common/frames/media.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
-import { type ConsoleParts, exposeConsole } from '../../testing/console-parts.ts'
+import { type ConsoleParts, openExposed } from '../../testing/console-parts.ts'
 import { makePages, storeDocument, storeFile, storeInProgram } from '../../testing/documents.ts'
 import { countdownCue, hymnCue, mediaCue, pageCue, passageCue, storeShortcuts } from '../../testing/flows.ts'
 import { hang, type Program, startProgram } from '../../testing/program.ts'
@@ -39,6 +39,7 @@ const sample = (name: string) => readFileSync(join(import.meta.dirname, '../../t
 
 beforeAll(async () => {
   program = await startProgram({
+    exposed: true,
     prepare: folders =>
       storeInProgram(folders, library => {
         const film = storeFile(library, sample('film.mp4'), 'video/mp4', 'film.mp4')
@@ -54,9 +55,7 @@ beforeAll(async () => {
         storeShortcuts(library, [{ ...untilLater, id: 'pinned' }])
       }),
   })
-  page = await program.console()
-  await exposeConsole(page)
-  await page.waitForSelector('#mode-hymns:enabled')
+  page = await openExposed(program)
 })
 afterAll(() => program.close())
 
@@ -492,7 +491,7 @@ test('a song that is led by screens goes on with them before the next item, and 
   await previous()
   await sees('第一节的歌词')
   await page.reload()
-  await exposeConsole(page)
+  await page.waitForFunction('window.parts')
   await expect.poll(target).toBe('第二节')
   await page.waitForSelector('#assistant-next:enabled')
   // Two quick steps, the first of which asks for the song's newest words.

@@ -1,4 +1,5 @@
-// A saved service on a real screen: rehearsed to its end, begun anew on Sunday, and gone on with after a reload.
+// A service in a hall with one projector: rehearsed to its end, begun anew on Sunday, gone on with after a reload, and
+// held up by a loose cable.
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { PresentationState } from '../common/frames/presentation.ts'
@@ -13,6 +14,7 @@ let page: Page
 
 beforeAll(async () => {
   program = await startProgram({
+    screens: '{0,0 1600x1000 label=Laptop}{1600,0 1920x1080 label=Projector}',
     prepare: folders =>
       storeInProgram(folders, library => {
         const deck: PresentationState = storeDocument(library, { slides: makePages(2) })
@@ -80,3 +82,43 @@ test('a rehearsal passes over a lost film, and after its end the service begins 
   await expectNext('约翰福音 3:16')
   expect(await page.textContent('#assistant-source-label')).toBe('流程 · 主日崇拜')
 })
+
+test('the list waits for the unplugged projector, and the reading goes on where it was', async () => {
+  await page.waitForSelector('#workbench-toggle:enabled')
+  if (!(await page.isVisible('#assistant-find-scripture'))) await page.click('#workbench-toggle')
+  await page.click('#assistant-find-scripture')
+  await page.fill('#assistant-search', '诗 119:1-24')
+  await page.click('#assistant-scripture-next')
+  await page.click('#assistant-flow-view')
+  /** The first verse that begins in sight. */
+  const firstVerse = async () => {
+    const [hall] = await program.outputs(1)
+    return hall!.evaluate(() => {
+      const top = document.querySelector('.stage-scroll-viewport')?.getBoundingClientRect().top ?? 0
+      const numbers = [...document.querySelectorAll('.stage-scroll-viewport .stage-number')]
+      return numbers.find(number => number.getBoundingClientRect().top > top - 5)?.textContent
+    })
+  }
+  const next = page.locator('#assistant-next')
+  const target = page.locator('#assistant-next-target')
+  await target.getByText('诗篇 119:1–24').waitFor()
+  await next.click()
+  await target.getByText('下方还有内容 ↓').waitFor()
+  await next.click()
+  await expect.poll(firstVerse).toBe('7')
+
+  const browser = await page.context().browser()!.newBrowserCDPSession()
+  const { screenInfos } = (await browser.send('Emulation.getScreenInfos' as never)) as { screenInfos: { id: string }[] }
+  await browser.send('Emulation.removeScreen' as never, { screenId: screenInfos.at(-1)!.id } as never)
+  await target.getByText('已断开：Projector').waitFor()
+  await page.keyboard.press('Space')
+  await page.keyboard.press('Alt+Shift+ArrowRight')
+  await page.locator('#assistant-status', { hasText: '已断开：Projector' }).waitFor()
+  const display = { left: 1600, top: 0, width: 1920, height: 1080, label: 'Projector' }
+  await browser.send('Emulation.addScreen' as never, display as never)
+  await target.getByText('下方还有内容 ↓').waitFor()
+  expect([await firstVerse(), await page.isVisible('#assistant-recovery')]).toEqual(['7', false])
+  // Whoever leads with the space bar finds the button under it again.
+  await page.keyboard.press('Space')
+  await expect.poll(firstVerse).toBe('13')
+}, 120_000)

@@ -1,4 +1,4 @@
-// A word is corrected in the middle of a sermon, on three screens, and the sermon goes on with it.
+// A sermon on three screens: its document follows a verse, a word is corrected in the middle, and it goes on with it.
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { flowIndexKey } from '../common/flow-records.ts'
@@ -19,21 +19,51 @@ beforeAll(async () => {
     storeInProgram(folders, library => {
       const slides = makePages(4, page => (page === 2 ? { body: '山成\n永在', reveal: true } : {}))
       const sermon = storeDocument(library, { slides })
+      storeDocument(library, { deckId: 'youth', title: '青年团契', slides: makePages(3) })
       const liveQueue = [1, 2, 3, 4].map(page => pageCue(sermon, page))
       storeFlow(library, liveQueue, { id: sunday, name: '主日崇拜' })
       const value = { flows: [{ id: sunday, name: '主日崇拜' }], activeId: sunday }
       library.commit([{ space: 'preferences', key: flowIndexKey, type: 'put', value }])
     }),
   ))
-  await page.click('#mode-presentation')
-  await page.click('.card:has-text("活水的江河") .card-cover')
-  await page.click('#booth-send:has-text("上屏第 1 页")')
+  await page.click('#mode-bible')
+  await page.fill('#search', '约 3:16')
+  await page.press('#search', 'Enter')
+  await page.click('#push')
+  await page.getByText('已上屏 · 3 块屏幕').waitFor()
   const outputs = await program.outputs(3)
   hall = outputs[0]!
   stream = outputs[1]!
-  await page.getByText('已上屏 · 3 块屏幕').waitFor()
 })
 afterAll(() => program.close())
+
+const shown = () => hall.locator('#output canvas').first().getAttribute('aria-label')
+const focused = () => page.evaluate(() => document.activeElement?.id)
+
+test('in the booth one press switches and sends, also after paging on, and then the button reads as ever', async () => {
+  await page.click('#mode-presentation')
+  await page.click('#booth-exit')
+  await page.click('.card:has-text("青年团契") .card-cover')
+  await page.waitForSelector('#booth-send:text("切换播放文档并上屏")')
+  await page.click('#booth-next')
+  await page.waitForSelector('#booth-selected-page:has-text("第 2 页")')
+  await page.click('#booth-send:text("切换播放文档并上屏")')
+  await expect.poll(shown).toBe('青年团契 · 第 2 页')
+  await page.waitForSelector('#booth-send:text("上屏第 2 页")')
+  expect(await page.textContent('#assistant-next-target')).toBe('第 3 页')
+})
+
+test('so it is from the document library, with the key', async () => {
+  await page.click('#booth-exit')
+  await page.click('.card:has-text("活水的江河") .card-cover')
+  await page.click('#booth-exit')
+  await page.waitForSelector('#push:enabled:text("切换播放文档并上屏")')
+  await page.locator('#workbench-toggle').focus()
+  await page.keyboard.press('Alt+Enter')
+  await expect.poll(shown).toBe('活水的江河 · 第 1 页')
+  // The booth opens with a page of the document on the screens, and goes on with its work.
+  await expect.poll(focused).toBe('booth-send')
+})
 
 /** The stream has the words of the page, which the hall paints as a picture. */
 const words = async () => (await stream.locator('body').innerText()).split(/\s*\n\s*/).filter(Boolean)
@@ -51,7 +81,17 @@ async function correct(title: string): Promise<void> {
   await page.locator('#booth-selected-page', { hasText: title }).waitFor()
 }
 
+async function openSermon(): Promise<void> {
+  if ((await words())[0] === '第 1 页') return
+  await page.click('#mode-presentation')
+  await page.click('#booth-exit')
+  await page.click('.card:has-text("活水的江河") .card-cover')
+  await page.click('#booth-send:enabled')
+  await expect.poll(words).toEqual(['第 1 页'])
+}
+
 test('after a correction the sermon goes on with the corrected words, by clicker, key and button', async () => {
+  await openSermon()
   await hall.keyboard.press('ArrowRight')
   await expect.poll(words).toEqual(['第 2 页', '山成'])
   await correct('改正')
