@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, onTestFinished, test } from 'vitest'
 import { openPart, type PartPage } from '../testing/browser.ts'
 import type * as Part from '../testing/import-part.ts'
 import { makePdf, type PdfPageMarkup } from '../testing/pdf.ts'
@@ -210,6 +210,7 @@ test('a PDF becomes pages of its format', async () => {
 })
 
 test('a faulty PDF harms neither its own pages nor what comes in after it', async () => {
+  onTestFinished(() => opened.page.evaluate(() => part.startPdfWorkers()))
   // Stamped and joined papers restore a state that nobody has saved, and clip after it.
   const stamped = 'Q Q 100 100 400 300 re W n 1 0 0 rg 0 0 960 540 re f'
   const sound = 'q 100 100 400 300 re W n Q 1 0 0 rg 0 0 960 540 re f BT /F1 20 Tf 100 100 Td (Amen) Tj ET'

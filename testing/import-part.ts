@@ -2,6 +2,11 @@
 import { openPdf } from '../common/ui-actions/pdf.ts'
 import { type ImportedDocument, importEditable } from '../presentations/presentation-import.ts'
 import { validateSlideDocument } from '../slides/slide-objects.ts'
+import { startPdfWorkers } from './pdf-workers.ts'
+
+export { startPdfWorkers }
+
+await startPdfWorkers()
 
 export interface GivenFile {
   name: string

@@ -4,8 +4,10 @@ import { openPdf } from '../common/ui-actions/pdf.ts'
 import { editableFromPptx } from '../presentations/presentation-import.ts'
 import { slidePageSize } from '../slides/slide-geometry.ts'
 import { drawAuthoredSlide, type SlideCanvas } from '../slides/slide-objects.ts'
-import './pdf-workers.ts'
 import type { Box, Slide } from '../slides/types.ts'
+import { startPdfWorkers } from './pdf-workers.ts'
+
+await startPdfWorkers()
 
 export interface PageLikeness {
   page: number
