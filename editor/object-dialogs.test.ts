@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { ImportedChart } from '../slides/chart-types.ts'
 import { newSlideChart, newSlideTable } from '../slides/slide-data-objects.ts'
 import type { SlideObject } from '../slides/types.ts'
@@ -10,7 +10,6 @@ import { cropPicture } from './object-dialogs/crop.ts'
 declare const part: EditorParts
 
 shareEditor()
-beforeEach(() => page.evaluate(() => document.querySelector('dialog[open]')?.dispatchEvent(new Event('cancel'))))
 
 /** Opens the data of an object that is alone on its page, or of a new one. */
 const openData = (object: SlideObject, insert = false, otherPages = 0) =>

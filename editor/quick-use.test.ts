@@ -1,13 +1,15 @@
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { newSlide } from '../slides/slide-geometry.ts'
 import type { Slide } from '../slides/types.ts'
-import { type EditorParts, openEditor } from '../testing/editor-page.ts'
+import type { EditorParts } from '../testing/editor-page.ts'
+import { openPages, page, shareEditor } from '../testing/shared-editor.ts'
 import { isEmptyPage, quickPageName } from './quick-use/quick-page.ts'
 
 declare const part: EditorParts
 
-const write = (page: Page, changes: Partial<Slide>) =>
+shareEditor({ width: 800 })
+
+const write = (changes: Partial<Slide>) =>
   page.evaluate(
     given => {
       const { session } = part
@@ -34,7 +36,6 @@ test('the page is named by what stands on it first', () => {
 })
 
 test('one page goes to the screens, and the editor closes without a question until something changes', async () => {
-  const { page, errors, close } = await openEditor({ pages: [], width: 800 })
   const editor = page.locator('#slide-editor')
   const success = page.locator('#slide-quick-success')
   const send = page.locator('#slide-quick-project')
@@ -49,7 +50,7 @@ test('one page goes to the screens, and the editor closes without a question unt
   await send.click()
   expect(await page.locator('#slide-editor-status').textContent()).toBe('请填写标题、正文或选择一张图片。')
 
-  await write(page, { title: '散会后请上二楼' })
+  await write({ title: '散会后请上二楼' })
   await page.evaluate(() => Object.assign(part.scene, { quickAnswer: '请允许打开投影窗口后重试。' }))
   await send.click()
   await expect.poll(() => page.locator('#slide-editor-status').textContent()).toBe('请允许打开投影窗口后重试。')
@@ -59,7 +60,7 @@ test('one page goes to the screens, and the editor closes without a question unt
   await send.click()
   await expect.poll(() => success.textContent()).toContain('当前页已上屏。')
   await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('slide-quick-return')
-  await write(page, { title: '散会后请上三楼' })
+  await write({ title: '散会后请上三楼' })
   expect(await success.isHidden()).toBe(true)
   await page.keyboard.press('Escape')
   await expect.poll(() => page.locator('#slide-discard-notice').isVisible()).toBe(true)
@@ -73,35 +74,30 @@ test('one page goes to the screens, and the editor closes without a question unt
   await expect.poll(() => page.evaluate(() => part.storage.keys('editorDrafts'))).toEqual([])
 
   await open({ owner: 'service', anchor: 'cue' })
-  await write(page, { body: '\n第一行\n第二行' })
+  await write({ body: '\n第一行\n第二行' })
   await page.locator('#slide-quick-selected').click()
   await expect.poll(() => success.textContent()).toContain('当前页已插入流程。')
   const sent = await page.evaluate(() => part.scene.sent.at(-1))
   expect(sent).toMatchObject({ action: 'selected', title: '第一行', flow: { owner: 'service', anchor: 'cue' } })
-  expect(errors).toEqual([])
-  await close()
 })
 
 test('what was typed for a moment is kept as a document under its own name', async () => {
-  const { page, close } = await openEditor({ pages: [], width: 800 })
   await page.evaluate(() => {
     part.openQuick(null)
     Object.assign(part.scene, { quickAnswer: true })
   })
-  await write(page, { title: '散会后请上二楼' })
+  await write({ title: '散会后请上二楼' })
   await page.click('#slide-quick-project')
   await page.click('#slide-quick-keep')
   await page.locator('#slide-editor').waitFor({ state: 'hidden' })
   expect(await page.evaluate(() => part.scene.saved.at(-1)?.document.title)).toBe('散会后请上二楼')
-  await close()
 })
 
 test('quick use waits while anything covers the console', async () => {
-  const { page, close } = await openEditor()
+  await openPages([{ title: '人若渴了' }])
   const heading = await page.evaluate(() => {
     part.openQuick(null)
     return document.querySelector('#slide-editor-heading')?.textContent
   })
   expect(heading).toBe('新建幻灯片')
-  await close()
 })

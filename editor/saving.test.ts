@@ -1,15 +1,17 @@
-import type { Page } from 'playwright-core'
-import { expect, test } from 'vitest'
-import { type EditorParts, openEditor } from '../testing/editor-page.ts'
+import { beforeEach, expect, test } from 'vitest'
+import type { EditorParts } from '../testing/editor-page.ts'
+import { openPages, page, shareEditor } from '../testing/shared-editor.ts'
 
 declare const part: EditorParts
 
-const saved = (page: Page) => page.evaluate(() => part.scene.saved.map(({ document }) => document))
-const status = (page: Page) => page.locator('#slide-editor-status').textContent()
-const focused = (page: Page) => page.evaluate(() => document.activeElement?.id)
+shareEditor()
+beforeEach(() => openPages([{ title: '人若渴了', body: '渴，是一份邀请' }]))
+
+const saved = () => page.evaluate(() => part.scene.saved.map(({ document }) => document))
+const status = () => page.locator('#slide-editor-status').textContent()
+const focused = () => page.evaluate(() => document.activeElement?.id)
 
 test('a failed save keeps everything and can be tried again from the keyboard', async () => {
-  const { page, errors, close } = await openEditor()
   const name = page.locator('#slide-deck-title')
   await name.fill(' 主日 ')
   await page.locator('#slide-deck-settings-toggle').evaluate(() => {
@@ -17,20 +19,18 @@ test('a failed save keeps everything and can be tried again from the keyboard', 
   })
   // Enter in a field is no wish to save and close.
   await name.press('Enter')
-  expect(await saved(page)).toEqual([])
+  expect(await saved()).toEqual([])
 
   await page.evaluate(() => Object.assign(part.scene, { saveFailure: '文档已经在别处更新，请关闭编辑器后重新打开。' }))
   await name.press('Control+s')
-  await expect.poll(() => status(page)).toBe('文档已经在别处更新，请关闭编辑器后重新打开。')
-  await expect.poll(() => focused(page)).toBe('slide-deck-title')
+  await expect.poll(status).toBe('文档已经在别处更新，请关闭编辑器后重新打开。')
+  await expect.poll(focused).toBe('slide-deck-title')
 
   // The draft can't be deleted, which is no reason to report a failed save.
   await page.route('**/storage', route => route.abort())
   await page.keyboard.press('Control+s')
   await expect.poll(() => page.locator('#slide-editor').isHidden()).toBe(true)
-  expect(await saved(page)).toMatchObject([{ title: '主日', speaker: '王牧师', slides: [{ speaker: '王牧师' }] }])
-  expect(errors).toEqual([])
-  await close()
+  expect(await saved()).toMatchObject([{ title: '主日', speaker: '王牧师', slides: [{ speaker: '王牧师' }] }])
 })
 
 test.each([
@@ -41,32 +41,32 @@ test.each([
   '%s holds the save up and is named',
   async (_, { title, body = '' }: { title?: string; body?: string }, message, place) => {
     // Where the inspector is folded away at first.
-    const { page, close } = await openEditor({ pages: [{ body }], width: 800 })
+    await page.setViewportSize({ width: 800, height: 950 })
+    await page.evaluate(() => part.setInspectorVisible(false))
+    await openPages([{ body }])
     if (title !== undefined) await page.locator('#slide-deck-title').fill(title)
     await page.locator('#slide-editor-save').click()
-    await expect.poll(() => status(page)).toBe(message)
-    await expect.poll(() => focused(page)).toBe(place)
-    expect(await saved(page)).toEqual([])
-    await close()
+    await expect.poll(status).toBe(message)
+    await expect.poll(focused).toBe(place)
+    expect(await saved()).toEqual([])
   },
 )
 
 test('blank lines at the ends, long scripture and a faulty field that nobody sees hold nothing up', async () => {
-  const { page, close } = await openEditor({
-    pages: [{ body: `\n${'行\n'.repeat(15)}行\n\n` }, { body: '节\n'.repeat(30), scriptureReference: '诗 119:1–30' }],
-  })
+  await openPages([
+    { body: `\n${'行\n'.repeat(15)}行\n\n` },
+    { body: '节\n'.repeat(30), scriptureReference: '诗 119:1–30' },
+  ])
   await page.evaluate(() => {
     const field = document.querySelector<HTMLInputElement>('#slide-gradient-center-x')!
     field.value = '150'
     document.querySelector<HTMLTextAreaElement>('#slide-outline-points')!.value = '  '
   })
   await page.locator('#slide-editor-save').click()
-  await expect.poll(() => saved(page)).toHaveLength(1)
-  await close()
+  await expect.poll(saved).toHaveLength(1)
 })
 
 test('only work that would be lost is asked about', async () => {
-  const { page, close } = await openEditor()
   const editor = page.locator('#slide-editor')
   await page.locator('#slide-editor-cancel').click()
   await expect.poll(() => editor.isHidden()).toBe(true)
@@ -74,12 +74,11 @@ test('only work that would be lost is asked about', async () => {
   await page.evaluate(() => part.edit([{ title: '一' }]))
   await page.locator('#slide-deck-title').fill('主日')
   await page.locator('#slide-editor-cancel').click()
-  await expect.poll(() => focused(page)).toBe('slide-keep-editing')
+  await expect.poll(focused).toBe('slide-keep-editing')
   await page.keyboard.press('Enter')
-  await expect.poll(() => focused(page)).toBe('slide-editor-cancel')
+  await expect.poll(focused).toBe('slide-editor-cancel')
   await expect.poll(() => page.locator('#slide-discard-notice').isHidden()).toBe(true)
   await page.keyboard.press('Enter')
   await page.locator('#slide-discard-editing').click()
   await expect.poll(() => editor.isHidden()).toBe(true)
-  await close()
 })

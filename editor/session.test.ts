@@ -1,10 +1,13 @@
-import { expect, test } from 'vitest'
-import { type EditorParts, openEditor } from '../testing/editor-page.ts'
+import { beforeEach, expect, test } from 'vitest'
+import type { EditorParts } from '../testing/editor-page.ts'
+import { openPages, page, shareEditor } from '../testing/shared-editor.ts'
 
 declare const part: EditorParts
 
+shareEditor()
+beforeEach(() => openPages([{ title: '人若渴了', body: '渴，是一份邀请' }]))
+
 test('undo and redo lead through every state, whatever was changed and in which order', async () => {
-  const { page, close } = await openEditor({ pages: [] })
   const faults = await page.evaluate(() => {
     const { session, edit, copyRecord, newSlide } = part
     let seed = 7
@@ -76,11 +79,10 @@ test('undo and redo lead through every state, whatever was changed and in which 
     return faults
   })
   expect(faults).toEqual([])
-  await close()
 })
 
 test('a step back shows the page that it changes, and leaves the others as they are', async () => {
-  const { page, close } = await openEditor({ pages: [{ title: '一' }, { title: '二' }, { title: '三' }] })
+  await openPages([{ title: '一' }, { title: '二' }, { title: '三' }])
   const found = await page.evaluate(() => {
     const { session } = part
     const [first] = session.model!.slides
@@ -92,11 +94,9 @@ test('a step back shows the page that it changes, and leaves the others as they 
     return { index: session.index, title: session.slide()?.title, isSame: session.model!.slides[0] === first }
   })
   expect(found).toEqual({ index: 2, title: '三', isSame: true })
-  await close()
 })
 
 test('one drag is one step, also when its end is never told', async () => {
-  const { page, close } = await openEditor()
   const undo = page.locator('#slide-edit-undo')
   await page.evaluate(() => {
     const slider = document.createElement('input')
@@ -130,12 +130,12 @@ test('one drag is one step, also when its end is never told', async () => {
   })
   await expect.poll(() => page.locator('#slide-draft-state').textContent()).toBe('草稿已自动保存')
   await page.mouse.up()
-  await close()
+  await page.locator('#test-slider').evaluate(slider => slider.remove())
 })
 
 test('a verse that is typed without a pause is one step, and what was deleted before it comes back', async () => {
   const box = { id: 'box', kind: 'text' as const, x: 200, y: 200, width: 900, height: 400, text: '' }
-  const { page, close } = await openEditor({ pages: [{ overlays: [{ ...box, id: 'gone', y: 700 }, box] }] })
+  await openPages([{ overlays: [{ ...box, id: 'gone', y: 700 }, box] }])
   const ids = () => page.evaluate(() => part.session.slide()!.overlays!.map(({ id, text }) => `${id}${text}`))
   await page.evaluate(() => {
     part.selectObject('gone')
@@ -153,16 +153,15 @@ test('a verse that is typed without a pause is one step, and what was deleted be
   // Longer than two ticks.
   for (let letter = 0; letter < 30; letter += 1) await page.keyboard.type('a', { delay: 40 })
   await page.keyboard.press('Control+Enter')
+  await page.evaluate(() => Reflect.deleteProperty(performance, 'now'))
   expect(await ids()).toEqual([`box${'a'.repeat(30)}`])
   await page.keyboard.press('Control+z')
   expect(await ids()).toEqual(['box'])
   await page.keyboard.press('Control+z')
   expect(await ids()).toEqual(['gone', 'box'])
-  await close()
 })
 
 test('what an input method writes is one step, however long it takes', async () => {
-  const { page, close } = await openEditor()
   const undo = page.locator('#slide-edit-undo')
   const name = page.locator('#slide-deck-title')
   await name.fill('')
@@ -178,11 +177,9 @@ test('what an input method writes is one step, however long it takes', async () 
   expect(await name.inputValue()).toBe('')
   await page.locator('#slide-edit-redo').click()
   expect(await name.inputValue()).toBe('活水')
-  await close()
 })
 
 test('long work rests every control, and gives the focus back however it ends', async () => {
-  const { page, close } = await openEditor()
   await page.locator('#slide-deck-title').focus()
   const during = await page.evaluate(async () => {
     const { session } = part
@@ -207,8 +204,9 @@ test('long work rests every control, and gives the focus back however it ends', 
   })
   await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('slide-editor-preview')
   const next = page.locator('#slide-next-page')
-  await next.evaluate(button => button.addEventListener('click', () => button.setAttribute('disabled', '')))
+  await next.evaluate(button =>
+    button.addEventListener('click', () => button.setAttribute('disabled', ''), { once: true }),
+  )
   await next.press('Enter')
   await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('slide-editor-preview')
-  await close()
 })

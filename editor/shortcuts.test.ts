@@ -1,10 +1,13 @@
-import { expect, test } from 'vitest'
-import { type EditorParts, openEditor } from '../testing/editor-page.ts'
+import { beforeEach, expect, test } from 'vitest'
+import type { EditorParts } from '../testing/editor-page.ts'
+import { openPages, page, shareEditor } from '../testing/shared-editor.ts'
 
 declare const part: EditorParts
 
+shareEditor()
+beforeEach(() => openPages([{ title: '人若渴了', body: '渴，是一份邀请' }]))
+
 test('undo and redo work on the canvas and are left to a field that is written in', async () => {
-  const { page, close } = await openEditor()
   const title = () => page.evaluate(() => part.session.slide()?.title)
   await page.evaluate(() => {
     const { session } = part
@@ -33,21 +36,17 @@ test('undo and redo work on the canvas and are left to a field that is written i
   // The last step back disables the button that was pressed.
   await page.locator('#slide-edit-undo').press('Enter')
   await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('slide-editor-preview')
-  await close()
 })
 
 test('the key that marks everything marks a text, never the interface', async () => {
-  const { page, close } = await openEditor()
   const marked = () => page.evaluate(() => String(getSelection()))
   await page.locator('#slide-editor-preview').press('Control+a')
   expect(await marked()).toBe('')
   await page.locator('#slide-deck-title').press('Control+a')
   expect(await marked()).toBe('活水的江河')
-  await close()
 })
 
 test('the key that saves is never left to the browser, and saves nothing under an open dialog', async () => {
-  const { page, close } = await openEditor()
   const keptFromBrowser = await page.evaluateHandle(() => {
     part.openSlideData(
       { kind: 'chart', chartData: [{ label: '一', value: 1 }], x: 0, y: 0, width: 300, height: 200 },
@@ -61,11 +60,9 @@ test('the key that saves is never left to the browser, and saves nothing under a
   expect(await keptFromBrowser.jsonValue()).toEqual([true])
   expect(await page.evaluate(() => part.scene.saved.length)).toBe(0)
   expect(await page.locator('#slide-object-dialog').isVisible()).toBe(true)
-  await close()
 })
 
 test('Escape closes the editor in quick use alone, and the key for a new page rests there', async () => {
-  const { page, close } = await openEditor()
   const editor = page.locator('#slide-editor')
   await page.evaluate(() => {
     const button = document.querySelector<HTMLElement>('#slide-add')!
@@ -95,5 +92,4 @@ test('Escape closes the editor in quick use alone, and the key for a new page re
   expect(await editor.isVisible()).toBe(true)
   await canvas.press('Escape')
   await expect.poll(() => editor.isHidden()).toBe(true)
-  await close()
 })

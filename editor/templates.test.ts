@@ -1,22 +1,10 @@
-import type { Page } from 'playwright-core'
-import { afterEach, expect, test } from 'vitest'
-import type { PartPage } from '../testing/browser.ts'
-import { type EditorPageOptions, type EditorParts, openEditor } from '../testing/editor-page.ts'
+import { expect, test } from 'vitest'
+import type { EditorParts } from '../testing/editor-page.ts'
+import { openPages, page, shareEditor } from '../testing/shared-editor.ts'
 
 declare const part: EditorParts
 
-let opened: PartPage
-let page: Page
-
-async function open(options?: EditorPageOptions): Promise<void> {
-  opened = await openEditor(options)
-  page = opened.page
-}
-
-afterEach(async () => {
-  expect(opened.errors).toEqual([])
-  await opened.close()
-})
+shareEditor()
 
 const text = (selector: string) => page.locator(selector).textContent()
 const focused = () => page.evaluate(() => document.activeElement?.id)
@@ -25,7 +13,10 @@ const isEditing = () => page.locator('#slide-editor').isVisible()
 async function choose(): Promise<void> {
   if (await isEditing()) await page.click('#slide-editor-cancel')
   await expect.poll(isEditing).toBe(false)
-  await page.evaluate(() => part.choose())
+  await page.evaluate(() => {
+    part.choose()
+    document.querySelector<HTMLElement>('[data-template-filter="all"]')!.click()
+  })
 }
 
 /** What can be seen of the open document. */
@@ -39,31 +30,8 @@ const pages = () =>
     })),
   )
 
-test('a document begins with the pages of a template or with a blank one', async () => {
-  await open({ pages: [] })
-  await choose()
-  const status = () => text('#slide-template-status')
-  expect(await status()).toBe('12 套模板')
-  expect(await focused()).toBe('slide-templates-heading')
-  await page.click('[data-template-filter="traditional"]')
-  expect(await status()).toBe('6 套模板')
-  expect(await page.locator('#slide-template-list > :visible').count()).toBe(6)
-
-  await page.click('.slide-template:has-text("中秋团圆")')
-  await expect.poll(isEditing).toBe(true)
-  expect((await pages())?.map(({ hasPicture }) => hasPicture)).toEqual([true, true, false, false, true])
-  expect(await page.inputValue('#slide-deck-title')).toBe('中秋团圆')
-
-  await choose()
-  await page.selectOption('#slide-new-page-ratio', '4:3', { force: true })
-  await page.click('[data-template-filter="all"]')
-  await page.click('#slide-blank-template')
-  await expect.poll(() => page.evaluate(() => getSelection()?.toString())).toBe('未命名文档')
-  expect(await pages()).toEqual([{ title: '', layout: 'center', aspectRatio: '4:3', hasPicture: false }])
-})
-
+// Before all others: a picture that has come is never asked for again.
 test('a template whose picture comes too late opens nothing, and one without its picture can be tried again', async () => {
-  await open({ pages: [] })
   let release = () => {}
   let isMissing = false
   const held = new Promise<void>(resolve => {
@@ -94,8 +62,29 @@ test('a template whose picture comes too late opens nothing, and one without its
   await expect.poll(() => page.inputValue('#slide-deck-title')).toBe('中秋团圆')
 })
 
+test('a document begins with the pages of a template or with a blank one', async () => {
+  await choose()
+  const status = () => text('#slide-template-status')
+  expect(await status()).toBe('12 套模板')
+  expect(await focused()).toBe('slide-templates-heading')
+  await page.click('[data-template-filter="traditional"]')
+  expect(await status()).toBe('6 套模板')
+  expect(await page.locator('#slide-template-list > :visible').count()).toBe(6)
+
+  await page.click('.slide-template:has-text("中秋团圆")')
+  await expect.poll(isEditing).toBe(true)
+  expect((await pages())?.map(({ hasPicture }) => hasPicture)).toEqual([true, true, false, false, true])
+  expect(await page.inputValue('#slide-deck-title')).toBe('中秋团圆')
+
+  await choose()
+  await page.selectOption('#slide-new-page-ratio', '4:3', { force: true })
+  await page.click('#slide-blank-template')
+  await expect.poll(() => page.evaluate(() => getSelection()?.toString())).toBe('未命名文档')
+  expect(await pages()).toEqual([{ title: '', layout: 'center', aspectRatio: '4:3', hasPicture: false }])
+})
+
 test('a layout is seen in the shape of its page and changed in one step', async () => {
-  await open({ pages: [{ title: '人若渴了', layout: 'notice', aspectRatio: '4:3', bodyStyle: { align: 'right' } }] })
+  await openPages([{ title: '人若渴了', layout: 'notice', aspectRatio: '4:3', bodyStyle: { align: 'right' } }])
   await page.evaluate(() => part.showTools('page'))
   await expect.poll(() => text('#slide-current-layout')).toBe('左对齐 · 活动公告')
   const chosen = () => page.getAttribute('#slide-layout-choices [aria-checked="true"]', 'data-layout')
@@ -122,7 +111,7 @@ test('a layout is seen in the shape of its page and changed in one step', async 
 })
 
 test('a new page takes the chosen layout, and the picker always opens with its list', async () => {
-  await open({ pages: [{ title: '人若渴了', theme: 'warm' }] })
+  await openPages([{ title: '人若渴了', theme: 'warm' }])
   await page.click('.slide-page-create-layout')
   await page.click('#slide-layout-enlarge')
   expect(await page.isVisible('#slide-layout-choices')).toBe(false)
@@ -135,7 +124,7 @@ test('a new page takes the chosen layout, and the picker always opens with its l
 })
 
 test('only the way to the speaker leads into its field', async () => {
-  await open({ pages: [{ title: '人若渴了', speaker: '王牧师' }, { title: '活水' }] })
+  await openPages([{ title: '人若渴了', speaker: '王牧师' }, { title: '活水' }])
   await page.click('#slide-edit-speaker')
   await expect.poll(focused).toBe('slide-deck-speaker')
   expect(await page.evaluate(() => getSelection()?.toString())).toBe('王牧师')

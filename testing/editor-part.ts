@@ -2,9 +2,10 @@
 // does as the test tells it.
 import { initializeI18n } from '../common/i18n.ts'
 import { localState, storage } from '../common/storage.ts'
-import { drawPageIcons } from '../common/ui-actions.ts'
+import { $, closeWorkspace, drawPageIcons } from '../common/ui-actions.ts'
 import { initializeFileUploads } from '../common/widgets/index.ts'
 import { initializeSelects } from '../common/widgets/kit.ts'
+import { options, session } from '../editor/given.ts'
 import { edit as openDocument } from '../editor/opening.ts'
 import { setupSlideEditor } from '../editor/slide-editor.ts'
 import type { QuickActions, SlideEditorOptions } from '../editor/surroundings.ts'
@@ -20,7 +21,6 @@ export {
   watchThumbnail,
 } from '../editor/canvas/thumbnails.ts'
 export { finishCanvasText } from '../editor/canvas-text/writing.ts'
-export { options, session } from '../editor/given.ts'
 export { openResource } from '../editor/insertion/insert-panel.ts'
 export { setInspectorVisible, showTools } from '../editor/inspector/modes.ts'
 export { recommendedRatio, recommendRatio } from '../editor/inspector/page-ratio.ts'
@@ -51,10 +51,9 @@ export { animationPanel } from '../editor/slide-animation-panel.ts'
 export { choose } from '../editor/templates/chooser.ts'
 export { copyRecord, newSlide } from '../slides/slide-geometry.ts'
 export { drawAuthoredSlide } from '../slides/slide-objects.ts'
-export { localState, openDocument, storage }
+export { localState, openDocument, options, session, storage }
 
-/** What the test decides, and what it can look at. */
-export const scene = {
+const newScene = () => ({
   saved: [] as { document: PresentationDocument; page: number }[],
   /** The next save fails with it. */
   saveFailure: undefined as string | undefined,
@@ -63,6 +62,22 @@ export const scene = {
   quickAnswer: true as boolean | string,
   isWorkbenchOpen: false,
   played: undefined as { slides: Slide[]; page: number; title: string } | undefined,
+})
+
+/** What the test decides, and what it can look at. */
+export const scene = newScene()
+
+/** Leaves nothing of a test for the next one: no document, no draft, nothing open. */
+export async function tidy(): Promise<void> {
+  Object.assign(scene, newScene())
+  for (const dialog of document.querySelectorAll<HTMLDialogElement>('dialog[open]')) dialog.close()
+  if (session.model) closeWorkspace($('#slide-editor'))
+  await session.drafts.settled()
+  const drafts = await storage.keys('editorDrafts')
+  if (!drafts.length) return
+  await storage.write(access => {
+    for (const key of drafts) access.delete('editorDrafts', key)
+  })
 }
 
 const quickAction =

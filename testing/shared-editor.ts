@@ -1,22 +1,44 @@
 // One window with the slide editor for all tests of a file, and what many of them do there.
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect } from 'vitest'
+import { afterEach, beforeAll, beforeEach, expect } from 'vitest'
+import type { PresentationDocument, Slide } from '../slides/types.ts'
+import type { PartPage } from './browser.ts'
 import { type EditorPageOptions, type EditorParts, openEditor } from './editor-page.ts'
 
 declare const part: EditorParts
 
 export let page: Page
 
-/** Opens it before the first test. No test may leave an error in it. */
+/**
+ * Opens it before the first test, and anew after one that has failed. Each test finds it without a document, and none
+ * may leave an error in it.
+ */
 export function shareEditor(options: EditorPageOptions = {}): void {
-  let errors: string[] = []
-  beforeAll(async () => {
-    const opened = await openEditor({ pages: [], ...options })
+  let opened: PartPage
+  let size: ReturnType<Page['viewportSize']>
+  async function open(): Promise<void> {
+    opened = await openEditor({ pages: [], ...options })
     page = opened.page
-    errors = opened.errors
+    size = page.viewportSize()
+  }
+  beforeAll(open)
+  beforeEach(async () => {
+    if (page.isClosed()) await open()
+    await page.unrouteAll()
+    if (page.viewportSize()!.width !== size!.width || page.viewportSize()!.height !== size!.height) {
+      await page.setViewportSize(size!)
+    }
+    await page.evaluate(() => part.tidy())
   })
-  afterAll(() => expect(errors).toEqual([]))
+  afterEach(async ({ task }) => {
+    if (task.result?.state === 'fail') await opened.close()
+    expect(opened.errors).toEqual([])
+  })
 }
+
+/** Opens pages with these fields in a new document. */
+export const openPages = (pages: Partial<Slide>[], document: Partial<PresentationDocument> = {}): Promise<void> =>
+  page.evaluate(([pages, document]) => part.edit(pages, document), [pages as object[], document as object] as const)
 
 /** Opens a stored document: `a1 a2 b1` are two pages in group a and one in group b. */
 export const openStored = (

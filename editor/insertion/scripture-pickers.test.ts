@@ -1,19 +1,16 @@
-import type { Page } from 'playwright-core'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import type { Verse } from '../../common/frames/scripture.ts'
-import type { PartPage } from '../../testing/browser.ts'
-import { type EditorParts, openEditor } from '../../testing/editor-page.ts'
+import type { EditorParts } from '../../testing/editor-page.ts'
+import { openPages, page, shareEditor } from '../../testing/shared-editor.ts'
 import type { Content } from '../surroundings.ts'
 
 declare const part: EditorParts
 
-let opened: PartPage
-let page: Page
+shareEditor()
 
 /** John 3 and 4 with 40 verses each, of which 4:2 and 4:3 are one row, and a psalm. */
 beforeEach(async () => {
-  opened = await openEditor()
-  page = opened.page
+  await openPages([{}])
   await page.evaluate(() => {
     const chapter = (number: number, isJoined = false) => ({
       number,
@@ -44,10 +41,6 @@ beforeEach(async () => {
       },
     })
   })
-})
-afterEach(async () => {
-  expect(opened.errors).toEqual([])
-  await opened.close()
 })
 
 const text = (selector: string) => page.locator(selector).textContent()
