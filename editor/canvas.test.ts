@@ -1,7 +1,8 @@
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { afterEach, expect, test, vi } from 'vitest'
-import { type EditorParts, openEditor } from '../testing/editor-page.ts'
+import type { EditorParts } from '../testing/editor-page.ts'
+import { openPages, page, shareEditor } from '../testing/shared-editor.ts'
 import { displayScale } from './display-scale.ts'
 import type { EditorCanvas } from './types.ts'
 
@@ -30,8 +31,9 @@ const helpers = `
     window.canvas = document.querySelector('#slide-editor-preview')
   })`
 
-const open = (options: Parameters<typeof openEditor>[0]) => openEditor({ ...options, init: helpers })
+const font = readFileSync(resolve(import.meta.dirname, '../assets/fonts/NotoSansSC.woff2'))
 
+shareEditor({ init: helpers, handle: ({ url }) => (url.endsWith('/font') ? new Response(font) : undefined) })
 afterEach(() => void vi.unstubAllGlobals())
 
 test('a page is drawn in the pixels in which its canvas shows it, within limits', () => {
@@ -49,7 +51,7 @@ test('a page is drawn in the pixels in which its canvas shows it, within limits'
 })
 
 test('the canvas follows changes that never pause, and stops at the last of them', async () => {
-  const { page, errors, close } = await open({ pages: [{ title: '人若渴了' }] })
+  await openPages([{ title: '人若渴了' }])
   const { shownWhileChanging, drawings, last } = await page.evaluate(async () => {
     const { session } = part
     await until(() => canvas.slotsFor)
@@ -89,12 +91,10 @@ test('the canvas follows changes that never pause, and stops at the last of them
   expect(shownWhileChanging).toBe(3)
   expect(drawings).toBeLessThanOrEqual(2)
   expect(last).toBe(true)
-  expect(errors).toEqual([])
-  await close()
 })
 
 test('the small picture of the current page follows it while the pages of its group show', async () => {
-  const { page, close } = await open({ pages: [{ title: '一' }, { title: '二' }] })
+  await openPages([{ title: '一' }, { title: '二' }])
   await page.locator('#slide-back-to-group-pages').click()
   await page.evaluate(async () => {
     const { session } = part
@@ -105,13 +105,10 @@ test('the small picture of the current page follows it while the pages of its gr
     part.refreshPreview()
     await until(() => pixel(thumbnail).startsWith('255,0,0'))
   })
-  await close()
 })
 
 test('a missing title, text or picture can be begun where it will stand, on the current page alone', async () => {
-  const { page, close } = await open({
-    pages: [{ title: '  ' }, { title: '图文', body: '正文', layout: 'feature', aspectRatio: '4:3' }],
-  })
+  await openPages([{ title: '  ' }, { title: '图文', body: '正文', layout: 'feature', aspectRatio: '4:3' }])
   const slots = page.locator('.slide-canvas-placeholder:visible')
   await expect.poll(() => slots.allTextContents()).toEqual(['单击添加标题', '单击添加正文'])
 
@@ -136,11 +133,10 @@ test('a missing title, text or picture can be begun where it will stand, on the 
   const chooser = page.waitForEvent('filechooser')
   await slots.click()
   await chooser
-  await close()
 })
 
 test('a page can be written on the canvas from below, and no tool lies over the place for its title', async () => {
-  const { page, close } = await open({ pages: [{}] })
+  await openPages([{}])
   for (const [place, text] of [
     ['单击添加正文', '渴，是一份邀请'],
     ['单击添加标题', '人若渴了'],
@@ -152,15 +148,9 @@ test('a page can be written on the canvas from below, and no tool lies over the 
   }
   const written = await page.evaluate(() => ({ ...part.session.slide()! }))
   expect(written).toMatchObject({ title: '人若渴了', body: '渴，是一份邀请' })
-  await close()
 })
 
 test('a text is measured again when the font has come that its document brings', async () => {
-  const file = readFileSync(resolve(import.meta.dirname, '../assets/fonts/NotoSansSC.woff2'))
-  const { page } = await open({
-    pages: [],
-    handle: ({ url }) => (url.endsWith('/font') ? new Response(file) : undefined),
-  })
   const shown = await page.evaluate(async () => {
     const font = `embedded:${'0'.repeat(24)}:Noto Sans Mono CJK SC`
     const blob = await (await fetch('/font')).blob()
@@ -173,12 +163,11 @@ test('a text is measured again when the font has come that its document brings',
     return { before, after: warning.hidden }
   })
   expect(shown).toEqual({ before: false, after: true })
-  await page.close()
 })
 
 test('a missing title is begun where the pointer rests, whatever the page before had there', async () => {
   const whole = { id: 'whole', kind: 'shape' as const, x: 0, y: 0, width: 1600, height: 900 }
-  const { page, close } = await open({ pages: [{ overlays: [whole] }, {}] })
+  await openPages([{ overlays: [whole] }, {}])
   const box = (await page.locator('#slide-editor-preview').boundingBox())!
   await page.mouse.move(box.x + box.width / 2, box.y + box.height * 0.4)
   await page.evaluate(() => part.selectPage(1))
@@ -186,11 +175,9 @@ test('a missing title is begun where the pointer rests, whatever the page before
   await page.mouse.down()
   await page.mouse.up()
   await page.locator('.slide-canvas-text-editor').waitFor()
-  await close()
 })
 
 test('a moving background plays behind the canvas, and its picture stands in the thumbnail', async () => {
-  const { page, close } = await open({ pages: [] })
   const corners = await page.evaluate(async () => {
     const backgroundImage = await picture('#ff0000')
     part.edit([{ title: '山', backgroundImage, backgroundVideo: new Blob(['film'], { type: 'video/webm' }) }])
@@ -203,11 +190,10 @@ test('a moving background plays behind the canvas, and its picture stands in the
   expect(await page.locator('.slide-canvas-host > .slide-motion-video').count()).toBe(1)
   await page.evaluate(() => part.hideCanvas())
   expect(await page.locator('.slide-motion-video').count()).toBe(0)
-  await close()
 })
 
 test('small pictures are drawn when they are seen, and never show a page as it was', async () => {
-  const { page, close } = await open({ pages: [{ title: '一' }, { title: '二' }, { title: '三' }] })
+  await openPages([{ title: '一' }, { title: '二' }, { title: '三' }])
   const result = await page.evaluate(async () => {
     const { session } = part
     const slides = session.model!.slides
@@ -238,11 +224,10 @@ test('small pictures are drawn when they are seen, and never show a page as it w
     return seen
   })
   expect(result).toEqual(['0,0,255,255', '0,0,255,255', true, false])
-  await close()
 })
 
 test('a page that cannot be drawn says so until it can, and the canvas keeps its picture', async () => {
-  const { page, close } = await open({ pages: [{ title: '人若渴了', backgroundColor: '#123456' }] })
+  await openPages([{ title: '人若渴了', backgroundColor: '#123456' }])
   const status = page.locator('#slide-editor-status')
   await page.evaluate(async () => {
     await until(() => canvas.slotsFor)
@@ -256,11 +241,11 @@ test('a page that cannot be drawn says so until it can, and the canvas keeps its
     part.refreshPreview()
   })
   await expect.poll(() => status.textContent()).toBe('')
-  await close()
 })
 
 test('the zoom makes the page a share of its own size until the whole page is wanted again', async () => {
-  const { page, close } = await open({ width: 1000, height: 720 })
+  await page.setViewportSize({ width: 1000, height: 720 })
+  await openPages([{ title: '人若渴了', body: '渴，是一份邀请' }])
   const width = () => page.evaluate(() => canvas.clientWidth)
   const fitting = await width()
   const zoom = (value: string) =>
@@ -276,11 +261,9 @@ test('the zoom makes the page a share of its own size until the whole page is wa
   await zoom('fit')
   expect(await width()).toBe(fitting)
   expect(await page.locator('.slide-canvas-well').evaluate(well => well.scrollLeft + well.scrollTop)).toBe(0)
-  await close()
 })
 
 test('the players of a page are emptied and let go of their files when another page shows', async () => {
-  const { page, close } = await open({ pages: [] })
   const [names, left] = await page.evaluate(() => {
     const { session } = part
     const open = new Set<string>()
@@ -299,10 +282,10 @@ test('the players of a page are emptied and let go of their files when another p
     const players = [...document.querySelectorAll('#slide-media-preview > audio')].map(player => player.ariaLabel)
     session.index = 1
     part.renderPage()
+    Object.assign(URL, { createObjectURL, revokeObjectURL })
     return [players, open.size] as const
   })
   expect(names).toEqual(['诗歌', '伴奏'])
   expect(left).toBe(0)
   expect(await page.locator('#slide-page-media').isVisible()).toBe(false)
-  await close()
 })

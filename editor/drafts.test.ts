@@ -1,26 +1,28 @@
-import type { Page } from 'playwright-core'
-import { expect, test } from 'vitest'
-import { type EditorParts, openEditor } from '../testing/editor-page.ts'
+import { beforeEach, expect, test } from 'vitest'
+import type { EditorParts } from '../testing/editor-page.ts'
+import { openPages, page, shareEditor } from '../testing/shared-editor.ts'
 
 declare const part: EditorParts
 
-const drafts = (page: Page) =>
+shareEditor()
+beforeEach(() => openPages([{ title: '人若渴了', body: '渴，是一份邀请' }]))
+
+const drafts = () =>
   page.evaluate(async () => (await part.storage.all('editorDrafts')) as { key: string; title: string }[])
-const offer = (page: Page) => page.locator('.presentation-recovery-notice')
+const offer = () => page.locator('.presentation-recovery-notice')
 
 /** Until a draft has the new name. */
-async function rename(page: Page, title: string): Promise<void> {
+async function rename(title: string): Promise<void> {
   await page.locator('#slide-deck-title').fill(title)
-  await expect.poll(async () => (await drafts(page)).some(draft => draft.title === title)).toBe(true)
+  await expect.poll(async () => (await drafts()).some(draft => draft.title === title)).toBe(true)
 }
 
-async function restart(page: Page): Promise<void> {
+async function restart(): Promise<void> {
   await page.reload()
   await page.evaluate("import('/part.js').then(part => { window.part = part })")
 }
 
 test('after a crash the newest draft comes back with its files and the outline, and goes on under its own key', async () => {
-  const { page, errors, close } = await openEditor({ pages: [] })
   await page.evaluate(async () => {
     const picture = new File(['picture'], 'lake.png', { type: 'image/png' })
     const draft = { key: 'editor:older', title: '旧的', updated: 5, model: { title: '旧的', slides: [] } }
@@ -28,11 +30,11 @@ test('after a crash the newest draft comes back with its files and the outline, 
     part.edit([{ title: '一' }, { title: '二', backgroundImage: picture }])
     document.querySelector<HTMLTextAreaElement>('#slide-outline-points')!.value = '先读经'
   })
-  await rename(page, '主日')
-  const [stored] = (await drafts(page)).filter(({ title }) => title === '主日')
+  await rename('主日')
+  const [stored] = (await drafts()).filter(({ title }) => title === '主日')
 
-  await restart(page)
-  await expect.poll(() => offer(page).textContent()).toContain('主日')
+  await restart()
+  await expect.poll(() => offer().textContent()).toContain('主日')
   await page.locator('.presentation-recovery').click()
   await expect.poll(() => page.locator('#slide-deck-title').inputValue()).toBe('主日')
   const found = await page.evaluate(async () => ({
@@ -46,26 +48,22 @@ test('after a crash the newest draft comes back with its files and the outline, 
   // It counts as unsaved although nothing was touched since.
   await page.locator('#slide-editor-cancel').click()
   await page.locator('#slide-discard-editing').click()
-  await expect.poll(() => offer(page).textContent()).toContain('旧的')
-  expect((await drafts(page)).map(({ key }) => key)).toEqual(['editor:older'])
-  expect(errors).toEqual([])
-  await close()
+  await expect.poll(() => offer().textContent()).toContain('旧的')
+  expect((await drafts()).map(({ key }) => key)).toEqual(['editor:older'])
 })
 
 test('a text that is still being written on the canvas survives a crash', async () => {
-  const { page, close } = await openEditor({ pages: [{ title: '一' }] })
+  await openPages([{ title: '一' }])
   await page.getByRole('button', { name: '单击添加正文' }).click()
   await page.locator('.slide-canvas-text-editor').waitFor()
   await page.keyboard.type('渴，是一份邀请')
-  await expect.poll(() => drafts(page)).toHaveLength(1)
-  await restart(page)
+  await expect.poll(drafts).toHaveLength(1)
+  await restart()
   await page.locator('.presentation-recovery').click()
   await expect.poll(() => page.evaluate(() => part.session.slide()?.body)).toBe('渴，是一份邀请')
-  await close()
 })
 
 test('what was typed last survives a window that is closed at once', async () => {
-  const { page, errors, close } = await openEditor({ pages: [] })
   await page.evaluate(async () => {
     const picture = new File(['picture'], 'lake.png', { type: 'image/png' })
     part.edit([{ title: '一', backgroundImage: picture }])
@@ -75,16 +73,13 @@ test('what was typed last survives a window that is closed at once', async () =>
   await page.locator('.slide-canvas-text-editor').fill('渴，是一份邀请')
   // As the shell asks a page whether it may be left.
   await page.evaluate(() => window.dispatchEvent(new Event('beforeunload')))
-  await restart(page)
+  await restart()
   await page.locator('.presentation-recovery').click()
   await expect.poll(() => page.evaluate(() => part.session.slide()?.body)).toBe('渴，是一份邀请')
   expect(await page.evaluate(() => part.session.slide()!.backgroundImage!.text())).toBe('picture')
-  expect(errors).toEqual([])
-  await close()
 })
 
 test('a window stays open as long as closing it would lose what was typed', async () => {
-  const { page, close } = await openEditor()
   const mayClose = () => page.evaluate(() => window.dispatchEvent(new Event('beforeunload', { cancelable: true })))
   expect(await mayClose()).toBe(true)
   await page.route('**/storage', route => route.fulfill({ status: 500, json: { error: '磁盘已满。' } }))
@@ -92,11 +87,9 @@ test('a window stays open as long as closing it would lose what was typed', asyn
   expect(await mayClose()).toBe(false)
   await page.locator('#slide-discard-editing').click()
   expect(await mayClose()).toBe(true)
-  await close()
 })
 
 test('somebody who types without a pause has a draft all the same', async () => {
-  const { page, close } = await openEditor()
   const isKept = await page.evaluate(async () => {
     const field = document.querySelector<HTMLInputElement>('#slide-deck-title')!
     const now = performance.now.bind(performance)
@@ -109,18 +102,17 @@ test('somebody who types without a pause has a draft all the same', async () => 
     }
     return false
   })
+  await page.evaluate(() => Reflect.deleteProperty(performance, 'now'))
   expect(isKept).toBe(true)
-  await close()
 })
 
 test('a draft of a document that was saved since becomes a document of its own', async () => {
-  const { page, close } = await openEditor({ pages: [] })
   await page.evaluate(async () => {
     await part.storage.write(access => access.put('presentations', 'details:deck', { revision: 'second' }))
     part.edit([{ title: '一' }], { deckId: 'deck', revision: 'first', sourceHash: 'file' })
   })
-  await rename(page, '主日')
-  await restart(page)
+  await rename('主日')
+  await restart()
   await page.locator('.presentation-recovery').click()
   await expect.poll(() => page.locator('#slide-editor-heading').textContent()).toBe('复制文档')
   await page.locator('#slide-editor-save').click()
@@ -128,11 +120,9 @@ test('a draft of a document that was saved since becomes a document of its own',
   const saved = await page.evaluate(() => part.scene.saved[0]!.document)
   expect(saved).toMatchObject({ title: '主日' })
   for (const name of ['deckId', 'revision', 'sourceHash']) expect(saved).not.toHaveProperty(name)
-  await close()
 })
 
 test('an editor that closes unchanged leaves no draft of what was taken back', async () => {
-  const { page, close } = await openEditor()
   // In one turn: a draft that had its second to be written would stay.
   await page.evaluate(() => {
     const field = document.querySelector<HTMLInputElement>('#slide-deck-title')!
@@ -146,12 +136,10 @@ test('an editor that closes unchanged leaves no draft of what was taken back', a
   await expect.poll(() => page.locator('#slide-editor').isHidden()).toBe(true)
   // Longer than a draft waits.
   await page.waitForTimeout(1200)
-  expect(await drafts(page)).toEqual([])
-  await close()
+  expect(await drafts()).toEqual([])
 })
 
 test('a draft that could not be kept is told of its own document alone', async () => {
-  const { page, close } = await openEditor()
   const state = page.locator('#slide-draft-state')
   await page.route('**/storage', route => route.abort())
   await page.evaluate(() => {
@@ -164,11 +152,9 @@ test('a draft that could not be kept is told of its own document alone', async (
   expect(await state.textContent()).toBe('')
   // The failure had taken its place.
   expect(await page.locator('#slide-editor-heading').isVisible()).toBe(true)
-  await close()
 })
 
 test('a change of language waits for the draft, and is refused while something runs', async () => {
-  const { page, close } = await openEditor()
   await page.locator('#slide-deck-title').fill('主日')
   const refusal = await page.evaluate(async () => {
     const [save] = globalThis.__languangLocale!.beforeReload
@@ -180,6 +166,5 @@ test('a change of language waits for the draft, and is refused while something r
     return refusal
   })
   expect(refusal).toBe('请等待当前操作完成后再切换语言。')
-  expect(await drafts(page)).toMatchObject([{ title: '主日' }])
-  await close()
+  expect(await drafts()).toMatchObject([{ title: '主日' }])
 })

@@ -2,12 +2,13 @@
 import { expect, test } from 'vitest'
 import { newSlideTable } from '../slides/slide-data-objects.ts'
 import type { SlideObject } from '../slides/types.ts'
-import { canvas, shareCanvas } from '../testing/editor-canvas.ts'
+import { canvas } from '../testing/editor-canvas.ts'
 import type { EditorParts } from '../testing/editor-page.ts'
+import { shareEditor } from '../testing/shared-editor.ts'
 
 declare const part: EditorParts
 
-shareCanvas()
+shareEditor()
 
 const box = { x: 700, y: 300, width: 400, height: 200 }
 const text: SlideObject = { id: 'text', kind: 'text', text: '人若渴了', ...box }

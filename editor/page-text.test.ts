@@ -1,12 +1,13 @@
 // A page's title and body, written and formatted in their fields and on the canvas.
 import { expect, test } from 'vitest'
 import type { Slide } from '../slides/types.ts'
-import { canvas, shareCanvas } from '../testing/editor-canvas.ts'
+import { canvas } from '../testing/editor-canvas.ts'
 import type { EditorParts } from '../testing/editor-page.ts'
+import { shareEditor } from '../testing/shared-editor.ts'
 
 declare const part: EditorParts
 
-shareCanvas()
+shareEditor()
 
 const slide = (): Promise<Slide> => canvas.page.evaluate(() => part.copyRecord(part.session.slide()!))
 const status = () => canvas.page.locator('#slide-inspector-text-status').textContent()

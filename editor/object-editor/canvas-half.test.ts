@@ -2,12 +2,13 @@
 import { beforeAll, expect, test } from 'vitest'
 import { newSlideTable } from '../../slides/slide-data-objects.ts'
 import type { SlideObject } from '../../slides/types.ts'
-import { canvas, shareCanvas } from '../../testing/editor-canvas.ts'
+import { canvas } from '../../testing/editor-canvas.ts'
 import type { EditorParts } from '../../testing/editor-page.ts'
+import { shareEditor } from '../../testing/shared-editor.ts'
 
 declare const part: EditorParts
 
-shareCanvas()
+shareEditor()
 beforeAll(async () => {
   await canvas.page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
 })

@@ -1,13 +1,14 @@
 // Writing on the canvas, and the look of what is written.
 import { expect, test } from 'vitest'
 import type { Paragraph, Slide, SlideObject, TextStyle } from '../../../slides/types.ts'
-import { canvas, shareCanvas } from '../../../testing/editor-canvas.ts'
+import { canvas } from '../../../testing/editor-canvas.ts'
 import type { EditorParts } from '../../../testing/editor-page.ts'
+import { shareEditor } from '../../../testing/shared-editor.ts'
 import type { TextChanges } from '../../types.ts'
 
 declare const part: EditorParts
 
-shareCanvas()
+shareEditor()
 
 const textBox = (fields: Partial<SlideObject> = {}): SlideObject => ({
   id: 'text',

@@ -1,13 +1,14 @@
 // The fields of an object inside the whole editor: how many steps a change is, and what a press does to open texts.
 import { beforeEach, expect, test } from 'vitest'
-import { canvas, shareCanvas } from '../../../testing/editor-canvas.ts'
+import { canvas } from '../../../testing/editor-canvas.ts'
 import type { EditorParts } from '../../../testing/editor-page.ts'
+import { shareEditor } from '../../../testing/shared-editor.ts'
 
 declare const part: EditorParts
 
 const undo = () => canvas.page.evaluate(() => part.session.travelHistory(-1))
 
-shareCanvas()
+shareEditor()
 beforeEach(async () => {
   const box = { x: 200, y: 200, width: 400, height: 200 }
   await canvas.show([
