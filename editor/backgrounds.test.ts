@@ -1,8 +1,7 @@
-import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { Slide } from '../slides/types.ts'
-import type { PartPage } from '../testing/browser.ts'
-import { type EditorParts, openEditor } from '../testing/editor-page.ts'
+import type { EditorParts } from '../testing/editor-page.ts'
+import { page, press, shareEditor } from '../testing/shared-editor.ts'
 
 declare const part: EditorParts
 /** Requests wait from `hold` on until `release`. Each picture is asked for only once, so every test chooses others. */
@@ -37,14 +36,7 @@ const init = `
     },
   }`
 
-let opened: PartPage
-let page: Page
-
-beforeAll(async () => {
-  opened = await openEditor({ pages: [], init })
-  page = opened.page
-})
-afterAll(() => expect(opened.errors).toEqual([]))
+shareEditor({ init })
 
 /** Opens pages, the look of the first one beside the canvas. */
 async function open(...pages: Partial<Slide>[]): Promise<void> {
@@ -64,7 +56,6 @@ const backgroundOf = (position: number) =>
     return Object.fromEntries(names.map(name => [name, slide[name] instanceof Blob ? 'file' : slide[name]]))
   }, position)
 const background = () => backgroundOf(0)
-const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
 const choose = (tab: string, name: string) =>
   page
     .getByRole('tab', { name: tab })
@@ -82,6 +73,31 @@ const shading = {
   direction: 'up' as const,
   stops: [0, 100].map(position => ({ position, color: '#000000', opacity: 9 })),
 }
+
+// Before all others: the catalogue is read once.
+test('the catalogue of moving backgrounds is asked for when it shows, and again after a failure', async () => {
+  await open({})
+  await page.evaluate(() => {
+    service.fails = true
+  })
+  expect(await page.evaluate(() => service.lists)).toBe(0)
+  await page.getByRole('tab', { name: '动态背景' }).click()
+  await page.getByText('无法读取在线背景。请联网后重试。', { exact: true }).waitFor()
+  await page.evaluate(() => {
+    service.fails = false
+  })
+  await press('重新加载背景')
+  await press('自然风景')
+  await expect.poll(() => page.locator('#slide-motion-grid > button:visible').count()).toBe(2)
+  expect(await page.getByRole('button', { name: '节日' }).count()).toBe(0)
+  await press('海浪2 选用时下载')
+  await page.getByText('找不到下载的背景文件。').waitFor()
+  expect(await background()).toEqual({ theme: 'night' })
+  await open({})
+  await page.getByRole('tab', { name: '动态背景' }).click()
+  expect(await page.evaluate(() => service.lists)).toBe(2)
+  await press('全部')
+})
 
 test('each choice takes the place of the one before, and leaves theme and shading alone', async () => {
   await open({ theme: 'green', backgroundGradient: shading })
@@ -227,29 +243,4 @@ test('pictures are found by name and kind, and reached with the arrows as they a
   await search.press('Escape')
   expect(await page.locator('#slide-background-picker').getAttribute('open')).toBeNull()
   expect(await page.locator('#slide-editor').isVisible()).toBe(true)
-})
-
-test('the catalogue of moving backgrounds is asked for when it shows, and again after a failure', async () => {
-  const fresh = await openEditor({ pages: [], init: `${init}; service.fails = true` })
-  page = fresh.page
-  await open({})
-  expect(await page.evaluate(() => service.lists)).toBe(0)
-  await page.getByRole('tab', { name: '动态背景' }).click()
-  await page.getByText('无法读取在线背景。请联网后重试。', { exact: true }).waitFor()
-  await page.evaluate(() => {
-    service.fails = false
-  })
-  await press('重新加载背景')
-  await press('自然风景')
-  await expect.poll(() => page.locator('#slide-motion-grid > button:visible').count()).toBe(2)
-  expect(await page.getByRole('button', { name: '节日' }).count()).toBe(0)
-  await press('海浪2 选用时下载')
-  await page.getByText('找不到下载的背景文件。').waitFor()
-  expect(await background()).toEqual({ theme: 'night' })
-  await open({})
-  await page.getByRole('tab', { name: '动态背景' }).click()
-  expect(await page.evaluate(() => service.lists)).toBe(2)
-  page = opened.page
-  expect(fresh.errors).toEqual([])
-  await fresh.close()
 })

@@ -8,6 +8,8 @@ declare const part: EditorParts
 declare const record: Recorder['record']
 /** A picture file of that size. */
 declare const draw: (width: number, height: number) => Promise<File>
+/** A file without a picture, of that many bytes. */
+declare const fileOf: (size: number, type: string) => File
 declare const sizeOf: (picture: Blob) => Promise<string>
 
 const init = `
@@ -15,6 +17,12 @@ const init = `
     const canvas = new OffscreenCanvas(width, height)
     canvas.getContext('2d').fillRect(0, 0, 9, 9)
     return new File([await canvas.convertToBlob()], '湖.png', { type: 'image/png' })
+  }
+  const mebibyte = new Blob([new Uint8Array(1024 * 1024)])
+  /** Parts that are blobs are not copied. */
+  window.fileOf = (size, type) => {
+    const whole = Array(Math.floor(size / mebibyte.size)).fill(mebibyte)
+    return new File([...whole, new Uint8Array(size % mebibyte.size)], '档', { type })
   }
   window.sizeOf = async picture => {
     const { width, height } = await createImageBitmap(picture)
@@ -27,8 +35,8 @@ const status = () => page.locator('#slide-editor-status').textContent()
 const edit = (fields: Partial<Slide>) => page.evaluate(fields => part.edit([fields]), fields as object)
 
 test.for([
-  ['a large one', 4000, 3000, '16:9', '1600x1200 image/webp', { x: 480, y: 210, width: 640, height: 480 }],
-  ['on a 4:3 page', 4000, 3000, '4:3', '1600x1200 image/webp', { x: 480, y: 360, width: 640, height: 480 }],
+  ['a large one', 2000, 1500, '16:9', '1600x1200 image/webp', { x: 480, y: 210, width: 640, height: 480 }],
+  ['on a 4:3 page', 2000, 1500, '4:3', '1600x1200 image/webp', { x: 480, y: 360, width: 640, height: 480 }],
   ['a small one', 300, 200, '16:9', '300x200 image/webp', { x: 650, y: 350, width: 300, height: 200 }],
 ] as const)('a picture stands in the middle of the canvas: %s', async ([, width, height, aspectRatio, size, place]) => {
   await edit({ aspectRatio })
@@ -79,7 +87,7 @@ test('what can not be used says why, and the page stays as it was', async () => 
       async ([role, type, size]) => {
         const { session } = part
         const before = JSON.stringify(session.slide())
-        await part.importSlideAsset(new File([new Uint8Array(size)], '档', { type }), role)
+        await part.importSlideAsset(fileOf(size, type), role)
         return JSON.stringify(session.slide()) === before && session.isReady()
       },
       [role, type, size] as const,
