@@ -194,8 +194,9 @@ test('a film comes from another window that has it from the library, or has it s
 test('a file that the library can never take is not sent', async () => {
   const page = await open()
   const refused = await inPage(page, ({ storage, binaryLimit }) => {
-    const mebibyte = new Uint8Array(1 << 20)
-    const film = new Blob([...Array(binaryLimit / mebibyte.length).fill(mebibyte), 'x'])
+    // Parts that are blobs are not copied.
+    const mebibyte = new Blob([new Uint8Array(1 << 20)])
+    const film = new Blob([...Array(binaryLimit / mebibyte.size).fill(mebibyte), 'x'])
     return storage.assetHash(film).catch(({ name, message, cause }: Error) => [name, message, cause])
   })
   expect([refused, asked]).toEqual([['StorageError', '资料超过单次保存大小限制。', 413], []])

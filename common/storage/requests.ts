@@ -76,7 +76,9 @@ export async function uploadAsset(file: Blob): Promise<string> {
 }
 
 export async function downloadAsset(id: string, signal?: AbortSignal): Promise<Blob> {
-  const response = await fetch(`./storage/asset?id=${encodeURIComponent(id)}`, { signal }).catch(() => undefined)
+  const address = `./storage/asset?id=${encodeURIComponent(id)}`
+  // Or a second window that wants the same file is kept waiting until the first one has its answer.
+  const response = await fetch(address, { signal, cache: 'no-store' }).catch(() => undefined)
   const bytes = response?.ok ? await response.blob().catch(() => undefined) : undefined
   if (!bytes) throw hostError(null, t('附件读取失败，请检查本机资料库或从备份恢复。'))
   return bytes
