@@ -1,6 +1,6 @@
 import { resolve } from 'node:path'
-import type { Page } from 'playwright-core'
-import { expect, onTestFinished, test } from 'vitest'
+import type { BrowserContext, Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { assemble } from '../scripts/assemble.ts'
 import { launchBrowser } from '../testing/browser.ts'
 import { pageStyles } from '../testing/page-styles.ts'
@@ -13,6 +13,19 @@ const runtime = `
   export const initializeI18n = () => { language = key => 'en: ' + key }
   export const setupLanguageSwitcher = () => {}`
 
+let context: BrowserContext
+
+// The pages follow each other in one process, which a page without content keeps alive.
+beforeAll(async () => {
+  context = await (await launchBrowser()).newContext()
+  // Time stands still unless a test moves it on.
+  await context.clock.install({ time: 0 })
+  await context.clock.pauseAt(1000)
+  await context.route('http://localhost/empty', route => route.fulfill({ contentType: 'text/html', body: '' }))
+  await (await context.newPage()).goto('http://localhost/empty')
+})
+afterAll(() => context.close())
+
 /**
  * The console page with its modules given as source; a source that is a promise keeps the page waiting.
  * `asked` lists what the page has loaded so far.
@@ -21,13 +34,9 @@ async function openConsole(
   modules: Record<string, string | Promise<string>>,
   before = '',
 ): Promise<{ page: Page; asked: string[] }> {
-  const context = await (await launchBrowser()).newContext()
-  onTestFinished(() => context.close())
   const page = await context.newPage()
-  // Time stands still unless a test moves it on.
-  await page.clock.install({ time: 0 })
-  await page.clock.pauseAt(1000)
-  await page.addInitScript(before)
+  onTestFinished(() => page.close())
+  await page.addInitScript(`localStorage.clear(); ${before}`)
   const served: typeof modules = {
     '/': assemble(resolve(import.meta.dirname, 'index.html')),
     '/i18n.js': runtime,
