@@ -1,26 +1,26 @@
 // Own hymnals, own hymns, and the local edits of words and score pages.
 import type { Page } from 'playwright-core'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { PartPage } from '../testing/browser.ts'
 import type * as consoleEntry from '../testing/console-entry.ts'
 import { openConsole } from '../testing/console-page.ts'
-import { answerHymns } from '../testing/hymns.ts'
+import { answerHymns, leaveSong } from '../testing/hymns.ts'
 
 declare const part: typeof consoleEntry
 
 let opened: PartPage
 let page: Page
 
-beforeEach(async () => {
+beforeAll(async () => {
   opened = await openConsole({ handle: answerHymns })
   page = opened.page
   await page.click('#mode-hymns')
+})
+beforeEach(async () => {
+  await leaveSong(page)
   await expect.poll(() => page.locator('.hymn-result').count()).toBe(9)
 })
-afterEach(async () => {
-  expect(opened.errors).toEqual([])
-  await opened.close()
-})
+afterEach(() => expect(opened.errors).toEqual([]))
 
 const feedback = () => page.locator('#search-feedback').innerText()
 const current = () => page.evaluate(() => part.shell.hymnWorkspace!.current())
@@ -109,7 +109,11 @@ test('an own hymnal takes hymns under numbers of its own', async () => {
 
 test('an import is told of until it ends, whatever is chosen meanwhile', async () => {
   await page.evaluate(() => {
-    Blob.prototype.text = () => new Promise(resolve => Object.assign(window, { finish: () => resolve('{}') }))
+    const { text } = Blob.prototype
+    Blob.prototype.text = () => {
+      Blob.prototype.text = text
+      return new Promise(resolve => Object.assign(window, { finish: () => resolve('{}') }))
+    }
     const files = new DataTransfer()
     files.items.add(new File(['{}'], 'songs.json'))
     const input = document.querySelector<HTMLInputElement>('#hymn-files')!

@@ -1,32 +1,36 @@
 // The live controls of a song, with screens that confirm what is sent.
 import type { Page } from 'playwright-core'
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { LiveState } from '../common/frames/live-state.ts'
 import type { PartPage } from '../testing/browser.ts'
 import type * as consoleEntry from '../testing/console-entry.ts'
 import { type ConsoleOptions, openConsole } from '../testing/console-page.ts'
-import { answerHymns } from '../testing/hymns.ts'
+import { answerHymns, leaveSong } from '../testing/hymns.ts'
 
 declare const part: typeof consoleEntry
 
+let shared: PartPage
 let opened: PartPage
 let page: Page
 
+async function openHymns(options: ConsoleOptions = {}): Promise<PartPage> {
+  const preferences = { 'hanxing:hymn-format-preference-v1': 'lyrics' }
+  const opened = await openConsole({ handle: answerHymns, preferences, ...options })
+  await opened.page.click('#mode-hymns')
+  return opened
+}
+
 /** Opens the song in its words. */
-async function openSong(title: string, options: ConsoleOptions = {}): Promise<void> {
-  opened = await openConsole({
-    handle: answerHymns,
-    ...options,
-    preferences: { 'hanxing:hymn-format-preference-v1': 'lyrics', ...options.preferences },
-  })
+async function openSong(title: string, own?: PartPage): Promise<void> {
+  opened = own ?? shared
   page = opened.page
-  await page.click('#mode-hymns')
   await page.click(`.hymn-result > .row:has-text("${title}")`)
 }
-afterEach(async () => {
-  expect(opened.errors).toEqual([])
-  await opened.close()
+beforeAll(async () => {
+  shared = await openHymns()
 })
+beforeEach(() => leaveSong(shared.page))
+afterEach(() => expect(opened.errors).toEqual([]))
 
 const current = () => page.evaluate(() => part.shell.hymnLive!.decorate(part.shell.hymnWorkspace!.current()))
 const preference = (key: string) => page.evaluate(key => part.localState.getItem(key), key)
@@ -68,9 +72,9 @@ test('screens are chosen by button, step and key, and marked where they are show
 test('the button of the chosen screen stays in sight, however many there are', async () => {
   const sections = Array.from({ length: 60 }, (_, index) => ({ label: `第 ${index + 1} 节`, lines: ['一句'] }))
   const lyrics = { songs: { 'new:1': sections } }
-  await openSong('清晨颂赞', {
-    handle: request => (request.url.endsWith('/hymn-lyrics.json') ? Response.json(lyrics) : answerHymns(request)),
-  })
+  const handle = (request: Request) =>
+    request.url.endsWith('/hymn-lyrics.json') ? Response.json(lyrics) : answerHymns(request)
+  await openSong('清晨颂赞', await openHymns({ handle }))
   await split()
   await page.click('#hymn-section-pages > button:last-child')
   await page.locator('#hymn-section-pages').evaluate(list => list.scrollTo(0, 0))
@@ -105,27 +109,27 @@ test('credits have a screen of their own, from which the song goes on', async ()
 
 test('names of sections hold for their very words, in the pane and on every screen', async () => {
   const lines = [
-    ['晨光照亮山岗', '万物向你歌唱'],
-    ['风雨中你是磐石', '长夜里你仍同在'],
+    ['你我同来', '合意祷告'],
+    ['【副歌】', '哈利路亚', '赞美不停'],
   ]
-  await openSong('清晨颂赞')
+  await openSong('同心合意')
   await menu('#hymn-cue-edit')
   await page.fill('[name="label-0"]', '主歌')
   await page.click('nav button:has-text("第 2 段")')
   await page.fill('[name="note-1"]', '渐慢')
   await page.click('#hymn-cue-editor [type="submit"]')
   expect(await current()).toMatchObject({
-    sections: [{ cueLabel: '主歌' }, { cueLabel: '第 2 节', stageNote: '渐慢' }],
+    sections: [{ cueLabel: '主歌' }, { cueLabel: '副歌', stageNote: '渐慢' }],
   })
-  expect(await page.locator('.hymn-lyric-section h4').allInnerTexts()).toEqual(['主歌', '第 2 节'])
-  const record = JSON.parse((await preference('hanxing-lyric-cues-v1:new:1'))!)
+  expect(await page.locator('.hymn-lyric-section h4').allInnerTexts()).toEqual(['主歌', '副歌'])
+  const record = JSON.parse((await preference('hanxing-lyric-cues-v1:new:5'))!)
   expect(record.source).toBe(JSON.stringify(lines))
 
   await menu('#hymn-lyrics-edit')
-  await page.fill('#hymn-lyrics-editor textarea', '晨光照亮高山\n万物向你歌唱')
+  await page.fill('#hymn-lyrics-editor textarea', '你我同行\n合意祷告')
   await page.click('dialog[open] .primary')
   await expect.poll(() => page.locator('.hymn-lyric-section h4').allInnerTexts()).toEqual(['第 1 节'])
-  expect(await current()).toMatchObject({ sections: [{ lines: ['晨光照亮高山', '万物向你歌唱'] }] })
+  expect(await current()).toMatchObject({ sections: [{ lines: ['你我同行', '合意祷告'] }] })
 })
 
 test('a corrected word keeps the screen, and the names and notes of the band', async () => {
@@ -148,7 +152,8 @@ test('a corrected word keeps the screen, and the names and notes of the band', a
 })
 
 test('the look is judged on the previewed screen, and kept for the song', async () => {
-  await openSong('更深经历', { preferences: { 'hanxing:last-hymn-book': 'yage' } })
+  await shared.page.evaluate(() => part.shell.hymnWorkspace!.restore({ bookId: 'yage' }))
+  await openSong('更深经历')
   await split()
   await menu('#hymn-style-edit')
   const sample = () => page.locator('.text-appearance-sample-body > *').allInnerTexts()

@@ -1,28 +1,34 @@
 // The hymn library as the operator meets it in the console.
 import type { Page } from 'playwright-core'
-import { afterEach, beforeAll, expect, test } from 'vitest'
+import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { HymnFrame } from '../common/frames/hymn.ts'
 import type { PartPage } from '../testing/browser.ts'
 import type * as consoleEntry from '../testing/console-entry.ts'
 import { type ConsoleOptions, openConsole } from '../testing/console-page.ts'
-import { answerHymns } from '../testing/hymns.ts'
+import { answerHymns, leaveSong } from '../testing/hymns.ts'
 
 declare const part: typeof consoleEntry
 
+let shared: PartPage
 let opened: PartPage
 let page: Page
 
+/** For one test alone, which closes it. */
 async function openHymns(options: ConsoleOptions = {}): Promise<void> {
   opened = await openConsole({ handle: answerHymns, ...options })
   page = opened.page
   await page.click('#mode-hymns')
 }
-/** The first page waits until the console is bundled, which is none of the first test's time. */
-beforeAll(async () => (await openConsole()).close())
-afterEach(async () => {
-  expect(opened.errors).toEqual([])
-  await opened.close()
+beforeAll(async () => {
+  await openHymns()
+  shared = opened
 })
+beforeEach(async () => {
+  opened = shared
+  page = opened.page
+  await leaveSong(page)
+})
+afterEach(() => expect(opened.errors).toEqual([]))
 
 const rows = () => page.locator('.hymn-result > .row').allInnerTexts()
 const titles = async () => (await rows()).map(text => text.split('\n')[0])
@@ -33,7 +39,6 @@ const current = () => page.evaluate(() => part.shell.hymnWorkspace!.current())
 const preference = (key: string) => page.evaluate(key => part.localState.getItem(key), key)
 
 test('a text finds songs with the line that holds it, and Enter opens the only one or leads to the first', async () => {
-  await openHymns()
   await expect.poll(titles).toHaveLength(9)
   await page.fill('#search', '江河')
   await expect
@@ -138,7 +143,6 @@ test('a song is added by keyboard, and the focus goes on into the workbench that
 })
 
 test('the menus are worked by keyboard, and their buttons close them again', async () => {
-  await openHymns()
   await open('清晨颂赞')
   for (const [toggle, first, second] of [
     ['#hymn-more-toggle', '歌词外观…', '段名与舞台提示…'],
@@ -155,9 +159,10 @@ test('the menus are worked by keyboard, and their buttons close them again', asy
 })
 
 test('the words can be copied, by hand where the clipboard refuses them', async () => {
-  await openHymns({
-    init: `navigator.clipboard.writeText = async text => { window.copied = text; if (window.refuses) throw new Error() }`,
-  })
+  await page.evaluate(`navigator.clipboard.writeText = async text => {
+    window.copied = text
+    if (window.refuses) throw new Error()
+  }`)
   await open('清晨颂赞')
   const copy = async () => {
     await page.click('#hymn-more-toggle')
@@ -200,7 +205,6 @@ const saved: Partial<HymnFrame> = {
 }
 
 test('a saved song shows what it is now, what it was, or nothing', async () => {
-  await openHymns()
   const restore = (state: object, liveSnapshot = false) =>
     page.evaluate(([state, liveSnapshot]) => part.shell.hymnWorkspace!.restore(state, '', { liveSnapshot }), [
       { ...saved, ...state },
@@ -241,7 +245,7 @@ test('a saved song that comes late leaves the one that was chosen meanwhile', as
 })
 
 test('the assistant finds songs by number and title, and slides are counted by sections and pages', async () => {
-  await openHymns({ preferences: { 'hanxing:last-hymn-book': 'yage' } })
+  await page.evaluate(() => part.shell.hymnWorkspace!.restore({ bookId: 'yage' }))
   const found = await page.evaluate(async () => {
     const hymns = part.shell.hymnWorkspace!
     const cues = await hymns.assistantSearch('12', 'lyrics', 61)

@@ -1,4 +1,8 @@
 // Two small hymnals in place of the shipped ones: `openConsole({ handle: answerHymns })`.
+import type { Page } from 'playwright-core'
+import type * as consoleEntry from './console-entry.ts'
+
+declare const part: typeof consoleEntry
 
 interface TestSong {
   title: string
@@ -62,4 +66,13 @@ export function answerHymns(request: Request): Response | undefined {
   const [, book = '', page] = /^\/local-hymns\/(\w+)(?:\.json|\/(.+))$/.exec(path) ?? []
   if (!hymnals[book]) return new Response(null, { status: 404 })
   return page ? scorePage(page) : Response.json(hymnalIndex(book))
+}
+
+/** Back to the first hymnal, with no dialog open, nothing searched for and no song chosen. */
+export async function leaveSong(page: Page): Promise<void> {
+  await page.evaluate(async () => {
+    for (const dialog of document.querySelectorAll<HTMLDialogElement>('dialog[open]')) dialog.close()
+    document.querySelector<HTMLElement>('#search-clear')!.click()
+    await part.shell.hymnWorkspace!.restore({ bookId: 'new' })
+  })
 }
