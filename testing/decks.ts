@@ -5,6 +5,7 @@ import { existsSync, mkdirSync, mkdtempSync, renameSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { promisify } from 'node:util'
+import { makeOfficeProfile } from '../desktop/presentations/presentation-host/office-programs.ts'
 
 const templates = '/usr/lib/libreoffice/share/template/common/presnt'
 const target = resolve(import.meta.dirname, '../build/decks')
@@ -41,7 +42,7 @@ export const hasOffice = [templates, '/usr/lib/libreoffice/program/libsdlo.so'].
  * hand the work to one that runs already.
  */
 export async function convertWithOffice(folder: string, format: string, files: readonly string[]): Promise<void> {
-  const settings = `-env:UserInstallation=file://${join(folder, 'profile')}`
+  const settings = `-env:UserInstallation=${await makeOfficeProfile(folder)}`
   const options = [settings, '--headless', '--convert-to', format, '--outdir', folder]
   await promisify(execFile)('soffice', [...options, ...files], { timeout: conversionTimeoutMs })
 }

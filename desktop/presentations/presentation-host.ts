@@ -3,7 +3,7 @@ import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { extname, join } from 'node:path'
 import { removeAfter } from '../temporary.ts'
-import { officeEnvironment, officePrograms, runOffice } from './presentation-host/office-programs.ts'
+import { makeOfficeProfile, officeEnvironment, officePrograms, runOffice } from './presentation-host/office-programs.ts'
 import { isShowAction, type SaveFormat, savePresentation, steerShow } from './presentation-host/powerpoint.ts'
 
 /** The largest file that is converted, in bytes. */
@@ -53,9 +53,10 @@ async function convertFile(folder: string, input: string, output: 'pdf' | 'pptx'
     await rm(path, { force: true }).catch(() => {})
   }
   const env = await officeEnvironment(folder, system.platform)
+  const profile = await makeOfficeProfile(folder)
   let found = false
   for (const program of officePrograms(system.platform)) {
-    if (!(await runOffice(program, { folder, input, filter: format.officeFilter, env, ...system }))) continue
+    if (!(await runOffice(program, { folder, profile, input, filter: format.officeFilter, env, ...system }))) continue
     found = true
     const converted = await readOutput(path, format)
     if (converted) return converted

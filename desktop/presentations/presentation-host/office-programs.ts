@@ -1,6 +1,6 @@
 // LibreOffice as a converter: where it may be, and one run of it in a folder of its own.
 import { spawn } from 'node:child_process'
-import { writeFile } from 'node:fs/promises'
+import { mkdir, writeFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
@@ -9,8 +9,10 @@ import { pathToFileURL } from 'node:url'
 const graceMs = 5000
 
 export interface OfficeRun {
-  /** Takes the output and all that the program keeps for itself. */
+  /** Takes the output. */
   folder: string
+  /** The address of the folder for all that the program keeps for itself. */
+  profile: string
   input: string
   filter: string
   env: NodeJS.ProcessEnv
@@ -59,14 +61,34 @@ ${prefer('serif', 'Songti SC')}
   return { ...environment, FONTCONFIG_FILE: file }
 }
 
+/** Beyond every version there will be. */
+const lastVersion = '999.0'
+
+/**
+ * Makes LibreOffice's own folder. To a version that it doesn't know it would first draw hundreds of test pictures, which
+ * takes several times as long as most files.
+ */
+export async function makeOfficeProfile(folder: string): Promise<string> {
+  const profile = join(folder, 'profile')
+  await mkdir(join(profile, 'user'), { recursive: true })
+  await writeFile(
+    join(profile, 'user/registrymodifications.xcu'),
+    `<?xml version="1.0" encoding="UTF-8"?>
+<oor:items xmlns:oor="http://openoffice.org/2001/registry">
+<item oor:path="/org.openoffice.Setup/Product"><prop oor:name="ooSetupLastVersion" oor:op="fuse"><value>${lastVersion}</value></prop></item>
+</oor:items>
+`,
+  )
+  return pathToFileURL(profile).href
+}
+
 /** Runs the program to its end, whatever comes of it; false when there is no such program. */
 export async function runOffice(program: string, run: OfficeRun): Promise<boolean> {
-  const profile = pathToFileURL(join(run.folder, 'profile'))
   const output = ['--convert-to', run.filter, '--outdir', run.folder]
   const timers: NodeJS.Timeout[] = []
   try {
     await new Promise((resolve, reject) => {
-      const child = spawn(program, [`-env:UserInstallation=${profile}`, '--headless', ...output, run.input], {
+      const child = spawn(program, [`-env:UserInstallation=${run.profile}`, '--headless', ...output, run.input], {
         env: run.env,
         stdio: 'ignore',
         windowsHide: true,
