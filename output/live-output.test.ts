@@ -238,3 +238,50 @@ test('the next screen of a song on air goes to every screen with one click, and 
   await page.getByText(`正在上屏 · ${second}`).waitFor(soon)
   await page.locator('#hymn-section-next.primary').waitFor(soon)
 })
+
+const follow = async (text: string) => {
+  await page.fill('#search', text)
+  await page.press('#search', 'Enter')
+}
+
+test('the theme passage returns to every screen by its key, and a reload finds it and the chosen one', async () => {
+  const shows = (passage: string) =>
+    expect
+      .poll(async () => {
+        const titles = (await program.outputs(3)).map(output => output.locator('.stage-ref'))
+        return Promise.all(titles.map(title => title.textContent()))
+      }, soon)
+      .toEqual([passage, passage, passage])
+  /** Until then the next push is refused. */
+  const pushEnded = () => page.locator('#projection-display-feedback[data-feedback="success"]').waitFor()
+  await page.click('#mode-bible')
+  await follow('约 3 16 18')
+  await page.getByText('设为主题经文').click()
+  await page.keyboard.press('Alt+Enter')
+  await shows('约翰福音 3:16–18')
+  await pushEnded()
+
+  await follow('诗篇二十三篇')
+  await page.keyboard.press('Alt+Enter')
+  await shows('诗篇 23:1–6')
+  await pushEnded()
+  await page.focus('.verse')
+  await page.keyboard.press('Alt+t')
+  await shows('约翰福音 3:16–18')
+
+  // A choice made just before the page goes is kept too.
+  await follow('诗 1 1 3')
+  await page.reload()
+  await expect.poll(() => page.textContent('#preview-caption'), soon).toBe('诗篇 1:1–3')
+  await expect.poll(() => page.textContent('#sermon-topic-action'), soon).toBe('正在上屏')
+})
+
+test('a choice made just before the window closes is there at the next start', async () => {
+  await page.click('#mode-bible')
+  await follow('诗 1 1 2')
+  await program.act('close', 'hanxing://app/')
+  await program.ended()
+  program.start()
+  page = await program.console()
+  await expect.poll(() => page.textContent('#preview-caption'), soon).toBe('诗篇 1:1–2')
+})

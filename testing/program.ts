@@ -1,8 +1,9 @@
 // The whole program for a test: host, browser and pages in processes of their own, without a display, on
 // folders that vanish with it. Pages come as Playwright's, windows and dialogs through the shell's side door.
 import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
-import { connect, type Socket } from 'node:net'
+import { type AddressInfo, connect, createServer, type Socket } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { createInterface } from 'node:readline'
@@ -122,9 +123,22 @@ export async function crash(page: Page): Promise<void> {
   await Promise.race([session.send('Page.crash'), page.waitForEvent('crash')]).catch(() => {})
 }
 
-/** Its window stays, and answers nobody for longer than anyone waits. */
-export const hang = (page: Page): Promise<unknown> =>
-  page.evaluate('setTimeout(() => { for (const end = Date.now() + 15_000; Date.now() < end; ); })')
+/** Its window stays, and answers nobody: the page waits for a server that never answers, which costs no processor time. */
+export async function hang(page: Page): Promise<void> {
+  const silent = createServer(socket =>
+    socket
+      .unref()
+      .on('error', () => {})
+      .once('close', () => silent.close()),
+  )
+  await once(silent.unref().listen(0, '127.0.0.1'), 'listening')
+  const { port } = silent.address() as AddressInfo
+  await page.evaluate(port => {
+    const request = new XMLHttpRequest()
+    request.open('GET', `http://127.0.0.1:${port}/`, false)
+    setTimeout(() => request.send())
+  }, port)
+}
 
 async function until<T>(what: string, look: () => T | undefined | Promise<T | undefined>): Promise<T> {
   const end = Date.now() + startTimeoutMs

@@ -41,29 +41,6 @@ describe.skipIf(!hasVirtualDisplay)('on a real display', () => {
     await page.waitForFunction(() => innerWidth > 1000)
   }
 
-  test("the browser's own keys and clicks open no window, change no size and end nothing", async () => {
-    await page.evaluate(() => {
-      document.body.innerHTML = '<a href="/" style="display: block; height: 200px">a</a>'
-      addEventListener('keydown', event => {
-        document.title = event.key
-      })
-    })
-    const before = await size()
-    const [console = ''] = windows()
-    display.act('windowactivate', '--sync', console, 'mousemove', '--window', console, '100', '100', 'click', '2')
-    for (const [modifier, button] of ['ctrl 1', 'shift 1', 'ctrl 4'].map(click => click.split(' '))) {
-      display.act('keydown', modifier as string, 'click', button as string, 'keyup', modifier as string)
-    }
-    const keys = 'ctrl+n ctrl+t ctrl+h F1 F12 ctrl+shift+Delete ctrl+w alt+Left ctrl+0 ctrl+plus'
-    display.act('key', ...keys.split(' '))
-    // What the page itself does with a key goes on.
-    await expect.poll(() => page.title()).toBe('+')
-    expect(windows()).toEqual([console])
-    expect(await size()).toEqual(before)
-    await page.reload()
-    await openConsole()
-  })
-
   test('a screen that is opened, rebuilt or put away is never lit up', async () => {
     const stop = display.watch(...corners)
     await page.evaluate(async () => {
@@ -147,5 +124,27 @@ describe.skipIf(!hasVirtualDisplay)('on a real display', () => {
   test('the console keeps its least size', async () => {
     display.act('windowsize', windows()[0] as string, '300', '200')
     await expect.poll(size).toEqual([720, 600])
+  })
+
+  // The page that it leaves behind is no console any more.
+  test("the browser's own keys and clicks open no window, change no size and end nothing", async () => {
+    await page.evaluate(() => {
+      document.body.innerHTML = '<a href="/" style="display: block; height: 200px">a</a>'
+      addEventListener('keydown', event => {
+        document.title = event.key
+      })
+    })
+    const before = await size()
+    const [console = ''] = windows()
+    display.act('windowactivate', '--sync', console, 'mousemove', '--window', console, '100', '100', 'click', '2')
+    for (const [modifier, button] of ['ctrl 1', 'shift 1', 'ctrl 4'].map(click => click.split(' '))) {
+      display.act('keydown', modifier as string, 'click', button as string, 'keyup', modifier as string)
+    }
+    const keys = 'ctrl+n ctrl+t ctrl+h F1 F12 ctrl+shift+Delete ctrl+w alt+Left ctrl+0 ctrl+plus'
+    display.act('key', ...keys.split(' '))
+    // What the page itself does with a key goes on.
+    await expect.poll(() => page.title()).toBe('+')
+    expect(windows()).toEqual([console])
+    expect(await size()).toEqual(before)
   })
 })

@@ -2,16 +2,24 @@ import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { existsSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
-import { afterEach, expect, test } from 'vitest'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { type Program, startProgram } from '../../../testing/program.ts'
 
 const entry = 'testing/shell-host.ts'
-let program: Program | undefined
+let program: Program
 
-afterEach(async () => {
-  await program?.close()
-  program = undefined
+beforeAll(async () => {
+  program = await startProgram({ entry })
 })
+afterAll(() => program.close())
+
+/** The page of the program, which goes on from the test before if that has left it running. */
+async function openPage(): Promise<Page> {
+  const state = await Promise.race([program.ended(), 'runs'])
+  if (state !== 'runs') program.start()
+  return program.console()
+}
 
 const readArguments = (id: string) => readFileSync(`/proc/${id}/cmdline`, 'utf8')
 
@@ -27,9 +35,37 @@ function processes(text: string): string[] {
   })
 }
 
+test('a start right after the close runs once the old program has ended', async () => {
+  await openPage()
+  await program.act('close', 'hanxing://app/')
+  program.start()
+  expect(await (await program.console()).title()).toBe('/')
+})
+
+test('an order to end from outside ends it whatever a page objects', async () => {
+  const page = await openPage()
+  await page.evaluate(() => {
+    window.onbeforeunload = () => 'unsaved'
+  })
+  const { length } = program.errors()
+  await program.restart()
+  expect(program.errors().slice(length)).toContain('will-quit')
+})
+
+test("pages are served again after a crash of the browser's network process", async () => {
+  const page = await openPage()
+  const network = processes(program.user).find(id => readArguments(id).includes('network.mojom.NetworkService'))
+  process.kill(Number(network), 'SIGKILL')
+  const upload = () =>
+    page.evaluate(async () => {
+      const answer = await fetch('/request', { method: 'POST', body: new Blob(['x'.repeat(1_000_000)]) })
+      return answer.ok && (await answer.json()).size
+    })
+  await expect.poll(() => upload().catch(String)).toBe(1_000_000)
+})
+
 test('a killed host takes its browser along, and the next start finds what pages had kept', async () => {
-  program = await startProgram({ entry })
-  const page = await program.console()
+  const page = await openPage()
   await page.evaluate(() => localStorage.setItem('kept', '经文'))
   await program.restart()
   expect(await (await program.console()).evaluate(() => localStorage.getItem('kept'))).toBe('经文')
@@ -37,8 +73,22 @@ test('a killed host takes its browser along, and the next start finds what pages
   program.start()
   expect(await (await program.console()).evaluate(() => localStorage.getItem('kept'))).toBe('经文')
   await program.kill()
-  const { user } = program
-  await expect.poll(() => processes(user), { timeout: 5000 }).toEqual([])
+  await expect.poll(() => processes(program.user), { timeout: 5000 }).toEqual([])
+})
+
+test('closing the last window ends the program once and in order', async () => {
+  await openPage()
+  await program.act('close', 'hanxing://app/')
+  expect(await program.ended()).toBe(0)
+  expect(program.errors().trim().split('\n').slice(-2)).toEqual(['window-all-closed', 'will-quit'])
+})
+
+test('the program does not outlive its browser', async () => {
+  await openPage()
+  const browser = processes(`--user-data-dir=${program.user}`).find(id => !readArguments(id).includes('--type='))
+  process.kill(Number(browser), 'SIGKILL')
+  expect(await program.ended()).toBe(1)
+  expect(program.errors()).toContain('Chromium has ended unexpectedly')
 })
 
 test('a host ends with the program that started it', async () => {
@@ -60,57 +110,9 @@ const folders = PATH.split(delimiter).filter(folder => !folder.includes('node_mo
 const systemNode = folders.map(folder => join(folder, 'node')).find(existsSync)
 
 test.skipIf(!systemNode)('the program ends when npm, which has started it, is ended from outside', async () => {
-  program = await startProgram({ command: ['sh', '-c', `'${systemNode}' scripts/start.mjs; true`] })
-  await program.console()
-  await program.kill()
-  const { user } = program
-  await expect.poll(() => processes(user)).toEqual([])
-})
-
-test('closing the last window ends the program once and in order', async () => {
-  program = await startProgram({ entry })
-  await program.console()
-  await program.act('close', 'hanxing://app/')
-  expect(await program.ended()).toBe(0)
-  expect(program.errors().trim().split('\n').slice(-2)).toEqual(['window-all-closed', 'will-quit'])
-})
-
-test('a start right after the close runs once the old program has ended', async () => {
-  program = await startProgram({ entry })
-  await program.console()
-  await program.act('close', 'hanxing://app/')
-  program.start()
-  expect(await (await program.console()).title()).toBe('/')
-})
-
-test('an order to end from outside ends it whatever a page objects', async () => {
-  program = await startProgram({ entry })
-  const page = await program.console()
-  await page.evaluate(() => {
-    window.onbeforeunload = () => 'unsaved'
-  })
-  await program.restart()
-  expect(program.errors()).toContain('will-quit')
-})
-
-test("pages are served again after a crash of the browser's network process", async () => {
-  program = await startProgram({ entry })
-  const page = await program.console()
-  const network = processes(program.user).find(id => readArguments(id).includes('network.mojom.NetworkService'))
-  process.kill(Number(network), 'SIGKILL')
-  const upload = () =>
-    page.evaluate(async () => {
-      const answer = await fetch('/request', { method: 'POST', body: new Blob(['x'.repeat(1_000_000)]) })
-      return answer.ok && (await answer.json()).size
-    })
-  await expect.poll(() => upload().catch(String)).toBe(1_000_000)
-})
-
-test('the program does not outlive its browser', async () => {
-  program = await startProgram({ entry })
-  await program.console()
-  const browser = processes(`--user-data-dir=${program.user}`).find(id => !readArguments(id).includes('--type='))
-  process.kill(Number(browser), 'SIGKILL')
-  expect(await program.ended()).toBe(1)
-  expect(program.errors()).toContain('Chromium has ended unexpectedly')
+  const started = await startProgram({ command: ['sh', '-c', `'${systemNode}' scripts/start.mjs; true`] })
+  onTestFinished(() => started.close())
+  await started.console()
+  await started.kill()
+  await expect.poll(() => processes(started.user)).toEqual([])
 })
