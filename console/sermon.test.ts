@@ -26,17 +26,20 @@ beforeAll(async () => {
       library.commit([{ space: 'preferences', key: flowIndexKey, type: 'put', value }])
     }),
   ))
-  await page.click('#mode-bible')
-  await page.fill('#search', '约 3:16')
-  await page.press('#search', 'Enter')
-  await page.click('#push')
-  await page.getByText('已上屏 · 3 块屏幕').waitFor()
+  await sendVerse()
   const outputs = await program.outputs(3)
   hall = outputs[0]!
   stream = outputs[1]!
 })
 afterAll(() => program.close())
 
+async function sendVerse(): Promise<void> {
+  await page.click('#mode-bible')
+  await page.fill('#search', '约 3:16')
+  await page.press('#search', 'Enter')
+  await page.click('#push')
+  await page.getByText('已上屏 · 3 块屏幕').waitFor()
+}
 const shown = () => hall.locator('#output canvas').first().getAttribute('aria-label')
 const focused = () => page.evaluate(() => document.activeElement?.id)
 
@@ -134,16 +137,14 @@ test('the buttons of the document library lead on as well', async () => {
 })
 
 test('a saved flow plays pages as they have been corrected since', async () => {
-  await page.click('#end-scene')
-  await page.click('#end-scene-dialog button[value="end"]')
-  await page.reload()
-  await page.waitForSelector('#mode-hymns:enabled')
-  await page.click('button:text("继续「主日崇拜」 · 4 项")')
+  await sendVerse()
+  if (!(await page.isVisible('#assistant-playback-source'))) await page.click('#workbench-toggle')
+  await page.click('#assistant-playback-source:enabled')
+  await page.click('#assistant-manage-flows')
+  await page.click('#flow-manager-list >> text=主日崇拜')
+  await page.click('#flow-manager-detail >> text=打开流程')
   const next = () => page.click('#assistant-next:enabled')
   await next()
-  const outputs = await program.outputs(3)
-  hall = outputs[0]!
-  stream = outputs[1]!
   await expect.poll(words).toEqual(['第 1 页'])
   await next()
   await expect.poll(words).toEqual(['石城', '山成'])
