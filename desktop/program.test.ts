@@ -4,7 +4,7 @@ import { SourceMap } from 'node:module'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import { crash, type Program, startProgram } from '../testing/program.ts'
 import { serviceConfiguration } from './service-config.ts'
 
@@ -180,24 +180,6 @@ test('closing the console ends the program with all its windows', async () => {
   await program.outputs(2)
   await program.act('close', 'hanxing://app/')
   expect(await program.ended()).toBe(0)
-})
-
-describe('a first start from a link, on a system whose language the browser does not have', () => {
-  let linked: Program
-  let first: Page
-  beforeAll(async () => {
-    linked = await startProgram({ arguments: ['velarion://workspace/quick'], env: { LC_ALL: 'ko_KR.UTF-8' } })
-    first = await linked.console()
-  })
-  afterAll(() => linked.close())
-
-  test('the language of the system is offered', async () => {
-    await first.getByRole('button', { name: '한국어' }).waitFor()
-  })
-
-  test('the tool that the link asks for opens', async () => {
-    await first.locator('body.slide-workspace-open').waitFor({ timeout: 20_000 })
-  })
 })
 
 test('a library of a newer version is left alone and the start-up says why it ends', async () => {

@@ -508,7 +508,11 @@ test('a song that is corrected while it is sung goes on with the corrected words
   const { songRevision, sections } = song!.state
   const former = (sections as { lines: string[] }[]).map(({ lines }) => ({ lines: lines.map(() => '从前的歌词') }))
   const state = { ...song!.state, songRevision: 'older', sections: former, lyricPage: 0 }
-  await page.evaluate(state => parts.screens.send(state), state)
+  await page.evaluate(async state => {
+    // The step before may still be on its way to the screens.
+    await parts.outputState.pendingDelivery
+    await parts.screens.send(state)
+  }, state)
   await page.click('#assistant-next:enabled')
   await expect.poll(live).toMatchObject({ songRevision, lyricPage: 1, sections })
 })

@@ -1,28 +1,53 @@
+// The first start of a released program, from a link, on a system whose language the browser has not been translated to.
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { expect, test } from 'vitest'
-import { startAccountService } from '../../testing/account-service.ts'
-import { startProgram } from '../../testing/program.ts'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type AccountService, startAccountService } from '../../testing/account-service.ts'
+import { type Program, startProgram } from '../../testing/program.ts'
 import { gatherProgram } from './pack.ts'
 
-test('a released program runs from any folder, with its account service, links and the update check', async () => {
-  const folder = mkdtempSync(join(tmpdir(), '主日 敬拜 '))
-  const service = await startAccountService()
+const folder = mkdtempSync(join(tmpdir(), '主日 敬拜 '))
+let service: AccountService
+let program: Program
+let page: Page
+
+beforeAll(async () => {
+  service = await startAccountService()
   await gatherProgram(folder, service.origin)
-  const program = await startProgram({ entry: 'testing/electron-entry.ts', env: { RELEASED_PROGRAM: folder } })
-  try {
-    const page = await program.console()
-    const account = { username: 'choir', email: 'choir@example.org', password: 'Sunday-morning' }
-    await page.evaluate(values => window.subscriptionControl.register(values), account)
-    expect(service.mails).toMatchObject([{ email: account.email }])
-    // No address is set for it yet.
-    expect(await page.evaluate(() => window.desktopUpdates.check())).toEqual({ status: 'unconfigured' })
-    expect(await program.launch('velarion://workspace/quick')).toBe(0)
-    await page.locator('body.slide-workspace-open').waitFor()
-  } finally {
-    await program.close()
-    await service.close()
-    rmSync(folder, { recursive: true, force: true })
-  }
+  program = await startProgram({
+    entry: 'testing/electron-entry.ts',
+    arguments: ['velarion://workspace/quick'],
+    env: { RELEASED_PROGRAM: folder, LC_ALL: 'ko_KR.UTF-8' },
+  })
+  page = await program.console()
+})
+afterAll(async () => {
+  await program?.close()
+  await service.close()
+  rmSync(folder, { recursive: true, force: true })
+})
+
+const workspace = () => page.locator('body.slide-workspace-open')
+
+test('the first start offers the language of the system, whatever the browser has been translated to', async () => {
+  await page.getByRole('button', { name: '한국어' }).waitFor()
+})
+
+test('a link that starts the program opens the tool that it asks for', async () => {
+  await workspace().waitFor({ timeout: 20_000 })
+})
+
+test('a released program runs from any folder, with its account service, links and the update check', async () => {
+  const account = { username: 'choir', email: 'choir@example.org', password: 'Sunday-morning' }
+  await page.evaluate(values => window.subscriptionControl.register(values), account)
+  expect(service.mails).toMatchObject([{ email: account.email }])
+  // No address is set for it yet.
+  expect(await page.evaluate(() => window.desktopUpdates.check())).toEqual({ status: 'unconfigured' })
+  await workspace().waitFor({ timeout: 20_000 })
+  await page.keyboard.press('Escape')
+  await workspace().waitFor({ state: 'detached' })
+  expect(await program.launch('velarion://workspace/quick')).toBe(0)
+  await workspace().waitFor()
 })
