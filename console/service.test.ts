@@ -2,25 +2,28 @@
 // while it goes on.
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
-import { flowIndexKey } from '../common/flow-records.ts'
+import { savedFlowPrefix } from '../common/flow-records.ts'
 import type { LibraryHandle } from '../common/storage-types.ts'
-import type { ConsoleParts } from '../testing/console-parts.ts'
+import { type ConsoleParts, openExposed } from '../testing/console-parts.ts'
 import { makePages, storeDocument } from '../testing/documents.ts'
 import { pageCue, storeFlow } from '../testing/flows.ts'
 import { type Samples, samples } from '../testing/media.ts'
-import type { Program } from '../testing/program.ts'
-import { startOnThreeScreens } from '../testing/three-screens.ts'
+import { type Program, startProgram } from '../testing/program.ts'
 
 declare const parts: ConsoleParts
 declare const sample: Samples['sample']
-
-const sunday = 'hanxing-assistant-flow:00000000-0000-4000-8000-000000000001'
 
 let program: Program
 let page: Page
 
 beforeAll(async () => {
-  ;({ program, page } = await startOnThreeScreens())
+  program = await startProgram({
+    screens:
+      '{0,0 1440x950 label=Booth}{1440,0 1280x720 label=Hall}{2720,0 1024x768 label=Stream}{3744,0 1280x720 label=Stage}',
+    outputs: { Hall: 'audience', Stream: 'broadcast', Stage: 'stage' },
+    exposed: true,
+  })
+  page = await openExposed(program)
   await page.addScriptTag({ content: samples })
 })
 afterAll(() => program.close())
@@ -172,9 +175,7 @@ describe('a sermon', () => {
       const sermon = storeDocument(library, { slides })
       storeDocument(library, { deckId: 'youth', title: '青年团契', slides: makePages(3) })
       const liveQueue = [1, 2, 3, 4].map(page => pageCue(sermon, page))
-      storeFlow(library, liveQueue, { id: sunday })
-      const value = { flows: [{ id: sunday, name: '主日崇拜' }], activeId: sunday }
-      library.commit([{ space: 'preferences', key: flowIndexKey, type: 'put', value }])
+      storeFlow(library, liveQueue, { id: `${savedFlowPrefix}sunday`, name: '主日崇拜' })
     })
     await page.evaluate(`import('/storage.js').then(({ storage }) => storage.write(access => {
       for (const { space, key, value } of ${JSON.stringify(changes)}) access.put(space, key, value)
