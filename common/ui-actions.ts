@@ -45,7 +45,7 @@ export { screenText } from './ui-actions/screen-text.ts'
 export { createSharedPopover } from './ui-actions/shared-popover.ts'
 export { isConsoleCovered, isDialogOpen, scrollKeys, stepKeys } from './ui-actions/shortcut-keys.ts'
 export { sayIfSlow } from './ui-actions/slow-work.ts'
-export { restSending, setupSteadyHand } from './ui-actions/steady-hand.ts'
+export { pressesByMouse, restSending, setupSteadyHand } from './ui-actions/steady-hand.ts'
 export { contrastingTextColor, isHexColor, luminance } from './ui-actions/text-color.ts'
 export {
   createVersePicker,

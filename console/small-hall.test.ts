@@ -122,3 +122,42 @@ test('the list waits for the unplugged projector, and the reading goes on where 
   await page.keyboard.press('Space')
   await expect.poll(firstVerse).toBe('13')
 }, 120_000)
+
+test('who works with the mouse leads on with the space bar', async () => {
+  const focused = () => page.evaluate(() => document.activeElement?.id)
+  const scrolled = async () => {
+    const [hall] = await program.outputs(1)
+    return hall!.evaluate(() => document.querySelector('.stage-scroll-viewport')?.scrollTop)
+  }
+  await page.click('#mode-bible')
+  await page.fill('#search', '诗 119')
+  await page.keyboard.press('Enter')
+  await page.click('#push')
+  await expect.poll(focused).toBe('assistant-next')
+  expect(await scrolled()).toBe(0)
+  await page.keyboard.press('Space')
+  await expect.poll(scrolled).toBeGreaterThan(0)
+  const first = await scrolled()
+
+  await page.click('#assistant-add')
+  await page.click('#assistant-back')
+  await page.keyboard.press('Space')
+  await expect.poll(scrolled).toBeGreaterThan(first!)
+  // The keyboard comes back to where it was.
+  await page.focus('#assistant-add')
+  await page.keyboard.press('Space')
+  await page.waitForSelector('#assistant-add-panel')
+  await page.keyboard.press('Escape')
+  await expect.poll(focused).toBe('assistant-add')
+
+  await page.click('#end-scene')
+  await page.click('#end-scene-dialog button[value="end"]')
+  await page.waitForSelector('#end-scene', { state: 'hidden' })
+  await program.restart()
+  page = await program.console()
+  await page.click('button:text("继续「主日崇拜」")')
+  await expect.poll(focused).toBe('assistant-next')
+  await page.keyboard.press('Space')
+  const [hall] = await program.outputs(1)
+  await hall!.getByText('行为完全').first().waitFor()
+}, 120_000)

@@ -17,6 +17,13 @@ export function focusView(): void {
   ;[...ways].find(way => way.checkVisibility())?.focus({ preventScroll: true })
 }
 
+/** The service goes on from the keyboard where it was held. */
+export function focusNextStep(): void {
+  const next = document.querySelector<HTMLButtonElement>('#assistant-next')
+  if (next?.checkVisibility() && !next.disabled) next.focus({ preventScroll: true })
+  else focusView()
+}
+
 const nameOf = (control: Element): string => control.ariaLabel || control.textContent?.trim() || ''
 
 /** What has taken the place of a control that was in a row: the same action, else what chooses or opens the row. */

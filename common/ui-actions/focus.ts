@@ -2,7 +2,7 @@
 
 import { drawNow } from '../signals.ts'
 
-type Place = Element | null | undefined
+type Place = Element | null | undefined | false
 
 /** The page's active element stays a disabled or hidden one until the next picture. */
 export function isFocusLost(): boolean {

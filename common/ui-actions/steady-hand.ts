@@ -47,17 +47,34 @@ function refuseUnmeant(event: PointerEvent): void {
   event.stopImmediatePropagation()
 }
 
+/** Of the last press. Clicks that the program makes itself don't count. */
+let isByMouse = false
+
+/** Who presses with the mouse means the next space for what comes next, not for the same button again. */
+export const pressesByMouse = (): boolean => isByMouse
+
 /** Every menu and dialog that closes under the hand. A press beside an open menu is meant for what it hits. */
 export function setupSteadyHand(): void {
   document.addEventListener('pointermove', followHand, { capture: true })
   document.addEventListener('pointerdown', followHand, { capture: true })
+  const followPress = ({ detail, isTrusted }: MouseEvent) => {
+    if (isTrusted) isByMouse = detail > 0
+  }
+  document.addEventListener('click', followPress, { capture: true })
   document.addEventListener('click', refuseUnmeant, { capture: true })
   // Who scrolls a list or uses the keys watches what comes under the hand.
   const forget = () => {
     harmless = undefined
   }
   document.addEventListener('wheel', forget, { capture: true, passive: true })
-  document.addEventListener('keydown', forget, { capture: true })
+  document.addEventListener(
+    'keydown',
+    () => {
+      forget()
+      isByMouse = false
+    },
+    { capture: true },
+  )
   const closes = (event: Event) => {
     const { newState, target } = event as ToggleEvent
     if (newState === 'closed' && target instanceof Element && target.matches(':hover')) restSending()

@@ -4,8 +4,9 @@ import { whenChanged } from '../../../common/signals.ts'
 import { $, pressWhenFree, restSending, writeHidden } from '../../../common/ui-actions.ts'
 import { controlsBusy } from '../busy.ts'
 import { given } from '../given.ts'
+import { focusNextStep } from '../row-focus.ts'
 import { drawnInPlace } from './kept-focus.ts'
-import { focusNextStep, showsSteps, turnText } from './steps.ts'
+import { showsSteps, turnText } from './steps.ts'
 
 export function setupMoreBelow(): void {
   const button = $('#assistant-more-below')

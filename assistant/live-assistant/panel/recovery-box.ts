@@ -14,9 +14,10 @@ import {
 import { presentationStep } from '../../../slides/sermon-outline.ts'
 import { controlsBusy } from '../busy.ts'
 import { goOn } from '../play/runner.ts'
+import { focusNextStep } from '../row-focus.ts'
 import { type OutputRetry, state } from '../state.ts'
 import { drawnInPlace } from './kept-focus.ts'
-import { focusNextStep, playAndReveal } from './steps.ts'
+import { playAndReveal } from './steps.ts'
 
 function describeTarget({ item }: OutputRetry): string {
   if (item.kind !== 'presentation') return item.title

@@ -1,7 +1,7 @@
 // Steps through the list, which scrolls along with them.
 
 import type { PresentationState } from '../../../common/frames/presentation.ts'
-import { $, pressWhenFree } from '../../../common/ui-actions.ts'
+import { pressWhenFree } from '../../../common/ui-actions.ts'
 import { controlsBusy, feedback, ownerId, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
 import { documentPage } from '../list/cues.ts'
@@ -9,7 +9,6 @@ import { isPlayed } from '../list/documents.ts'
 import { flowTarget, holdsScreens, matches } from '../list/position.ts'
 import type { Playable } from '../options.ts'
 import { start } from '../play/runner.ts'
-import { focusView } from '../row-focus.ts'
 import { type Direction, type OutputRetry, state } from '../state.ts'
 import { revealFlowItem } from './panel.ts'
 
@@ -35,13 +34,6 @@ export async function moveFlow(direction: Direction): Promise<void> {
   }
   const target = flowTarget(direction)
   if (target) await playAndReveal(target)
-}
-
-/** The service goes on from the keyboard where it was held. */
-export function focusNextStep(): void {
-  const next = $<HTMLButtonElement>('#assistant-next')
-  if (next.checkVisibility() && !next.disabled) next.focus({ preventScroll: true })
-  else focusView()
 }
 
 /** The list's own buttons for its steps are in sight. */

@@ -5,7 +5,9 @@ import { drawNow } from '../../../common/signals.ts'
 import {
   $,
   actionIcon,
+  focusFirst,
   moveAlong,
+  pressesByMouse,
   restSending,
   scrollKeys,
   writeHidden,
@@ -14,6 +16,7 @@ import {
 } from '../../../common/ui-actions.ts'
 import { controlsBusy } from '../busy.ts'
 import { addsPassage, insertionPlace, setQuery, switchTab } from '../list/choice.ts'
+import { holdsScreens } from '../list/position.ts'
 import { type Origin, state, type View } from '../state.ts'
 import { drawnInPlace } from './kept-focus.ts'
 import { keepScrolled } from './list-view.ts'
@@ -120,9 +123,13 @@ export function leaveBrowse(): void {
   drawNow()
   // The library takes the focus as it opens.
   if (origin === 'add') return
-  const opener = $(origin === 'shortcuts' ? '#assistant-add-shortcut' : '#assistant-add')
-  const isOpener = tab === 'add' && opener.checkVisibility()
-  ;(isOpener ? opener : viewButton(origin)).focus({ preventScroll: true })
+  const isLibrary = tab === 'add'
+  focusFirst(
+    // Who leads a service with mouse and space bar goes on with it.
+    isLibrary && pressesByMouse() && holdsScreens() && $('#assistant-next'),
+    isLibrary && $(origin === 'shortcuts' ? '#assistant-add-shortcut' : '#assistant-add'),
+    viewButton(origin),
+  )
 }
 
 export function setupViews(): void {
