@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
-import { expect, onTestFinished, test } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { SupportBlock } from '../common/account-records.ts'
-import { openPart } from '../testing/browser.ts'
+import { openPart, type PartPage } from '../testing/browser.ts'
 import { pageStyles } from '../testing/page-styles.ts'
 import { findProblem } from './support-editor/files.ts'
 import type * as supportEditor from './support-editor.ts'
@@ -12,7 +12,6 @@ declare const draft: supportEditor.SupportDraft
 declare function build(): void
 
 const editorScript = `
-  window.draft = { title: '', category: '', operation: '', blocks: [], files: [] }
   window.build = () => {
     const t = (text, [value] = []) => text.replace('{0}', value)
     const editor = part.createSupportEditor({ label: '', placeholder: '', t, draft, enabled: true, onChange() {} })
@@ -25,13 +24,19 @@ interface Pasted {
   type?: string
 }
 
+let opened: PartPage
+beforeAll(async () => {
+  opened = await openPart('account/support-editor.ts', { css: pageStyles, init: editorScript })
+})
+afterAll(() => expect(opened.errors).toEqual([]))
+
+/** On a draft in which nothing is written yet. */
 async function openEditor() {
-  const { page, errors, close } = await openPart('account/support-editor.ts', { css: pageStyles, init: editorScript })
-  onTestFinished(async () => {
-    expect(errors).toEqual([])
-    await close()
+  const { page } = opened
+  await page.evaluate(() => {
+    Object.assign(window, { draft: { title: '', category: '', operation: '', blocks: [], files: [] } })
+    build()
   })
-  await page.evaluate(() => build())
   await page.click('.support-field')
   return page
 }

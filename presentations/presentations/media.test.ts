@@ -1,10 +1,11 @@
-import { beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { PresentationState } from '../../common/frames/presentation.ts'
 import { makePages, storeDocument, storeFile } from '../../testing/documents.ts'
 import type * as Part from '../../testing/presentation-part.ts'
 import { openStage, type TestStage } from '../../testing/presentation-stage.ts'
 
 declare const part: typeof Part
+declare const calls: unknown[]
 
 /** A silent film without a picture: long enough for a busy machine. */
 function makeFilm(seconds: number): Uint8Array {
@@ -29,7 +30,7 @@ const placement = { x: 400, y: 225, width: 800, height: 450, rotation: 90 }
 let stored: PresentationState
 let stage: TestStage
 
-beforeEach(async () => {
+beforeAll(async () => {
   stage = await openStage(library => {
     const blob = storeFile(library, makeFilm(600), 'video/mp4')
     const broken = storeFile(library, Buffer.from('no film'), 'video/mp4')
@@ -43,11 +44,18 @@ beforeEach(async () => {
       }),
     })
   })
-  return async () => {
-    expect(stage.errors).toEqual([])
-    await stage.close()
-  }
 })
+afterAll(async () => {
+  expect(stage.errors).toEqual([])
+  await stage.close()
+})
+beforeEach(() =>
+  stage.page.evaluate(() => {
+    part.releasePresentation(document.querySelector<HTMLElement>('#stage')!)
+    part.syncPresentationAudio(undefined)
+    calls.length = 0
+  }),
+)
 
 /** The page's player; `isNew` when no look has met it before. */
 const player = () =>
