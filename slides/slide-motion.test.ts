@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { expect, test } from 'vitest'
 import { openPart } from '../testing/browser.ts'
+import { passTime, setClock } from '../testing/page-clock.ts'
 import { type Recorder, recorder } from '../testing/recorder.ts'
 
 type Motion = { part: typeof import('./slide-motion.ts') }
@@ -100,7 +101,7 @@ test('the poster is the first frame, made smaller but never larger', async () =>
   expect(found).toEqual(['image/jpeg 480x270', 'image/jpeg 320x240', 'none', 'none'])
 
   // A file that never answers.
-  await page.clock.install()
+  await setClock(page)
   const waiting = page.evaluate(() => {
     Object.defineProperty(HTMLMediaElement.prototype, 'src', { set() {} })
     return (window as unknown as Motion).part.readMotionPoster(new Blob()).then(
@@ -108,7 +109,7 @@ test('the poster is the first frame, made smaller but never larger', async () =>
       () => 'given up',
     )
   })
-  await page.clock.runFor(8000)
+  await passTime(page, 8000)
   expect(await waiting).toBe('given up')
   await close()
 })

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { openPart } from '../../testing/browser.ts'
+import { passTime, setClock } from '../../testing/page-clock.ts'
 import { pageStyles } from '../../testing/page-styles.ts'
 import type * as actions from '../ui-actions.ts'
 
@@ -11,8 +12,7 @@ test.each(['<div popover id="menu">', '<dialog id="menu">'])('what %s has covere
     html: `<button id="send" data-sends style="position: fixed; inset: 0; width: 100vw; height: 100vh">上屏下一项</button>
       ${tag}<button style="width: 300px; height: 200px">打开已有流程…</button>`,
   })
-  await page.clock.install({ time: 0 })
-  await page.clock.pauseAt(1000)
+  await setClock(page, 0)
   await page.evaluate(() => part.setupSteadyHand())
   const open = () =>
     page.evaluate(() => {
@@ -35,7 +35,7 @@ test.each(['<div popover id="menu">', '<dialog id="menu">'])('what %s has covere
   const { x, y } = (await page.locator('#menu button').boundingBox())!
   await page.mouse.move(x + 20, y + 20)
   expect(await hits(x + 20, y + 20)).toBe(false)
-  await page.clock.runFor(600)
+  await passTime(page, 600)
   expect(await hits(x + 20, y + 20)).toBe(true)
   await close()
 })
