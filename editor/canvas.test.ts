@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { EditorParts } from '../testing/editor-page.ts'
-import { openPages, page, shareEditor } from '../testing/shared-editor.ts'
+import { closeEditor, openPages, page, shareEditor } from '../testing/shared-editor.ts'
 import { displayScale } from './display-scale.ts'
 import type { EditorCanvas } from './types.ts'
 
@@ -34,6 +34,7 @@ const helpers = `
 const font = readFileSync(resolve(import.meta.dirname, '../assets/fonts/NotoSansSC.woff2'))
 
 shareEditor({ init: helpers, handle: ({ url }) => (url.endsWith('/font') ? new Response(font) : undefined) })
+beforeEach(closeEditor)
 afterEach(() => void vi.unstubAllGlobals())
 
 test('a page is drawn in the pixels in which its canvas shows it, within limits', () => {

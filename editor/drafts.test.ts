@@ -1,11 +1,14 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { EditorParts } from '../testing/editor-page.ts'
-import { openPages, page, shareEditor } from '../testing/shared-editor.ts'
+import { closeEditor, openPages, page, shareEditor } from '../testing/shared-editor.ts'
 
 declare const part: EditorParts
 
 shareEditor()
-beforeEach(() => openPages([{ title: '人若渴了', body: '渴，是一份邀请' }]))
+beforeEach(async () => {
+  await closeEditor()
+  await openPages([{ title: '人若渴了', body: '渴，是一份邀请' }])
+})
 
 const drafts = () =>
   page.evaluate(async () => (await part.storage.all('editorDrafts')) as { key: string; title: string }[])

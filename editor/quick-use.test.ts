@@ -1,13 +1,14 @@
-import { expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { newSlide } from '../slides/slide-geometry.ts'
 import type { Slide } from '../slides/types.ts'
 import type { EditorParts } from '../testing/editor-page.ts'
-import { openPages, page, shareEditor } from '../testing/shared-editor.ts'
+import { closeEditor, openPages, page, shareEditor } from '../testing/shared-editor.ts'
 import { isEmptyPage, quickPageName } from './quick-use/quick-page.ts'
 
 declare const part: EditorParts
 
 shareEditor({ width: 800 })
+beforeEach(closeEditor)
 
 const write = (changes: Partial<Slide>) =>
   page.evaluate(

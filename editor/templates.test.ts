@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { EditorParts } from '../testing/editor-page.ts'
-import { openPages, page, shareEditor } from '../testing/shared-editor.ts'
+import { closeEditor, openPages, page, shareEditor } from '../testing/shared-editor.ts'
 
 declare const part: EditorParts
 
@@ -11,8 +11,7 @@ const focused = () => page.evaluate(() => document.activeElement?.id)
 const isEditing = () => page.locator('#slide-editor').isVisible()
 
 async function choose(): Promise<void> {
-  if (await isEditing()) await page.click('#slide-editor-cancel')
-  await expect.poll(isEditing).toBe(false)
+  await closeEditor()
   await page.evaluate(() => {
     part.choose()
     document.querySelector<HTMLElement>('[data-template-filter="all"]')!.click()

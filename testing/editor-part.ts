@@ -67,14 +67,17 @@ const newScene = () => ({
 /** What the test decides, and what it can look at. */
 export const scene = newScene()
 
-/** Leaves nothing of a test for the next one: no document, no draft, nothing open. */
-export async function tidy(): Promise<void> {
+/** Before each test of a shared window: the document is whatever the test opens. */
+export function tidy(): void {
   Object.assign(scene, newScene())
   for (const dialog of document.querySelectorAll<HTMLDialogElement>('dialog[open]')) dialog.close()
+}
+
+/** Leaves no document, and no draft of one. */
+export async function closeEditor(): Promise<void> {
   if (session.model) closeWorkspace($('#slide-editor'))
   await session.drafts.settled()
   const drafts = await storage.keys('editorDrafts')
-  if (!drafts.length) return
   await storage.write(access => {
     for (const key of drafts) access.delete('editorDrafts', key)
   })

@@ -10,8 +10,8 @@ declare const part: EditorParts
 export let page: Page
 
 /**
- * Opens it before the first test, and anew after one that has failed. Each test finds it without a document, and none
- * may leave an error in it.
+ * Opens it before the first test, and anew after one that has failed. Each test finds the window as it was, but for the
+ * document of the one before, and none may leave an error in it.
  */
 export function shareEditor(options: EditorPageOptions = {}): void {
   let opened: PartPage
@@ -35,6 +35,9 @@ export function shareEditor(options: EditorPageOptions = {}): void {
     expect(opened.errors).toEqual([])
   })
 }
+
+/** For tests that begin without a document. */
+export const closeEditor = (): Promise<void> => page.evaluate(() => part.closeEditor())
 
 /** Opens pages with these fields in a new document. */
 export const openPages = (pages: Partial<Slide>[], document: Partial<PresentationDocument> = {}): Promise<void> =>
