@@ -24,13 +24,13 @@ export function setupDeckSettings(): void {
   })
   panel.addEventListener('toggle', event => {
     if (event.target !== panel || event.newState !== 'open' || getOpener() !== speakerButton) return
-    const { speaker } = session.deckFields.inputs
-    speaker.focus()
-    speaker.select()
+    const { input } = session.deckFields.inputs.speaker
+    input.focus()
+    input.select()
   })
 
-  for (const input of [session.deckFields.inputs.speaker, session.deckFields.inputs.chapter]) {
-    input.addEventListener('input', () => {
+  for (const name of ['speaker', 'chapter']) {
+    $(`#slide-deck-${name}-field`).addEventListener('input', () => {
       if (!session.model) return
       session.syncSpeaker()
       refreshPreview()

@@ -66,6 +66,17 @@ test('blank lines at the ends, long scripture and a faulty field that nobody see
   await expect.poll(saved).toHaveLength(1)
 })
 
+test('what is typed is saved when the system wishes for less motion since', async () => {
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  await page.locator('#slide-deck-title').fill('主日')
+  await page.locator('#slide-deck-settings-toggle').click()
+  await page.locator('#slide-deck-speaker').fill('王牧师')
+  expect(await page.evaluate(() => part.session.slide()?.speaker)).toBe('王牧师')
+  await page.keyboard.press('Control+s')
+  await expect.poll(saved).toMatchObject([{ title: '主日', speaker: '王牧师' }])
+  await page.emulateMedia({ reducedMotion: null })
+})
+
 test('only work that would be lost is asked about', async () => {
   const editor = page.locator('#slide-editor')
   await page.locator('#slide-editor-cancel').click()

@@ -36,7 +36,7 @@ function isHeldUp(): boolean {
   }
   if (!session.deckFields.read().title.trim()) {
     session.report(t('请输入文档名称。'))
-    session.deckFields.inputs.title.focus()
+    session.deckFields.inputs.title.input.focus()
     return true
   }
   session.syncSpeaker()

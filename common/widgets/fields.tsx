@@ -5,8 +5,8 @@ import { element } from '../ui-actions.ts'
 import { createWidgetRoot, mountWidget, renderNow } from './roots.tsx'
 
 export interface ConsoleInput {
-  /** The native field inside the widget. */
-  input: HTMLInputElement
+  /** The native field inside the widget. The kit makes another one when the system wishes for less motion. */
+  readonly input: HTMLInputElement
   /** Fires no event. */
   setValue(text: string): void
 }
@@ -17,7 +17,12 @@ export function renderConsoleInput(host: HTMLElement, props: InputProps): Consol
   )
   const render = mountWidget(host, field(''))
   const setValue = (text: string) => render(field(text))
-  return { input: host.querySelector('input')!, setValue }
+  return {
+    get input() {
+      return host.querySelector('input')!
+    },
+    setValue,
+  }
 }
 
 type NoticeService = ReturnType<typeof message.useMessage>[0]

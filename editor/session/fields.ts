@@ -23,7 +23,7 @@ export function createDeckFields(): DeckFields {
   }
   const names = Object.keys(fields) as DeckField[]
   return {
-    inputs: { title: fields.title.input, speaker: fields.speaker.input, chapter: fields.chapter.input },
+    inputs: fields,
     read: () => ({
       title: fields.title.input.value,
       speaker: fields.speaker.input.value,

@@ -103,9 +103,9 @@ export function setupTemplateChooser(): void {
   blankTemplate.addEventListener('click', () => blankCreate.click())
   blankCreate.addEventListener('click', () => {
     begin(t('未命名文档'), [newSlide()])
-    const { title } = session.deckFields.inputs
-    title.focus()
-    title.select()
+    const { input } = session.deckFields.inputs.title
+    input.focus()
+    input.select()
   })
   $('#slide-templates-back').addEventListener('click', () => {
     closeWorkspace(panel)

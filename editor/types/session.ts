@@ -11,7 +11,7 @@ export type DeckField = 'title' | 'speaker' | 'chapter'
 type DeckTexts = Record<DeckField, string>
 
 export interface DeckFields {
-  readonly inputs: Readonly<Record<DeckField, HTMLInputElement>>
+  readonly inputs: Readonly<Record<DeckField, { readonly input: HTMLInputElement }>>
   /** As typed. */
   read(): DeckTexts
   write(texts: DeckTexts): void
