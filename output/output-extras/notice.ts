@@ -16,6 +16,8 @@ export interface NoticeView {
   banner: HTMLElement
   /** Shows any value as a notice. */
   render(value: unknown): void
+  /** Moves the texts from where they stand with a notice, or without one, to their place under this one. */
+  placeAs(hasNotice: boolean): void
   dispose(): void
 }
 
@@ -61,15 +63,28 @@ export function createNoticeView(role: DisplayRole, host: HTMLElement, makeRoom 
   sizes.observe(line)
   motionPreference.addEventListener('change', fitLine)
 
+  /** The answer lets the texts under it make room, or take it back. */
+  const hide = (isHidden: boolean, prepare: MakeRoom) => {
+    const stages = isHidden === banner.hidden ? [] : [...host.querySelectorAll<HTMLElement>('.stage')]
+    const refits = stages.map(prepare)
+    banner.hidden = isHidden
+    return () => {
+      for (const refit of refits) refit()
+    }
+  }
+
   return {
     banner,
+    placeAs(hasNotice) {
+      const isHidden = Boolean(banner.hidden)
+      hide(!hasNotice, fitAnew)()
+      hide(isHidden, makeRoom)()
+    },
     render(value) {
       const notice = normalizeNotice(value)
       const wasHidden = banner.hidden
       const isHidden = !notice.visible || role === 'stage' || (role === 'broadcast' && !notice.broadcast)
-      const stages = isHidden === wasHidden ? [] : [...host.querySelectorAll<HTMLElement>('.stage')]
-      const refits = stages.map(makeRoom)
-      banner.hidden = isHidden
+      const refit = hide(isHidden, makeRoom)
       banner.dataset.position = notice.position
       const opacity = `${notice.backgroundOpacity}%`
       if (banner.style.getPropertyValue('--notice-background-opacity') !== opacity) {
@@ -90,7 +105,7 @@ export function createNoticeView(role: DisplayRole, host: HTMLElement, makeRoom 
         banner.removeAttribute('data-overflow')
       }
       if (!banner.hidden && (changed || wasHidden)) fitLine()
-      for (const refit of refits) refit()
+      refit()
     },
     dispose() {
       sizes.disconnect()
