@@ -144,6 +144,8 @@ async function measureActions({ page, measure }: Church): Promise<Record<Action,
   const film = await measure(() => importFilm(page))
   await press(page, '#media-audio')
   await press(page, '#mode-presentation')
+  // With a session on, the booth opens over the documents a moment later.
+  await page.click('#booth-exit')
   await page.waitForSelector('#presentation-files .card')
   await page.focus('#presentation-search')
   const search = await measure(async () => {
