@@ -103,8 +103,8 @@ test('size and scroll position of the passage on air are those of the screens', 
   await text.evaluate(text => text.scrollTo(0, text.scrollHeight))
   await expect.poll(async () => (await storedLive(page)).scroll).toBe(1)
   expect((await storedLive(page)).frameId).toBe(zoomed.frameId)
-  expect(await page.locator('#next').isDisabled()).toBe(true)
-  expect(await outcome()).toBe('已上屏 · 2 块屏幕')
+  await expect.poll(() => page.locator('#next').isDisabled()).toBe(true)
+  await expect.poll(outcome).toBe('已上屏 · 2 块屏幕')
 
   // Another passage is sized and scrolled for itself.
   await select(0, 28)
