@@ -92,22 +92,25 @@ test('the preview begins with the verse at the top of the screens, with the noti
   const publish = (scroll: number) =>
     page.evaluate(scroll => {
       const { part } = window as never as { part: typeof consoleEntry }
+      part.openScreen()
       const verses = Array.from({ length: 40 }, (_, index) => ({
         id: 'PSA',
         bookName: '诗篇',
         chapter: 119,
         number: index + 1,
-        text: '行为完全、遵行耶和华律法的，这人便为有福。'.repeat(1 + (index % 3)),
+        // In the smaller letters beside a notice the first half has fewer lines.
+        text: '福'.repeat(index < 20 ? 25 : 60),
         language: 'zh-CN' as const,
       }))
       part.screens.publish({ kind: 'scripture', title: '诗篇', groups: [verses], scroll } as never)
     }, scroll)
   const viewport = page.locator('#output-tools .stage-scroll-viewport')
+  /** The verse that begins at the upper edge. */
   const firstVerse = () =>
     viewport.evaluate(viewport => {
       const { top, height } = viewport.getBoundingClientRect()
-      const isInSight = (text: Element) => text.getBoundingClientRect().bottom > top + height / 50
-      return [...viewport.querySelectorAll('.stage-text')].findIndex(isInSight) + 1
+      const isAtTop = (verse: Element) => Math.abs(verse.getBoundingClientRect().top - top) < height / 50
+      return [...viewport.querySelectorAll('.scripture-verse')].findIndex(isAtTop) + 1
     })
   const text = page.getByLabel('通知内容')
   await publish(0)
