@@ -176,10 +176,9 @@ export async function openAssistant(
 export async function openLists(
   store: (library: LibraryHandle) => void = () => {},
   source = 'testing/assistant-part.ts',
+  css = pageStyles,
 ): Promise<AssistantPage> {
-  const opened = await openOnLibrary(store, handle =>
-    openPart(source, { html: consoleMarkup(), css: pageStyles, handle }),
-  )
+  const opened = await openOnLibrary(store, handle => openPart(source, { html: consoleMarkup(), css, handle }))
   await opened.page.evaluate(async () => {
     const { operations } = part
     await operations.initialize()

@@ -19,8 +19,9 @@ let opened: AssistantPage
 
 const deck = deckState(2, { revealCounts: [3, 2] })
 
+/** Most of these tests ask only what is played and told. A page that is never drawn takes half of the time. */
 const open = async (...cues: Cue[]) => {
-  opened = await openLists(library => storeFlow(library, cues))
+  opened = await openLists(library => storeFlow(library, cues), undefined, 'body { display: none }')
 }
 
 /** Steps, and tells what was played since the start and where the list stands. */
@@ -125,7 +126,7 @@ test('a frame from elsewhere ends the way back; sound in the background does not
 })
 
 test('without its screens the list waits, and goes on from what they show again', async () => {
-  await open(hymnCue('a', '晨光颂'), hymnCue('b', '阿们颂'))
+  opened = await openLists(library => storeFlow(library, [hymnCue('a', '晨光颂'), hymnCue('b', '阿们颂')]))
   await step(1)
   const steps = () => opened.page.locator('#assistant-next:enabled').count()
   await opened.page.evaluate(async () => {
