@@ -68,7 +68,7 @@ test.each([
   await page.setViewportSize({ width, height: 900 })
   await expect.poll(() => page.isVisible('#console-navigation-toggle')).toBe(toggle)
   await expect.poll(() => page.getAttribute('#console-navigation', 'data-compact')).toBe(compact)
-  expect(await page.evaluate(() => document.body.classList.contains('desktop-navigation'))).toBe(vertical)
+  await expect.poll(() => page.evaluate(() => document.body.classList.contains('desktop-navigation'))).toBe(vertical)
   const brandParent = await page.evaluate(() => document.querySelector('#console-brand')?.parentElement?.id)
   expect(brandParent === 'console-navigation').toBe(vertical)
 })

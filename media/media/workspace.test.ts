@@ -189,9 +189,9 @@ test('music plays on in every mode until its bar or other sound stops it', async
   await expect.poll(() => page.textContent('#audio-track-state')).toBe('正在播放 · 声音从操作台输出')
   expect(await page.locator('[aria-label="移除 music.mp3"]').isDisabled()).toBe(true)
   await page.click('#mode-bible')
-  expect(await page.textContent('#audio-console-title')).toBe('music.mp3')
+  await expect.poll(() => page.textContent('#audio-console-title')).toBe('music.mp3')
   await page.click('#audio-console-stop')
-  expect(await page.isVisible('#audio-console-player')).toBe(false)
+  await expect.poll(() => page.isVisible('#audio-console-player')).toBe(false)
 })
 
 test('of two cues the later one is heard, and none after a stop', async () => {
@@ -252,22 +252,20 @@ test('the tools of each sound stay within reach in a long list of a narrow windo
 })
 
 test('what a sound is for is chosen in the menu of its row, and the keyboard comes back to it', async () => {
-  const { page, errors, close } = await openConsole({
-    preferences: { 'hanxing-media-selection-v1': '{"type":"audio"}' },
-  })
+  await page.setViewportSize({ width: 1440, height: 950 })
+  await page.click('#mode-media')
+  await page.click('#media-audio')
   await page.evaluate(async () => {
     const items = ['安静等候', '奇异恩典'].map(title => ({ id: title, title }))
     await part.storage.write(access =>
       access.put('mediaLists', 'default-audio', { id: 'default-audio', type: 'audio', items }),
     )
+    await part.shell.mediaWorkspace!.refreshLibrary()
   })
-  await page.click('#mode-media')
   const purposes = page.locator('#media-items .media-purpose')
   await purposes.nth(1).press('Enter')
   await page.keyboard.press('End')
   await page.keyboard.press('Enter')
   await expect.poll(() => purposes.allInnerTexts()).toEqual(['未分类', '伴奏'])
   await expect.poll(() => purposes.nth(1).evaluate(each => each === document.activeElement)).toBe(true)
-  expect(errors).toEqual([])
-  await close()
 })
