@@ -12,8 +12,8 @@ export interface Extent {
 
 /** Characters are drawn on whole pixels. */
 const roundingPx = 1
-/** The smaller the picture of a stage, the farther they stand off their place in it, at most by this much. */
-const smallPictureRoundingPx = 2
+/** So far at most they reach out of the line that was measured, on the screens as in the console's small pictures. */
+const overhangPx = 2
 
 let measuring: CanvasRenderingContext2D | undefined
 
@@ -54,8 +54,7 @@ export function markCutLines(viewport: HTMLElement): void {
     .flatMap(text => linesOf(text, scale))
   const above = clearEdge(lines, top, 'bottom') - top
   const below = bottom - clearEdge(lines, bottom, 'top')
-  const roundingOfPicture = smallPictureRoundingPx * (1 - scale)
-  const hiddenPart = (cut: number) => `${cut > 0 ? (cut + roundingOfPicture) / scale : 0}px`
+  const hiddenPart = (cut: number) => `${cut > 0 ? (cut + overhangPx) / scale : 0}px`
   viewport.toggleAttribute('data-cut-lines', above > 0 || below > 0)
   viewport.style.setProperty('--cut-above', hiddenPart(above))
   viewport.style.setProperty('--cut-below', hiddenPart(below))

@@ -212,6 +212,21 @@ test.each([
   }
 })
 
+test('nothing is left of a cut line whose apostrophes stand higher than its letters', async () => {
+  const groups = [makeVerses(1, 12, { repeat: 20, text: '’so ', language: 'en' })]
+  for (const textZoom of [130, 150, 170]) {
+    // Else the text would grow slowly.
+    await draw([])
+    await draw(groups, { scriptureStyle: { ...defaultScriptureTextStyle, background: '#000000' }, textZoom })
+    await page.evaluate(async () => {
+      document.querySelector('.stage-scroll-viewport')!.scrollTop = 36
+      await new Promise(requestAnimationFrame)
+      await new Promise(requestAnimationFrame)
+    })
+    expect(Math.min(...(await readInkRows())), `${textZoom}`).toBeGreaterThan(10)
+  }
+})
+
 test('a small picture of the stage leaves out the same lines, and leaves nothing of them', async () => {
   const language = 'en'
   await draw([makeVerses(1, 12, { repeat: 20, text: 'Glory ', language })], {
