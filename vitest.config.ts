@@ -6,7 +6,7 @@ const longest = [
   'presentations/pptx-import/likeness.test.ts',
   'presentations/pdf-elements.test.ts',
   'output/live-output.test.ts',
-  'console/correction.test.ts',
+  'console/service.test.ts',
   'desktop/shell/chromium/lifecycle.test.ts',
 ]
 

@@ -223,7 +223,7 @@ test('a sign-in that expires while the account is open leads to a new one', asyn
   const page = await open(media, { changePassword: 'wait' })
   await page.click('#subscription-open')
   await page.evaluate(() => host.expire())
-  expect(await menu(page)).toMatch(/我的账号\s+登录或注册/)
+  await expect.poll(() => menu(page)).toMatch(/我的账号\s+登录或注册/)
   await page.keyboard.press('Escape')
 
   await page.click('#subscription-open')

@@ -221,9 +221,14 @@ test('copies come to this computer and are deleted in the cloud, from the keyboa
 
   await page.keyboard.press('Tab')
   await page.keyboard.press('Enter')
-  await page.waitForSelector('#slide-cloud-confirm[open]')
+  const confirmation = page.locator('#slide-cloud-confirm[open]')
+  await confirmation.waitFor()
+  // The program hears of the answer a moment after the dialog has gone.
+  await confirmation.evaluate(dialog => {
+    dialog.addEventListener('close', () => dialog.classList.add('is-answered'), { once: true })
+  })
   await page.keyboard.press('Enter')
-  await page.waitForSelector('#slide-cloud-confirm:not([open])', { state: 'attached' })
+  await page.waitForSelector('#slide-cloud-confirm.is-answered', { state: 'attached' })
   await page.keyboard.press('Enter')
   await answerWith(page, { list: listOf(['songs']) })
   await page.click('#slide-cloud-accept')

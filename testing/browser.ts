@@ -48,6 +48,7 @@ async function start(): Promise<Running> {
       '--disable-gpu',
       '--hide-scrollbars',
       '--autoplay-policy=no-user-gesture-required',
+      '--enable-features=NetworkServiceInProcess2',
       // A script that the process knows already would be read again beside it.
       `--disable-features=${disabledFeatures},ScriptStreaming`,
       // Pages with one storage share a process.
@@ -110,6 +111,8 @@ async function freeProfile(profile: Profile): Promise<void> {
 export interface PartOptions {
   html?: string
   css?: string
+  /** For a screenshot. Nobody looks at the other pages, and painting is a quarter of the work of opening one. */
+  isPainted?: boolean
   width?: number
   height?: number
   /** Runs in the page before anything else, for example to put bridge objects in place. */
@@ -145,7 +148,7 @@ export async function openPart(source: string, options: PartOptions = {}): Promi
     }
     if (pathname === '/') {
       return new Response(
-        `<!doctype html><html lang="zh-CN"><head><style>${options.css ?? ''}</style></head><body>${options.html ?? ''}</body></html>`,
+        `<!doctype html><html lang="zh-CN"><head><style>${options.isPainted ? '' : 'body { opacity: 0 }'} ${options.css ?? ''}</style></head><body>${options.html ?? ''}</body></html>`,
         { headers: { 'Content-Type': 'text/html; charset=utf-8' } },
       )
     }

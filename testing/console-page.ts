@@ -31,9 +31,6 @@ export interface ConsoleOptions {
   handle?: PartOptions['handle']
 }
 
-/** Nobody looks at these pages, and painting is a quarter of the work of opening one. Without it for a screenshot. */
-export const unpainted = 'body { opacity: 0 }'
-
 /** The console page's own markup with all its rooms, without its scripts. */
 export function consoleMarkup(): string {
   const markup = assemble(resolve(pages, 'index.html')).replace(
@@ -51,7 +48,7 @@ export async function openConsole(options: ConsoleOptions = {}): Promise<PartPag
     height: options.height,
     handle: options.handle,
     html: consoleMarkup(),
-    css: pageStyles + unpainted,
+    css: pageStyles,
     init: `
       const status = ${JSON.stringify(options.status ?? twoDisplays)}
       const answer = async () => status

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { afterEach, beforeEach, expect } from 'vitest'
 import type { LiveState } from '../common/frames/live-state.ts'
 import { openPart, type PartPage } from './browser.ts'
-import { consoleMarkup, unpainted } from './console-page.ts'
+import { consoleMarkup } from './console-page.ts'
 import type * as Part from './output-part.ts'
 import { setClock } from './page-clock.ts'
 
@@ -15,7 +15,7 @@ const styles = `.small-screen > .stage { width: 640px; height: 360px; container-
 
 /** As the start-up leaves it. */
 export async function openOutput(stored?: LiveState): Promise<PartPage> {
-  const opened = await openPart('testing/output-part.ts', { html: consoleMarkup(), css: styles + unpainted })
+  const opened = await openPart('testing/output-part.ts', { html: consoleMarkup(), css: styles })
   opened.page.setDefaultTimeout(10_000)
   await setClock(opened.page)
   await opened.page.evaluate(stored => {

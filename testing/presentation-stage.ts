@@ -52,6 +52,7 @@ export async function openStage(store: (library: LibraryHandle) => void): Promis
   const opened = await openPart('testing/presentation-part.ts', {
     init: 'window.calls = []',
     html: '<div id="stage" class="stage" style="width: 800px; height: 450px"></div>',
+    isPainted: true,
     css: pageStyles,
     async handle(request) {
       const { pathname, searchParams } = new URL(request.url)

@@ -24,7 +24,12 @@ function answer(request: Request): Response | undefined {
 }
 
 mkdirSync(target, { recursive: true })
-const { page, errors } = await openPart('testing/slide-sheets/index.ts', { css, width: 1500, handle: answer })
+const { page, errors } = await openPart('testing/slide-sheets/index.ts', {
+  css,
+  isPainted: true,
+  width: 1500,
+  handle: answer,
+})
 type SheetPage = typeof globalThis & { part: typeof import('./slide-sheets/index.ts') }
 const names = await page.evaluate(() => Object.keys((window as unknown as SheetPage).part.sheets))
 for (const name of process.argv.length > 2 ? process.argv.slice(2) : names) {

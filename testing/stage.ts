@@ -11,6 +11,7 @@ const styles = ['tokens', 'base', 'stage', 'stage-hymns', 'output']
 export async function openStage(options: PartOptions = {}): Promise<PartPage> {
   const part = await openPart('testing/stage-part.ts', {
     html: '<div id="stage" class="stage"></div>',
+    isPainted: true,
     ...options,
     css: `${styles} .stage { width: 1280px; height: 720px } ${options.css ?? ''}`,
   })
