@@ -58,6 +58,7 @@ const confirm = () =>
 
 test('screens are chosen by button, step and key, and marked where they are shown', async () => {
   await openSong('清晨颂赞')
+  await page.waitForSelector('#hymn-section-pages > button:nth-child(2)', { state: 'attached' })
   await page.keyboard.press('Alt+Digit2')
   expect(await current()).toMatchObject({ lyricPage: 1 })
   await page.keyboard.press('Alt+Digit3')
