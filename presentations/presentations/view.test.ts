@@ -151,12 +151,13 @@ test('a step reads nothing and keeps the frame; the same picture is not even dra
 })
 
 test('the next page stands however long the library takes by then', async () => {
-  await stage.render({ ...state, page: 2 })
+  // None of its pages has been read for another test.
+  const unread = storeDocument(stage.library, { deckId: 'unread', slides: makePages(2) })
+  await stage.render(unread)
   stage.requests()
-  // The next one is read ahead.
   await expect.poll(() => stage.requests()).toContain('presentation-page')
   const release = stage.hold('presentation-page')
-  expect(await stage.render({ ...state, page: 3 })).toBe(true)
+  expect(await stage.render({ ...unread, page: 2 })).toBe(true)
   release()
 })
 
