@@ -169,10 +169,13 @@ test('the steps move the end, into the next chapter but never out of the book', 
 
 test('the chapter keeps its place while the selection changes', async () => {
   await start('zh-CN')
+  const place = () => page.locator('.verse-list').evaluate(list => list.scrollTop)
+  // It opens at the passage of the start.
+  await expect.poll(place).toBeGreaterThan(200)
   await page.locator('.verse-list').evaluate(list => list.scrollTo(0, 200))
   const list = await page.locator('.verse').first().elementHandle()
   await verse(15).click()
-  expect(await page.locator('.verse-list').evaluate(list => list.scrollTop)).toBe(200)
+  expect(await place()).toBe(200)
   expect(await list!.evaluate(first => first.isConnected)).toBe(true)
 })
 
