@@ -259,7 +259,7 @@ test('ending the session stops a delivery, puts its previous frame back and clos
   await page.click('#end-scene')
   await page.click('#end-scene-dialog button[value="end"]')
   await passTime(page, 200)
-  expect(await outcome(page)).toMatchObject({ error: '本次发送已被新的投屏操作替换。' })
+  await expect.poll(() => outcome(page)).toMatchObject({ error: '本次发送已被新的投屏操作替换。' })
   await expect.poll(() => page.locator('#end-scene').isVisible()).toBe(false)
   await page.waitForSelector('#show-live:focus')
   expect(await storedLive(page)).toEqual(before)
