@@ -14,7 +14,7 @@ export const accountMessages: MessageRows = {
   // Personal center
   个人中心: ['個人中心', 'Account', '내 계정'],
   '正在读取账号状态…': ['正在讀取帳號狀態…', 'Loading your account…', '계정 상태를 불러오는 중…'],
-  重新读取: ['重新讀取', 'Load again', '다시 불러오기'],
+  重新读取: ['重新讀取', 'Reload', '다시 불러오기'],
   暂时无法查看账号: ['暫時無法檢視帳號', 'Your account cannot be shown right now', '지금은 계정을 볼 수 없음'],
   '请联网后重新连接账号服务。': [
     '請連上網路後重新連線帳號服務。',
@@ -30,7 +30,7 @@ export const accountMessages: MessageRows = {
   确认新密码: ['確認新密碼', 'New password again', '새 비밀번호 확인'],
   '密码长度需为 12–128 字符。更新后需重新登录。': [
     '密碼長度需為 12–128 個字元。更新後需重新登入。',
-    'The password must have 12 to 128 characters. Afterwards you sign in again.',
+    'Use 12 to 128 characters. You will have to sign in again afterwards.',
     '비밀번호는 12~128자여야 합니다. 변경한 후 다시 로그인해야 합니다.',
   ],
   更新密码: ['更新密碼', 'Update password', '비밀번호 변경하기'],

@@ -19,7 +19,7 @@ export const assistantLibraryMessages: MessageRows = {
     '파일을 읽는 데 너무 오래 걸립니다. 파일을 확인하세요.',
   ],
   '固定后可在「常用」随时调用。': [
-    '固定後可在「常用」隨時調用。',
+    '固定後可在「常用」隨時取用。',
     'Pinned items are always at hand under “Common”.',
     '고정한 항목은 ‘자주 사용’에서 언제든 쓸 수 있습니다.',
   ],
@@ -34,7 +34,7 @@ export const assistantLibraryMessages: MessageRows = {
     '편집한 뒤 바로 송출하거나 이번 예배에 추가할 수 있습니다.',
   ],
   导入音视频: ['匯入影音', 'Import audio or video', '오디오·동영상 가져오기'],
-  诗歌首号或名称: ['詩歌編號或名稱', 'Number or name of the song', '찬양 번호 또는 제목'],
+  诗歌首号或名称: ['詩歌編號或名稱', 'Hymn number or title', '찬양 번호 또는 제목'],
   '搜索 {0}': ['搜尋 {0}', 'Search: {0}', '검색: {0}'],
   诗歌类型: ['詩歌類型', 'Format', '형식'],
   '请输入首号或名称缩小范围。': [
@@ -75,5 +75,5 @@ export const assistantLibraryMessages: MessageRows = {
     'The documents could not be read. Try again.',
     '문서를 읽지 못했습니다. 다시 시도하세요.',
   ],
-  '没有匹配的文档。': ['沒有符合的文件。', 'No document matches.', '일치하는 문서가 없습니다.'],
+  '没有匹配的文档。': ['沒有符合的文件。', 'No documents match.', '일치하는 문서가 없습니다.'],
 }

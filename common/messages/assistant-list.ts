@@ -107,7 +107,7 @@ export const assistantListMessages: MessageRows = {
     'These pages were deleted or cannot be matched. Replace them in the service by hand: {0}',
     '다음 페이지는 없어졌거나 찾을 수 없습니다. 직접 바꾸세요: {0}',
   ],
-  返回流程管理: ['返回流程管理', 'Back to the services', '순서 관리로 돌아가기'],
+  返回流程管理: ['返回流程管理', 'Back to services', '순서 관리로 돌아가기'],
   '已更新本场流程中的 {0} 页。': [
     '已更新本場流程中的 {0} 頁。',
     'Pages of this service updated: {0}.',

@@ -18,8 +18,8 @@ export const assistantLiveMessages: MessageRows = {
   '返回第 {0} 页': ['返回第 {0} 頁', 'Back to page {0}', '{0}페이지로 돌아가기'],
   '正在后台播放，大屏保持原画面。': [
     '正在背景播放，大螢幕保持原畫面。',
-    'Playing in the background. The screens keep their picture.',
-    '배경에서 재생 중입니다. 큰 화면은 그대로입니다.',
+    'Playing in the background. The screens stay as they are.',
+    '배경에서 재생 중입니다. 화면은 그대로입니다.',
   ],
   '播放失败，请检查素材。': [
     '播放失敗，請檢查素材。',

@@ -2,7 +2,7 @@
 import type { MessageRows } from '../message-rows.ts'
 
 export const assistantPanelMessages: MessageRows = {
-  曲目: ['曲目', 'Songs', '곡'],
+  曲目: ['曲目', 'Hymns', '찬양'],
   背景音频音量: ['背景音訊音量', 'Background audio volume', '배경 오디오 음량'],
   '临时 · {0}': ['臨時 · {0}', 'For now · {0}', '임시 · {0}'],
   返回原画面: ['返回原畫面', 'Go back', '이전 화면으로'],
@@ -40,7 +40,7 @@ export const assistantPanelMessages: MessageRows = {
   添加内容: ['新增內容', 'Add content', '콘텐츠 추가'],
   还没有固定素材: ['還沒有固定素材', 'Nothing is pinned yet', '고정한 항목이 없습니다'],
   '固定常用的视频、音频、倒计时或曲目，方便现场调用。': [
-    '固定常用的影片、音訊、倒數計時或曲目，方便現場調用。',
+    '固定常用的影片、音訊、倒數計時或曲目，方便現場取用。',
     'Pin the videos, audio, countdowns and songs that every service needs.',
     '자주 쓰는 동영상, 오디오, 카운트다운, 곡을 고정해 두면 바로 쓸 수 있습니다.',
   ],
@@ -72,7 +72,7 @@ export const assistantPanelMessages: MessageRows = {
   继续: ['繼續', 'Continue', '계속'],
   '正在读取…': ['正在讀取…', 'Loading…', '불러오는 중…'],
   显示下一步: ['顯示下一步', 'Show next step', '다음 단계 표시'],
-  收回上一项: ['收回上一項', 'Hide the last line', '이전 단계로 되돌리기'],
+  收回上一项: ['收回上一項', 'Hide the last item', '이전 단계로 되돌리기'],
   播放下一项: ['播放下一項', 'Play next', '다음 항목 재생'],
   '播放 {0}': ['播放 {0}', 'Play {0}', '{0} 재생'],
   上屏下一项: ['投影下一項', 'Show next', '다음 항목 송출'],

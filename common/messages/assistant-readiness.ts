@@ -16,9 +16,9 @@ export const assistantReadinessMessages: MessageRows = {
   '检查已完成 · {0}': ['檢查已完成 · {0}', 'Checked at {0}', '점검 완료 · {0}'],
   '检查失败 · {0}': ['檢查失敗 · {0}', 'The check failed: {0}', '점검 실패 · {0}'],
   '检查失败，请重试。': ['檢查失敗，請重試。', 'The check failed. Try again.', '점검하지 못했습니다. 다시 시도하세요.'],
-  测试画面: ['測試畫面', 'Test picture', '테스트 화면'],
+  测试画面: ['測試畫面', 'Test screens', '테스트 화면'],
   结束测试: ['結束測試', 'End test', '테스트 끝내기'],
-  核对当前大屏: ['核對目前大螢幕', 'Check the screens', '현재 화면 확인'],
+  核对当前大屏: ['核對目前大螢幕', 'Check screens', '현재 화면 확인'],
   本场已备齐: ['本場已備齊', 'Everything is ready', '이번 예배 준비 완료'],
   本场尚未备齐: ['本場尚未備齊', 'Not everything is ready', '아직 준비되지 않았습니다'],
   '本场还没有待播项目。': [

@@ -6,8 +6,8 @@ export const boothMessages: MessageRows = {
   恢复未保存草稿: ['恢復未儲存草稿', 'Restore unsaved draft', '저장하지 않은 초안 복구'],
   编辑此页: ['編輯此頁', 'Edit this page', '이 페이지 편집'],
   文档页面: ['文件頁面', 'Pages', '문서 페이지'],
-  已开启双击上屏: ['已開啟「點兩下投影」', 'Double-click shows', '두 번 클릭하면 송출'],
-  跳转页面: ['跳轉頁面', 'Go to page', '페이지로 이동'],
+  已开启双击上屏: ['已開啟「點兩下投影」', 'Double-click to show', '두 번 클릭하면 송출'],
+  跳转页面: ['跳至頁面', 'Go to page', '페이지로 이동'],
   页码或标题: ['頁碼或標題', 'Number or title', '번호 또는 제목'],
   清除查找: ['清除搜尋', 'Clear', '지우기'],
   定位上屏页: ['找出投影中的頁面', 'Find live page', '송출 페이지 찾기'],
@@ -21,7 +21,7 @@ export const boothMessages: MessageRows = {
   页面缩略图: ['頁面縮圖', 'Page thumbnails', '페이지 축소판'],
   预览上一页: ['預覽上一頁', 'Preview previous page', '이전 페이지 미리보기'],
   预览下一页: ['預覽下一頁', 'Preview next page', '다음 페이지 미리보기'],
-  放映范围: ['放映範圍', 'Slide show', '상영 범위'],
+  放映范围: ['放映範圍', 'Slides to show', '슬라이드 쇼 범위'],
   选择页面媒体: ['選擇頁面媒體', 'Choose media of the page', '페이지 미디어 선택'],
   预播媒体: ['預播媒體', 'Try media here', '미디어 미리 재생'],
   此页面请在投影窗口核对: [
@@ -55,7 +55,7 @@ export const boothMessages: MessageRows = {
   '本场流程有较早的版本，点击「更新待播页」核对。': [
     '本場流程有較早的版本，點選「更新待播頁」核對。',
     'The service holds an older version. Check it with “Update pages”.',
-    '이번 순서에 이전 버전이 있습니다. ‘재생할 페이지 업데이트’로 확인하세요.',
+    '이번 예배에 이전 버전이 있습니다. ‘재생할 페이지 업데이트’로 확인하세요.',
   ],
   '请输入页码或标题。': ['請輸入頁碼或標題。', 'Enter a number or a title.', '페이지 번호나 제목을 입력하세요.'],
   '找不到页面。可输入 1–{0} 的页码或标题。': [

@@ -8,7 +8,7 @@ export const consoleMessages: MessageRows = {
   诗歌: ['詩歌', 'Hymns', '찬양'],
   幻灯片: ['投影片', 'Slides', '슬라이드'],
   媒体: ['媒體', 'Media', '미디어'],
-  倒计时: ['倒數計時', 'Countdowns', '카운트다운'],
+  倒计时: ['倒數計時', 'Countdown', '카운트다운'],
   定时提醒: ['定時提醒', 'Reminders', '예약 알림'],
   通知: ['通知', 'Notices', '공지'],
   展开侧边栏: ['展開側邊欄', 'Show sidebar', '사이드바 펼치기'],
@@ -209,7 +209,7 @@ export const consoleMessages: MessageRows = {
   '有尚未保存的修改，是否放弃？': [
     '有尚未儲存的修改，是否放棄？',
     'There are unsaved changes. Discard them?',
-    '저장하지 않은 변경 사항이 있습니다. 버리시겠습니까?',
+    '저장하지 않은 변경 사항이 있습니다. 버릴까요?',
   ],
   继续编辑: ['繼續編輯', 'Keep editing', '계속 편집'],
   放弃修改: ['放棄修改', 'Discard changes', '변경 사항 버리기'],

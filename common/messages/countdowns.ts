@@ -17,7 +17,7 @@ export const countdownMessages: MessageRows = {
   '明天 ': ['明天 ', 'Tomorrow ', '내일 '],
   ' 开始': [' 開始', ' start', ' 시작'],
   '不到 1 分钟': ['不到 1 分鐘', 'less than a minute', '1분 미만'],
-  '{0}，距现在 {1}。': ['{0}，距現在 {1}。', '{0}, {1} from now.', '{0}, 지금부터 {1}.'],
+  '{0}，距现在 {1}。': ['{0}，距現在 {1}。', '{0}, {1} from now.', '{0}, {1} 남았습니다.'],
 
   // Backgrounds and music
   '静态 · 深蓝': ['靜態 · 深藍', 'Still · Navy', '정지 · 남색'],
@@ -27,13 +27,13 @@ export const countdownMessages: MessageRows = {
   '动态 · 云海': ['動態 · 雲海', 'Moving · Clouds', '움직임 · 구름'],
   '动态 · 星环': ['動態 · 星環', 'Moving · Orbit', '움직임 · 별의 고리'],
   简约背景: ['簡約背景', 'Plain backgrounds', '단순한 배경'],
-  自选背景: ['自選背景', 'Own background', '직접 고른 배경'],
+  自选背景: ['自選背景', 'Custom background', '직접 고른 배경'],
   无音乐: ['無音樂', 'No music', '음악 없음'],
   '内置 · 清晨琴音': ['內建 · 清晨琴音', 'Built in · Morning', '내장 · 아침'],
   '内置 · 安静等候': ['內建 · 安靜等候', 'Built in · Quiet waiting', '내장 · 고요한 기다림'],
   '内置 · 微光': ['內建 · 微光', 'Built in · Soft light', '내장 · 은은한 빛'],
   导入本机音乐: ['匯入本機音樂', 'Music from this computer', '이 컴퓨터의 음악'],
-  自选音乐: ['自選音樂', 'Own music', '직접 고른 음악'],
+  自选音乐: ['自選音樂', 'Custom music', '직접 고른 음악'],
   '音乐播放失败，点击「播放音乐」重试。': [
     '音樂播放失敗，點選「播放音樂」重試。',
     'The music could not be played. Try again with “Play music”.',
@@ -55,7 +55,7 @@ export const countdownMessages: MessageRows = {
   已保存的倒计时: ['已儲存的倒數計時', 'Saved countdowns', '저장된 카운트다운'],
   '没有匹配的任务，请更换关键词或清除搜索。': [
     '沒有符合的任務，請更換關鍵字或清除搜尋。',
-    'No countdown matches. Try other words or clear the search.',
+    'No countdowns match. Try other words or clear the search.',
     '일치하는 카운트다운이 없습니다. 다른 단어로 찾거나 검색을 지우세요.',
   ],
   更多: ['更多', 'More', '더 보기'],
@@ -89,11 +89,11 @@ export const countdownMessages: MessageRows = {
   ],
   倒计时设置: ['倒數計時設定', 'Countdown settings', '카운트다운 설정'],
   任务名称: ['任務名稱', 'Name', '이름'],
-  常用文案: ['常用文字', 'Common texts', '자주 쓰는 문구'],
+  常用文案: ['常用文字', 'Common messages', '자주 쓰는 문구'],
   距离活动开始还剩: ['距離活動開始還剩', 'We begin in', '시작까지 남은 시간'],
   距离直播开始还剩: ['距離直播開始還剩', 'The livestream begins in', '방송 시작까지 남은 시간'],
   距离下半场活动开始还剩: ['距離下半場活動開始還剩', 'We continue in', '다음 순서까지 남은 시간'],
-  自定义: ['自訂', 'Own text', '직접 입력'],
+  自定义: ['自訂', 'Custom', '사용자 지정'],
   倒计时文字: ['倒數計時文字', 'Message', '카운트다운 문구'],
   结束时显示: ['結束時顯示', 'Shown at the end', '종료 시 표시'],
   活动开始: ['活動開始', 'We’re starting', '시작합니다'],
@@ -113,9 +113,13 @@ export const countdownMessages: MessageRows = {
   '24 小时制': ['24 小時制', '(24-hour)', '24시간제'],
   时: ['時', 'Hour', '시'],
   分: ['分', 'Minute', '분'],
-  常用开始时刻: ['常用開始時刻', 'Common starts', '자주 쓰는 시작 시각'],
+  常用开始时刻: ['常用開始時刻', 'Common start times', '자주 쓰는 시작 시각'],
   下个整点: ['下個整點', 'Next hour', '다음 정시'],
-  '投屏时开始计时。': ['投影時開始計時。', 'Starts when it is shown on the screens.', '화면에 보낼 때부터 셉니다.'],
+  '投屏时开始计时。': [
+    '投影時開始計時。',
+    'Starts when it is shown on the screens.',
+    '송출하면 카운트다운이 시작됩니다.',
+  ],
   '请填写有效的时刻，例如 10 时 10 分。': [
     '請填寫有效的時刻，例如 10 時 10 分。',
     'Enter a valid time, for example 10:10.',
@@ -161,7 +165,7 @@ export const countdownMessages: MessageRows = {
   ],
   '音乐文件不能超过 50 MB。': [
     '音樂檔案不能超過 50 MB。',
-    'Music files can have up to 50 MB.',
+    'Music files can be up to 50 MB.',
     '음악 파일은 50 MB를 넘을 수 없습니다.',
   ],
   '无法播放这份音乐，请换一个文件。': [

@@ -215,12 +215,12 @@ export const documentTransferMessages: MessageRows = {
   ],
   '文档包素材说明无效。': [
     '文件包素材說明無效。',
-    'The package describes its files wrongly.',
+    'The file list in the package is invalid.',
     '문서 패키지의 자료 설명이 올바르지 않습니다.',
   ],
   '文档包素材校验失败，请重新复制或导出。': [
     '文件包素材驗證失敗，請重新複製或匯出。',
-    'A file in the package has changed on its way. Copy or export it again.',
+    'A file in the package was damaged on the way. Copy or export the package again.',
     '문서 패키지의 자료를 확인하지 못했습니다. 다시 복사하거나 내보내세요.',
   ],
   '文档包内容过于复杂。': ['文件包內容過於複雜。', 'The package is too complex.', '문서 패키지가 너무 복잡합니다.'],

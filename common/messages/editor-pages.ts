@@ -7,7 +7,7 @@ export const editorPageMessages: MessageRows = {
   文档名称: ['文件名稱', 'Document name', '문서 이름'],
   讲员: ['講員', 'Speaker', '강사'],
   '章节（选填）': ['章節（選填）', 'Passage (optional)', '성경 구절(선택 사항)'],
-  新建临时幻灯片: ['新增臨時投影片', 'New temporary slide', '새 임시 슬라이드'],
+  新建临时幻灯片: ['新增臨時投影片', 'New quick slide', '새 임시 슬라이드'],
   编辑幻灯片: ['編輯投影片', 'Edit slides', '슬라이드 편집'],
   撤销操作: ['復原操作', 'Undo', '실행 취소'],
   重做操作: ['重做操作', 'Redo', '다시 실행'],
@@ -169,7 +169,7 @@ export const editorPageMessages: MessageRows = {
   '单击选择 · 双击编辑文字': [
     '點一下選取 · 點兩下編輯文字',
     'Click to select · double-click to edit text',
-    '클릭하여 선택 · 더블클릭하여 텍스트 편집',
+    '클릭하여 선택 · 두 번 클릭하여 텍스트 편집',
   ],
   单击添加标题: ['點一下新增標題', 'Click to add a title', '클릭하여 제목 추가'],
   单击添加正文: ['點一下新增內文', 'Click to add text', '클릭하여 본문 추가'],

@@ -110,7 +110,7 @@ export const fileLibraryMessages: MessageRows = {
   '还没有上传文件。': ['還沒有上傳檔案。', 'No files uploaded yet.', '아직 업로드한 파일이 없습니다.'],
   '上传文件后，可在其他设备取用。': [
     '上傳檔案後，可在其他裝置取用。',
-    'Files that you upload are there on your other computers, too.',
+    'Uploaded files are also available on your other devices.',
     '업로드한 파일은 다른 기기에서도 사용할 수 있습니다.',
   ],
   '{0} 个文件': ['{0} 個檔案', 'Files: {0}', '파일 {0}개'],
@@ -131,7 +131,7 @@ export const fileLibraryMessages: MessageRows = {
   '正在下载「{0}」…': ['正在下載「{0}」…', 'Downloading “{0}”…', '‘{0}’ 다운로드 중…'],
   文件传输进度: ['檔案傳輸進度', 'Transfer progress', '파일 전송 진행률'],
   取消传输: ['取消傳輸', 'Cancel transfer', '전송 취소'],
-  '已取消传输。': ['已取消傳輸。', 'Transfer cancelled.', '전송을 취소했습니다.'],
+  '已取消传输。': ['已取消傳輸。', 'Transfer canceled.', '전송을 취소했습니다.'],
   '{0} 个文件：{1}': ['{0} 個檔案：{1}', 'Files: {0}. {1}', '파일 {0}개: {1}'],
   '已上传 {0} 个文件。': ['已上傳 {0} 個檔案。', 'Files uploaded: {0}.', '파일 {0}개를 업로드했습니다.'],
   '已删除云端文件。': ['已刪除雲端檔案。', 'Cloud file deleted.', '클라우드 파일을 삭제했습니다.'],

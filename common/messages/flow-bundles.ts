@@ -53,8 +53,8 @@ export const flowBundleMessages: MessageRows = {
 
   '请选择岚光投影的整场备播包。': [
     '請選擇岚光投影的整場備播包。',
-    'Choose a service bundle of Velarion.',
-    'Velarion의 예배 묶음을 선택하세요.',
+    'Choose a Velarion service bundle.',
+    'Velarion 예배 묶음을 선택하세요.',
   ],
   '备播包超过本机导入限制。': [
     '備播包超過本機匯入限制。',

@@ -5,7 +5,7 @@ export const flowManagerMessages: MessageRows = {
   返回播控: ['返回播放助手', 'Back to the assistant', '송출 도우미로'],
   已保存的流程: ['已儲存的流程', 'Saved services', '저장된 예배 순서'],
   搜索流程: ['搜尋流程', 'Search services', '순서 검색'],
-  '没有匹配的流程。': ['沒有符合的流程。', 'No service matches.', '일치하는 순서가 없습니다.'],
+  '没有匹配的流程。': ['沒有符合的流程。', 'No services match.', '일치하는 순서가 없습니다.'],
   流程详情: ['流程詳細資料', 'Service details', '순서 세부 정보'],
   当前流程: ['目前流程', 'Current', '현재'],
   打开流程: ['開啟流程', 'Open service', '순서 열기'],
@@ -20,7 +20,7 @@ export const flowManagerMessages: MessageRows = {
   '请输入流程名称。': ['請輸入流程名稱。', 'Enter a name for the service.', '순서 이름을 입력하세요.'],
   包含本场临时插入的项目: [
     '包含本場臨時插入的項目',
-    'With what was put in during the service',
+    'Include items added during the service',
     '예배 중에 추가한 항목 포함',
   ],
   选择已有文档: ['選擇現有文件', 'Document', '문서 선택'],

@@ -33,30 +33,30 @@ export const hostMessages: MessageRows = {
   '1. 退出程序。': ['1. 結束程式。', '1. Quit the program.', '1. 프로그램을 종료합니다.'],
   '2. 新建一个文件夹，把资料目录里名称以 library.sqlite 开头的文件都移进去。': [
     '2. 新增一個資料夾，把資料目錄裡名稱以 library.sqlite 開頭的檔案都移進去。',
-    '2. Make a new folder and move all files of the data folder into it whose names begin with library.sqlite.',
+    '2. Create a new folder, and move every file from the data folder whose name begins with library.sqlite into it.',
     '2. 새 폴더를 만들고 자료 폴더에서 이름이 library.sqlite로 시작하는 파일을 모두 옮깁니다.',
   ],
   '3. 把 backups 文件夹里最新的备份复制到资料目录，改名为 library.sqlite。': [
     '3. 把 backups 資料夾裡最新的備份複製到資料目錄，改名為 library.sqlite。',
-    '3. Copy the newest backup from the folder backups into the data folder and name it library.sqlite.',
+    '3. Copy the newest backup from the “backups” folder into the data folder, and rename it library.sqlite.',
     '3. backups 폴더의 최신 백업을 자료 폴더로 복사하고 이름을 library.sqlite로 바꿉니다.',
   ],
   '4. 重新打开程序。': ['4. 重新開啟程式。', '4. Start the program again.', '4. 프로그램을 다시 시작합니다.'],
   资料目录: ['資料目錄', 'Data folder', '자료 폴더'],
   '无法写入所选位置，请重新选择。': [
     '無法寫入所選位置，請重新選擇。',
-    'The chosen place cannot be written to. Choose another one.',
+    'Nothing can be saved in this location. Choose another one.',
     '선택한 위치에 쓸 수 없습니다. 다른 위치를 선택하세요.',
   ],
   请选择可用或之前保存的屏幕: [
     '請選擇可用或之前儲存的螢幕',
     'Choose displays that are connected or were saved before',
-    '연결되어 있거나 이전에 저장한 디스플레이를 선택하세요',
+    '연결되어 있거나 이전에 저장한 화면을 선택하세요',
   ],
   '这个投影屏幕尚未连接，请检查连接。': [
     '這個投影螢幕尚未連接，請檢查連線。',
     'This output display is not connected. Check the connection.',
-    '이 송출 디스플레이가 연결되어 있지 않습니다. 연결을 확인하세요.',
+    '이 송출 화면이 연결되어 있지 않습니다. 연결을 확인하세요.',
   ],
   '请先结束 PowerPoint 原生放映。': [
     '請先結束 PowerPoint 原生放映。',

@@ -26,11 +26,11 @@ export const hymnEditingMessages: MessageRows = {
   '请输入诗集名称。': ['請輸入詩集名稱。', 'Enter the name of the hymnal.', '찬양집 이름을 입력하세요.'],
   '已有同名诗集，请使用其他名称。': [
     '已有同名詩集，請使用其他名稱。',
-    'There is a hymnal of this name. Use another one.',
+    'A hymnal with this name already exists. Use another name.',
     '같은 이름의 찬양집이 있습니다. 다른 이름을 쓰세요.',
   ],
   '已创建诗集「{0}」。': ['已建立詩集「{0}」。', 'Hymnal “{0}” created.', '‘{0}’ 찬양집을 만들었습니다.'],
-  更多诗歌资料操作: ['更多詩歌資料操作', 'More about the hymn library', '찬양 자료 더보기'],
+  更多诗歌资料操作: ['更多詩歌資料操作', 'More hymn library actions', '찬양 자료 작업 더 보기'],
   下载导入模板: ['下載匯入範本', 'Download the template', '가져오기 서식 다운로드'],
   '正在导入诗歌资料…': ['正在匯入詩歌資料…', 'Importing hymns…', '찬양 자료를 가져오는 중…'],
   '导入失败。{0}': ['匯入失敗。{0}', 'Nothing was imported. {0}', '가져오지 못했습니다. {0}'],
@@ -47,7 +47,7 @@ export const hymnEditingMessages: MessageRows = {
   '请选择一张歌谱图片。': ['請選擇一張歌譜圖片。', 'Choose one picture of the score.', '악보 그림 한 장을 고르세요.'],
   '此诗集已有同名曲目，可以继续保存。': [
     '此詩集已有同名曲目，可以繼續儲存。',
-    'The hymnal has a hymn of this title already. You can save all the same.',
+    'This hymnal already has a hymn with this title. You can still save.',
     '이 찬양집에 같은 제목의 곡이 있습니다. 그래도 저장할 수 있습니다.',
   ],
   '歌名已更新。': ['歌名已更新。', 'Title changed.', '제목을 바꿨습니다.'],

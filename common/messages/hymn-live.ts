@@ -2,7 +2,7 @@
 import type { MessageRows } from '../message-rows.ts'
 
 export const hymnLiveMessages: MessageRows = {
-  '歌词外观…': ['歌詞外觀…', 'Lyric appearance…', '가사 모양…'],
+  '歌词外观…': ['歌詞外觀…', 'Lyric style…', '가사 모양…'],
   '段名与舞台提示…': ['段名與舞台提示…', 'Names and notes…', '단락 이름과 무대 메모…'],
   '歌名与署名…': ['歌名與署名…', 'Title and credits…', '제목과 저작자…'],
   歌词显示方式: ['歌詞顯示方式', 'How the lyrics are shown', '가사 표시 방식'],
@@ -32,8 +32,8 @@ export const hymnLiveMessages: MessageRows = {
   ],
   '只识别以“词：”“曲：”“版权：”等开头的行。署名保留在歌名页，确认后才更新大屏。': [
     '只辨識以「詞：」「曲：」「版權：」等開頭的行。署名保留在歌名頁，確認後才更新大螢幕。',
-    'Only lines that begin with “words:”, “music:”, “copyright:” and the like are found. The credits stay on the title screen; the big screen changes only when you show it.',
-    '‘words:’, ‘music:’, ‘copyright:’ 등으로 시작하는 줄만 찾습니다. 저작자는 제목 화면에 남으며, 확인해야 큰 화면이 바뀝니다.',
+    'Only lines that begin with “words:”, “music:”, “copyright:” and the like are found. The credits stay on the title screen; the screens change only when you show it.',
+    '‘words:’, ‘music:’, ‘copyright:’ 등으로 시작하는 줄만 찾습니다. 저작자는 제목 화면에 남으며, 송출해야 화면이 바뀝니다.',
   ],
   '请先填写署名，或取消隐藏署名行。': [
     '請先填寫署名，或取消隱藏署名行。',
@@ -47,7 +47,7 @@ export const hymnLiveMessages: MessageRows = {
   副歌: ['副歌', 'Refrain', '후렴'],
   '段名（如主歌1、副歌、桥段）': [
     '段名（如主歌1、副歌、橋段）',
-    'Name (for example Verse 1, Chorus, Bridge)',
+    'Name (for example Verse 1, Refrain, Bridge)',
     '이름 (예: 1절, 후렴, 브리지)',
   ],
   '舞台提示（仅舞台屏显示）': [
@@ -64,7 +64,7 @@ export const hymnLiveMessages: MessageRows = {
   // The look
   歌词预览: ['歌詞預覽', 'Sample', '가사 미리보기'],
   自定义颜色: ['自訂顏色', 'Custom colors', '사용자 색상'],
-  歌词外观设置: ['歌詞外觀設定', 'Settings of the lyrics', '가사 모양 설정'],
+  歌词外观设置: ['歌詞外觀設定', 'Lyric style settings', '가사 모양 설정'],
   排版: ['排版', 'Layout', '배치'],
   配色: ['配色', 'Colors', '색상'],
   文字: ['文字', 'Text', '글자'],
@@ -114,7 +114,7 @@ export const hymnLiveMessages: MessageRows = {
   ],
   设为其他诗歌的默认外观: [
     '設為其他詩歌的預設外觀',
-    'Use for all hymns without a look of their own',
+    'Use for all hymns without a style of their own',
     '다른 찬양의 기본 모양으로 사용',
   ],
   恢复系统默认: ['恢復系統預設', 'Restore default', '기본값 복원'],
@@ -142,7 +142,7 @@ export const hymnLiveMessages: MessageRows = {
   '最多保存 50 个预设。': ['最多儲存 50 個預設。', 'At most 50 presets can be saved.', '프리셋은 최대 50개입니다.'],
   '找不到此预设，请重新打开歌词外观。': [
     '找不到此預設，請重新開啟歌詞外觀。',
-    'This preset is gone. Open the lyric appearance again.',
+    'This preset is gone. Open the lyric style again.',
     '프리셋을 찾을 수 없습니다. 가사 모양을 다시 여세요.',
   ],
   '已更新预设「{0}」。': ['已更新預設「{0}」。', 'Preset “{0}” updated.', '‘{0}’ 프리셋을 업데이트했습니다.'],
@@ -151,6 +151,6 @@ export const hymnLiveMessages: MessageRows = {
   // The assistant's button
   加入: ['加入', 'Add', '추가'],
   '加入{0}': ['加入流程：{0}', 'Add to service: {0}', '순서에 추가: {0}'],
-  加入本场流程: ['加入本場流程', 'Add to this service', '이번 순서에 추가'],
-  固定到常用: ['固定到常用', 'Pin', '자주 쓰는 항목에 고정'],
+  加入本场流程: ['加入本場流程', 'Add to this service', '이번 예배에 추가'],
+  固定到常用: ['固定到常用', 'Pin', '‘자주 사용’에 고정'],
 }

@@ -57,12 +57,12 @@ export const importMessages: MessageRows = {
 
   '旧版 PPT 已通过 PDF 导入。可编辑识别出的文字和图片，复杂图形保留为底图。': [
     '舊版 PPT 已透過 PDF 匯入。可編輯辨識出的文字和圖片，複雜圖形保留為底圖。',
-    'The old PPT came in by way of a PDF. You can edit the texts and pictures that were found; complex graphics stay in the background.',
+    'The old PPT was imported by way of a PDF. You can edit the text and pictures that were recognized; complex graphics stay in the background.',
     '이전 형식의 PPT를 PDF로 바꿔 가져왔습니다. 인식된 텍스트와 그림은 편집할 수 있고 복잡한 그래픽은 배경으로 남습니다.',
   ],
   '此页无法拆分为可编辑对象，已保留原稿画面。': [
     '此頁無法拆分為可編輯物件，已保留原稿畫面。',
-    'This page could not be taken apart, so it shows the picture of its original.',
+    'This page could not be split into editable objects, so it shows a picture of the original.',
     '이 페이지는 편집할 수 있는 개체로 나눌 수 없어 원본 화면을 남겼습니다.',
   ],
   '此页重新分配了表格行高，原稿画面可供核对。': [
@@ -77,7 +77,7 @@ export const importMessages: MessageRows = {
   ],
   '此页文字可能与相邻对象重叠，请核对原稿。': [
     '此頁文字可能與相鄰物件重疊，請核對原稿。',
-    'Text on this page may run into what stands next to it. Compare it with the original.',
+    'Text on this page may overlap the objects next to it. Compare it with the original.',
     '이 페이지의 텍스트가 옆 개체와 겹칠 수 있습니다. 원본과 비교하세요.',
   ],
   '本页的内嵌文档已保留为预览图片。': [

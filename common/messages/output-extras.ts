@@ -22,10 +22,10 @@ export const outputExtrasMessages: MessageRows = {
   '输入通知内容后可预览。': [
     '輸入通知內容後可預覽。',
     'Enter the notice to see it here.',
-    '공지 내용을 입력하면 미리볼 수 있습니다.',
+    '공지 내용을 입력하면 미리 볼 수 있습니다.',
   ],
   通知配色: ['通知配色', 'Notice colors', '공지 색상'],
-  石墨: ['石墨', 'Graphite', '흑연'],
+  石墨: ['石墨', 'Graphite', '그래파이트'],
   暖白: ['暖白', 'Ivory', '아이보리'],
   深蓝: ['深藍', 'Navy', '남색'],
   深绿: ['深綠', 'Forest', '진녹색'],
@@ -76,7 +76,7 @@ export const outputExtrasMessages: MessageRows = {
     'This page is a picture or an imported document. Look at the audience display.',
     '이 페이지는 그림이나 가져온 문서입니다. 회중 화면을 확인하세요.',
   ],
-  下一页: ['下一頁', 'Next', '다음'],
+  下一页: ['下一頁', 'Next page', '다음 페이지'],
   文档已到最后一页: ['文件已到最後一頁', 'End of the document', '문서의 마지막 페이지입니다'],
   '还剩 {0}': ['還剩 {0}', '{0} left', '{0} 남음'],
   视频播放中: ['影片播放中', 'Video playing', '동영상 재생 중'],
@@ -90,7 +90,7 @@ export const outputExtrasMessages: MessageRows = {
 
   // The text appearance fields
   内置配色: ['內建配色', 'Built-in colors', '기본 배색'],
-  石墨白: ['石墨白', 'Graphite white', '흑연 화이트'],
+  石墨白: ['石墨白', 'Graphite white', '그래파이트 화이트'],
   深海蓝: ['深海藍', 'Deep sea blue', '심해 블루'],
   松林绿: ['松林綠', 'Pine green', '솔숲 그린'],
   暖金棕: ['暖金棕', 'Warm gold', '따뜻한 금갈색'],

@@ -21,7 +21,7 @@ export const pageMessages: MessageRows = {
   ],
   '岚光投影启动失败：{0} 请重新打开页面。': [
     '岚光投影啟動失敗：{0} 請重新開啟頁面。',
-    'Velarion could not start: {0} Please reopen this page.',
+    'Velarion could not start: {0} Reopen this page.',
     'Velarion을 시작하지 못했습니다: {0} 페이지를 다시 여세요.',
   ],
 

@@ -95,7 +95,7 @@ export const pptxImportMessages: MessageRows = {
   ],
   '本页含带有自定义标注的图表，请核对原稿画面。': [
     '本頁含帶有自訂標註的圖表，請核對原稿畫面。',
-    'A chart on this page has labels of its own. Compare it with the original page.',
+    'A chart on this page has custom labels. Compare it with the original page.',
     '이 페이지에 사용자 지정 레이블이 있는 차트가 있습니다. 원본 화면과 비교하세요.',
   ],
   '本页图表使用暂不支持的背景填充。': [
@@ -135,7 +135,7 @@ export const pptxImportMessages: MessageRows = {
   ],
   '本页有使用柔化边缘的非矩形图片，请核对原稿画面。': [
     '本頁有使用柔化邊緣的非矩形圖片，請核對原稿畫面。',
-    'A picture on this page has soft edges but is no rectangle. Check the original page.',
+    'A picture on this page has soft edges but is not rectangular. Check the original page.',
     '이 페이지에 가장자리가 부드러운 직사각형이 아닌 그림이 있습니다. 원본 화면을 확인하세요.',
   ],
   '本页含暂不支持的自定义形状，相关形状已跳过。': [
@@ -155,12 +155,12 @@ export const pptxImportMessages: MessageRows = {
   ],
   '本页部分文字使用独立旋转，请核对原稿画面。': [
     '本頁部分文字使用獨立旋轉，請核對原稿畫面。',
-    'Some text on this page is turned apart from its shape. Check the original page.',
+    'Some text on this page is rotated separately from its shape. Check the original page.',
     '이 페이지의 일부 텍스트가 도형과 따로 회전되어 있습니다. 원본 화면을 확인하세요.',
   ],
   '本页有暂不支持的形状填充。': [
     '本頁有尚不支援的圖形填滿。',
-    'This page has a fill of a shape that is not supported.',
+    'A shape on this page has a fill that is not supported.',
     '이 페이지에 지원하지 않는 도형 채우기가 있습니다.',
   ],
   '本页的部分阴影或其他视觉效果未导入。': [

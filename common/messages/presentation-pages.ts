@@ -16,7 +16,7 @@ export const presentationPageMessages: MessageRows = {
   '找不到演示文件。': ['找不到簡報檔案。', 'The presentation is missing.', '프레젠테이션을 찾을 수 없습니다.'],
   '正在读取幻灯片…': ['正在讀取投影片…', 'Reading the slides…', '슬라이드를 읽는 중…'],
   '无法读取幻灯片。': ['無法讀取投影片。', 'The slide cannot be read.', '슬라이드를 읽을 수 없습니다.'],
-  跳转到幻灯片: ['跳轉到投影片', 'Go to slide', '슬라이드로 이동'],
+  跳转到幻灯片: ['跳至投影片', 'Go to slide', '슬라이드로 이동'],
   触发动画: ['觸發動畫', 'Play animation', '애니메이션 실행'],
   播放幻灯片视频: ['播放投影片影片', 'Play the video on the slide', '슬라이드 동영상 재생'],
   '第 {0} / {1} 步': ['第 {0} / {1} 步', 'Step {0} of {1}', '{1}단계 중 {0}단계'],

@@ -2,7 +2,7 @@
 import type { MessageRows } from '../message-rows.ts'
 
 export const presentationMessages: MessageRows = {
-  快速使用: ['快速使用', 'Quick use', '빠른 사용'],
+  快速使用: ['快速使用', 'Quick slide', '빠른 슬라이드'],
   导入说明: ['匯入說明', 'About importing', '가져오기 안내'],
   '导入幻灯片…': ['匯入投影片…', 'Import…', '슬라이드 가져오기…'],
   '支持 PPTX、PPT、PDF 和岚光文档包，可一次选择多份。': [
@@ -15,17 +15,17 @@ export const presentationMessages: MessageRows = {
   查找文档: ['搜尋文件', 'Find a document', '문서 찾기'],
   清除搜索: ['清除搜尋', 'Clear search', '검색 지우기'],
   还没有演示文档: ['還沒有簡報文件', 'No documents yet', '아직 문서가 없습니다'],
-  重新加载文档: ['重新載入文件', 'Load documents again', '문서 다시 불러오기'],
+  重新加载文档: ['重新載入文件', 'Reload documents', '문서 다시 불러오기'],
   导出文档: ['匯出文件', 'Export document', '문서 내보내기'],
   复制文档: ['複製文件', 'Duplicate document', '문서 복제'],
   编辑文档: ['編輯文件', 'Edit document', '문서 편집'],
   查看页面: ['檢視頁面', 'View pages', '페이지 보기'],
-  '跳转…': ['跳轉…', 'Go to…', '이동…'],
-  跳转到分组: ['跳轉到群組', 'Go to group', '그룹으로 이동'],
+  '跳转…': ['跳至…', 'Go to…', '이동…'],
+  跳转到分组: ['跳至群組', 'Go to group', '그룹으로 이동'],
   上一页: ['上一頁', 'Previous page', '이전 페이지'],
   跳到指定页: ['跳到指定頁', 'Go to a page', '페이지로 이동'],
   页码: ['頁碼', 'Page number', '페이지 번호'],
-  跳转: ['跳轉', 'Go', '이동'],
+  跳转: ['跳至', 'Go', '이동'],
   '删除本机文档？': ['刪除本機文件？', 'Delete this document?', '이 문서를 삭제할까요?'],
   '此操作只移除本机文档，不会删除已上传的云端副本。': [
     '此操作只移除本機文件，不會刪除已上傳的雲端副本。',
@@ -49,7 +49,7 @@ export const presentationMessages: MessageRows = {
   '{0} · {1} 页': ['{0} · {1} 頁', '{0} · pages: {1}', '{0} · {1}페이지'],
   '没有匹配的文件，请更换关键词或清除搜索。': [
     '沒有符合的檔案，請更換關鍵字或清除搜尋。',
-    'No file matches. Try other words or clear the search.',
+    'No files match. Try other words or clear the search.',
     '맞는 파일이 없습니다. 검색어를 바꾸거나 지워 보세요.',
   ],
   '无法读取演示文档列表，请重试。': [
@@ -69,7 +69,7 @@ export const presentationMessages: MessageRows = {
   显示下一项: ['顯示下一項', 'Show next item', '다음 항목 표시'],
   '可选第 1–{0} 页。': ['可選第 1–{0} 頁。', 'Pages 1 to {0}.', '1~{0}페이지를 선택할 수 있습니다.'],
   '可选第 1–{0} 页。当前文档已上屏，跳转也会切换大屏。': [
-    '可選第 1–{0} 頁。目前文件正在投影，跳轉也會切換大螢幕。',
+    '可選第 1–{0} 頁。目前文件正在投影，跳頁也會切換大螢幕。',
     'Pages 1 to {0}. This document is live: the screens follow.',
     '1~{0}페이지를 선택할 수 있습니다. 이 문서는 송출 중이므로 화면도 함께 바뀝니다.',
   ],

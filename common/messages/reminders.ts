@@ -31,7 +31,7 @@ export const reminderMessages: MessageRows = {
   ],
   停止当前提醒任务: ['停止目前提醒任務', 'Stop this reminder', '현재 알림 중지'],
   '还没有保存提醒，点击「新建提醒」添加。': [
-    '還沒有儲存提醒，點選「新增提醒」新增。',
+    '還沒有提醒，點選「新增提醒」即可建立。',
     'No reminders yet. Add one with “New reminder”.',
     '저장된 알림이 없습니다. ‘새 알림’으로 추가하세요.',
   ],
@@ -100,8 +100,8 @@ export const reminderMessages: MessageRows = {
   '结束后间隔（分钟）': ['結束後間隔（分鐘）', 'Minutes apart', '종료 후 간격(분)'],
   '首次 {0}，预计 {1} 全部结束。': [
     '首次 {0}，預計 {1} 全部結束。',
-    'First at {0}, the last one ends at about {1}.',
-    '첫 알림 {0}, 약 {1}에 모두 끝납니다.',
+    'First: {0}. The last one ends around {1}.',
+    '첫 알림은 {0}, 마지막 알림은 {1}쯤 끝납니다.',
   ],
   '间隔从上次提醒结束后计算。时刻已过时，将在明天提醒。': [
     '間隔從上次提醒結束後計算。時刻已過時，將在明天提醒。',
@@ -124,7 +124,7 @@ export const reminderMessages: MessageRows = {
   '请填写提醒名称和内容。': ['請填寫提醒名稱和內容。', 'Enter a name and a text.', '알림 이름과 내용을 입력하세요.'],
   '提醒已被更新，请重新打开编辑。': [
     '提醒已被更新，請重新開啟編輯。',
-    'The reminder has changed meanwhile. Open it again.',
+    'The reminder has changed in the meantime. Open it again.',
     '알림이 변경되었습니다. 편집을 다시 여세요.',
   ],
   '已保存提醒。': ['已儲存提醒。', 'Reminder saved.', '알림을 저장했습니다.'],

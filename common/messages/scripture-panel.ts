@@ -43,7 +43,7 @@ export const scripturePanelMessages: MessageRows = {
   设为主题经文: ['設為主題經文', 'Pin as theme', '주제 구절로 지정'],
   '固定当前选中的经文，供演示时快速返回': [
     '固定目前選取的經文，供講道時快速返回',
-    'Keeps the selected passage at hand, to return to it while preaching',
+    'Pins the selected passage, so that you can return to it during the sermon',
     '선택한 구절을 고정해 설교 중에 바로 돌아옵니다',
   ],
   选整章: ['選整章', 'Select all', '장 전체'],

@@ -56,7 +56,7 @@ export const slideCloudMessages: MessageRows = {
   ],
   '文档清单过大。': [
     '文件清單過大。',
-    'The document has too many texts and objects.',
+    'The document has too much text or too many objects.',
     '문서의 내용 목록이 너무 큽니다.',
   ],
 
@@ -73,7 +73,7 @@ export const slideCloudMessages: MessageRows = {
   ],
   '这份本机文档已删除。': [
     '這份本機文件已刪除。',
-    'This document has been deleted on this computer.',
+    'This document has been deleted from this computer.',
     '이 문서는 이 컴퓨터에서 삭제되었습니다.',
   ],
   '文档已修改，请重新确认后上传。': [
@@ -89,7 +89,7 @@ export const slideCloudMessages: MessageRows = {
   ],
   '本机素材已变化，请重试。': [
     '本機素材已變更，請重試。',
-    'An attachment has changed meanwhile. Try again.',
+    'An attachment has changed in the meantime. Try again.',
     '이 컴퓨터의 자료가 바뀌었습니다. 다시 시도하세요.',
   ],
   '正在上传附件 {0} / {1}…': [
@@ -215,7 +215,7 @@ export const slideCloudMessages: MessageRows = {
   ],
   '将删除云端的“{0}”。各电脑已经下载的本机文档会保留。': [
     '將刪除雲端的「{0}」。各電腦已經下載的本機文件會保留。',
-    'This deletes “{0}” in the cloud. Documents that computers have downloaded stay there.',
+    'This deletes “{0}” from the cloud. Copies already downloaded to computers stay there.',
     '클라우드에서 ‘{0}’ 문서를 삭제합니다. 각 컴퓨터에 다운로드한 문서는 그대로 유지됩니다.',
   ],
 }

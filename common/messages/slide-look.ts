@@ -115,7 +115,7 @@ export const slideLookMessages: MessageRows = {
   惊讶: ['驚訝', 'Surprised face', '놀란 얼굴'],
   点赞: ['按讚', 'Thumbs up', '좋아요'],
 
-  默认背景: ['預設背景', 'Background as it is', '원래 배경'],
+  默认背景: ['預設背景', 'No overlay', '원래 배경'],
   底部压暗: ['底部壓暗', 'Dark at the bottom', '아래쪽 어둡게'],
   左侧压暗: ['左側壓暗', 'Dark on the left', '왼쪽 어둡게'],
   右侧压暗: ['右側壓暗', 'Dark on the right', '오른쪽 어둡게'],

@@ -2,7 +2,7 @@
 import type { MessageRows } from '../message-rows.ts'
 
 export const slideTextMessages: MessageRows = {
-  跟随模板: ['跟隨範本', 'As template', '템플릿에 맞춤'],
+  跟随模板: ['跟隨範本', 'Same as template', '템플릿에 맞춤'],
   中文字体: ['中文字型', 'Chinese fonts', '중국어 글꼴'],
   西文字体: ['西文字型', 'Latin fonts', '라틴 글꼴'],
   等线: ['等線', 'DengXian', 'DengXian'],

@@ -58,7 +58,7 @@ export const supportMessages: MessageRows = {
 
   // Form
   问题类型: ['問題類型', 'Topic', '문의 유형'],
-  投屏与显示: ['投影與顯示', 'Projection', '송출 및 화면'],
+  投屏与显示: ['投影與顯示', 'Output and displays', '송출 및 화면'],
   幻灯片与编辑: ['投影片與編輯', 'Slides and editing', '슬라이드 및 편집'],
   账号与授权: ['帳號與授權', 'Account', '계정 및 라이선스'],
   其他问题: ['其他問題', 'Something else', '기타'],
