@@ -28,7 +28,6 @@ function createWith(options: Partial<Parameters<typeof createBackups>[0]> = {}) 
     copyTo,
     isWhole: async () => true,
     isEmpty: () => false,
-    freeShare: () => 0.5,
     ...options,
   })
 }
@@ -61,23 +60,6 @@ test('keeps the seven newest days, and always the copy just made', async () => {
   expect(readdirSync(folder).sort()).toEqual([...kept, days[0]!, ...others].sort())
   await createWith({ now: () => new Date('2020-01-01') }).backupNow()
   expect(readdirSync(folder)).toContain('library-2020-01-01.sqlite')
-})
-
-test('a disk that fills up keeps fewer days, two at least', async () => {
-  const days = [1, 2, 3, 4].map(day => `library-2026-03-0${day}.sqlite`)
-  const copyWith = async (freeAt: number) => {
-    mkdirSync(folder, { recursive: true })
-    for (const name of days) writeFileSync(join(folder, name), '')
-    const freeShare = () => (readdirSync(folder).length <= freeAt ? 0.2 : 0.05)
-    await createWith({ now: () => new Date('2026-03-05'), freeShare }).backupNow()
-    const kept = readdirSync(folder).sort()
-    rmSync(folder, { recursive: true })
-    return kept
-  }
-  const all = [...days, 'library-2026-03-05.sqlite']
-  expect(await copyWith(9)).toEqual(all)
-  expect(await copyWith(3)).toEqual(all.slice(2))
-  expect(await copyWith(0)).toEqual(all.slice(3))
 })
 
 test('a failed copy leaves nothing behind, and who waited for it fails with it', async () => {

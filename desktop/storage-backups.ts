@@ -1,7 +1,7 @@
 // The copies of the library in the folder `backups`: one for each day and one before older data comes in.
 // They are there for the day when the library is lost, so a damaged one never takes the place of a whole one.
 import { randomUUID } from 'node:crypto'
-import { chmodSync, existsSync, mkdirSync, readdirSync, rmSync, statfsSync, truncateSync } from 'node:fs'
+import { chmodSync, existsSync, mkdirSync, readdirSync, rmSync, truncateSync } from 'node:fs'
 import { join } from 'node:path'
 import { damageError, isDiskFull, LibraryError, libraryClosed } from './storage-error.ts'
 import { backupFolder, logFailure, makeRoom, removeOldCopies } from './storage-room.ts'
@@ -18,8 +18,6 @@ interface BackupOptions {
   isWhole(path: string): Promise<boolean>
   isEmpty(): boolean
   now?(): Date
-  /** The part of the folder's disk that is free, from 0 to 1. */
-  freeShare?(folder: string): number
 }
 
 export interface Backups {
@@ -28,19 +26,7 @@ export interface Backups {
   end(): void
 }
 
-function shareOfDisk(folder: string): number {
-  const { bavail, blocks } = statfsSync(folder)
-  return bavail / blocks
-}
-
-export function createBackups({
-  path,
-  copyTo,
-  isWhole,
-  isEmpty,
-  now = () => new Date(),
-  freeShare = shareOfDisk,
-}: BackupOptions): Backups {
+export function createBackups({ path, copyTo, isWhole, isEmpty, now = () => new Date() }: BackupOptions): Backups {
   const folder = backupFolder(path)
   let underWay: Promise<void> | undefined
   /** The copy under way, as long as it isn't whole. */
@@ -109,8 +95,8 @@ export function createBackups({
       })
       await underWay
       // Twice, since another program may have held a file open for a moment.
-      logFailure(() => removeOldCopies(folder, name, freeShare))
-      logFailure(() => removeOldCopies(folder, name, freeShare))
+      logFailure(() => removeOldCopies(folder, name))
+      logFailure(() => removeOldCopies(folder, name))
     }
     return join(folder, name)
   }

@@ -1,13 +1,10 @@
-// How many of the library's daily copies stay: seven, two at least while the disk is nearly full, and on a full one the
-// oldest give way to what is saved now. The newest one always stays, and it is whole, as only whole copies get their name.
+// How many of the library's daily copies stay: seven, and on a full disk the oldest give way to what is saved now. The
+// newest one always stays, and it is whole, as only whole copies get their name.
 import { existsSync, readdirSync, rmSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { errorMessage, isDiskFull } from './storage-error.ts'
 
 const keptDailyCopies = 7
-/** Each copy holds every film once more. While less of the disk is free than this, fewer days are enough. */
-const leastFreeShare = 0.1
-const fewestDailyCopies = 2
 const dailyCopy = /^library-\d{4}-\d{2}-\d{2}\.sqlite$/
 
 export const backupFolder = (library: string): string => join(dirname(library), 'backups')
@@ -29,12 +26,8 @@ export function logFailure(clean: () => void): void {
 }
 
 /** With the clock behind, the copy just made has the smallest date: it stays all the same. */
-export function removeOldCopies(folder: string, newest: string, freeShare: (folder: string) => number): void {
-  const copies = dailyCopies(folder)
-  for (const [place, name] of copies.entries()) {
-    const left = copies.length - place
-    if (left <= fewestDailyCopies) return
-    if (left <= keptDailyCopies && freeShare(folder) >= leastFreeShare) return
+export function removeOldCopies(folder: string, newest: string): void {
+  for (const name of dailyCopies(folder).slice(0, -keptDailyCopies)) {
     if (name !== newest) logFailure(() => rmSync(join(folder, name)))
   }
 }
