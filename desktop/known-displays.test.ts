@@ -27,7 +27,8 @@ const [hall, other, nameless] = [saved(2, 'Projector'), saved(2, 'TV'), saved(2,
 
 test.each<[string, Saved[], DisplayRoles, Display[][], number[]]>([
   ['another number, after a new start too', [hall], {}, [[booth], [booth, projector(9)]], [9]],
-  ['another size', [other], {}, [[booth, tv(9, 0, { scaleFactor: 0.5 })]], [9]],
+  ['another size', [other], {}, [[booth, tv(9, 0, { scaleFactor: 0.5 })]], [0]],
+  ['another size under its number', [other], {}, [[booth, tv(2, 0, { scaleFactor: 0.5 })]], [2]],
   [
     'twins in another order',
     [first, second],
@@ -101,7 +102,6 @@ test.each<[string, Saved[], DisplayRoles, Display[][], number[]]>([
   ],
   ['a stranger under its number', [hall], {}, [[booth, tv(2, 1920)]], [0]],
   ['a display without a name', [nameless], {}, [[booth, fakeDisplay(9, '', 1920)]], [9]],
-  ['one of another size', [nameless], {}, [[booth, fakeDisplay(9, '', 0, { scaleFactor: 2 })]], [0]],
   ["the operator's own", [saved(2, 'Booth')], {}, [[booth]], [0]],
   [
     'beside its twin',

@@ -51,8 +51,8 @@ export function followDisplays(
   text: Translate,
 ): (displays: readonly Display[], choice: DisplayChoice, isConsole: (id: number) => boolean) => Renumbering[] {
   const isNamed = ({ label }: KnownDisplay) => label !== '' && !isMadeUp(label, text)
-  const isOfModel = (one: KnownDisplay, other: KnownDisplay) =>
-    one.label === other.label && (isNamed(one) || one.pixels === other.pixels)
+  /** Displays of several models can share a name: of another size it is a stranger. */
+  const isOfModel = (one: KnownDisplay, other: KnownDisplay) => one.label === other.label && one.pixels === other.pixels
   const isInPlace = (gone: KnownDisplay, display: KnownDisplay) =>
     isOfModel(gone, display) && gone.place === display.place
 
@@ -110,9 +110,7 @@ export function followDisplays(
     const arrived = seen.filter(({ id }) => !find(id))
     /** Speaker notes must not come before the congregation, and no picture to a display that nobody has chosen. */
     const recognise = (display: KnownDisplay) => {
-      const ofModel = missing().filter(gone => isOfModel(gone, display))
-      const ofSize = ofModel.filter(({ pixels }) => pixels === display.pixels)
-      const likely = ofSize.length ? ofSize : ofModel
+      const likely = missing().filter(gone => isOfModel(gone, display))
       const found = likely.find(gone => isInPlace(gone, display))
       const [first] = likely
       const purposes = new Set(likely.map(({ id }) => purposeOf(id, choice)))
