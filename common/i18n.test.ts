@@ -170,7 +170,7 @@ test('the language changes only after all work is saved', async () => {
 
   await page.evaluate(() => document.body.classList.add('scene-active'))
   await choose('en')
-  expect(await feedback.innerText()).toBe('End the live session or pause playback before changing the language.')
+  expect(await feedback.innerText()).toBe('请先结束现场或暂停播放，再切换语言。')
   expect(await log()).toEqual([])
   await page.click('#ui-language-cancel')
 
@@ -179,7 +179,7 @@ test('the language changes only after all work is saved', async () => {
     document.body.dataset.refuse = '请先保存修改。'
   })
   await choose('en')
-  await expect.poll(() => feedback.innerText(), { timeout: 20_000 }).toBe('请先保存修改。')
+  await expect.poll(() => feedback.innerText()).toBe('请先保存修改。')
   expect(await log()).toEqual(['first', 'second'])
   expect(await page.evaluate(() => localStorage.getItem('hanxing-ui-language-v1'))).toBe('zh-CN')
 

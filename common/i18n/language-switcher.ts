@@ -1,15 +1,7 @@
 // The console's control that changes the interface language, which takes a reload of the page.
 import { type Language, languageById, languageKey, languageMirrorKey, languages, systemLanguage } from './languages.ts'
 import { uiHTML } from './markup.ts'
-import {
-  getLanguage,
-  interfaceErrorMessage,
-  languageTraits,
-  loadMessages,
-  pageLocale,
-  t,
-  translate,
-} from './translate.ts'
+import { getLanguage, interfaceErrorMessage, languageTraits, pageLocale, t } from './translate.ts'
 
 /** Each also in its own words: whoever has got into a foreign language finds the way back. */
 function languageOptions(): HTMLOptionElement[] {
@@ -121,11 +113,7 @@ export function setupLanguageSwitcher(preferences: Pick<Storage, 'getItem' | 'se
       offer?.remove()
       dialog.close()
     } catch (error) {
-      const message = interfaceErrorMessage(error, '语言设置保存失败，请重试。')
-      // Whoever wants another language may not read this one.
-      const language = select.value as Language
-      await loadMessages(language)
-      showFailure(translate(message, languageById(language)))
+      showFailure(interfaceErrorMessage(error, '语言设置保存失败，请重试。'))
       apply.disabled = false
     }
   })

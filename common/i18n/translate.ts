@@ -39,8 +39,9 @@ export async function loadMessages(language: Language): Promise<void> {
   pageLocale().messages ??= (await import('../i18n-messages.ts')).messages
 }
 
-/** The text in the page's language or another one, its placeholders still standing. */
-export function translate(key: string, { column } = languageTraits()): string {
+/** The text in the page's language, its placeholders still standing. */
+export function translate(key: string): string {
+  const { column } = languageTraits()
   if (column === undefined) return key
   const row = rowOf(key)
   if (row) return row[column]
