@@ -147,7 +147,7 @@ test('a wrong colour is refused, and Escape leaves one step at a time', async ()
   await color.fill('#ABCDEF')
   expect(await status.innerText()).toBe('')
   await save.click()
-  await page.getByText('绿幕').click()
+  await page.locator('#output-broadcast-mode').getByText('绿幕').click()
   await save.click()
   expect(await background()).toEqual({ mode: 'green', color: '#ABCDEF' })
 

@@ -133,7 +133,7 @@ function readTheme(snapshot: string, operator: boolean): ThemeConfig {
       colorWarning: token('attention'),
       colorWarningText: token('attention'),
       colorWarningBg: token('attention-bg'),
-      colorSuccess: token('live'),
+      colorSuccess: token('success-indicator'),
       colorSuccessBg: token('success-bg'),
       colorSuccessText: token('success'),
       boxShadowSecondary: token('menu-shadow'),

@@ -34,7 +34,7 @@ export function BackgroundTab(props: BackgroundTabProps) {
       <div className="field">
         <span id="output-broadcast-mode-label">{t('背景模式')}</span>
         <Segmented
-          labelledBy="output-broadcast-mode-label"
+          id="output-broadcast-mode"
           options={modes}
           value={draft.mode}
           onChange={mode => onChange({ ...draft, mode })}

@@ -160,7 +160,7 @@ export function NoticeTab(props: NoticeTabProps) {
         <div className="field">
           <span id="output-notice-position-label">{t('显示位置')}</span>
           <Segmented
-            labelledBy="output-notice-position-label"
+            id="output-notice-position"
             options={positions}
             value={draft.position}
             onChange={position => change({ position })}

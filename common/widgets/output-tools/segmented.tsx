@@ -3,16 +3,17 @@ import { useId } from 'react'
 import { t } from '../../i18n.ts'
 
 interface SegmentedProps<Value extends string> {
-  labelledBy: string
+  /** Of the group; its caption has the same with `-label` at the end. */
+  id: string
   options: readonly { value: Value; label: string }[]
   value: Value
   onChange(value: Value): void
 }
 
-export function Segmented<Value extends string>({ labelledBy, options, value, onChange }: SegmentedProps<Value>) {
+export function Segmented<Value extends string>({ id, options, value, onChange }: SegmentedProps<Value>) {
   const name = useId()
   return (
-    <div className="segmented" role="radiogroup" aria-labelledby={labelledBy}>
+    <div id={id} className="segmented" role="radiogroup" aria-labelledby={`${id}-label`}>
       {options.map(option => (
         <label key={option.value}>
           <input type="radio" name={name} checked={option.value === value} onChange={() => onChange(option.value)} />
