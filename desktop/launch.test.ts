@@ -61,6 +61,13 @@ test('a second launch brings the console forward and hands its link over', () =>
   expect(delivered()).toEqual(['import'])
 })
 
+test('on macOS a second start or a click in the Dock brings a minimised console back', () => {
+  const { fake, consoleWindow } = openLaunch()
+  consoleWindow.minimize()
+  fake.app.emit('activate', {}, true)
+  expect(consoleWindow).toMatchObject({ minimized: false, visible: true, focused: true })
+})
+
 test('while the console page reloads only the newest link waits', () => {
   const { consoleWindow, ready, launchAgain, delivered } = openLaunch()
   const url = consoleWindow.page.url

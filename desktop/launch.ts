@@ -61,6 +61,8 @@ export function setupDesktopLaunch(options: DesktopLaunchOptions): void {
     activate(action)
   })
   app.on('second-instance', (_event, argv) => activate(firstLink(argv)))
+  // A click in the Dock and, on macOS, a second start. With a screen open, the system itself brings nothing back.
+  app.on('activate', () => activate(undefined))
   ipcMain.on('desktop-launch:ready', event => {
     const window = getConsoleWindow()
     if (!window || !isConsole({ consoleWindow: window }, event)) return
