@@ -20,6 +20,7 @@ import * as channels from './channels.ts'
 import { openContent } from './content.ts'
 import { backUpDaily, restoringSteps } from './daily-backup.ts'
 import { readSelection, type Selection, storedSelection } from './displays.ts'
+import { saveDownloads } from './downloads.ts'
 import { type Host, pushToConsole, readRecord } from './host.ts'
 import { createHostRequest } from './host-request.ts'
 import { setupDesktopLaunch } from './launch.ts'
@@ -137,6 +138,7 @@ function runHost(
   const { shell, library } = host
   backUpDaily(host)
   showMenuBar(host)
+  saveDownloads(shell)
   const roles = readRecord(library, 'preferences', 'projection-display-roles')
   const outputs = createProjectionWindows(host, { selection: loadSelection(library, userDirectory), roles })
   const reminders = createReminderWindows(host, outputs)

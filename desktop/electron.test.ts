@@ -1,4 +1,7 @@
 import { Hash } from 'node:crypto'
+import { EventEmitter } from 'node:events'
+import { writeFileSync } from 'node:fs'
+import { basename, join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { startElectron } from '../testing/electron-host.ts'
 import { fakeDisplay } from '../testing/fake-shell.ts'
@@ -71,6 +74,23 @@ test('a right click offers what can be done with the text under it', async () =>
     { role: 'copy', label: 'Copy', enabled: true },
     { role: 'paste', label: 'Paste', enabled: false },
     { role: 'selectAll', label: 'Select all', enabled: true },
+  ])
+})
+
+test('what a page hands out is saved at once, in the download folder and over no other file', async () => {
+  const { fake } = await startElectron({ platform: 'darwin', displays })
+  writeFileSync(join(fake.appData, '主日.hxslides'), '')
+  const download = () => {
+    const item = Object.assign(new EventEmitter(), { getFilename: () => '主日.hxslides', setSavePath: vi.fn() })
+    fake.session.emit('will-download', {}, item)
+    return { item, name: basename(item.setSavePath.mock.lastCall?.[0]) }
+  }
+  const [first, second] = [download(), download()]
+  first.item.emit('done')
+  expect([first.name, second.name, download().name]).toEqual([
+    '主日 (1).hxslides',
+    '主日 (2).hxslides',
+    '主日 (1).hxslides',
   ])
 })
 

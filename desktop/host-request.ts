@@ -109,10 +109,12 @@ async function request(
   })
 }
 
-export function createHostRequest({ session }: Pick<Shell, 'session'>): HostRequest {
+type ProxySource = Pick<Shell['session']['defaultSession'], 'resolveProxy'>
+
+export function createHostRequest({ session }: { session?: { defaultSession: ProxySource } }): HostRequest {
   return async (address, options) => {
     // Asked for each time: the computer may have come from the office to the church.
-    const answer = await session?.defaultSession.resolveProxy(address).catch(() => undefined)
+    const answer = await session?.defaultSession.resolveProxy?.(address).catch(() => undefined)
     return request(address, options, answer && proxyAddress(answer))
   }
 }

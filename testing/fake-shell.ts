@@ -23,6 +23,7 @@ export function createFakeShell(displays: Display[]) {
   let isQuitting = false
   const app = new EventEmitter()
   const screen = new EventEmitter()
+  const session = new EventEmitter()
   const state = {
     displays,
     windows,
@@ -132,7 +133,7 @@ export function createFakeShell(displays: Display[]) {
         return Buffer.from(bytes).reverse().toString()
       },
     },
-    session: { defaultSession: { resolveProxy: async () => state.proxy } },
+    session: { defaultSession: Object.assign(session, { resolveProxy: async () => state.proxy }) },
     net: { fetch: (url, init) => state.fetch(url, init) },
   }
 
@@ -140,6 +141,7 @@ export function createFakeShell(displays: Display[]) {
     shell,
     app,
     screen,
+    session,
     /** Asks the host as a page does. An upload arrives in one piece, however large. */
     request: async (url: string, init?: RequestInit) => serve(new Request(url, init)),
     /** Sends a message as the frame at an address of a window, by default the window's own page. */

@@ -2,6 +2,7 @@
 // it do with its windows what they ask.
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { saveDownloads } from '../desktop/downloads.ts'
 import type { ShellWindow, WindowOptions } from '../desktop/shell/api.ts'
 import { createShell } from '../desktop/shell/chromium/index.ts'
 
@@ -95,6 +96,7 @@ ipcMain.handle('dialog', (_event, method, options) => {
 })
 
 app.whenReady().then(() => {
+  saveDownloads(shell)
   protocol.handle('hanxing', async request => {
     const { pathname } = new URL(request.url)
     if (pathname === '/request') {

@@ -166,6 +166,13 @@ export interface MessageDialogOptions {
   cancelId?: number
 }
 
+export interface DownloadItem {
+  getFilename(): string
+  /** Only before the listener that has been given the item returns. */
+  setSavePath(path: string): void
+  once(event: 'done', listener: () => void): unknown
+}
+
 export interface Shell {
   app: {
     readonly isPackaged: boolean
@@ -173,7 +180,7 @@ export interface Shell {
     whenReady(): Promise<void>
     quit(): void
     setPath(name: string, path: string): void
-    getPath(name: 'appData' | 'userData' | 'sessionData'): string
+    getPath(name: 'appData' | 'userData' | 'sessionData' | 'downloads'): string
     setAsDefaultProtocolClient(scheme: string, path?: string, args?: string[]): boolean
     dock?: { setIcon(path: string): void }
     on(event: 'second-instance', listener: (event: ShellEvent, argv: string[]) => void): unknown
@@ -221,8 +228,13 @@ export interface Shell {
     encryptString(text: string): Buffer
     decryptString(encrypted: Buffer): string
   }
-  /** The layer over Chromium names no proxy. */
-  session?: { defaultSession: { resolveProxy(url: string): Promise<string> } }
+  session: {
+    defaultSession: {
+      /** The layer over Chromium names no proxy. */
+      resolveProxy?(url: string): Promise<string>
+      on(event: 'will-download', listener: (event: ShellEvent, item: DownloadItem) => void): unknown
+    }
+  }
   net: {
     fetch(input: string, init?: RequestInit): Promise<Response>
   }

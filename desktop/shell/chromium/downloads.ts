@@ -1,9 +1,12 @@
-// What a page offers for download is saved in the user's download folder, beside what lies there. Left to
-// itself, the browser would drop the file or write over another one.
+// What a page offers for download: the host names its place. Left to itself, the browser would drop the file or write
+// over another one.
 import { existsSync, readFileSync, renameSync } from 'node:fs'
 import { homedir } from 'node:os'
-import { basename, join, parse } from 'node:path'
+import { join } from 'node:path'
+import type { DownloadItem } from '../api.ts'
 import type { Connection } from './connection.ts'
+import { createShellEvent } from './contents.ts'
+import { Events } from './events.ts'
 
 /** As the desktop keeps it among the user's settings. */
 export function downloadFolder(settings: string): string {
@@ -13,21 +16,34 @@ export function downloadFolder(settings: string): string {
   return folder.replace('$HOME', homedir())
 }
 
-function freePath(folder: string, wanted: string): string {
-  const { name, ext } = parse(basename(wanted))
-  let path = join(folder, `${name}${ext}`)
-  for (let count = 1; existsSync(path); count++) path = join(folder, `${name} (${count})${ext}`)
-  return path
+class Download extends Events implements DownloadItem {
+  savePath: string | undefined
+  readonly #name: string
+
+  constructor(name: string) {
+    super()
+    this.#name = name
+  }
+  getFilename = () => this.#name
+  setSavePath(path: string) {
+    this.savePath = path
+  }
 }
 
-export function saveDownloads({ send, listen }: Connection, folder: string): void {
-  const names = new Map<string, string>()
+/** Tells the session of each download. Until it is whole, the browser keeps it in the folder under a name of its own. */
+export function followDownloads({ send, listen }: Connection, folder: string, session: Events): void {
+  const items = new Map<string, Download>()
   listen(({ method, params }) => {
-    if (method === 'Browser.downloadWillBegin') names.set(params.guid, params.suggestedFilename)
+    if (method === 'Browser.downloadWillBegin') {
+      const item = new Download(params.suggestedFilename)
+      items.set(params.guid, item)
+      session.emit('will-download', createShellEvent().event, item)
+    }
     if (method !== 'Browser.downloadProgress' || params.state === 'inProgress') return
-    const name = names.get(params.guid)
-    names.delete(params.guid)
-    if (name && params.state === 'completed') renameSync(join(folder, params.guid), freePath(folder, name))
+    const item = items.get(params.guid)
+    items.delete(params.guid)
+    if (item?.savePath && params.state === 'completed') renameSync(join(folder, params.guid), item.savePath)
+    item?.emit('done')
   })
   const behavior = { behavior: 'allowAndName', downloadPath: folder, eventsEnabled: true } as const
   send('Browser.setDownloadBehavior', behavior).catch(() => {})

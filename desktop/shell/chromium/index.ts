@@ -12,7 +12,7 @@ import { createShellEvent } from './contents.ts'
 import { openControl } from './control.ts'
 import { showOnDesktop } from './desktop-dialogs.ts'
 import { createDialogs } from './dialogs.ts'
-import { downloadFolder, saveDownloads } from './downloads.ts'
+import { downloadFolder, followDownloads } from './downloads.ts'
 import { Events } from './events.ts'
 import { shellFetch } from './fetch.ts'
 import { type InstanceLock, lockInstance } from './instance.ts'
@@ -49,6 +49,7 @@ export interface ShellOptions {
 
 export function createShell(options: ShellOptions): Shell {
   const app = new Events()
+  const session = new Events()
   const origins = createOrigins()
   const messages = createMessages()
   const screens = new Screens()
@@ -104,7 +105,7 @@ export function createShell(options: ShellOptions): Shell {
       },
     }
     send('Browser.grantPermissions', { permissions }).catch(() => {})
-    saveDownloads(connection, downloadFolder(paths.appData))
+    followDownloads(connection, downloadFolder(paths.appData), session)
     const readDisplays = async () => screens.update(readScreens(await send('Emulation.getScreenInfos')))
     const failed = ended.then(words => Promise.reject(new Error(`Chromium ended at its start:\n${words}`)))
     await Promise.race([readDisplays(), failed])
@@ -195,7 +196,10 @@ export function createShell(options: ShellOptions): Shell {
         if (!(name in paths)) throw new Error(`Failed to set path '${name}'`)
         paths[name as keyof typeof paths] = path
       },
-      getPath: name => (name === 'appData' ? paths.appData : paths[name] || userData()),
+      getPath(name) {
+        if (name === 'downloads') return downloadFolder(paths.appData)
+        return paths[name] || userData()
+      },
       setAsDefaultProtocolClient: () => false,
       on: (event: string, listener: (...args: never[]) => void) => app.on(event, listener as () => void),
     },
@@ -220,6 +224,7 @@ export function createShell(options: ShellOptions): Shell {
       showItemInFolder: path => open(dirname(path)),
     },
     safeStorage: createSecrets(userData),
+    session: { defaultSession: session },
     net: { fetch: shellFetch },
   }
 }
