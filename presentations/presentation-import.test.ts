@@ -3,7 +3,7 @@ import { openPart, type PartPage } from '../testing/browser.ts'
 import type * as Part from '../testing/import-part.ts'
 import { makePdf, type PdfPageMarkup } from '../testing/pdf.ts'
 import { servePdfRenderer } from '../testing/pdf-renderer.ts'
-import { makePptx, type PartMarkup, place, shape, solid } from '../testing/pptx.ts'
+import { makePng, makePptx, type PartMarkup, place, shape, solid } from '../testing/pptx.ts'
 
 declare const part: typeof Part
 
@@ -132,12 +132,17 @@ const collidingPage = (link = ''): PartMarkup => ({
   targets: { web: 'hyperlink https://example.org/a' },
 })
 
+const frame = (content: string) =>
+  `<p:graphicFrame><p:nvGraphicFramePr><p:cNvPr id="5" name="表"/></p:nvGraphicFramePr>${place(0, 0, 200, 120).replaceAll('a:xfrm', 'p:xfrm')}<a:graphic><a:graphicData>${content}</a:graphicData></a:graphic></p:graphicFrame>`
+const row = (text: string) =>
+  `<a:tr h="100000"><a:tc><a:txBody><a:bodyPr/><a:p><a:r><a:t>${text}</a:t></a:r></a:p></a:txBody><a:tcPr/></a:tc></a:tr>`
+/** Its first row is too low for the words. */
+const crampedTable = frame(
+  `<a:tbl><a:tblGrid><a:gridCol w="1"/></a:tblGrid>${row('Living waters, living waters')}${row('')}</a:tbl>`,
+)
+
 test('without a converter a PPTX stays editable and says what to check', async () => {
-  const cell = (text: string) =>
-    `<a:tc><a:txBody><a:bodyPr/><a:p><a:r><a:t>${text}</a:t></a:r></a:p></a:txBody><a:tcPr/></a:tc>`
-  const row = (text: string) => `<a:tr h="100000">${cell(text)}</a:tr>`
-  const table = `<p:graphicFrame><p:nvGraphicFramePr><p:cNvPr id="5" name="表"/></p:nvGraphicFramePr>${place(0, 0, 200, 120).replaceAll('a:xfrm', 'p:xfrm')}<a:graphic><a:graphicData><a:tbl><a:tblGrid><a:gridCol w="1"/></a:tblGrid>${row('活水的江河，活水的江河，活水的江河')}${row('')}</a:tbl></a:graphicData></a:graphic></p:graphicFrame>`
-  const deck = await makePptx({ slides: [table, collidingPage()] })
+  const deck = await makePptx({ slides: [crampedTable, collidingPage()] })
   const { slides, importSource, groups, progress } = await importFile('主日.pptx', deck)
   expect(slides.map(({ sourceMode, needsOriginal }) => [sourceMode, needsOriginal])).toEqual([
     ['elements', true],
@@ -176,6 +181,45 @@ test.each([
   expect(slides[0]).toMatchObject({ sourceMode: links ? 'original' : 'elements' })
   expect(slides[0]!.referenceWebLinks).toEqual(links)
   expect(slides[0]!.conversionWarnings!.at(-1)).toBe(links ? texts.original : texts.editable)
+})
+
+test('a page that our own objects show in another way shows its original', async () => {
+  const bulleted = (bullet: string) =>
+    shape('text', { text: `<a:p><a:pPr>${bullet}</a:pPr><a:r><a:t>Living waters</a:t></a:r></a:p>` })
+  const softPicture = `<p:pic><p:nvPicPr><p:cNvPr id="7" name="soft"/></p:nvPicPr><p:blipFill><a:blip r:embed="png"/></p:blipFill><p:spPr>${place(100, 100, 200, 100)}<a:prstGeom prst="ellipse"/><a:effectLst><a:softEdge rad="91440"/></a:effectLst></p:spPr></p:pic>`
+  const movedLabel =
+    '<c:dLbls><c:dLbl><c:idx val="0"/><c:layout><c:manualLayout/></c:layout></c:dLbl></c:dLbls><c:val><c:numLit><c:pt idx="0"><c:v>3</c:v></c:pt></c:numLit></c:val>'
+  const pages: [warning: string, markup: PartMarkup][] = [
+    ['此页重新分配了表格行高，原稿画面可供核对。', { shapes: crampedTable }],
+    [
+      '此页部分文字超出文本框，请核对原稿。',
+      { shapes: shape('text', { text: '<a:p><a:r><a:rPr sz="8000"/><a:t>Living waters</a:t></a:r></a:p>' }) },
+    ],
+    [
+      '本页有使用柔化边缘的非矩形图片，请核对原稿画面。',
+      { shapes: softPicture, targets: { png: 'image ../media/a.png' } },
+    ],
+    ['本页含暂不支持的图片项目符号，请核对原稿画面。', { shapes: bulleted('<a:buBlip/>') }],
+    [
+      '本页包含依赖专用字体的项目符号，请核对原稿画面。',
+      { shapes: bulleted('<a:buFont typeface="Wingdings"/><a:buChar char="\uf021"/>') },
+    ],
+    [
+      '本页含带有自定义标注的图表，请核对原稿画面。',
+      { shapes: frame('<c:chart xmlns:c="c" r:id="chart"/>'), targets: { chart: 'chart ../charts/a.xml' } },
+    ],
+  ]
+  const deck = await makePptx({
+    slides: pages.map(([, markup]) => markup),
+    files: {
+      'ppt/media/a.png': makePng(4, 4, [9, 9, 9]),
+      'ppt/charts/a.xml': `<c:chartSpace xmlns:c="c"><c:chart><c:plotArea><c:pieChart><c:ser>${movedLabel}</c:ser></c:pieChart></c:plotArea></c:chart></c:chartSpace>`,
+    },
+  })
+  const { slides } = await importFile('主日.pptx', deck, { pdf: makePdf(pages.map(() => ({ content: words }))) })
+  expect(slides.map(({ sourceMode, conversionWarnings }) => [sourceMode, conversionWarnings])).toEqual(
+    pages.map(([warning]) => ['original', [warning, texts.original]]),
+  )
 })
 
 test('a page whose original has lost its words stays editable', async () => {

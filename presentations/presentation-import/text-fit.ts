@@ -20,6 +20,7 @@ export function fitTexts(context: TextContext, slide: MeasuredSlide): void {
   const { elements, conversionWarnings } = slide
   function flag(warning: string): void {
     slide.needsOriginal = true
+    slide.showsOriginal = true
     conversionWarnings.push(warning)
   }
   const tables = elements.filter(({ kind }) => kind === 'table')
@@ -29,7 +30,6 @@ export function fitTexts(context: TextContext, slide: MeasuredSlide): void {
   const clearances = importedTextCollisions(context, elements)
   if (clearances.size === 0) return
   slide.textCollisions = true
-  slide.showsOriginal = true
   flag('此页文字可能与相邻对象重叠，请核对原稿。')
   for (const [object, clearance] of clearances) fitImportedTextAbove(context, object, clearance)
 }
