@@ -10,7 +10,7 @@ import { defaultTextSize, type TextBox, type TextContext, textInsets } from './t
 const longestFittedText = 20_000
 /** Text that is read from the last row never gets smaller than this. */
 const smallestSize = 12
-const lowestRatios = { autoFit: 0.65, other: 0.86 }
+const lowestRatios = { defaultSize: 0, autoFit: 0.65, other: 0.86 }
 const halvings = 5
 
 type FittedFields = Pick<TextBox, 'style' | 'paragraphs' | 'insets' | 'pdfBaseline'>
@@ -51,8 +51,8 @@ function fitText(ctx: TextContext, element: TextBox): Fit {
     scaleObjectText(changes, ratio)
     return { measure: measureObjectText(ctx, { ...element, ...changes }), changes }
   }
-  const shrinksFar = element.pptxAutoFit || element.pptxFitDefaultSize || isCompact
-  const lowestRatio = shrinksFar ? lowestRatios.autoFit : lowestRatios.other
+  const ownLowest = element.pptxAutoFit || isCompact ? lowestRatios.autoFit : lowestRatios.other
+  const lowestRatio = element.pptxFitDefaultSize ? lowestRatios.defaultSize : ownLowest
   let fitting = Math.min(1, Math.max(lowestRatio, smallestSize / (element.style?.size || defaultTextSize)))
   if (fitting === 1) return full
   let best = shrink(fitting)
