@@ -74,14 +74,11 @@ test('a new library gets its example once, whoever opens it first', async () => 
 
   expect(await page.locator('#presentation-files small').textContent()).toBe('示例 · 5 页')
   expect(await selected()).toBeUndefined()
-  // Its operator chooses a language after the first start.
-  for (const [language, title] of [
-    ['en', 'Meeting agenda (example)'],
-    ['zh-CN', '会议议程（示例）'],
-  ] as const) {
+  // From then on its words are the operator's, in whichever language the program speaks.
+  for (const language of ['en', 'zh-CN'] as const) {
     await page.evaluate(speakInPage(language))
     await page.evaluate(() => part.library.refresh())
-    expect(await cards()).toEqual([title])
+    expect(await cards()).toEqual(['会议议程（示例）'])
   }
   await remove('会议议程（示例）')
   await expect

@@ -6,7 +6,7 @@ import { getLanguage } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
 import { listDocuments, readDetails, recentDocumentIds, rememberDocument } from '../../presentations.ts'
 import type { Selection } from '../selection.ts'
-import { seedExampleDeck, translateExampleDeck } from './example.ts'
+import { seedExampleDeck } from './example.ts'
 import { inListOrder } from './order.ts'
 
 export interface Decks {
@@ -57,10 +57,9 @@ export function createDecks({ selection, lastProjection, changed, loaded }: Deck
       found.push(await repairDetails(state))
       keys.add(deckDetailsKey(state.deckId))
     }
-    const example = found.length ? found.find(deck => deck.example) : await seedExampleDeck()
-    if (!example) return { keys, found }
-    const translated = await translateExampleDeck(example, lastProjection()).catch(() => example)
-    return { keys, found: [...found.filter(deck => deck !== example), translated] }
+    const example = found.length ? undefined : await seedExampleDeck()
+    if (example) found.push(example)
+    return { keys, found }
   }
 
   async function load(): Promise<void> {
@@ -73,11 +72,7 @@ export function createDecks({ selection, lastProjection, changed, loaded }: Deck
     const selected = selection.current()
     const isGone = selected && !keys.has(selected.deckId)
     const first = decks.find(deck => !deck.example)
-    const example = decks.find(deck => deck.example)
     if (isGone || (!selected && first)) selection.select(first)
-    // Its texts may have been translated just now.
-    else if (example && example.deckId === selected?.deckId && !sameRevision(example, selected))
-      selection.select(example)
     loaded()
   }
 

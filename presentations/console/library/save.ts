@@ -15,11 +15,10 @@ export async function storeSaved(
   document: PresentationDocument,
   page: number,
   readLive: () => PresentationState | undefined,
-  marks: Pick<DeckDetails, 'example'> = {},
 ): Promise<DeckDetails> {
   const deckId = document.deckId ?? crypto.randomUUID()
   const saved = { ...document, deckId, revision: crypto.randomUUID(), speaker: document.speaker || '' }
-  const details = { ...deckDetails(saved), page, ...marks }
+  const details = { ...deckDetails(saved), page }
   await storage.write(async access => {
     // Its files stay references: they are neither read nor sent again.
     const stored = (await access.get('presentations', deckId, { files: false })) as PresentationDocument | undefined
