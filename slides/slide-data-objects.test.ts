@@ -326,11 +326,11 @@ test('a bar chart stands on its zero line, with labels clear of the bars', () =>
   ])
   // Below zero everything hangs from the top; without any value the bars are flat.
   expect(draw([-5, -10, 0]).bars.map(([, y, , height]) => [y, height])).toEqual([
-    [32.4, 204.68],
-    [32.4, 409.36],
+    [32.4, 214.4],
+    [32.4, 428.8],
     [32.4, 0],
   ])
-  expect(draw([-5, -10, 0]).texts[0]).toEqual(['-5', 171.6, 255.8])
+  expect(draw([-5, -10, 0]).texts[0]).toEqual(['-5', 171.6, 265.52])
   expect(draw([0, 0, 0]).bars.map(([, y, , height]) => [y, height])).toEqual(Array(3).fill([461.2, 0]))
   expect(draw([1_000_000_000, 1, 1]).texts).toEqual([])
 })

@@ -38,9 +38,7 @@ export function drawSlideChart(context: CanvasRenderingContext2D, chart: SlideOb
   const font = Math.max(1, Math.min(24, width / 27, height / 13))
   const margin = 1.35 * font
   const { low, high } = valueRange(data)
-  // The value of the lowest bar stands between it and the categories.
-  const below = (low < 0 ? 2.6 : 2) * margin
-  const place = (value: number) => margin + ((high - value) * (height - margin - below)) / (high - low)
+  const place = (value: number) => margin + ((high - value) * (height - 3 * margin)) / (high - low)
   const zero = place(0)
   const slot = (width - 2 * margin) / data.length
 
