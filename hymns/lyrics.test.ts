@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import type { LyricStyle } from '../common/frames/hymn.ts'
+import { speak } from '../testing/language.ts'
 import {
   alternatesLanguages,
   isLyricCredit,
@@ -86,6 +87,13 @@ test('sections lose their marker line and hidden credits, and take the best labe
     { label: '第 4 段', lines: [] },
   ])
   expect(lyricSections({ slides: [{ lines: ['a'] }] })).toHaveLength(1)
+})
+
+test('the name of a section is content, the same in every language', () => {
+  speak('en')
+  onTestFinished(() => speak('zh-CN'))
+  const sections = ['第 1 节', '副歌', ''].map(label => ({ label, lines: [] }))
+  expect(lyricSections({ sections }).map(({ label }) => label)).toEqual(['第 1 节', '副歌', 'Section 3'])
 })
 
 test('a song is cut into screens that never mix sections', () => {

@@ -78,12 +78,6 @@ export function lyricUnits(section: Partial<LyricSection>, style: Pick<LyricStyl
 const frameSections = (frame: LyricSource | undefined): Partial<LyricSection>[] =>
   (frame?.sections ?? frame?.slides ?? []) as Partial<LyricSection>[]
 
-/** Labels are stored in Chinese, and shown in the interface's language where the program has given them. */
-function shownLabel(label: string): string {
-  const number = /^第 (\d+) 节$/.exec(label)?.[1]
-  return number ? t('第 {0} 节', [number]) : label === '副歌' ? t('副歌') : label
-}
-
 /** The display sections, one for each section of the frame. */
 export function lyricSections(frame: LyricSource | undefined): DisplaySection[] {
   const hidesCredits = Boolean(frame?.lyricCredits?.hideCreditLines)
@@ -94,7 +88,7 @@ export function lyricSections(frame: LyricSource | undefined): DisplaySection[] 
     return {
       ...section,
       lines: hidesCredits ? lines.filter(line => !isLyricCredit(line)) : lines,
-      label: section.cueLabel || marker || (section.label ? shownLabel(section.label) : t('第 {0} 段', [index + 1])),
+      label: section.cueLabel || marker || section.label || t('第 {0} 段', [index + 1]),
     }
   })
 }

@@ -44,7 +44,6 @@ export const hymnLiveMessages: MessageRows = {
   // Names and notes of the sections
   段名与舞台提示: ['段名與舞台提示', 'Section names and stage notes', '단락 이름과 무대 메모'],
   选择歌词段落: ['選擇歌詞段落', 'Choose a section', '가사 단락 선택'],
-  副歌: ['副歌', 'Refrain', '후렴'],
   '段名（如主歌1、副歌、桥段）': [
     '段名（如主歌1、副歌、橋段）',
     'Name (for example Verse 1, Refrain, Bridge)',
