@@ -102,7 +102,7 @@ test('a content pack goes before the application folder, and its store counts un
   expect(answer?.headers.get('content-length')).toBe('6')
   expect(await answer?.text()).toBe('诗歌')
   await ask('local-hymns/new/1-1.png')
-  expect(asked).toEqual(['GET /v1/new/1-1.png'])
+  expect(asked).toEqual(['GET /other/new/1-1.png'])
 })
 
 test('a page is fetched once and then works without the store', async () => {

@@ -48,9 +48,8 @@ export function readStoreAddress(
     const shipped = readSettings(join(root, settingsFile))
     return storeAddress({
       ...imported,
-      ...shipped,
-      // The program ships without a store of its own, which says nothing against the pack's.
-      domain: shipped.domain || imported.domain,
+      // The program ships without a store of its own, and then its folder says nothing against the pack's.
+      ...(shipped.domain || !imported.domain ? shipped : {}),
       ...(configDirectory !== undefined && readSettings(join(configDirectory, settingsFile))),
       ...(domain !== undefined && { domain }),
       ...(prefix !== undefined && { prefix }),
