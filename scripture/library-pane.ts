@@ -6,7 +6,7 @@ import { drawNow, drawn } from '../common/signals.ts'
 import { $, button, element, emptyState, namedGroup, renderIcon, setFeedback } from '../common/ui-actions.ts'
 import { choose, jump, openBook, openingChapter, sampleNotice } from './panel.ts'
 import { panelState } from './panel-state.ts'
-import { bookName, books, followSearch, normalizeText, type ParsedReference, reference } from './scripture.ts'
+import { bookName, books, normalizeText, type ParsedReference, parseReference, reference } from './scripture.ts'
 import { surroundings } from './surroundings.ts'
 
 const maxResults = 80
@@ -113,8 +113,8 @@ function drawPane(): void {
     showBooks()
     return
   }
-  const found = followSearch(query, () => findVerses(query))
-  if (Array.isArray(found)) showVerses(found)
+  const found = parseReference(query)
+  if (!found) showVerses(findVerses(query))
   else if (found.error !== undefined) showResults(0, [], [found.error])
   else showResults(1, [referenceResult(found)], [])
 }
@@ -144,8 +144,8 @@ function wireResultKeys(): void {
 
 /** Enter in the search box: a passage is opened at once, a text is searched. */
 export function submitScriptureSearch(text: string): void {
-  const found = followSearch(text, () => findVerses(text))
-  if (!Array.isArray(found) && found.error === undefined) jump(found)
+  const found = parseReference(text)
+  if (found && found.error === undefined) jump(found)
   else searchScripture(text)
 }
 
@@ -160,8 +160,8 @@ export function openTypedPassage(): boolean {
   const { value } = $<HTMLInputElement>('#search')
   // A verse that was clicked since then is meant in its turn.
   if (!value || panelState.selection !== selectedBefore) return true
-  const found = followSearch(value, () => findVerses(value))
-  if (Array.isArray(found) || (found.book && !found.start)) return true
+  const found = parseReference(value)
+  if (!found || (found.book && !found.start)) return true
   jump(found)
   // The push takes over how far the preview is scrolled.
   drawNow()

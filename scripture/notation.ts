@@ -41,14 +41,6 @@ export function readPlace(text: string): string {
     .replace(/:$/, '')
 }
 
-/** What people write besides, in the form that a reference has: 시편 23편, 4절에서 7절, Gen. 3.16. */
-export const withEverydaySigns = (text: string): string =>
-  text
-    .replace(/(?<=[0-9])\s*편/g, '章')
-    .replaceAll('에서', '到')
-    .replace(/(?<=[0-9])\.(?=[0-9])/g, ':')
-    .replaceAll('.', '')
-
 const opening = /^(?:(?:麻烦|麻煩|请|請|帮我|幫我|我们|我們)(?:你|大家)?\s*)+/
 const command = /^(?:打开|打開|查找|投屏|显示|顯示|读一下|讀一下|来看|來看|翻到|看)\s*/
 const title = /^《([^》]*)》/

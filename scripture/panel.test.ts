@@ -53,7 +53,6 @@ test.each([
   ['约翰福音三章十六节', '约翰福音 3:16'],
   ['요 3:16', '约翰福音 3:16'],
   ['诗篇一一九篇一零五节', '诗篇 119:105'],
-  ['Psalm 23', '诗篇 23:1–6'],
 ])('Enter follows %s at once', async (text, passage) => {
   await start('zh-CN')
   await type(text)

@@ -1,7 +1,7 @@
 // Finds passages for a typed or spoken request: by their place, else by their words.
 
 import type { Verse, VerseRange } from '../common/frames/scripture.ts'
-import { books, followSearch, normalizeText, parseReference, spokenReference } from './scripture.ts'
+import { books, normalizeText, parseReference, spokenReference } from './scripture.ts'
 
 export interface FoundRange extends VerseRange {
   /** The search keys of the words that were found in the text. */
@@ -50,8 +50,7 @@ export function findScriptureRanges(query: string, verses: readonly Verse[]): Fo
   const request = spokenReference(query).trim()
   const places = findPlaces(request)
   if (places) return places
-  const found = followSearch(request, () => findWords(query, verses))
-  if (Array.isArray(found)) return found
-  if (found.error !== undefined) throw new Error(found.error)
-  return found.start ? [{ from: found.start.index, to: found.end.index }] : findWords(query, verses)
+  const found = parseReference(request)
+  if (found?.error !== undefined) throw new Error(found.error)
+  return found?.start ? [{ from: found.start.index, to: found.end.index }] : findWords(query, verses)
 }

@@ -1,18 +1,10 @@
 import { expect, test } from 'vitest'
 import { sampleText } from '../scripts/texts/sample.ts'
 import { installBibleEdition } from './bible-versions.ts'
-import {
-  bookNames,
-  books,
-  followSearch,
-  normalizeText,
-  parseBible,
-  parseReference,
-  reference,
-  spokenReference,
-} from './scripture.ts'
+import { bookNames, books, normalizeText, parseBible, parseReference, reference, spokenReference } from './scripture.ts'
 
-function read(input: string, found = parseReference(input)): string | undefined {
+function read(input: string): string | undefined {
+  const found = parseReference(input)
   if (!found) return undefined
   if (found.error !== undefined) return found.error
   return found.start ? reference(found.start, found.end) : found.book.id
@@ -56,6 +48,7 @@ test('references are read as people type and say them', () => {
     '创1-2': badForm,
     '约3:16-': badForm,
     '约3:16 爱': badForm,
+    '约3.16': badForm,
     '시편 23편': badForm,
     'Psalm 23': undefined,
     神爱世人: undefined,
@@ -63,40 +56,6 @@ test('references are read as people type and say them', () => {
     '': undefined,
   }
   expect(Object.fromEntries(Object.keys(cases).map(input => [input, read(input)]))).toEqual(cases)
-})
-
-test('a search that finds nothing is read once more as people write', () => {
-  installBibleEdition(parseBible(sampleText('cuvs')))
-  const cases: Record<string, string> = {
-    'Psalm 23': '诗篇 23:1–6',
-    '시편 23편': '诗篇 23:1–6',
-    '시편 23편 4절': '诗篇 23:4',
-    '提摩太後書 1 7': '提摩太后书 1:7',
-    '提摩太后書 1 7': '提摩太后书 1:7',
-    '啟示錄 3 20': '启示录 3:20',
-    啟三章二十节: '启示录 3:20',
-    約翰壹書一章九節: '约翰一书 1:9',
-    '約壹 1:9': '约翰一书 1:9',
-    '1 Jn 1 9': '约翰一书 1:9',
-    '요한1서 1:9': '约翰一书 1:9',
-    '约翰 3:16': '约翰福音 3:16',
-    'John 3.16': '约翰福音 3:16',
-    'Gen. 1.1-3': '创世记 1:1–3',
-    'Is 53': '以赛亚书 53:1–12',
-    'Php 4 13': '腓立比书 4:13',
-    '요한복음 13장 4절에서 7절': '约翰福音 13:4–7',
-    계시록: 'REV',
-    'Mt.': 'words',
-    'Is 99': 'words',
-    '约 3:99': noPassage,
-    '创1-2': badForm,
-  }
-  const follow = (text: string) => {
-    const found = followSearch(text, () => [])
-    return Array.isArray(found) ? 'words' : read(text, found)
-  }
-  expect(Object.fromEntries(Object.keys(cases).map(text => [text, follow(text)]))).toEqual(cases)
-  expect(followSearch('约翰', () => ['a verse'])).toEqual(['a verse'])
 })
 
 test('every name of every book leads to each of its chapters, in every notation', () => {

@@ -2,16 +2,9 @@
 
 import type { Book, Verse } from '../common/frames/scripture.ts'
 import { t } from '../common/i18n.ts'
-import { books, everydayNames } from './book-table.ts'
+import { books } from './book-table.ts'
 import { bookNames } from './i18n-book-names.ts'
-import {
-  beginsWithTens,
-  endsInNumeral,
-  placeStart,
-  readPlace,
-  withEverydaySigns,
-  withoutSpokenWords,
-} from './notation.ts'
+import { beginsWithTens, endsInNumeral, placeStart, readPlace, withoutSpokenWords } from './notation.ts'
 
 /** A whole book, a passage, or the message that says why there is none. */
 export type ParsedReference =
@@ -33,37 +26,26 @@ interface Alias {
   book: Book
 }
 
-interface Names {
-  texts: ReadonlySet<string>
-  /** Longest first, so that a name comes before those that it begins with. */
-  byInitial: ReadonlyMap<string | undefined, readonly Alias[]>
-}
+/** Longest first, so that an alias comes before those that it begins with. */
+const aliases: readonly Alias[] = books
+  .flatMap(book => {
+    const names = [...book.aliases, ...(bookNames[book.id] ?? []), ...(book.id === 'SOL' ? ['Song of Solomon'] : [])]
+    return [...new Set(names)].map(name => ({ text: compactReference(name), book }))
+  })
+  .sort((a, b) => b.text.length - a.text.length)
 
-function indexNames(namesOf: (book: Book) => readonly string[]): Names {
-  const aliases = books
-    .flatMap(book => [...new Set(namesOf(book))].map(name => ({ text: compactReference(name), book })))
-    .sort((a, b) => b.text.length - a.text.length)
-  return { texts: new Set(aliases.map(({ text }) => text)), byInitial: Map.groupBy(aliases, ({ text }) => text[0]) }
-}
+const aliasesByInitial = Map.groupBy(aliases, ({ text }) => text[0])
 
-const properNames = indexNames(({ id, aliases }) => [
-  ...aliases,
-  ...(bookNames[id] ?? []),
-  ...(id === 'SOL' ? ['Song of Solomon'] : []),
-])
-
-const otherNames = indexNames(({ id }) => everydayNames[id]?.split(' ') ?? [])
+const aliasTexts = new Set(aliases.map(({ text }) => text))
 
 const spacedReference = /^(.*?)\s*([0-9]+)\s+([0-9]+)(?:(?:\s+|\s*[-–—~至到]\s*)([0-9]+))?$/s
 
-function withColon(text: string, names: Names): string {
+/** Book, chapter and verses with blanks between them get their colon: 约 3 16 18 becomes 约 3:16-18. */
+function normalizeSpacedReference(text: string): string {
   const [, book = '', chapter, first, last] = spacedReference.exec(text) ?? []
-  if (!names.texts.has(compactReference(book))) return text
+  if (!aliasTexts.has(compactReference(book))) return text
   return `${book} ${chapter}:${first}${last ? `-${last}` : ''}`
 }
-
-/** Book, chapter and verses with blanks between them get their colon: 约 3 16 18 becomes 约 3:16-18. */
-const normalizeSpacedReference = (text: string): string => withColon(text, properNames)
 
 /** A spoken request, ready for `parseReference`. */
 export const spokenReference = (input: string): string => normalizeSpacedReference(withoutSpokenWords(input))
@@ -92,9 +74,10 @@ function findPassage(book: Book, place: string): ParsedReference {
   return { book, start, end }
 }
 
-function readReference(input: string, names: Names): ParsedReference | undefined {
-  const query = compactReference(withColon(input.normalize('NFKC').trim(), names))
-  for (const { text, book } of names.byInitial.get(query[0]) ?? []) {
+/** Nothing when the input is no reference. */
+export function parseReference(input: string): ParsedReference | undefined {
+  const query = compactReference(normalizeSpacedReference(input.normalize('NFKC').trim()))
+  for (const { text, book } of aliasesByInitial.get(query[0]) ?? []) {
     if (!query.startsWith(text)) continue
     const place = query.slice(text.length)
     if (!place) return { book }
@@ -102,27 +85,4 @@ function readReference(input: string, names: Names): ParsedReference | undefined
     return findPassage(book, readPlace(place))
   }
   return undefined
-}
-
-/** Nothing when the input is no reference. */
-export const parseReference = (input: string): ParsedReference | undefined => readReference(input, properNames)
-
-/** Alone, two letters are rather a word than a book. */
-const shortWord = /^[a-z]{2}$/i
-
-function readEverydayReference(input: string): ParsedReference | undefined {
-  const text = withEverydaySigns(input.normalize('NFKC')).trim()
-  if (shortWord.test(text)) return undefined
-  return [properNames, otherNames].map(names => readReference(text, names)).find(found => found?.book)
-}
-
-/**
- * What the text of a search box leads to: a place, or the verses that hold its words. Where there would be neither,
- * the text is read once more with the names and signs of everyday life.
- */
-export function followSearch<T>(text: string, findWords: () => T[]): ParsedReference | T[] {
-  const found = parseReference(text)
-  if (found?.book) return found
-  const verses = found ? [] : findWords()
-  return verses.length ? verses : (readEverydayReference(text) ?? found ?? verses)
 }

@@ -6,7 +6,6 @@ import { bookById } from './book-table.ts'
 export { bookById, bookName, books } from './book-table.ts'
 export { bookNames } from './i18n-book-names.ts'
 export {
-  followSearch,
   normalizeText,
   type ParsedReference,
   parseReference,

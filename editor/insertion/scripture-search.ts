@@ -2,7 +2,7 @@
 
 import { t } from '../../common/i18n.ts'
 import { button, element, searchBox } from '../../common/ui-actions.ts'
-import { bookName, followSearch, normalizeText, reference } from '../../scripture/scripture.ts'
+import { bookName, normalizeText, parseReference, reference } from '../../scripture/scripture.ts'
 import type { BookContent, InsertState } from '../types.ts'
 import { scriptureBooks } from './library-books.ts'
 
@@ -84,10 +84,11 @@ export function createScriptureSearch(state: InsertState, { pickRange, browse }:
   line.append(results)
 
   function findResults(text: string): (HTMLElement | string)[] {
-    const found = followSearch(text, () => findWords(text, scriptureBooks(state)))
-    if (Array.isArray(found)) {
-      if (!found.length) return [t('没有找到经文，试试书卷名或其他关键词。')]
-      return found.map(verse => button(verse.label(), () => pickRange(verse, verse)))
+    const found = parseReference(text)
+    if (!found) {
+      const matches = findWords(text, scriptureBooks(state))
+      if (!matches.length) return [t('没有找到经文，试试书卷名或其他关键词。')]
+      return matches.map(verse => button(verse.label(), () => pickRange(verse, verse)))
     }
     if (found.error !== undefined) return [found.error]
     if (!found.start) return [button(t('浏览 {0}', [bookName(found.book)]), () => browse(found.book.id))]
