@@ -14,4 +14,4 @@ export {
   hasHours,
   readCountdown,
 } from './countdown/timing.ts'
-export { keepOnAir, readTask, readVersion, type StoredTask } from './countdown/versions.ts'
+export { keepOnAir, readVersion, type StoredTask } from './countdown/versions.ts'

@@ -180,7 +180,6 @@ setupParts({
     host.textContent = title
   },
   releasePreview: nothing,
-  countdownTask: () => undefined,
   getPresentation: () => scene.presentation,
   selectPresentation: deck => scene.select(deck),
   importPresentation: never,

@@ -92,9 +92,6 @@ export interface AssistantOptions {
   preview(cue: CueContent, stage: HTMLElement): Promise<void>
   releasePreview(stage: HTMLElement): void
 
-  /** The countdown as the library has it by now; nothing when it is gone there. */
-  countdownTask(id: string): StoredTask | undefined
-
   /** The page that the presentation workspace and the booth have selected. */
   getPresentation(): PresentationState | undefined
   selectPresentation(deck: PresentationState): Promise<void>

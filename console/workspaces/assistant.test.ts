@@ -543,7 +543,7 @@ test('a song from the hymn room leaves the library open: no step button takes th
   await page.locator('#assistant-list', { hasText: '普世欢腾' }).waitFor()
 })
 
-test('a countdown counts to the time that it has been given since it came into the lists, and its rows say so', async () => {
+test('a countdown in the lists stays as it was put there, whatever becomes of its task', async () => {
   const rowIn = async (view: 'shortcuts' | 'flow') => {
     await page.click(`#assistant-${view}-view`)
     const row = page.locator('#assistant-list .cue-row', { hasText: untilLater.title })
@@ -566,13 +566,10 @@ test('a countdown counts to the time that it has been given since it came into t
   await page.selectOption('#countdown-music', 'morning', { force: true })
   await page.fill('#countdown-text', '请预备心')
   await page.click('#countdown-save')
-  await previewed('请预备心').waitFor()
-  await expect.poll(rows).toEqual([`倒计时 · 到 ${soonerHour}:56`, `倒计时 · 到 ${soonerHour}:56`])
-  expect([await clock(), await isSounding()]).toEqual([`${laterHour}:00`, false])
+  await page.locator('#countdown-list', { hasText: `${soonerHour}:56` }).waitFor()
+  expect(await rows()).toEqual([`倒计时 · 到 ${laterHour}:00`, `倒计时 · 到 ${laterHour}:00`])
+  await page.locator('#assistant-list .cue-row', { hasText: untilLater.title }).locator('.cue-select').click()
+  await previewed('崇拜即将开始').waitFor()
   expect(await play(untilLater)).toMatchObject(everywhere)
-  expect([await clock(), await isSounding()]).toEqual([`${soonerHour}:56`, true])
-
-  // Another list may be open then, but the pinned items are the same.
-  await page.reload()
-  await expect.poll(() => rowIn('shortcuts')).toBe(`倒计时 · 到 ${soonerHour}:56`)
+  expect([await clock(), await isSounding()]).toEqual([`${laterHour}:00`, false])
 })

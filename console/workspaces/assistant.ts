@@ -50,7 +50,6 @@ export function createAssistant(): void {
     captureLive,
     preview: previewCue,
     releasePreview: releaseStage,
-    countdownTask: countdownWorkspace.task,
     getPresentation: presentation.current,
     async selectPresentation(deck) {
       presentation.select(deck)
@@ -77,8 +76,6 @@ export function createAssistant(): void {
       ])
     },
   })
-  // Until they are there, the rows tell what the list has kept of them.
-  countdownWorkspace.refreshLibrary().catch(() => {})
   provePagesAhead()
   followEdits()
 }

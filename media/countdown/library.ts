@@ -29,8 +29,6 @@ export interface CountdownWorkspace {
   select(task: StoredTask | undefined): void
   /** Reads the tasks again after another part of the console has written them. */
   refreshLibrary(): Promise<void>
-  /** As the library has it, once that was read. */
-  task(id: string): StoredTask | undefined
   /** The selected task. Its files are read where they are needed. */
   current(): StoredTask | undefined
   /** False when the task's version is gone. */
@@ -189,7 +187,6 @@ export function createCountdownWorkspace({ screens }: CountdownWorkspaceOptions)
       change(state, { tasks: await readTasks(), isLoaded: true })
       render()
     },
-    task: id => state.tasks.find(task => task.id === id),
     current: () => state.selected,
     async selectLive(frame) {
       const task = await readVersion(frame)

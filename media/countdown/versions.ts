@@ -28,11 +28,6 @@ export async function readTasks(): Promise<StoredTask[]> {
   return tasks.sort((first, second) => second.updated - first.updated)
 }
 
-/** As the library has it by now. */
-export async function readTask(id: string): Promise<CountdownTask<AssetReference> | undefined> {
-  return (await storage.get(space, taskKey(id), withoutFiles)) as CountdownTask<AssetReference> | undefined
-}
-
 export async function readVersion(version: Version): Promise<StoredTask | undefined> {
   for (const key of [taskKey(version.id), onAirKey]) {
     const task = (await storage.get(space, key, withoutFiles)) as StoredTask | undefined

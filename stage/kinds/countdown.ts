@@ -45,5 +45,4 @@ export const countdown: FrameKind<CountdownFrame> & CueKind<CountdownContent> = 
   words,
   whenWordsChange: (frame, changed) => atNextSecond(readCountdown(frame).runningMs, changed),
   check: ({ task }, signal) => checkTask(task, signal),
-  standsOn: ({ task }, space, key) => space === 'countdowns' && key === `task:${task.id}`,
 }

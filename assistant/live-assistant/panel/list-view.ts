@@ -14,7 +14,6 @@ import { state } from '../state.ts'
 import { deckRow } from './deck-row.ts'
 import { drawnInPlace } from './kept-focus.ts'
 import { createRestingRows } from './resting-rows.ts'
-import { currentLength } from './row-parts.ts'
 import { row } from './rows.ts'
 import { scriptureRow } from './scripture-row.ts'
 import { shortcutRow } from './shortcut-row.ts'
@@ -60,7 +59,7 @@ function track(look: () => string, make: () => HTMLElement): HTMLElement {
 
 function cueRow(cue: Cue, index: number, inSection: boolean): HTMLElement {
   const { id } = cue
-  const look = () => [state.selected === id, nextId === id, live.has(id) && course, currentLength(cue)].join()
+  const look = () => [state.selected === id, nextId === id, live.has(id) && course].join()
   return track(look, () => row(cue, index, { isCurrent: live.has(id), isNext: nextId === id, inSection }))
 }
 
@@ -129,8 +128,7 @@ function readBasis(): unknown[] {
   if (tab === 'scripture') return [tab, results, selected]
   const { shortcutFilter, managingShortcuts, query, returnState } = state
   const mark = given.screens.shown()?.assistantInterruption
-  const lengths = shortcuts.map(currentLength).join()
-  return [tab, shortcuts, lengths, selected, shortcutFilter, managingShortcuts, query, returnState, mark, course]
+  return [tab, shortcuts, selected, shortcutFilter, managingShortcuts, query, returnState, mark, course]
 }
 
 function updateRows(): void {

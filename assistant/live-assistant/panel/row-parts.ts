@@ -1,9 +1,6 @@
 // What the rows of all lists are made of.
 
-import type { Cue } from '../../../common/flow-records.ts'
 import { actionIcon, button, element, renderIcon } from '../../../common/ui-actions.ts'
-import { given } from '../given.ts'
-import { lengthText } from '../list/cues.ts'
 
 /** Shows the icon alone. `name`, for assistive technology, also says which row it belongs to. */
 export function rowAction(label: string, icon: string, name: string, action: () => unknown): HTMLButtonElement {
@@ -53,10 +50,3 @@ export function describeBy(control: HTMLElement, parts: readonly (HTMLElement | 
 
 /** Details stand on one line, those that are there. */
 export const joined = (...details: (string | undefined)[]): string => details.filter(Boolean).join(' · ')
-
-/** How long the cue plays by now: of a countdown the lists keep a copy, which may be older. */
-export function currentLength(cue: Cue): string {
-  if (cue.kind !== 'countdown') return lengthText(cue)
-  const { timing, clock, seconds } = given.countdownTask(cue.task.id) ?? cue.task
-  return lengthText({ ...cue, task: { ...cue.task, timing, clock }, duration: seconds })
-}

@@ -4,19 +4,19 @@ import { type Cue, hymnFormats, kinds } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import { button, element } from '../../../common/ui-actions.ts'
 import { given } from '../given.ts'
-import { documentPage, isBackground, isPageOf } from '../list/cues.ts'
+import { documentPage, isBackground, isPageOf, lengthText } from '../list/cues.ts'
 import { start } from '../play/runner.ts'
 import { state } from '../state.ts'
 import { mountFlowDrag, mountFlowDrop } from './dragging.ts'
 import { pickItem } from './preview.ts'
 import { mountRowMenu } from './row-menu.ts'
-import { currentLength, describeBy, joined, restsWhileBusy, rowAction, stateTag, titleLine } from './row-parts.ts'
+import { describeBy, joined, restsWhileBusy, rowAction, stateTag, titleLine } from './row-parts.ts'
 
 /** Sounds in the console while the screens keep their frame. */
 const isBackgroundAudio = (cue: Cue): boolean => cue.kind === 'audio' && isBackground(cue)
 
 function detailsOf(cue: Cue, isCurrent: boolean): string {
-  const duration = currentLength(cue)
+  const duration = lengthText(cue)
   if (isBackgroundAudio(cue)) return joined(t('背景音频'), isCurrent ? '' : duration)
   if (cue.kind !== 'hymn') return joined(t(kinds[cue.kind]), duration)
   const { format, book } = cue.state

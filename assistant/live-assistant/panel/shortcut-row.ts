@@ -7,12 +7,13 @@ import { $, actionIcon, button, element, type LongRow, renderIcon, rescueFocus }
 import { controlsBusy, feedback, guarded } from '../busy.ts'
 import { openQuestion } from '../dialog.ts'
 import { given } from '../given.ts'
+import { lengthText } from '../list/cues.ts'
 import { moveShortcut, removeShortcut, writeShortcuts } from '../list/shortcuts.ts'
 import { start } from '../play/runner.ts'
 import { findRow } from '../row-focus.ts'
 import { type Direction, state } from '../state.ts'
 import { pickItem } from './preview.ts'
-import { currentLength, describeBy, joined, restsWhileBusy, rowAction, stateTag, titleLine } from './row-parts.ts'
+import { describeBy, joined, restsWhileBusy, rowAction, stateTag, titleLine } from './row-parts.ts'
 
 const kindIcons: Readonly<Record<ShortcutKind, string>> = {
   video: 'video',
@@ -101,7 +102,7 @@ function kindIcon({ kind }: Shortcut): HTMLElement {
 
 function detailsLine(item: Shortcut): HTMLElement {
   const format = item.kind === 'hymn' ? t(hymnFormats[item.state.format] ?? '') : ''
-  return element('small', '', joined(t(shortcutKinds[item.kind]), format, currentLength(item)))
+  return element('small', '', joined(t(shortcutKinds[item.kind]), format, lengthText(item)))
 }
 
 async function clear(confirm: HTMLButtonElement): Promise<void> {

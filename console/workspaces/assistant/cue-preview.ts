@@ -47,7 +47,7 @@ const failures: Partial<Record<CueKind, string>> = {
 /** What the previews show that may still be seen. */
 const previews = new Map<HTMLElement, CueContent>()
 
-/** A song, a page or a countdown can be edited while it is previewed. */
+/** A song or a page can be edited while it is previewed. */
 export function followEdits(): void {
   storage.onChange((space, key) => {
     for (const [stage, cue] of previews) {

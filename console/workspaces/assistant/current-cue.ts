@@ -1,8 +1,8 @@
-// A cue keeps a copy of what it shows. Before it is checked, previewed or played, it gets what the library has by now.
+// A cue keeps a copy of what it shows. Before it is previewed or played, its song or page gets the corrections that the
+// library has by now. A countdown stays as it was put into the list.
 
 import { samePage } from '../../../common/deck-records.ts'
 import type { CueContent } from '../../../common/flow-records.ts'
-import { readTask } from '../../../media/countdown.ts'
 import { screens } from '../../../output/screens.ts'
 import { findNewestPage } from '../../../presentations/presentations.ts'
 import { shell } from '../../shell-state.ts'
@@ -14,7 +14,6 @@ export async function currentCue<Content extends CueContent>(cue: Content): Prom
     const isShown = shown?.kind === 'presentation' && samePage(shown, cue.state)
     return isShown ? cue : { ...cue, ...(await findNewestPage(cue.state, cue.pageKey)) }
   }
-  if (cue.kind === 'countdown') return { ...cue, task: (await readTask(cue.task.id)) ?? cue.task }
   if (cue.kind !== 'hymn' || !shell.hymnWorkspace) return cue
   return { ...cue, state: await shell.hymnWorkspace.correctedSong(cue.state) }
 }
