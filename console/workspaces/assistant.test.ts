@@ -543,6 +543,15 @@ test('a song from the hymn room leaves the library open: no step button takes th
   await page.locator('#assistant-list', { hasText: '普世欢腾' }).waitFor()
 })
 
+test('the opening check names a page that was corrected since it came into the list, though it plays', async () => {
+  const page1 = pageCue({ ...deck, revision: 'older' }, 1, { title: '主题经文' })
+  await page.evaluate(cue => parts.shell.liveAssistant!.add(cue, undefined, { position: 'end' }), page1)
+  await page.click('#assistant-readiness')
+  await page.locator('.readiness-report li', { hasText: '主题经文：文档版本已更新。' }).waitFor()
+  await page.locator('#assistant-dialog').getByRole('button', { name: '关闭' }).click()
+  expect(await play(page1)).toMatchObject(everywhere)
+})
+
 test('a countdown in the lists stays as it was put there, whatever becomes of its task', async () => {
   const rowIn = async (view: 'shortcuts' | 'flow') => {
     await page.click(`#assistant-${view}-view`)

@@ -30,7 +30,10 @@ export function createAssistant(): void {
         const { selection, targetIds, roles } = outputState.desktopState
         return JSON.stringify([selection, targetIds, roles])
       },
-      checkItem: async (cue, ...how) => checkReadinessItem(await currentCue(cue), ...how),
+      async checkItem(cue, ...how) {
+        // A page that was corrected plays all the same, but a service that still lists the old one can't be exported.
+        await checkReadinessItem(cue.kind === 'presentation' ? cue : await currentCue(cue), ...how)
+      },
       test: runOutputCheck,
       stopTest: stopOutputTest,
       chooseDisplay: openProjectionSettings,
