@@ -6,10 +6,7 @@ import { drawNow } from '../../../common/signals.ts'
 import { $, button, element, rescueFocus } from '../../../common/ui-actions.ts'
 import { guarded, ownerId } from '../busy.ts'
 import { closeDialog, openDialog } from '../dialog.ts'
-import { deckExpanded } from '../list/choice.ts'
 import { moveCue } from '../list/cues.ts'
-import { flowSections, overlaps, type Span } from '../list/play-order.ts'
-import { reorderFlowSection } from '../list/reordering.ts'
 import { mutate } from '../list/store.ts'
 import { removeCue } from '../list/undo.ts'
 import { type Direction, state } from '../state.ts'
@@ -30,18 +27,11 @@ async function saveTitle(cue: Cue, form: HTMLFormElement, field: HTMLInputElemen
   if (form.isConnected) closeDialog()
 }
 
-/** Past the row beside it. A closed section is one row: between its pages the cue would be out of sight. */
-export async function moveBy(cue: Cue, direction: Direction): Promise<void> {
-  const { items, owner } = state
-  const position = positionIn(items, cue)
-  const beside = position + direction
-  if (position < 0 || !items[beside]) return
-  const sections = flowSections(items, owner.deckId)
-  const section = sections.find(({ start, end }) => start <= beside && beside <= end)!
-  const [from, neighbor] = [position, beside].map(place => ({ start: place, end: place })) as [Span, Span]
-  const isWhole = !deckExpanded(owner.id, section) && !overlaps(from, section)
-  await reorderFlowSection(from, isWhole ? section : neighbor, direction > 0)
-}
+export const moveBy = (cue: Cue, direction: Direction): Promise<unknown> =>
+  mutate(list => {
+    const from = positionIn(list, cue)
+    return from < 0 || !list[from + direction] ? list : moveCue(list, from, from + direction)
+  })
 
 export const moveToEnd = (cue: Cue): Promise<unknown> =>
   mutate(list => {

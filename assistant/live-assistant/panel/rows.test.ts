@@ -131,17 +131,19 @@ test('cues and whole sections are dragged past others, and join a document only 
   expect(inDocument.map(({ title }) => title)).toEqual(['第 1 页', '丙', '第 2 页', '甲', '第 3 页'])
 })
 
-test('the menu moves a song past the whole of a closed section, and into an open one', async () => {
+test('the menu moves a song by one place, also into a section', async () => {
   const page = await open([hymnCue('a', '甲'), ...pages(1, 2, 3), hymnCue('b', '乙')])
   const move = async (id: string, entry: string, order: string) => {
     await page.click(row(id), { button: 'right' })
     await page.click(`[role="menuitem"]:text("${entry}")`)
     await expect.poll(titles).toBe(order)
   }
-  await move('b', '上移', '甲 乙 第 1 页 第 2 页 第 3 页')
-  await move('b', '下移', '甲 第 1 页 第 2 页 第 3 页 乙')
+  await move('a', '下移', '第 1 页 甲 第 2 页 第 3 页 乙')
   await page.click('.section-toggle')
-  await move('b', '上移', '甲 第 1 页 第 2 页 乙 第 3 页')
+  await move('b', '上移', '第 1 页 甲 第 2 页 乙 第 3 页')
+  expect(stored().map(({ flowDocument }) => flowDocument?.id)).toEqual(Array(5).fill('run'))
+  await move('a', '上移', '甲 第 1 页 第 2 页 乙 第 3 页')
+  expect(stored()[0]).not.toHaveProperty('flowDocument')
 })
 
 test('the menu moves, renames and removes, and the focus stays with the row', async () => {
