@@ -137,17 +137,9 @@ test('who works with the mouse leads on with the space bar', async () => {
   expect(await scrolled()).toBe(0)
   await page.keyboard.press('Space')
   await expect.poll(scrolled).toBeGreaterThan(0)
-  const first = await scrolled()
 
   await page.click('#assistant-add')
   await page.click('#assistant-back')
-  await page.keyboard.press('Space')
-  await expect.poll(scrolled).toBeGreaterThan(first!)
-  // The keyboard comes back to where it was.
-  await page.focus('#assistant-add')
-  await page.keyboard.press('Space')
-  await page.waitForSelector('#assistant-add-panel')
-  await page.keyboard.press('Escape')
   await expect.poll(focused).toBe('assistant-add')
 
   await page.click('#end-scene')

@@ -7,7 +7,6 @@ import {
   actionIcon,
   focusFirst,
   moveAlong,
-  pressesByMouse,
   restSending,
   scrollKeys,
   writeHidden,
@@ -16,7 +15,6 @@ import {
 } from '../../../common/ui-actions.ts'
 import { controlsBusy } from '../busy.ts'
 import { addsPassage, insertionPlace, setQuery, switchTab } from '../list/choice.ts'
-import { holdsScreens } from '../list/position.ts'
 import { type Origin, state, type View } from '../state.ts'
 import { drawnInPlace } from './kept-focus.ts'
 import { keepScrolled } from './list-view.ts'
@@ -124,12 +122,7 @@ export function leaveBrowse(): void {
   // The library takes the focus as it opens.
   if (origin === 'add') return
   const isLibrary = tab === 'add'
-  focusFirst(
-    // Who leads a service with mouse and space bar goes on with it.
-    isLibrary && pressesByMouse() && holdsScreens() && $('#assistant-next'),
-    isLibrary && $(origin === 'shortcuts' ? '#assistant-add-shortcut' : '#assistant-add'),
-    viewButton(origin),
-  )
+  focusFirst(isLibrary && $(origin === 'shortcuts' ? '#assistant-add-shortcut' : '#assistant-add'), viewButton(origin))
 }
 
 export function setupViews(): void {
