@@ -87,7 +87,6 @@ export const assistantPanelMessages: MessageRows = {
   ],
   打开已有流程: ['開啟已有流程', 'Open a service', '저장한 순서 열기'],
   沿用之前排好的播放顺序: ['沿用之前排好的播放順序', 'With the order prepared before', '미리 짜 둔 순서 사용'],
-  从空白清单开始编排: ['從空白清單開始編排', 'Starts with an empty list', '빈 목록에서 시작'],
   从已有文档新建流程: ['從已有文件新增流程', 'New service from a document', '문서로 새 순서 만들기'],
   '带入页面和插入项，可独立编排': [
     '帶入頁面和插入項，可獨立編排',

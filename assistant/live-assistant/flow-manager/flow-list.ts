@@ -14,7 +14,7 @@ import {
 } from '../../../common/ui-actions.ts'
 import { feedback } from '../busy.ts'
 import { normalize } from '../list/cues.ts'
-import { selectFlow } from '../list/managing.ts'
+import { selectedFlow, selectFlow } from '../list/managing.ts'
 import { state } from '../state.ts'
 import { navigateManagerRows } from './row-keys.ts'
 
@@ -56,7 +56,7 @@ function createRow({ id, name }: FlowEntry, isReached: boolean): LongRow {
   const choose = button('', () => select(id), 'row')
   choose.title = name
   choose.tabIndex = isReached ? 0 : -1
-  if (id === state.managerSelection) choose.ariaCurrent = 'true'
+  if (id === selectedFlow()?.id) choose.ariaCurrent = 'true'
   choose.append(element('span', 'row-text', name))
   const item = element('li')
   item.append(choose)
@@ -75,7 +75,7 @@ function drawFlows(): void {
   if (!state.managing) return
   const text = normalize(search.value)
   const found = state.flows.filter(({ name }) => normalize(name).includes(text))
-  const reached = found.find(({ id }) => id === state.managerSelection) ?? found[0]
+  const reached = found.find(flow => flow === selectedFlow()) ?? found[0]
   longList.show(found.map(flow => createRow(flow, flow === reached)))
   noMatch.hidden = reached !== undefined
 }

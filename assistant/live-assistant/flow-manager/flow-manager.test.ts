@@ -124,15 +124,6 @@ test('a cue of another flow is found, chosen and shown in the service', async ()
   expect(opened.library.get('preferences', flowIndexKey)).toMatchObject({ activeId: sunday })
 })
 
-test('an empty flow leads to what fills it', async () => {
-  const page = await openManager()
-  await page.click('#flow-manager-list >> text=青年')
-  await page.click('.flow-content > .empty-state > button')
-  await page.waitForSelector('#live-assistant[data-view="add"] #assistant-add-panel')
-  expect(await page.isHidden('#flow-manager-screen')).toBe(true)
-  expect(opened.library.get('preferences', flowIndexKey)).toMatchObject({ activeId: youth })
-})
-
 test('a refused name stays in its field, and a deleted flow leaves the others', async () => {
   const page = await openManager()
   await page.click('#flow-manager-list >> text=青年')
@@ -184,8 +175,8 @@ test('last week is copied without what was put in, and a document becomes a flow
   await expect.poll(() => page.textContent('#assistant-status')).toBe('已打开「活水的江河」。')
   expect(library.get('preferences', flowIndexKey)).toMatchObject({ flows: { length: 5 } })
 
-  await page.click('#assistant-playback-source:enabled')
-  await page.click('#assistant-create-flow')
+  await showManager(page)
+  await page.click('#flow-manager-new')
   await page.fill('[name=name]', '青年崇拜')
   await page.click('text=新建并打开')
   await expect.poll(() => page.textContent('#assistant-status')).toBe('已打开「青年崇拜」。')

@@ -3,7 +3,7 @@
 
 import { drawNow, drawn, whenChanged } from '../../../common/signals.ts'
 import { $, isDialogOpen } from '../../../common/ui-actions.ts'
-import { editFlowName } from '../list/managing.ts'
+import { editFlowName, selectedFlow } from '../list/managing.ts'
 import { state } from '../state.ts'
 import { closeFlowMenu, drawFlowDetail } from './flow-detail.ts'
 import { emptySearch, setupFlowList } from './flow-list.ts'
@@ -14,8 +14,6 @@ import { setupSourceMenu } from './source-menu.ts'
 const openClass = 'flow-workspace-open'
 const screen = $('#flow-manager-screen')
 const title = $('#flow-manager-title')
-
-const selectedFlow = () => state.flows.find(({ id }) => id === state.managerSelection) ?? state.flows[0]
 
 /** Of what stands beside the list. How far a service has come isn't in it: search and place stay while it goes on. */
 function detailBasis(): unknown {

@@ -13,7 +13,7 @@ import {
 } from '../../../common/ui-actions.ts'
 import { controlsBusy, guarded } from '../busy.ts'
 import { given } from '../given.ts'
-import { openLibrary, switchTab } from '../list/choice.ts'
+import { switchTab } from '../list/choice.ts'
 import { chooseFlow } from '../list/flows.ts'
 import { flowSections } from '../list/play-order.ts'
 import { deckRow } from '../panel/deck-row.ts'
@@ -45,13 +45,6 @@ async function viewManagerCue(flowId: string, cueId: string | undefined): Promis
   focusRow(revealFlowItem(cue.id, { expand: true }))
 }
 
-async function fillFlow(flowId: string): Promise<void> {
-  if (flowId !== state.owner.id && !(await chooseFlow(flowId))) return
-  closeFlowWorkspace(false)
-  switchTab('queue')
-  openLibrary('queue')
-}
-
 /** `active` for the flow that the assistant works on. */
 export function renderFlowQueue(
   content: HTMLElement,
@@ -66,11 +59,7 @@ export function renderFlowQueue(
   toolbar.append(element('h4', '', t('待播清单')), count)
   content.append(toolbar)
   if (!cues.length) {
-    const fill = actionIcon(
-      button(t('添加内容'), () => guarded(() => fillFlow(entry.id))),
-      'plus',
-    )
-    content.append(emptyState('list', element('p', '', t('这份流程还没有待播项目。')), fill))
+    content.append(emptyState('list', element('p', '', t('这份流程还没有待播项目。'))))
     return
   }
 

@@ -47,11 +47,6 @@ function sourceAction(id: string, icon: string, text: string, hint: string, run:
   return actionIcon(item, icon)
 }
 
-async function createFlow(): Promise<void> {
-  await showFlows(undefined, source)
-  editFlowName('new')
-}
-
 async function createFlowFromDocument(): Promise<void> {
   const documents = await listLocalDocuments()
   await showFlows(undefined, source)
@@ -106,7 +101,6 @@ export function setupSourceMenu(): void {
     t('沿用之前排好的播放顺序'),
     () => showFlows(undefined, source),
   )
-  const newFlowItem = sourceAction('assistant-create-flow', 'list', t('新建流程'), t('从空白清单开始编排'), createFlow)
   const documentFlowItem = sourceAction(
     'assistant-create-flow-from-library',
     'plus',
@@ -117,7 +111,7 @@ export function setupSourceMenu(): void {
 
   menu.role = 'menu'
   menu.ariaLabel = t('选择待播来源')
-  menu.append(documentItem, flowItem, newFlowItem, documentFlowItem)
+  menu.append(documentItem, flowItem, documentFlowItem)
   anchorCommandPopover(source, menu, { menu: true, takesFocus: true })
   flows.addEventListener('click', () => showFlows(undefined, flows))
   readiness.addEventListener('click', () => showReadiness())

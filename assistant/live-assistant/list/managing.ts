@@ -1,6 +1,6 @@
 // The room of the saved flows, as the rest asks for it. `flow-manager` shows it.
 
-import { flowIndexKey, lastRunKey, readFlowIndex, readLastRun } from '../../../common/flow-records.ts'
+import { type FlowEntry, flowIndexKey, lastRunKey, readFlowIndex, readLastRun } from '../../../common/flow-records.ts'
 import { interfaceErrorMessage } from '../../../common/i18n.ts'
 import { change } from '../../../common/signals.ts'
 import { storage } from '../../../common/storage.ts'
@@ -58,6 +58,10 @@ export function editFlowName(
   feedback(state.carrying)
   state.managerForm = { kind, source, documents }
 }
+
+/** Its details stand in the room: the list that is played from, unless it is none of the saved ones. */
+export const selectedFlow = (): FlowEntry | undefined =>
+  state.flows.find(({ id }) => id === state.managerSelection) ?? state.flows[0]
 
 /** In the room. What stood there of another one, or a form, is gone. */
 export function selectFlow(id = state.managerSelection): void {
