@@ -3,7 +3,7 @@ import { basename, dirname, join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { nextTurn, pretendPlatform, temporaryFolder } from '../testing/fake-host.ts'
-import { createFakeShell, fakeDisplay } from '../testing/fake-shell.ts'
+import { createFakeShell, type FakeShell, fakeDisplay } from '../testing/fake-shell.ts'
 import { startHost } from './desktop.ts'
 import { serviceConfiguration } from './service-config.ts'
 import type { Shell } from './shell/api.ts'
@@ -12,12 +12,15 @@ import { createStorage } from './storage-host.ts'
 const userGuideUrl = 'https://maker.example/guide'
 
 /** Starts a host on its own folders; `change` puts other members into the shell first. */
-async function start(folders: { appData: string; data?: string }, change: (shell: Shell) => void = () => {}) {
+async function start(
+  folders: { appData: string; data?: string },
+  change: (shell: Shell, fake: FakeShell) => void = () => {},
+) {
   vi.stubEnv('HANXING_DATA_DIR', folders.data ?? '')
   onTestFinished(() => void vi.unstubAllEnvs())
   const fake = createFakeShell([fakeDisplay(1, 'Booth', 0), fakeDisplay(2, 'Hall', 1920)])
   fake.appData = folders.appData
-  change(fake.shell)
+  change(fake.shell, fake)
   startHost(fake.shell, { ...serviceConfiguration, userGuideUrl })
   onTestFinished(() => fake.windows[0]?.destroy())
   await expect.poll(() => fake.windows.length + fake.quits).toBeGreaterThan(0)
@@ -171,6 +174,21 @@ test('the console page leads nowhere but to the guide, which opens in the browse
     expect(page.openWindow({ url })).toEqual({ action: 'deny' })
   }
   expect(fake.opened).toEqual([userGuideUrl])
+})
+
+test("the system's question for a saved sign-in comes when the console is there, and holds nothing up", async () => {
+  const data = temporaryFolder()
+  writeFileSync(join(data, 'saas-account.bin'), 'token')
+  const askForKeychain = vi.fn(() => new Promise<boolean>(() => {}))
+  const fake = await start({ appData: temporaryFolder(), data }, ({ safeStorage }, fake) => {
+    safeStorage.isAsyncEncryptionAvailable = askForKeychain
+    fake.holdLoads = true
+  })
+  await nextTurn()
+  expect(askForKeychain).not.toHaveBeenCalled()
+  fake.windows[0]!.finishLoad()
+  await expect.poll(() => askForKeychain.mock.calls).toHaveLength(1)
+  expect(await fake.send(fake.windows[0]!, 'projection:control', ['status'])).toMatchObject({ status: 'closed' })
 })
 
 test('closing the console closes every window and ends the process', async () => {

@@ -147,7 +147,9 @@ function runHost(
   const request = createHostRequest(shell)
   const tellExpired = () => pushToConsole(host, 'subscription:expired', undefined)
   const account = createDesktopAccount(library.directory, configuration, shell.safeStorage, request, tellExpired)
-  const firstState = account.state()
+  // With a sign-in to read, a Mac may ask its user for the keychain first: by then the console is there to work with.
+  const consoleLoaded = Promise.withResolvers<void>()
+  const firstState = consoleLoaded.promise.then(account.state)
   const fileLibrary = createDesktopFileLibrary({
     account,
     dialog: shell.dialog,
@@ -177,7 +179,7 @@ function runHost(
     shell.screen.on(event, outputs.displayChanged)
   }
   const open = () => openConsole(host, outputs, reminders, configuration.userGuideUrl)
-  open()
+  open().then(consoleLoaded.resolve)
   if (!process.listenerCount('uncaughtException', tellFailure)) process.on('uncaughtException', tellFailure)
   shell.app.on('activate', () => {
     if (!host.consoleWindow) open()
@@ -190,7 +192,13 @@ function endShow(deck: string): Promise<unknown> {
   return Promise.race([ending, sleep(endShowTimeoutMs)])
 }
 
-function openConsole(host: Host, outputs: ProjectionWindows, reminders: ReminderWindows, userGuideUrl: string): void {
+/** Settles when its page has loaded, or can't be. */
+function openConsole(
+  host: Host,
+  outputs: ProjectionWindows,
+  reminders: ReminderWindows,
+  userGuideUrl: string,
+): Promise<void> {
   // On the display of a small laptop the push button would lie beyond the edge.
   const { workArea } = host.shell.screen.getPrimaryDisplay()
   const window = new host.shell.BrowserWindow({
@@ -234,5 +242,5 @@ function openConsole(host: Host, outputs: ProjectionWindows, reminders: Reminder
   window.webContents.on('render-process-gone', () => {
     if (isLoaded) setImmediate(load)
   })
-  load()
+  return load()
 }

@@ -125,12 +125,12 @@ export function createFakeShell(displays: Display[]) {
       showItemInFolder: () => {},
     },
     safeStorage: {
-      isEncryptionAvailable: () => state.keyring !== 'missing',
+      isAsyncEncryptionAvailable: async () => state.keyring !== 'missing',
       getSelectedStorageBackend: () => (state.keyring === 'plain' ? 'basic_text' : 'gnome_libsecret'),
-      encryptString: text => Buffer.from(text).reverse(),
-      decryptString(bytes) {
+      encryptStringAsync: async text => Buffer.from(text).reverse(),
+      async decryptStringAsync(bytes) {
         if (state.keyring === 'changed') throw new Error('Error while decrypting the ciphertext')
-        return Buffer.from(bytes).reverse().toString()
+        return { result: Buffer.from(bytes).reverse().toString() }
       },
     },
     session: { defaultSession: Object.assign(session, { resolveProxy: async () => state.proxy }) },

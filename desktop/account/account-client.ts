@@ -103,7 +103,7 @@ export function createDesktopAccount(
   }
 
   async function signIn(route: string, values: unknown): Promise<AccountState | VerificationRequest> {
-    session.checkSecureStorage()
+    await session.checkSecureStorage()
     await session.load()
     const { value, token } = await service.request(route, { body: values })
     if (route === 'register' && typeof value === 'object' && value !== null && 'verification' in value) {

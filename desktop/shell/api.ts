@@ -222,11 +222,11 @@ export interface Shell {
     showItemInFolder(path: string): void
   }
   safeStorage: {
-    isEncryptionAvailable(): boolean
+    isAsyncEncryptionAvailable(): Promise<boolean>
     /** Linux only; `basic_text` keeps no secret, since there is no keyring. */
     getSelectedStorageBackend?(): string
-    encryptString(text: string): Buffer
-    decryptString(encrypted: Buffer): string
+    encryptStringAsync(text: string): Promise<Buffer>
+    decryptStringAsync(encrypted: Buffer): Promise<{ result: string }>
   }
   session: {
     defaultSession: {

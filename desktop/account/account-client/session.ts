@@ -37,7 +37,7 @@ export interface Session {
   isExpired(token: string): boolean
   /** Fails once another account has signed in, or this one out. An expired one the service itself refuses. */
   check(token: string): void
-  checkSecureStorage(): void
+  checkSecureStorage(): Promise<void>
   start(token: string, account: AccountRecord): Promise<void>
   /** Ends the session of this token, never a newer one. */
   end(token: string | undefined): Promise<void>
@@ -53,10 +53,10 @@ export function createSession(directory: string, safeStorage: Shell['safeStorage
   let loading: Promise<void> | undefined
   let lastWrite: Promise<unknown> = Promise.resolve()
 
-  function checkSecureStorage(): void {
+  async function checkSecureStorage(): Promise<void> {
     // Linux without a keyring would keep the token as good as readable.
     const isPlain = safeStorage.getSelectedStorageBackend?.() === 'basic_text'
-    if (!safeStorage.isEncryptionAvailable() || isPlain) {
+    if (isPlain || !(await safeStorage.isAsyncEncryptionAvailable())) {
       throw new AccountError('系统安全存储不可用，请解锁系统钥匙串后重试。')
     }
   }
@@ -66,10 +66,10 @@ export function createSession(directory: string, safeStorage: Shell['safeStorage
       if (error.code !== 'ENOENT') throw error
     })
     if (!encrypted) return
-    checkSecureStorage()
+    await checkSecureStorage()
     try {
-      const text = safeStorage.decryptString(encrypted)
-      if (tokenForm.test(text)) token = text
+      const { result } = await safeStorage.decryptStringAsync(encrypted)
+      if (tokenForm.test(result)) token = result
     } catch (error) {
       // A new keyring, or a folder from another computer: only a new sign-in helps.
       console.error('无法读取已保存的登录', error)
@@ -118,10 +118,10 @@ export function createSession(directory: string, safeStorage: Shell['safeStorage
     checkSecureStorage,
     start: (next, account) =>
       enqueue(async () => {
-        checkSecureStorage()
+        await checkSecureStorage()
         const draft = `${file}.tmp`
         try {
-          await writeFile(draft, safeStorage.encryptString(next), { mode: 0o600, flush: true })
+          await writeFile(draft, await safeStorage.encryptStringAsync(next), { mode: 0o600, flush: true })
           await renameWhole(draft, file)
         } catch (error) {
           throw tellableError(error)

@@ -10,20 +10,20 @@ function temporaryFolder(): string {
   return folder
 }
 
-test('a secret is read back after a restart, by its user alone', () => {
+test('a secret is read back after a restart, by its user alone', async () => {
   const folder = temporaryFolder()
-  const secret = createSecrets(() => folder).encryptString('令牌 token')
-  expect(createSecrets(() => folder).decryptString(secret)).toBe('令牌 token')
+  const secret = await createSecrets(() => folder).encryptStringAsync('令牌 token')
+  expect(await createSecrets(() => folder).decryptStringAsync(secret)).toEqual({ result: '令牌 token' })
   expect(secret.includes('token')).toBe(false)
   expect(readdirSync(folder).map(name => statSync(join(folder, name)).mode & 0o777)).toEqual([0o600])
-  expect(() => createSecrets(temporaryFolder).decryptString(secret)).toThrow()
+  await expect(createSecrets(temporaryFolder).decryptStringAsync(secret)).rejects.toThrow()
   secret[secret.length - 1]! ^= 1
-  expect(() => createSecrets(() => folder).decryptString(secret)).toThrow()
+  await expect(createSecrets(() => folder).decryptStringAsync(secret)).rejects.toThrow()
 })
 
-test('a key that a full disk has cut short is made anew', () => {
+test('a key that a full disk has cut short is made anew', async () => {
   const folder = temporaryFolder()
   writeFileSync(join(folder, 'secrets.key'), '')
   const secrets = createSecrets(() => folder)
-  expect(secrets.decryptString(secrets.encryptString('token'))).toBe('token')
+  expect(await secrets.decryptStringAsync(await secrets.encryptStringAsync('token'))).toEqual({ result: 'token' })
 })

@@ -22,17 +22,18 @@ export function createSecrets(folder: () => string): Shell['safeStorage'] {
   }
 
   return {
-    isEncryptionAvailable: () => true,
-    encryptString(text) {
+    isAsyncEncryptionAvailable: async () => true,
+    async encryptStringAsync(text) {
       const nonce = randomBytes(nonceLength)
       const cipher = createCipheriv(algorithm, key(), nonce)
       const content = Buffer.concat([cipher.update(text, 'utf8'), cipher.final()])
       return Buffer.concat([nonce, cipher.getAuthTag(), content])
     },
-    decryptString(encrypted) {
+    async decryptStringAsync(encrypted) {
       const decipher = createDecipheriv(algorithm, key(), encrypted.subarray(0, nonceLength))
       decipher.setAuthTag(encrypted.subarray(nonceLength, nonceLength + tagLength))
-      return decipher.update(encrypted.subarray(nonceLength + tagLength), undefined, 'utf8') + decipher.final('utf8')
+      const text = decipher.update(encrypted.subarray(nonceLength + tagLength), undefined, 'utf8')
+      return { result: text + decipher.final('utf8') }
     },
   }
 }
