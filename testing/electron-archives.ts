@@ -65,7 +65,7 @@ function macFiles(): Zippable {
     [`${contents}/PkgInfo`]: Buffer.from('APPL????'),
     [`${contents}/MacOS/Electron`]: runnable(macProgram('program')),
     [`${contents}/Resources/electron.icns`]: Buffer.from('icns'),
-    [`${contents}/Resources/ko.lproj/locale.pak`]: Buffer.from('ko'),
+    [`${contents}/Resources/ko.lproj/`]: Buffer.from(''),
     [`${framework}/Electron Framework`]: link('Versions/Current/Electron Framework'),
     [`${framework}/Resources`]: link('Versions/Current/Resources'),
     [`${framework}/Versions/Current`]: link('A'),
@@ -73,6 +73,7 @@ function macFiles(): Zippable {
     [`${framework}/Versions/A/Helpers/crash_handler`]: runnable(macProgram('program')),
     [`${framework}/Versions/A/Libraries/libffmpeg.dylib`]: runnable(macProgram('library')),
     [`${framework}/Versions/A/Resources/Info.plist`]: information(),
+    [`${framework}/Versions/A/Resources/ko.lproj/locale.pak`]: Buffer.from('ko'),
     ...Object.fromEntries(helpers),
   }
 }

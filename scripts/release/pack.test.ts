@@ -63,12 +63,13 @@ test.each(['win32-x64', 'win32-arm64'])('the program for %s has the name, the ma
 const contents = (...path: string[]) => unpacked('darwin-arm64', `${name}.app/Contents`, ...path)
 const framework = 'Frameworks/Electron Framework.framework'
 
-test('the program for a Mac has name, icon and links, and can run', () => {
+test('the program for a Mac has name, icon, languages and links, and can run', () => {
   const information = readFileSync(contents('Info.plist'), 'utf8')
   for (const text of [name, 'com.velarion.console', '1.2.3', 'velarion']) {
     expect(information).toContain(`<string>${text}</string>`)
   }
   expect(readFileSync(contents('Resources/electron.icns')).length).toBeGreaterThan(10_000)
+  expect(readdirSync(contents('Resources/ko.lproj'))).toEqual([])
   expect(statSync(contents('MacOS', name)).mode & 0o777).toBe(0o755)
   expect(readlinkSync(contents(framework, 'Versions/Current'))).toBe('A')
   expect(readlinkSync(contents(framework, 'Resources'))).toBe('Versions/Current/Resources')
@@ -121,7 +122,7 @@ test("an Apple Mac finds every file of the program signed, and an Intel Mac's pr
   expect(listed(library, 'Helpers/crash_handler')).toBe(crashHandler)
   for (const [folder, path] of [
     [contents(), `Resources/app/${main}`],
-    [contents(), 'Resources/ko.lproj/locale.pak'],
+    [library, 'Resources/ko.lproj/locale.pak'],
     [library, 'Libraries/libffmpeg.dylib'],
   ] as const) {
     expect(listed(folder, path)).toBe(sha256(readFileSync(join(folder, path))).toString('base64'))
