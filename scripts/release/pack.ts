@@ -6,6 +6,7 @@ import { serviceConfiguration } from '../../desktop/service-config.ts'
 import description from '../../package.json' with { type: 'json' }
 import { buildScript } from '../build-host.ts'
 import { electronMissing, say, stop } from '../say.mjs'
+import { addLicenses } from './licenses.ts'
 import { signBundle } from './sign.ts'
 import { zipFolder } from './zip.ts'
 
@@ -25,6 +26,7 @@ export async function gatherProgram(folder: string, serviceOrigin: string): Prom
     // Maps are for those who have the sources.
     cpSync(join(root, path), join(folder, path), { recursive: true, filter: file => !file.endsWith('.js.map') })
   }
+  addLicenses(root, join(folder, 'build/app'))
   const settings = { 'process.env.HANXING_SERVICE_ORIGIN': JSON.stringify(serviceOrigin) }
   await buildScript('desktop/main.ts', join(folder, main), settings)
 }

@@ -1,5 +1,5 @@
 // The first start of a released program, from a link, on a system whose language the browser has not been translated to.
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
@@ -30,6 +30,17 @@ afterAll(async () => {
 })
 
 const workspace = () => page.locator('body.slide-workspace-open')
+
+test('the licences of what others have made come along', () => {
+  const licenses = {
+    'LICENSES.txt': 'Meta Platforms',
+    'assets/fonts/LICENSE.txt': 'SIL OPEN FONT LICENSE',
+    'pdfjs/LICENSE': 'Apache License',
+  }
+  for (const [file, text] of Object.entries(licenses)) {
+    expect(readFileSync(join(folder, 'build/app', file), 'utf8')).toContain(text)
+  }
+})
 
 test('the first start offers the language of the system, whatever the browser has been translated to', async () => {
   await page.getByRole('button', { name: '한국어' }).waitFor()
