@@ -28,7 +28,37 @@ function importNamed(text: string, file: string): string {
     .join('')
 }
 
-const addNamed = (text: string, file: string) => text + importNamed(text, file)
+/** What others who load the served files take from them, and nobody here does. */
+const usedOutside: Record<string, string[]> = {
+  'common/projection-text-style.ts': ['projectionPalettes'],
+  'common/ui-actions.ts': ['applyActionIcons', 'bindMenuKeys'],
+  'media/countdown.ts': ['getVersion'],
+  'output/output-extras.ts': ['singleLineNotice'],
+  'presentations/presentations.ts': ['getPdf'],
+  'scripture/scripture.ts': ['containsVerse', 'normalizeSpacedReference'],
+  'slides/slide-background-gradient.ts': ['importedPatternPresets'],
+  'slides/slide-data-objects.ts': ['validTableBorder', 'validTableMerges'],
+  'slides/slide-objects.ts': [
+    'drawBackground',
+    'drawConnectorEnds',
+    'drawCover',
+    'drawImportedBackground',
+    'fittedPath',
+    'linePattern',
+    'lineWithEnds',
+    'measureRichBody',
+    'measureText',
+    'path',
+    'strokeTableEdge',
+    'wrapText',
+  ],
+  'stage/stage.ts': ['renderQuickPage'],
+}
+const outsideImports = Object.entries(usedOutside).map(([source, names]) => `\nimport { ${names} } from './${source}'`)
+
+function addNamed(text: string, file: string): string {
+  return text + (file === import.meta.filename ? outsideImports.join('') : importNamed(text, file))
+}
 
 export default {
   entry: [

@@ -3,6 +3,7 @@ export {
   defaultScriptureTextStyle,
   normalizeProjectionFont,
   projectionFont,
+  projectionPalettes,
   projectionTextContrast,
   projectionTextStyle,
   scriptureTextStyle,

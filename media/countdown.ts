@@ -14,4 +14,4 @@ export {
   hasHours,
   readCountdown,
 } from './countdown/timing.ts'
-export { keepOnAir, readVersion, type StoredTask } from './countdown/versions.ts'
+export { getVersion, keepOnAir, readVersion, type StoredTask } from './countdown/versions.ts'

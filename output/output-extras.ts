@@ -17,6 +17,7 @@ export {
   readProjectionClock,
   save,
   saveProjectionClock,
+  singleLineNotice,
   speakerMessageKey,
 } from './output-extras/settings.ts'
 export type { RoleRender } from './output-extras/text-display.ts'

@@ -41,7 +41,7 @@ const aliasTexts = new Set(aliases.map(({ text }) => text))
 const spacedReference = /^(.*?)\s*([0-9]+)\s+([0-9]+)(?:(?:\s+|\s*[-–—~至到]\s*)([0-9]+))?$/s
 
 /** Book, chapter and verses with blanks between them get their colon: 约 3 16 18 becomes 约 3:16-18. */
-function normalizeSpacedReference(text: string): string {
+export function normalizeSpacedReference(text: string): string {
   const [, book = '', chapter, first, last] = spacedReference.exec(text) ?? []
   if (!aliasTexts.has(compactReference(book))) return text
   return `${book} ${chapter}:${first}${last ? `-${last}` : ''}`
@@ -51,7 +51,7 @@ function normalizeSpacedReference(text: string): string {
 export const spokenReference = (input: string): string => normalizeSpacedReference(withoutSpokenWords(input))
 
 /** The verse's number lies in its row, which may carry several. */
-const containsVerse = (verse: Pick<Verse, 'number' | 'endNumber'>, number: number): boolean =>
+export const containsVerse = (verse: Pick<Verse, 'number' | 'endNumber'>, number: number): boolean =>
   verse.number <= number && number <= (verse.endNumber ?? verse.number)
 
 function findPassage(book: Book, place: string): ParsedReference {

@@ -6,6 +6,8 @@ import { bookById } from './book-table.ts'
 export { bookById, bookName, books } from './book-table.ts'
 export { bookNames } from './i18n-book-names.ts'
 export {
+  containsVerse,
+  normalizeSpacedReference,
   normalizeText,
   type ParsedReference,
   parseReference,

@@ -10,6 +10,7 @@ export {
   drawImportedGradient,
   drawImportedPattern,
   importedGradientPaint,
+  importedPatternPresets,
   validImportedGradient,
   validImportedPattern,
 } from './slide-background-gradient/imported.ts'

@@ -19,7 +19,9 @@ export {
 export {
   tableColumnLimit,
   tableRowLimit,
+  validTableBorder,
   validTableData,
+  validTableMerges,
 } from './slide-data-objects/table-record.ts'
 export {
   applyTablePreset,

@@ -1,5 +1,4 @@
 // What the tests of the stage need of the program, as one module.
-export { renderQuickPage } from '../stage/quick-page.ts'
 export {
   fitStage,
   hiddenText,
@@ -8,6 +7,7 @@ export {
   outputCopy,
   readStageScroll,
   renderHymnStage,
+  renderQuickPage,
   renderStage,
   saveStageScroll,
   stageViewport,

@@ -66,7 +66,7 @@ export function actionIcon<T extends HTMLElement | null | undefined>(
   return button
 }
 
-function applyActionIcons(root: ParentNode = document): void {
+export function applyActionIcons(root: ParentNode = document): void {
   for (const button of root.querySelectorAll<HTMLElement>('button[data-action-icon]')) {
     actionIcon(button, button.dataset.actionIcon ?? '', { compact: 'actionCompact' in button.dataset })
   }

@@ -89,6 +89,9 @@ test('the screens read the wallpaper of their version, and none that is missing 
     })
   }, countdownTask)
   const frame = { ...run, background: 'file' }
+  const readFiles = ({ id, revision }: CountdownFrame) =>
+    page.evaluate(async version => (await part.getVersion(version))?.wallpaper?.type, { id, revision })
+  expect([await readFiles(frame), await readFiles({ ...frame, revision: 'gone' })]).toEqual(['video/mp4', undefined])
   const wallpaper = page.locator('.countdown-wallpaper')
   expect((await render(frame)).isShown).toBe(true)
   expect(await wallpaper.evaluate((film: HTMLVideoElement) => [film.muted, film.loop, film.autoplay])).toEqual([

@@ -36,6 +36,11 @@ export async function readVersion(version: Version): Promise<StoredTask | undefi
   return undefined
 }
 
+/** The version of a task that a frame shows, with its files. */
+export async function getVersion(version: Version): Promise<CountdownTask | undefined> {
+  return (await storage.files(await readVersion(version))) as CountdownTask | undefined
+}
+
 export async function readAttachment(attachment: Attachment | undefined): Promise<Blob | undefined> {
   return (await storage.files(attachment)) as Blob | undefined
 }

@@ -78,7 +78,7 @@ interface PatternTile {
   isRising?: boolean
 }
 
-const importedPatternPresets: Readonly<Record<string, PatternTile>> = {
+export const importedPatternPresets: Readonly<Record<string, PatternTile>> = {
   smGrid: { size: 5, isRowFilled: true, isColumnFilled: true },
   lgGrid: { size: 8, isRowFilled: true, isColumnFilled: true },
   cross: { size: 8, isRowFilled: true, isColumnFilled: true },

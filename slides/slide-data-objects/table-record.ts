@@ -26,18 +26,19 @@ function readMerge(value: unknown): TableMerge | undefined {
 }
 
 /** Merges lie inside the grid, span two cells at least, and never meet. */
-function validTableMerges(merges: unknown, rows: number, columns: number): merges is TableMerge[] {
-  if (!Array.isArray(merges) || merges.length > (rows * columns) / 2) return false
+export function validTableMerges(data: Pick<TableData, 'rows' | 'columns'> & { merges?: unknown }): boolean {
+  const { merges = [], rows, columns } = data
+  if (!Array.isArray(merges) || merges.length > (rows.length * columns.length) / 2) return false
   const covered = new Set<number>()
   return merges.every((entry: unknown) => {
     const merge = readMerge(entry)
     if (!merge) return false
     const { row, column, rowSpan, columnSpan } = merge
     if (row < 0 || column < 0 || rowSpan < 1 || columnSpan < 1 || rowSpan * columnSpan < 2) return false
-    if (row + rowSpan > rows || column + columnSpan > columns) return false
+    if (row + rowSpan > rows.length || column + columnSpan > columns.length) return false
     for (let y = row; y < row + rowSpan; y++) {
       for (let x = column; x < column + columnSpan; x++) {
-        const slot = y * columns + x
+        const slot = y * columns.length + x
         if (covered.has(slot)) return false
         covered.add(slot)
       }
@@ -46,7 +47,7 @@ function validTableMerges(merges: unknown, rows: number, columns: number): merge
   })
 }
 
-function validTableBorder(border: unknown): border is TableBorder {
+export function validTableBorder(border: unknown): border is TableBorder {
   const { mode, color, pattern, width } = fieldsOf(border)
   return (
     ['grid', 'outline', 'horizontal', 'none'].some(known => known === mode) &&
@@ -67,7 +68,7 @@ export function validTableData(data: unknown): data is TableData {
     (cell?.kind === 'shape' || cell?.kind === 'text') && typeof cell.text === 'string'
   return (
     (cells as Parameters<typeof isCell>[0][][]).every(row => row.every(isCell)) &&
-    (merges === undefined || validTableMerges(merges, rows.length, columns.length)) &&
+    validTableMerges({ merges, rows, columns }) &&
     (border === undefined || validTableBorder(border))
   )
 }

@@ -27,7 +27,7 @@ export const existingGeometry: ReadonlySet<string | undefined> = new Set([
 /** Parsed once for as long as the page lives: reading path data takes longer than drawing it. */
 const shapePaths = new Map<string, Path2D>()
 
-function fittedPath(data: string, transform: DOMMatrix2DInit): Path2D {
+export function fittedPath(data: string, transform: DOMMatrix2DInit): Path2D {
   let parsed = shapePaths.get(data)
   if (!parsed) {
     parsed = new Path2D(data)

@@ -16,7 +16,13 @@ const featurePictureLeft = 808
 const veil = { flat: '#080d16a3', cover: { 0: '#080d16e8', 0.72: '#080d16a3', 1: '#080d163d' } }
 
 /** Fills the page from `left` on with the middle of the picture. */
-function drawCover(context: DrawingContext, image: ImageBitmap, left: number, width: number, pageHeight: number): void {
+export function drawCover(
+  context: DrawingContext,
+  image: ImageBitmap,
+  left: number,
+  width: number,
+  pageHeight: number,
+): void {
   const scale = Math.max(width / image.width, pageHeight / image.height)
   const part = { width: width / scale, height: pageHeight / scale }
   const middle = { x: (image.width - part.width) / 2, y: (image.height - part.height) / 2, ...part }
@@ -24,7 +30,7 @@ function drawCover(context: DrawingContext, image: ImageBitmap, left: number, wi
 }
 
 /** A background picture, darkened where text is to be read on it. */
-function drawBackground(
+export function drawBackground(
   context: DrawingContext,
   image: ImageBitmap,
   hasText: boolean,

@@ -64,6 +64,11 @@ function wrapParagraph(context: TextContext, paragraph: string, width: number, s
   )
 }
 
+/** The text in lines no wider than that, in the font that is set; its size only helps to find the ends sooner. */
+export function wrapText(context: TextContext, text: string, width: number, size = 50): string[] {
+  return text.split(/\r?\n/).flatMap(paragraph => wrapParagraph(context, paragraph, width, size))
+}
+
 const directionOf = (paragraph: string) => (startsRightToLeft(paragraph) ? 'rtl' : 'ltr')
 
 export function measureText(
