@@ -93,6 +93,7 @@ export function openScriptureAppearance(): void {
       const layout = chosenLayout()
       if (layout === drawnLayout) return
       drawnLayout = layout
+      body.lang = verses[0]!.language
       body.replaceChildren(...renderScriptureVerses(verses, layout))
     },
   })
