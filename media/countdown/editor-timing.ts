@@ -27,11 +27,9 @@ function clockHint(clock: string | undefined): string {
   if (!clock) return t('请填写有效的时刻，例如 10 时 10 分。')
   const now = Date.now()
   const endAt = nextClockTime(clock, now)
-  const target = countdownTarget({ timing: 'clock', seconds: 0, clock, endAt }, now)
-  if (endAt <= now) return target
   const minutes = Math.floor((endAt - now) / minuteMs)
   const left = minutes ? lengthText([Math.floor(minutes / 60), ' 小时'], [minutes % 60, ' 分钟']) : t('不到 1 分钟')
-  return t('{0}，距现在 {1}。', [target, left])
+  return t('{0}，距现在 {1}。', [countdownTarget({ timing: 'clock', seconds: 0, clock, endAt }, now), left])
 }
 
 /** `changed` hears of the buttons; what is typed announces itself. */

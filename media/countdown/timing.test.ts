@@ -7,9 +7,7 @@ const at = (time: string, day = 5) => new Date(`2026-04-0${day}T${time}`).getTim
 
 test.each<[string, Partial<CountdownTask>, string, object]>([
   ['a second before its time', { clock: '10:10' }, '10:09:59', { endAt: at('10:10'), showHours: false }],
-  ['long after its time, which is over', { clock: '10:10' }, '11:09:59', { endAt: at('10:10'), showHours: false }],
-  ['an hour after its time', { clock: '10:10' }, '11:10:00', { endAt: at('10:10', 6), showHours: true }],
-  ['just after midnight', { clock: '23:50' }, '00:05', { endAt: at('23:50', 4), showHours: false }],
+  ['at its very time', { clock: '10:10' }, '10:10:00', { endAt: at('10:10', 6), showHours: true }],
   ['a length', { timing: 'duration', seconds: 3599 }, '10:00', { endAt: at('10:59:59'), showHours: false }],
   ['a length of an hour', { timing: 'duration', seconds: 3600 }, '10:00', { endAt: at('11:00'), showHours: true }],
 ])('%s', (_, fields, now, expected) => {

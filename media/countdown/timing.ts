@@ -7,11 +7,8 @@ const hourSeconds = 3600
 /** 99:59:59, and 99:59 where no hours are shown. */
 const longest = { withHours: 359_999, withoutHours: 5999 }
 
-/**
- * Which moment a time of day means, in milliseconds since the epoch. One that has just passed is over: whoever comes back
- * to its countdown doesn't wait for tomorrow's.
- */
-export const nextClockTime = (clock: string, now: number): number => nextReminderTime(clock, now - hourSeconds * 1000)
+/** When it is next that time of day, in milliseconds since the epoch; the minute itself has passed. */
+export const nextClockTime = nextReminderTime
 
 const secondsUntil = (endAt: number, now: number): number => Math.ceil((endAt - now) / 1000)
 

@@ -99,7 +99,7 @@ test('a countdown to a time of day keeps its length, also where that is empty', 
   await page.fill('#countdown-clock-hour', '9')
   await page.locator('#countdown-clock-hour').blur()
   expect(await page.locator('#countdown-clock-hour').inputValue()).toBe('09')
-  expect(await page.locator('#countdown-time-hint').innerText()).toBe('倒计时已结束')
+  expect(await page.locator('#countdown-time-hint').innerText()).toBe('明天 09:10 开始，距现在 23 小时 40 分钟。')
   await page.fill('#countdown-clock-hour', '10')
   expect(await page.locator('#countdown-time-hint').innerText()).toBe('今天 10:10 开始，距现在 40 分钟。')
   await page.click('#countdown-save')
