@@ -187,16 +187,19 @@ test('a registration signs in once the code from the e-mail is right', async () 
 })
 
 test('a new password ends the sign-in, a refused one leaves it, and a refused session is over', async () => {
-  const { service, client, file } = await openSignedIn()
+  const { service, client, file, tellExpired } = await openSignedIn()
   const change = (currentPassword: string) => client.changePassword({ currentPassword, password: 'Sunday-evening' })
-  await expect(change('wrong')).rejects.toMatchObject({ message: '当前密码有误。', status: 400 })
+  const refusal = { message: '当前密码有误。', status: 401 }
+  service.misbehave('POST password/change', { status: 401, error: refusal.message })
+  await expect(change('wrong')).rejects.toMatchObject(refusal)
   expect((await client.state()).account).toEqual(mediaAccount)
   expect(await change('Sunday-morning')).toEqual(signedOut)
   expect(existsSync(file)).toBe(false)
 
   await client.login(youth)
-  service.misbehave('POST password/change', 401)
+  service.expire()
   await expect(change('Sunday-morning')).rejects.toMatchObject({ status: 401 })
+  await expect.poll(() => tellExpired.mock.calls).toHaveLength(1)
   expect(await client.state()).toEqual(signedOut)
 })
 

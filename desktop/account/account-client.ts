@@ -39,8 +39,8 @@ export interface AccountClient {
 const signedOut: AccountState = { account: null, offline: false }
 const expired: AccountState = { ...signedOut, expired: true }
 
-/** What the service stores. It may refuse that for other reasons than an expired sign-in. */
-const storedRoute = /^(?:backups|file-library|slide-cloud|support\/(?:attachment|image))\b/
+/** What the service stores, or a wrong password: it may refuse these for other reasons than an expired sign-in. */
+const ambiguousRoute = /^(?:backups|file-library|slide-cloud|support\/(?:attachment|image)|password\/change)\b/
 
 /** Several members of the values that a page sends. */
 const pick = (values: unknown, ...names: string[]) =>
@@ -61,7 +61,7 @@ export function createDesktopAccount(
   /** An expired sign-in ends here, whatever was asked with it. */
   async function endRefused(token: string, route: string): Promise<void> {
     if (!session.isCurrent(token)) return
-    if (storedRoute.test(route)) {
+    if (ambiguousRoute.test(route)) {
       // Whether it has expired, the account itself tells. Nobody waits for that: a refusal leads here again.
       state().catch(() => {})
       return

@@ -55,13 +55,15 @@ const busy = '已有文件正在传输，请稍候。'
 test('chosen files go up one after another, and what fails is named while the others go on', async () => {
   const { service, fake, folder, progress, files, call, stored } = await openLibrary()
   mkdirSync(join(folder, 'folder.png'))
-  service.misbehave('POST file-library/prepare', { status: 413, error: 'Payload Too Large' })
+  service.misbehave('POST file-library/prepare', { status: 413, error: '单个文件不能超过 2 GB。' })
+  service.misbehave('POST file-library/prepare', 413)
   const others = ['folder.png', 'moved.png'].map(name => join(folder, name))
-  fake.dialogAnswers.push([...files('full.mp4', 'a.png'), ...others, ...files('b.pdf', 'empty.mp3')])
+  fake.dialogAnswers.push([...files('large.mp4', 'full.mp4', 'a.png'), ...others, ...files('b.pdf', 'empty.mp3')])
   truncateSync(join(folder, 'empty.mp3'))
   expect(await call('upload')).toEqual({
     count: 3,
     failures: [
+      { name: 'large.mp4', message: '»单个文件不能超过 2 GB。' },
       { name: 'full.mp4', message: '»云端空间不足，请删除不需要的云端文件后重试。' },
       { name: 'folder.png', message: '»请选择普通文件。' },
       { name: 'moved.png', message: '»无法读取这个文件，它可能已被移动、更改或锁定，请重新选择。' },

@@ -57,16 +57,16 @@ const reasonOf = (value: unknown) => {
   return typeof error === 'string' && error ? error : undefined
 }
 
-/** A cloud that has no room left may say so in whatever form, or a server on the way does. */
+/** A cloud that has no room left may refuse without a word, or a server on the way does. */
 const isFull = (status: number) => status === 413 || status === 507
 const cloudFull = (status: number) => new AccountError('云端空间不足，请删除不需要的云端文件后重试。', status)
 const cloudRoute = /^(?:file-library|slide-cloud|backups)/
 
 /** What the service says against it, else the fallback. */
 export async function refusal(answer: Response, fallback: string): Promise<AccountError> {
-  if (isFull(answer.status)) return cloudFull(answer.status)
-  const given = await readJson(answer).catch(() => undefined)
-  return new AccountError(reasonOf(given?.value) ?? fallback, answer.status)
+  const reason = reasonOf((await readJson(answer).catch(() => undefined))?.value)
+  if (!reason && isFull(answer.status)) return cloudFull(answer.status)
+  return new AccountError(reason ?? fallback, answer.status)
 }
 
 function timeoutOf(route: string): number {
@@ -123,9 +123,10 @@ export function createService(
       } catch {
         throw unreachable()
       }
-      if (isFull(answer.status) && cloudRoute.test(route)) throw cloudFull(answer.status)
+      const reason = reasonOf(given?.value)
+      if (!reason && isFull(answer.status) && cloudRoute.test(route)) throw cloudFull(answer.status)
       if (!given) throw new AccountError('账号服务暂时不可用，请稍后重试。', answer.status)
-      if (!answer.ok) throw new AccountError(reasonOf(given.value) ?? '账号操作失败，请稍后重试。', answer.status)
+      if (!answer.ok) throw new AccountError(reason ?? '账号操作失败，请稍后重试。', answer.status)
       return { value: given.value, token: sessionCookie.exec(answer.headers.get('Set-Cookie') ?? '')?.[1] }
     },
   }
