@@ -170,7 +170,7 @@ test('a list that cannot be read can be tried again, and an empty one says what 
   expect(await place.innerText()).toMatch(/无法打开资料库\s+无法连接账号服务，请检查网络后重试。\s+重试/)
   await answerWith(page, { list: listOf() })
   await place.getByRole('button').click()
-  await expect.poll(() => place.innerText()).toMatch(/还没有上传文件。\s+上传文件后，可在其他设备取用。\s+上传文件/)
+  await expect.poll(() => place.innerText()).toMatch(/^还没有上传文件。\s+上传文件后，可在其他设备取用。$/)
   expect(await focused(page)).toBe('file-library-title')
 })
 
@@ -233,9 +233,10 @@ test('an upload shows how far it is, can be cancelled, and names what has failed
   expect(await names(page)).toEqual(['a.png', 'b.png'])
   expect([await focused(page), (await asked(page)).at(-2)]).toEqual(['file-library-upload', 'cancel-transfer'])
 
+  failures.push({ name: 'd.mp4', message: '云端空间已满。' })
   await answerWith(page, { upload: { count: 2, failures }, list: '无法连接账号服务，请检查网络后重试。' })
   await page.click('#file-library-upload')
-  const told = '已上传 2 个文件。 c.mp4 · 云端空间已满。 无法连接账号服务，请检查网络后重试。'
+  const told = '已上传 2 个文件。 c.mp4 · 云端空间已满。 d.mp4 · 云端空间已满。 无法连接账号服务，请检查网络后重试。'
   await expect.poll(() => status(page)).toBe(told)
 })
 

@@ -159,7 +159,6 @@ export function setupFileLibrary(): void {
   })
   $('#file-library-state > button').addEventListener('click', () => {
     if (state.loadError) return operations.load()
-    if (!state.search && !state.type) return operations.upload()
     search.value = ''
     change({ search: '', type: '' })
   })

@@ -37,18 +37,9 @@ type Outcome = [text?: string, state?: FeedbackState]
 
 const cancelled = () => t('已取消传输。')
 
-/** Many files mostly fail for one reason, which is told once. */
-function describeFailures(failures: FileUploads['failures']): string[] {
-  const names = Map.groupBy(failures, ({ message }) => interfaceErrorMessage(message))
-  return [...names].map(([reason, [first, ...others]]) =>
-    others.length ? t('{0} 个文件：{1}', [others.length + 1, reason]) : `${first!.name} · ${reason}`,
-  )
-}
-
 function describeUploads({ count, failures, canceled }: FileUploads): string {
-  return [count > 0 && t('已上传 {0} 个文件。', [count]), ...describeFailures(failures), canceled && cancelled()]
-    .filter(Boolean)
-    .join(' ')
+  const failed = failures.map(({ name, message }) => `${name} · ${interfaceErrorMessage(message)}`)
+  return [count > 0 && t('已上传 {0} 个文件。', [count]), ...failed, canceled && cancelled()].filter(Boolean).join(' ')
 }
 
 async function fetchFile({ url, name, mime, size }: CloudFileLink): Promise<File> {

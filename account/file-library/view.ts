@@ -29,7 +29,7 @@ function vacancyOf({ loadError, list, search, type, target }: LibraryState): Vac
   if (!list) return { icon: 'cloud', title: '正在加载资料库…' }
   if (search || type) return { icon: 'search', title: '没有找到匹配的文件。', action: '清除筛选' }
   if (target) return { icon: 'folder', title: '没有适用于此处的云端文件。' }
-  return { icon: 'folder', title: '还没有上传文件。', detail: '上传文件后，可在其他设备取用。', action: '上传文件' }
+  return { icon: 'folder', title: '还没有上传文件。', detail: '上传文件后，可在其他设备取用。' }
 }
 
 /** Sorts anew only when the list, its order or the input has changed: people type fast. */

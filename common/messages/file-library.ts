@@ -132,7 +132,6 @@ export const fileLibraryMessages: MessageRows = {
   文件传输进度: ['檔案傳輸進度', 'Transfer progress', '파일 전송 진행률'],
   取消传输: ['取消傳輸', 'Cancel transfer', '전송 취소'],
   '已取消传输。': ['已取消傳輸。', 'Transfer canceled.', '전송을 취소했습니다.'],
-  '{0} 个文件：{1}': ['{0} 個檔案：{1}', 'Files: {0}. {1}', '파일 {0}개: {1}'],
   '已上传 {0} 个文件。': ['已上傳 {0} 個檔案。', 'Files uploaded: {0}.', '파일 {0}개를 업로드했습니다.'],
   '已删除云端文件。': ['已刪除雲端檔案。', 'Cloud file deleted.', '클라우드 파일을 삭제했습니다.'],
   已下载到本机: ['已下載到本機', 'Saved to this computer', '이 컴퓨터에 저장됨'],
