@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { openPart } from '../testing/browser.ts'
-import { speakInPage } from '../testing/language.ts'
+import { speak, speakInPage } from '../testing/language.ts'
+import { joinList } from './i18n.ts'
 
 type Runtime = typeof import('./i18n.ts')
 declare const part: Runtime
@@ -73,6 +74,17 @@ test('a template is translated before its values go in', async () => {
     '<i translate="no">取消</i>取消<i>Cancel</i>',
   )
   await close()
+})
+
+test('the entries of a list are parted by the signs of the language', () => {
+  const lists = (['zh-TW', 'en'] as const).map(language => {
+    speak(language)
+    return [joinList(['大厅', 'Stage', '{0}']), joinList(['a', 'b'], { sign: '；' })]
+  })
+  expect(lists).toEqual([
+    ['大厅、Stage、{0}', 'a；b'],
+    ['大厅, Stage, {0}', 'a; b'],
+  ])
 })
 
 test('a failure shows a text that the user can read', async () => {

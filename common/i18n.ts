@@ -1,5 +1,5 @@
 // The pages' translation runtime. Every interface text is written in simplified Chinese, which is its key.
-export { joinTexts } from './i18n/join-texts.ts'
+export { joinList, joinTexts } from './i18n/join-texts.ts'
 export { setupLanguageSwitcher } from './i18n/language-switcher.ts'
 export { type Language, languageKey, languages } from './i18n/languages.ts'
 export { initializeI18n, localizeStatic, uiHTML } from './i18n/markup.ts'

@@ -44,8 +44,6 @@ const content: Record<string, string[]> = {
   desktop: [
     // Written to the error stream alone.
     'hymns/hymn-assets/store.ts',
-    // The name that a flow is stored under.
-    'assistant/flow-backup/flow-import.ts',
   ],
   slides: [
     'slide-shapes/icon-keywords.ts',

@@ -146,4 +146,5 @@ export const flowBundleMessages: MessageRows = {
     'The service bundle is too large or lacks some of its files.',
     '예배 묶음이 너무 크거나 첨부 파일이 빠져 있습니다.',
   ],
+  '{0}（导入 {1}）': ['{0}（匯入 {1}）', '{0} (imported {1})', '{0} (가져옴 {1})'],
 }

@@ -2,11 +2,13 @@ import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { type Cue, type CueOf, defaultFlowKey, flowIndexKey, savedFlowPrefix } from '../../common/flow-records.ts'
+import { messages } from '../../common/i18n-messages.ts'
 import type { AssetReference, LibraryHandle } from '../../common/storage-types.ts'
 import { makePages, storeDocument, storeFile } from '../../testing/documents.ts'
 import { temporaryFolder } from '../../testing/fake-host.ts'
 import { countdownCue, hymnCue, mediaCue, pageCue, storeFlow } from '../../testing/flows.ts'
 import { createTestLibrary } from '../../testing/library.ts'
+import { createNativeText } from '../native-text.ts'
 import { importFlow, inspectFlow, readBundle, writeBundle } from './flow-backup.ts'
 
 type Page = CueOf<'presentation'>
@@ -128,6 +130,8 @@ test('a second import makes a second flow, and no second film', async () => {
     '主日（导入 1）',
     '主日（导入 2）',
   ])
+  const english = createNativeText(messages, () => 'en')
+  expect(importFlow(library, manifest, english).name).toBe('主日 (imported 1)')
   expect(library.get('mediaLists', 'default-video')).toMatchObject({ items: [{}] })
 })
 

@@ -1,5 +1,6 @@
 // Takes a whole service flow out into a bundle file and brings one back in.
 import type { FlowInspection, ImportedFlow } from '../../common/bridge-api.ts'
+import { joinList } from '../../common/i18n/join-texts.ts'
 import type { LibraryHandle } from '../../common/storage-types.ts'
 import * as flowBackup from '../assistant/flow-backup.ts'
 import type { Host } from '../host.ts'
@@ -13,7 +14,7 @@ interface FlowBackup {
   inspectFlow(library: LibraryHandle, id: unknown): FlowInspection & { manifest: Manifest }
   writeBundle(path: string, library: LibraryHandle, manifest: Manifest): Promise<void>
   readBundle(path: string, library: LibraryHandle): Promise<Manifest>
-  importFlow(library: LibraryHandle, manifest: Manifest): ImportedFlow
+  importFlow(library: LibraryHandle, manifest: Manifest, text: Host['text']): ImportedFlow
 }
 
 function bundleName(title: string): string {
@@ -21,13 +22,16 @@ function bundleName(title: string): string {
 }
 
 /** Each reason once, behind the names of all that it holds for. */
-function byReason(issues: readonly string[]): string[] {
+function byReason(issues: readonly string[], text: Host['text']): string[] {
   const parts = issues.map(issue => {
     const end = issue.lastIndexOf('：')
     return { name: issue.slice(0, Math.max(end, 0)), reason: issue.slice(end + 1) }
   })
   return [...Map.groupBy(parts, ({ reason }) => reason)].map(([reason, items]) => {
-    const names = items.flatMap(({ name }) => name || []).join('、')
+    const names = joinList(
+      items.flatMap(({ name }) => name || []),
+      { text },
+    )
     return names ? `${names}：${reason}` : reason
   })
 }
@@ -43,7 +47,7 @@ export function registerFlowBackup(host: Host, flows: FlowBackup = flowBackup): 
 
   async function exportFlow(id: unknown): Promise<{ count: number } | null> {
     const flow = inspectFlow(host.library, id)
-    if (flow.issues.length) throw new Error(byReason(flow.issues).join('\n'))
+    if (flow.issues.length) throw new Error(byReason(flow.issues, host.text).join('\n'))
     const { canceled, filePath } = await dialog.showSaveDialog(host.consoleWindow!, {
       defaultPath: `${bundleName(flow.title) || host.text('整场备播')}.lgflow`,
       filters: filters(),
@@ -60,7 +64,7 @@ export function registerFlowBackup(host: Host, flows: FlowBackup = flowBackup): 
     })
     const file = filePaths[0]
     if (canceled || !file) return null
-    return importFlow(host.library, await readBundle(file, host.library))
+    return importFlow(host.library, await readBundle(file, host.library), host.text)
   }
 
   answerConsole(

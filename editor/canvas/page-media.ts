@@ -1,6 +1,6 @@
 // The sound and films of the current page: players to listen and look before they go to the screens.
 
-import { t } from '../../common/i18n.ts'
+import { joinList, t } from '../../common/i18n.ts'
 import { $, element } from '../../common/ui-actions.ts'
 import type { Slide, SlideMediaItem } from '../../slides/types.ts'
 import { session } from '../given.ts'
@@ -40,9 +40,7 @@ export function syncPageMedia(slide: Slide): void {
 
   const items = [slide.media, ...(slide.additionalMedia ?? [])].filter(item => !!item)
   $('#slide-page-media').hidden = !slide.media
-  $('#slide-media-name').textContent = slide.media
-    ? `${t('当前媒体')} · ${items.map(item => item.name).join('、')}`
-    : ''
+  $('#slide-media-name').textContent = slide.media ? `${t('当前媒体')} · ${joinList(items.map(item => item.name))}` : ''
   releaseEditorMedia()
   if (slide.media && !session.viewingGroupPages) $('#slide-media-preview').append(...items.map(createPlayer))
 }

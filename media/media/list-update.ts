@@ -1,6 +1,6 @@
 // Every change of a list: import, move, purpose, rename and removal go through `updateItems`, one at a time.
 import { uncovered } from '../../common/frames/live-state.ts'
-import { interfaceErrorMessage, joinTexts, t } from '../../common/i18n.ts'
+import { interfaceErrorMessage, joinList, joinTexts, t } from '../../common/i18n.ts'
 import { drawNow } from '../../common/signals.ts'
 import { isStorageConflict, isTooLarge, storage, storageConflict } from '../../common/storage.ts'
 import { $, focusFirst, isFocusLost } from '../../common/ui-actions.ts'
@@ -149,9 +149,9 @@ function showImported(before: MediaList, next: MediaList, comparison: Comparison
   report(
     joinTexts(
       imported.length && t('已导入 {0} 份文件。', [imported.length]),
-      duplicates.length && t('已跳过 {0} 份重复文件：{1}。', [duplicates.length, duplicates.join('、')]),
-      skipped.length && t('已跳过不适用或为空的文件：{0}。', [skipped.join('、')]),
-      failures.length && t('未导入：{0}', [failures.join('；')]),
+      duplicates.length && t('已跳过 {0} 份重复文件：{1}。', [duplicates.length, joinList(duplicates)]),
+      skipped.length && t('已跳过不适用或为空的文件：{0}。', [joinList(skipped)]),
+      failures.length && t('未导入：{0}', [joinList(failures, { sign: '；' })]),
       isHidden && t('已清除筛选，显示新导入的文件。'),
     ),
     failures.length ? 'error' : '',

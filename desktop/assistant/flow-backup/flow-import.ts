@@ -26,10 +26,10 @@ import {
 } from './bundle-manifest.ts'
 
 type Library = Pick<LibraryHandle, 'get' | 'commit'>
+type Translate = (source: string) => string
 type Put = (space: StorageSpace, key: string, value: unknown) => void
 
 const nameLimit = 72
-const defaultName = '本场流程'
 
 interface ImportedDeck {
   state: PresentationState
@@ -122,15 +122,24 @@ function createCueImport(decks: ReadonlyMap<string, ImportedDeck>, mediaIds: Rea
   }
 }
 
-function freeName(title: string, flows: readonly FlowEntry[]): string {
+function freeName(title: string, flows: readonly FlowEntry[], text: Translate): string {
   const cut = cutText(title, nameLimit)
   const isTaken = (name: string) => flows.some(flow => flow.name === name)
   let name = cut
-  for (let number = 1; isTaken(name); number++) name = `${cut}（导入 ${number}）`
+  for (let number = 1; isTaken(name); number++) {
+    name = text('{0}（导入 {1}）')
+      .replace('{1}', String(number))
+      .replace('{0}', () => cut)
+  }
   return name
 }
 
-export function importFlow(library: Library, given: Readonly<Record<string, unknown>>): ImportedFlow {
+/** Its names are those of the language that `text` speaks. */
+export function importFlow(
+  library: Library,
+  given: Readonly<Record<string, unknown>>,
+  text: Translate = source => source,
+): ImportedFlow {
   validateManifest(given)
   const { title, cues, decks, media } = given as BundleManifest
   const operations: LibraryOperation[] = []
@@ -142,10 +151,10 @@ export function importFlow(library: Library, given: Readonly<Record<string, unkn
 
   const id = savedFlowPrefix + randomUUID()
   const index = readFlowIndex(library.get('preferences', flowIndexKey)) ?? {
-    flows: [{ id: defaultFlowKey, name: defaultName }],
+    flows: [{ id: defaultFlowKey, name: text('本场流程') }],
     activeId: defaultFlowKey,
   }
-  const name = freeName(title, index.flows)
+  const name = freeName(title, index.flows, text)
   put('preferences', id, { liveQueue, liveQueueVersion: 1 })
   put('preferences', flowIndexKey, { ...index, flows: [...index.flows, { id, name }] })
   library.commit(operations)
