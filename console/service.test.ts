@@ -56,10 +56,10 @@ test('scripture, a song screen by screen, slides and a film follow each other on
   await expectOnScreens('约翰福音 3:17')
   // A verse that was clicked after that counts in its turn, and a place that there isn't sends nothing.
   await page.fill('#search', '约 3:18')
-  await page.click('#reading-content .verse:has-text("光来到世间")')
+  await page.click('#reading-content .verse:has(.row-number:text-is("19"))')
   await page.click('#push')
   await expectOnScreens('约翰福音 3:19')
-  await page.click('#reading-content .verse:has-text("凡作恶的便恨光")')
+  await page.click('#reading-content .verse:has(.row-number:text-is("20"))')
   await page.fill('#search', '约 3:99')
   await page.click('#push')
   await page.locator('#search-feedback', { hasText: '找不到这个经文范围' }).waitFor()
@@ -131,20 +131,20 @@ test('captions of another shape than the hall miss no verse of a long passage', 
     await expect.poll(async () => (await readHall())[0]).toBe(first)
     await expect.poll(async () => (await readStream())[0]).toBe(first)
   }
-  for (const first of [7, 13, 18]) await turn('down', first)
+  for (const first of [8, 15, 18]) await turn('down', first)
   expect((await readStream()).at(-1)).toBe(24)
 
   // It takes its room from the text in the hall alone.
   await page.click('#output-tools-button')
   await page.getByLabel('通知内容').fill('请将手机调至静音')
   await page.getByRole('button', { name: '显示通知' }).click()
-  for (const first of [14, 7]) await turn('up', first)
+  for (const first of [15, 8]) await turn('up', first)
 
   // Whoever looks it up again wants its beginning, which the screens show only once it is sent.
   await page.fill('#search', '诗 119:1-24')
   await page.press('#search', 'Enter')
   await page.waitForSelector('#preview-frame[data-state="ready"]')
-  expect((await readHall())[0]).toBe(7)
+  expect((await readHall())[0]).toBe(8)
   await page.click('#push')
   await expect.poll(async () => (await readHall())[0]).toBe(1)
 })

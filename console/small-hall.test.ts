@@ -105,7 +105,7 @@ test('the list waits for the unplugged projector, and the reading goes on where 
   await next.click()
   await target.getByText('下方还有内容 ↓').waitFor()
   await next.click()
-  await expect.poll(firstVerse).toBe('7')
+  await expect.poll(firstVerse).toBe('8')
 
   const browser = await page.context().browser()!.newBrowserCDPSession()
   const { screenInfos } = (await browser.send('Emulation.getScreenInfos' as never)) as { screenInfos: { id: string }[] }
@@ -117,10 +117,10 @@ test('the list waits for the unplugged projector, and the reading goes on where 
   const display = { left: 1600, top: 0, width: 1920, height: 1080, label: 'Projector' }
   await browser.send('Emulation.addScreen' as never, display as never)
   await target.getByText('下方还有内容 ↓').waitFor()
-  expect([await firstVerse(), await page.isVisible('#assistant-recovery')]).toEqual(['7', false])
+  expect([await firstVerse(), await page.isVisible('#assistant-recovery')]).toEqual(['8', false])
   // Whoever leads with the space bar finds the button under it again.
   await page.keyboard.press('Space')
-  await expect.poll(firstVerse).toBe('13')
+  await expect.poll(firstVerse).toBe('15')
 }, 120_000)
 
 test('who works with the mouse leads on with the space bar', async () => {
@@ -151,5 +151,5 @@ test('who works with the mouse leads on with the space bar', async () => {
   await expect.poll(focused).toBe('assistant-next')
   await page.keyboard.press('Space')
   const [hall] = await program.outputs(1)
-  await hall!.getByText('行为完全').first().waitFor()
+  await hall!.getByText('诗篇119:1。').first().waitFor()
 }, 120_000)

@@ -54,7 +54,7 @@ test('what a fault in a served script names leads to its source', async () => {
     }))`)
   const [, line, column] = /Object\.write .*storage\.js:(\d+):(\d+)/.exec(stack) ?? []
   const place = new SourceMap(JSON.parse(text)).findEntry(Number(line) - 1, Number(column) - 1)
-  expect(place).toMatchObject({ originalSource: '../../common/storage/client.ts', name: 'transaction' })
+  expect(place).toMatchObject({ originalSource: '../../../../common/storage/client.ts', name: 'transaction' })
 })
 
 test('each chosen display is covered in its role, Escape puts all away and a restore brings all back', async () => {

@@ -1,7 +1,8 @@
 // Builds the application directory `build/app`: every page module as one file of its own name, the
 // pages, the style sheets and the shipped files. Fails on a file that the private origin does not serve.
+// With `--for-tests` it builds the program that tests start.
 import { cpSync, existsSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
-import { dirname, join, relative, resolve } from 'node:path'
+import { basename, dirname, join, relative, resolve } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { build, type OutputAsset, type OutputChunk, type Plugin } from 'rolldown'
 import {
@@ -16,13 +17,16 @@ import {
 import { hymnAsset } from '../desktop/hymns/hymn-assets/routes.ts'
 import { assemble } from './assemble.ts'
 import { buildHost } from './build-host.ts'
-import { isBuilt, markBuilt, readSources } from './build-state.mjs'
+import { isBuilt, markBuilt, ownProgram, readSources, testProgram } from './build-state.mjs'
 import { hasCurrentTexts } from './text-state.mjs'
 import { editionTable, writeTexts } from './texts.ts'
 
 const root = resolve(import.meta.dirname, '..')
-const target = join(root, 'build/app')
+const program = process.argv.includes('--for-tests') ? testProgram : ownProgram
+const target = join(program.folder, 'build/app')
 const hymnals = 'data/hymn-scores'
+/** The host has it beside its build. */
+const appIcon = 'assets/app-icon.png'
 const lockTimeoutMs = 120_000
 const kitSources = Object.fromEntries(Object.entries(kitBundles).map(([name, source]) => [`bundles/${name}`, source]))
 const moduleSources = { ...pageModules, ...kitSources }
@@ -70,7 +74,7 @@ async function buildGroup(input: Record<string, string>): Promise<(OutputChunk |
     },
     // A slow computer is told of it at every first start, and can do nothing.
     checks: { bundlerTimings: false },
-    transform: { define: { 'process.env.NODE_ENV': '"production"', ...editionTable() } },
+    transform: { define: { 'process.env.NODE_ENV': '"production"', ...editionTable(program.texts) } },
     output: {
       dir: target,
       format: 'esm',
@@ -123,7 +127,7 @@ async function buildModules(): Promise<void> {
 /** Puts a file where the application directory has it. */
 function copyFile(source: string, path: string): void {
   mkdirSync(dirname(join(target, path)), { recursive: true })
-  cpSync(join(root, source), join(target, path))
+  cpSync(resolve(root, source), join(target, path))
 }
 
 /** Indexes and score pages of the hymnals, each to the place from which it is served. */
@@ -144,24 +148,26 @@ async function buildAll(): Promise<void> {
     if (/\.(html|css)$/.test(name)) writeFileSync(join(target, name), assemble(join(root, 'pages', name)))
   }
   for (const file of shippedFiles) {
-    if (existsSync(join(root, file))) copyFile(file, file)
+    const source = file.endsWith('.txt') ? join(program.texts.written, basename(file)) : file
+    if (existsSync(resolve(root, source))) copyFile(source, file)
   }
   for (const [path, source] of Object.entries(movedFiles)) copyFile(source, path)
   copyHymnals()
   for (const [file, source] of Object.entries(pdfRendererFiles)) {
     cpSync(join(root, 'node_modules/pdfjs-dist', source), join(target, 'pdfjs', file), { recursive: true })
   }
-  await Promise.all([buildModules(), buildHost()])
+  if (program !== ownProgram) cpSync(join(root, appIcon), join(program.folder, appIcon))
+  await Promise.all([buildModules(), buildHost(dirname(target))])
 }
 
 mkdirSync(target, { recursive: true })
 // Tests that start side by side each ask for a build: one makes it, the others wait for it.
 const lock = new DatabaseSync(join(root, 'build/.lock'), { timeout: lockTimeoutMs })
 lock.exec('BEGIN EXCLUSIVE')
-if (!process.argv.includes('--if-changed') || !isBuilt()) {
-  if (!hasCurrentTexts()) writeTexts()
-  const sources = readSources()
+if (!process.argv.includes('--if-changed') || !isBuilt(program)) {
+  if (!hasCurrentTexts(program.texts)) writeTexts(program.texts)
+  const sources = readSources(program)
   await buildAll()
-  markBuilt(sources)
+  markBuilt(program, sources)
 }
 lock.close()

@@ -2,19 +2,35 @@
 import { mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { hasCurrentTexts } from './text-state.mjs'
+import { hasCurrentTexts, tableName, textFolders } from './text-state.mjs'
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..')
-const stamp = join(root, 'build/.sources')
 const ignored = /^(\..*|node_modules|build|testing)$|\.(test\.ts|log)$/
 
+/** What users start. */
+export const ownProgram = { folder: root, texts: textFolders }
+
+const testFolder = join(root, 'build/tests')
+const noFolder = join(testFolder, 'none')
+
+/** What tests start: a run is the same everywhere, so it holds samples, whatever texts there are. */
+export const testProgram = {
+  folder: testFolder,
+  texts: { given: noFolder, fetched: noFolder, written: join(testFolder, 'data') },
+}
+
+/** The table of the texts tells them apart. */
+const isText = path => dirname(path) === textFolders.written && /\.txt$|editions\.json$/.test(path)
+
+const stampOf = ({ folder }) => join(folder, 'build/.sources')
+
 /** Every source file with its size and time; the folder too, as a moved clone must be built anew. */
-export function readSources() {
-  const lines = [root]
+export function readSources({ texts }) {
+  const lines = [root, readFileSync(join(texts.written, tableName), 'utf8')]
   const visit = folder => {
     for (const entry of readdirSync(folder, { withFileTypes: true })) {
-      if (ignored.test(entry.name)) continue
       const path = join(folder, entry.name)
+      if (ignored.test(entry.name) || isText(path)) continue
       if (entry.isDirectory()) {
         visit(path)
         continue
@@ -27,16 +43,16 @@ export function readSources() {
   return lines.join('\n')
 }
 
-export function isBuilt() {
+export function isBuilt(program) {
   try {
-    return hasCurrentTexts() && readFileSync(stamp, 'utf8') === readSources()
+    return hasCurrentTexts(program.texts) && readFileSync(stampOf(program), 'utf8') === readSources(program)
   } catch {
     return false
   }
 }
 
-/** @param {string} sources */
-export function markBuilt(sources) {
+export function markBuilt(program, sources) {
+  const stamp = stampOf(program)
   mkdirSync(dirname(stamp), { recursive: true })
   writeFileSync(stamp, sources)
 }

@@ -5,7 +5,7 @@ import { spawnSync } from 'node:child_process'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { delimiter, dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { isBuilt } from './build-state.mjs'
+import { isBuilt, ownProgram, testProgram } from './build-state.mjs'
 import { electronProgram, fetchElectron } from './electron.mjs'
 import { say, stop } from './say.mjs'
 import { missingSources } from './text-state.mjs'
@@ -143,12 +143,14 @@ function checkNativeCode(node) {
 
 /** Texts and Electron are fetched when the program itself is to start, never for tests. */
 export function prepare({ isStart = false } = {}) {
+  const program = isStart ? ownProgram : testProgram
   const isFirst = installPackages()
   if (!hasBrowser()) installSystemPackages()
   const node = findNode()
-  if (process.platform === 'win32' && !(isBuilt() && existsSync(electronProgram(electronFolder)))) checkNativeCode(node)
+  const isReady = () => isBuilt(program) && existsSync(electronProgram(electronFolder))
+  if (process.platform === 'win32' && !isReady()) checkNativeCode(node)
   // Before the build, on which other starts wait.
   if (isStart) fetchTexts({ firstAnswerMs: isFirst ? undefined : 1500, timeoutMs: 30_000 })
   if (isStart && process.platform !== 'linux') fetchElectron(node, electronFolder)
-  if (!isBuilt()) run(node, 'scripts/build-pages.ts', '--if-changed')
+  if (!isBuilt(program)) run(node, 'scripts/build-pages.ts', '--if-changed', ...(isStart ? [] : ['--for-tests']))
 }

@@ -15,9 +15,11 @@ import {
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
-import { join, resolve } from 'node:path'
+import { delimiter, join, resolve } from 'node:path'
 import { zipSync } from 'fflate'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
+import { processes } from '../testing/processes.ts'
+import { buildIfChanged, builtFile, startProgram } from '../testing/program.ts'
 
 const root = resolve(import.meta.dirname, '..')
 const packages = join(root, 'node_modules')
@@ -135,4 +137,24 @@ test.each([
   expect(output).not.toMatch(/^ +at /m)
   expect([code, isPrepared()]).toEqual([1, prepared])
   expect(asked).toEqual(sentence.startsWith('Electron') ? ['github.com:443'] : [])
+})
+
+// A first start runs on whatever Node the system has, which may be too old to be the host's own.
+const { PATH = '' } = process.env
+const folders = PATH.split(delimiter).filter(folder => !folder.includes('node_modules'))
+const systemNode = folders.map(folder => join(folder, 'node')).find(existsSync)
+
+test.skipIf(!systemNode)('the program ends when npm, which has started it, is ended from outside', async () => {
+  buildIfChanged()
+  mkdirSync(join(clone, 'build'))
+  symlinkSync(builtFile('main-chromium.mjs'), join(clone, 'build/main-chromium.mjs'))
+  symlinkSync(join(packages, 'node'), join(clone, 'node_modules/node'))
+  const started = await startProgram({
+    command: ['sh', '-c', `'${systemNode}' '${clone}/scripts/start.mjs'; true`],
+    env: { npm_execpath: join(clone, 'npm.js') },
+  })
+  onTestFinished(() => started.close())
+  await started.console()
+  await started.kill()
+  await expect.poll(() => processes(started.user)).toEqual([])
 })

@@ -7,7 +7,6 @@ import { readSource, textSources } from './texts/sources.mjs'
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..')
 
-export const dataFolder = join(root, 'data')
 export const tableName = 'bible-editions.json'
 
 export const textFolders = {
@@ -16,7 +15,7 @@ export const textFolders = {
   /** Sources from the internet. */
   fetched: join(root, 'build/texts'),
   /** What the program ships. */
-  written: dataFolder,
+  written: join(root, 'data'),
 }
 
 const generators = [

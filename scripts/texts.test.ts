@@ -1,28 +1,17 @@
 import { createHash } from 'node:crypto'
-import {
-  existsSync,
-  mkdirSync,
-  mkdtempSync,
-  readdirSync,
-  readFileSync,
-  rmSync,
-  utimesSync,
-  writeFileSync,
-} from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
-import { basename, join } from 'node:path'
-import { gunzipSync } from 'node:zlib'
-import { afterEach, beforeEach, expect, test } from 'vitest'
-import { hasCurrentTexts, missingSources, sampleMarks, tableName, textFolders } from './text-state.mjs'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
+import { hasCurrentTexts, missingSources, sampleMarks, tableName } from './text-state.mjs'
 import { sampleText } from './texts/sample.ts'
 import { sourceFile, textSources } from './texts/sources.mjs'
 import { writeTexts } from './texts.ts'
 
 const ids = ['cuvs', 'cuvt', 'nkrv'] as const
-const packedSources = join(textFolders.given, 'sources')
 
 let folder: string
-let folders: typeof textFolders
+let folders: { given: string; fetched: string; written: string }
 
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'texts-'))
@@ -78,10 +67,10 @@ test('texts and the samples that stand in for them have the same rows', { timeou
   putOld(join(folders.given, 'cuvt.txt'), 'GEN 1:1 a')
   expect(hasCurrentTexts(folders)).toBe(false)
 
-  // The real texts, where they are. Else the own text stays, although its source is out of sight.
-  const again = writeTexts({ ...folders, given: textFolders.given })
-  expect(Object.fromEntries(again.map(({ id }) => [id, keyDigest(id)]))).toEqual(keyDigests)
-  expect(again[2]!.title).toBe('개역한글 (1961)')
+  // The own text stays, although its source is out of sight.
+  rmSync(folders.given, { recursive: true })
+  expect(writeTexts(folders)[2]!.title).toBe('개역한글 (1961)')
+  expect(textOf('nkrv')).toBe(own)
 })
 
 test('other rows than those of saved passages are refused, and the texts stay as they were', () => {
@@ -95,19 +84,48 @@ test('other rows than those of saved passages are refused, and the texts stay as
   expect(readdirSync(folders.written)).toEqual([])
 })
 
-test.skipIf(!existsSync(packedSources))('fetched sources take the place of samples', { timeout: 120_000 }, () => {
+/** Verses as their sources have them, and as they are shown. */
+const fetchedVerses = {
+  cuvs: {
+    'GEN 1:1': ['〔首日〕起头有了天，。「牠美」（原文是好）', '起头有了天，“它美”'],
+    'PSA 23:1': ['（大卫的诗。）神牧养我。', '神牧养我。'],
+  },
+  cuvt: {
+    'GEN 1:1': ['神造了天。「', '上帝造了天。'],
+    'GEN 1:2': ['地是空的。」', '「地是空的。」'],
+    'EXO 20:3': ['不可有別神。', '不可有別神。'],
+  },
+  nkrv: { 'GEN 1:1': ['[처음에] 벡성이', '처음에 백성이'] },
+}
+
+/** The whole source with these verses in it, and with one that stands in the row above it. */
+function fetchedSource(id: keyof typeof fetchedVerses): string {
+  const verses: Record<string, string[]> = fetchedVerses[id]
+  const rows = sampleText(id).trim().split('\n')
+  const texts = rows.map(row => verses[row.split(' ', 2).join(' ')]?.[0] ?? row.split(' ').slice(2).join(' '))
+  texts.splice(2, 0, { cuvs: '并于上节', cuvt: '併於上節', nkrv: '(없음)' }[id])
+  return texts.map(text => (id === 'nkrv' ? `[1:1]${text}` : `<v id="1"/>${text}<ve/>`)).join('\n')
+}
+
+test('fetched sources take the place of samples, without their notes and misprints', () => {
   for (const id of ids) writeFileSync(join(folders.written, `${id}.txt`), sampleText(id))
   writeFileSync(join(folders.written, tableName), JSON.stringify(sampleMarks))
   expect([hasCurrentTexts(folders), missingSources(folders).length]).toEqual([true, 3])
-  for (const source of Object.values(textSources)) {
-    const file = sourceFile(source, folders.fetched)
-    putOld(file, gunzipSync(readFileSync(join(packedSources, `${basename(file)}.gz`))))
+  for (const id of ids) {
+    const source = textSources[id]
+    const { sha256 } = source
+    onTestFinished(() => void Object.assign(source, { sha256 }))
+    const text = fetchedSource(id)
+    source.sha256 = createHash('sha256').update(text).digest('hex')
+    putOld(sourceFile(source, folders.fetched), text)
   }
   expect([hasCurrentTexts(folders), missingSources(folders)]).toEqual([false, []])
 
   const written = writeTexts(folders)
   for (const id of ids) {
-    expect(textOf(id) === readFileSync(join(textFolders.given, `${id}.txt`), 'utf8'), id).toBe(true)
+    const rows = textOf(id).split('\n')
+    for (const [key, [, shown]] of Object.entries(fetchedVerses[id])) expect(rows).toContain(`${key} ${shown}`)
+    expect(keyDigest(id), id).toBe(keyDigests[id])
     const { address, sha256 } = textSources[id]
     expect(written.find(row => row.id === id)).toMatchObject({ download: address, archiveSha256: sha256 })
   }

@@ -7,7 +7,7 @@ import type { BibleEdition } from '../common/frames/scripture.ts'
 import { editionRows, revisionStamp } from '../scripture/bible-editions.ts'
 import { parseBible } from '../scripture/scripture.ts'
 import { fetchTexts } from './prepare.mjs'
-import { dataFolder, sampleMarks, tableName, textFolders } from './text-state.mjs'
+import { sampleMarks, tableName, textFolders } from './text-state.mjs'
 import { chineseText } from './texts/chinese.ts'
 import { englishText } from './texts/english.ts'
 import { koreanText } from './texts/korean.ts'
@@ -143,8 +143,8 @@ export function writeTexts(folders = textFolders): EditionRecord[] {
 }
 
 /** What a bundler puts into the pages' code for the table; nothing before the texts are written. */
-export function editionTable(): Record<string, string> {
-  const table = join(dataFolder, tableName)
+export function editionTable({ written } = textFolders): Record<string, string> {
+  const table = join(written, tableName)
   return existsSync(table) ? { shippedBibleEditions: readFileSync(table, 'utf8') } : {}
 }
 

@@ -3,6 +3,7 @@
 import { mkdirSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs'
 import { isAbsolute, join, resolve } from 'node:path'
 import { rolldown } from 'rolldown'
+import { testProgram } from '../scripts/build-state.mjs'
 import { editionTable } from '../scripts/texts.ts'
 
 const root = resolve(import.meta.dirname, '..')
@@ -48,7 +49,7 @@ function readKept(place: string, constants: Origin['constants']): Uint8Array<Arr
 }
 
 async function findBundle(source: string): Promise<Uint8Array<ArrayBuffer>> {
-  const constants = { 'process.env.NODE_ENV': '"production"', ...editionTable() }
+  const constants = { 'process.env.NODE_ENV': '"production"', ...editionTable(testProgram.texts) }
   const place = join(folder, source.replaceAll('/', '-'))
   const kept = readKept(place, constants)
   if (kept) return kept

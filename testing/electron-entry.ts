@@ -1,12 +1,13 @@
 // Starts the bundle that Electron loads, with the shell over Chromium in Electron's place.
 import { createRequire, registerHooks } from 'node:module'
-import { resolve } from 'node:path'
+import { join } from 'node:path'
 import { createShell } from '../desktop/shell/chromium/index.ts'
+import { testProgram } from '../scripts/build-state.mjs'
 
 // A released program lies in a folder of its own.
 const { RELEASED_PROGRAM, SHELL_ARGS = '[]', SHELL_CONTROL } = process.env
 const shell = createShell({
-  runtimeFile: 'build/chromium-page.js',
+  runtimeFile: join(testProgram.folder, 'build/chromium-page.js'),
   arguments: JSON.parse(SHELL_ARGS),
   headless: true,
   control: SHELL_CONTROL,
@@ -22,4 +23,4 @@ registerHooks({
       ? { format: 'commonjs', source: 'module.exports = shellForBundle', shortCircuit: true }
       : next(url, context),
 })
-createRequire(import.meta.url)(resolve(RELEASED_PROGRAM ?? '.', 'build/main.cjs'))
+createRequire(import.meta.url)(join(RELEASED_PROGRAM ?? testProgram.folder, 'build/main.cjs'))

@@ -5,7 +5,7 @@ import type { Display } from '../desktop/shell/api.ts'
 import { createStorage } from '../desktop/storage-host.ts'
 import { nextTurn, pretendPlatform, temporaryFolder } from './fake-host.ts'
 import { createFakeShell } from './fake-shell.ts'
-import { buildIfChanged } from './program.ts'
+import { buildIfChanged, builtFile } from './program.ts'
 
 interface ElectronOptions {
   platform: 'linux' | 'win32' | 'darwin'
@@ -25,7 +25,7 @@ export async function startElectron({ platform, displays, language = 'zh-CN' }: 
   const fake = createFakeShell(displays)
   fake.appData = temporaryFolder()
   const require = createRequire(import.meta.url)
-  const host = require.resolve('../build/main.cjs')
+  const host = builtFile('main.cjs')
   // The package itself would fetch Electron.
   require.cache[require.resolve('electron')] = { exports: fake.shell } as NodeJS.Module
   delete require.cache[host]

@@ -13,7 +13,7 @@ import type { DisplayRole } from '../common/projection-status.ts'
 import type { Rectangle } from '../desktop/shell/api.ts'
 import { disabledFeatures } from '../desktop/shell/chromium/habits.ts'
 import { createStorage } from '../desktop/storage-host.ts'
-import { isBuilt } from '../scripts/build-state.mjs'
+import { isBuilt, testProgram } from '../scripts/build-state.mjs'
 
 const root = resolve(import.meta.dirname, '..')
 const startTimeoutMs = 30_000
@@ -165,10 +165,14 @@ function storeOutputs(data: string, screens: string, outputs: Record<string, Dis
   library.close()
 }
 
+/** A file of the host that tests start. */
+export const builtFile = (name: string): string => join(testProgram.folder, 'build', name)
+
 /** Whoever starts a test by itself tests what is written now. */
 export function buildIfChanged(): void {
-  if (isBuilt()) return
-  execFileSync(process.execPath, ['scripts/build-pages.ts', '--if-changed'], { cwd: root, stdio: 'inherit' })
+  if (isBuilt(testProgram)) return
+  const args = ['scripts/build-pages.ts', '--if-changed', '--for-tests']
+  execFileSync(process.execPath, args, { cwd: root, stdio: 'inherit' })
 }
 
 export async function startProgram(options: ProgramOptions = {}): Promise<Program> {
@@ -199,7 +203,7 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
       ...(options.entry ? [] : savingArguments),
     ]
     const exposing = options.exposed ? ['--import', join(root, 'testing/exposed-console.ts')] : []
-    const own = [process.execPath, ...exposing, options.entry ?? 'build/main-chromium.mjs'] as const
+    const own = [process.execPath, ...exposing, options.entry ?? builtFile('main-chromium.mjs')] as const
     const [program, ...before] = options.command ?? own
     return spawn(program, [...before, ...args], {
       cwd: root,

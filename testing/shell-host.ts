@@ -5,10 +5,11 @@ import { join } from 'node:path'
 import { saveDownloads } from '../desktop/downloads.ts'
 import type { ShellWindow, WindowOptions } from '../desktop/shell/api.ts'
 import { createShell } from '../desktop/shell/chromium/index.ts'
+import { testProgram } from '../scripts/build-state.mjs'
 
 const { DISPLAY, SHELL_ARGS = '[]', SHELL_CONTROL } = process.env
 const shell = createShell({
-  runtimeFile: 'build/chromium-page.js',
+  runtimeFile: join(testProgram.folder, 'build/chromium-page.js'),
   arguments: JSON.parse(SHELL_ARGS),
   headless: !DISPLAY,
   control: SHELL_CONTROL,

@@ -2,10 +2,9 @@ import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
-import { applicationDirectory } from '../../desktop/application.ts'
 import { createRouter } from '../../desktop/router.ts'
 import { openPart } from '../../testing/browser.ts'
-import { buildIfChanged } from '../../testing/program.ts'
+import { buildIfChanged, builtFile } from '../../testing/program.ts'
 import type * as actions from '../ui-actions.ts'
 
 declare const part: typeof actions
@@ -16,7 +15,7 @@ beforeAll(async () => {
   buildIfChanged()
   const nothing = async () => new Response(null, { status: 404 })
   const route = createRouter({
-    applicationDirectory,
+    applicationDirectory: builtFile('app'),
     library: { handle: nothing },
     fileLibrary: { serve: nothing },
     contentRoutes: [],

@@ -19,12 +19,12 @@ const maker = 'Velarion'
 const bundleId = 'com.velarion.console'
 
 /** Puts what the program consists of into a folder. It gets no variables there, so the service is built in. */
-export async function gatherProgram(folder: string, serviceOrigin: string): Promise<void> {
+export async function gatherProgram(folder: string, serviceOrigin: string, built = root): Promise<void> {
   mkdirSync(folder, { recursive: true })
   writeFileSync(join(folder, 'package.json'), JSON.stringify({ name, productName, version, main }))
   for (const path of ['assets/app-icon.png', 'build/app', 'build/bridge.cjs', 'build/storage-worker.cjs']) {
     // Maps are for those who have the sources.
-    cpSync(join(root, path), join(folder, path), { recursive: true, filter: file => !file.endsWith('.js.map') })
+    cpSync(join(built, path), join(folder, path), { recursive: true, filter: file => !file.endsWith('.js.map') })
   }
   addLicenses(root, join(folder, 'build/app'))
   const settings = { 'process.env.HANXING_SERVICE_ORIGIN': JSON.stringify(serviceOrigin) }

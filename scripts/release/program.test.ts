@@ -5,7 +5,8 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type AccountService, startAccountService } from '../../testing/account-service.ts'
-import { type Program, startProgram } from '../../testing/program.ts'
+import { buildIfChanged, type Program, startProgram } from '../../testing/program.ts'
+import { testProgram } from '../build-state.mjs'
 import { gatherProgram } from './pack.ts'
 
 const folder = mkdtempSync(join(tmpdir(), '主日 敬拜 '))
@@ -15,7 +16,8 @@ let page: Page
 
 beforeAll(async () => {
   service = await startAccountService()
-  await gatherProgram(folder, service.origin)
+  buildIfChanged()
+  await gatherProgram(folder, service.origin, testProgram.folder)
   program = await startProgram({
     entry: 'testing/electron-entry.ts',
     arguments: ['velarion://workspace/quick'],

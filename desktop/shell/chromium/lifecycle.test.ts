@@ -1,9 +1,10 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { existsSync, readdirSync, readFileSync, rmSync } from 'node:fs'
-import { delimiter, join } from 'node:path'
+import { rmSync } from 'node:fs'
+import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { processes, readArguments } from '../../../testing/processes.ts'
 import { type Program, startProgram } from '../../../testing/program.ts'
 
 const entry = 'testing/shell-host.ts'
@@ -19,20 +20,6 @@ async function openPage(): Promise<Page> {
   const state = await Promise.race([program.ended(), 'runs'])
   if (state !== 'runs') program.start()
   return program.console()
-}
-
-const readArguments = (id: string) => readFileSync(`/proc/${id}/cmdline`, 'utf8')
-
-/** Every process that has the text among its arguments. */
-function processes(text: string): string[] {
-  return readdirSync('/proc').filter(id => {
-    if (!/^\d+$/.test(id) || Number(id) === process.pid) return false
-    try {
-      return readArguments(id).includes(text)
-    } catch {
-      return false
-    }
-  })
 }
 
 test('a start right after the close runs once the old program has ended', async () => {
@@ -102,17 +89,4 @@ test('a host ends with the program that started it', async () => {
   const folder = join(String(user).trim(), '../..')
   await expect.poll(() => processes(folder), { timeout: 10_000 }).toEqual([])
   rmSync(folder, { recursive: true })
-})
-
-// A first start runs on whatever Node the system has, which may be too old to be the host's own.
-const { PATH = '' } = process.env
-const folders = PATH.split(delimiter).filter(folder => !folder.includes('node_modules'))
-const systemNode = folders.map(folder => join(folder, 'node')).find(existsSync)
-
-test.skipIf(!systemNode)('the program ends when npm, which has started it, is ended from outside', async () => {
-  const started = await startProgram({ command: ['sh', '-c', `'${systemNode}' scripts/start.mjs; true`] })
-  onTestFinished(() => started.close())
-  await started.console()
-  await started.kill()
-  await expect.poll(() => processes(started.user)).toEqual([])
 })
