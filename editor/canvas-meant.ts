@@ -19,6 +19,12 @@ export const isInText = (target: EventTarget | null): boolean =>
 export const isCanvasMeant = (target: EventTarget | null = document.activeElement): boolean =>
   !isDialogOpen() && !isInText(target)
 
+const panels = '#slide-inspector, #slide-editor-pages, .kit-popups'
+
+/** In the panels beside the canvas one deletes, and goes along, what is there: nothing may vanish from the page. */
+export const isForPanel = ({ key, target }: KeyboardEvent): boolean =>
+  /^(?:Delete|Backspace|Arrow.+)$/.test(key) && target instanceof Element && target.closest(panels) !== null
+
 /** Back or forth, if the key asks for that. */
 export function historyStep({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): 1 | -1 | undefined {
   if (altKey || !(ctrlKey || metaKey)) return undefined

@@ -30,9 +30,10 @@ export function resumeCanvasText(takesFocus = true): void {
 
 /** A key that is pressed on a tool is meant for the text that is written. False when none is. */
 export function takeCanvasKey({ key, ctrlKey, metaKey, target }: KeyboardEvent): boolean {
-  const writes = (key.length === 1 && key !== ' ') || movingKeys.includes(key)
+  const isCommand = ctrlKey || metaKey
+  const writes = isCommand ? /^[cvx]$/i.test(key) : (key.length === 1 && key !== ' ') || movingKeys.includes(key)
   const isForField = target instanceof Element && target.matches('input, select')
   // The browser gives the key to what has the focus by then.
-  if (writes && !ctrlKey && !metaKey && !isForField) open?.focus()
+  if (writes && !isForField) open?.focus()
   return open !== undefined
 }

@@ -2,7 +2,7 @@
 // and redo.
 
 import { $, isDialogOpen } from '../common/ui-actions.ts'
-import { historyStep, isCanvasMeant, isInText } from './canvas-meant.ts'
+import { historyStep, isCanvasMeant, isForPanel, isInText } from './canvas-meant.ts'
 import { takeCanvasKey } from './canvas-text.ts'
 import { session } from './given.ts'
 import { isInspectorVisible } from './inspector/modes.ts'
@@ -43,7 +43,7 @@ function closeInnermost(event: KeyboardEvent): boolean {
 }
 
 /** A text that is written comes before the object that holds it. */
-const pressOnCanvas = (event: KeyboardEvent) => !takeCanvasKey(event) && pressKey(event)
+const pressOnCanvas = (event: KeyboardEvent) => !isForPanel(event) && !takeCanvasKey(event) && pressKey(event)
 
 function press(event: KeyboardEvent): boolean {
   if (!event.defaultPrevented && !session.quickMode && asksForPage(event)) {

@@ -313,3 +313,58 @@ test('a key and a paste are meant for the canvas after a press on a button, and 
   expect(await name.inputValue()).toBe('')
   expect(await ids()).toEqual([])
 })
+
+test('in the panels beside the canvas no key deletes or moves the selected object, and a paste still brings it', async () => {
+  const { page } = canvas
+  await canvas.show([shape('one')])
+  await canvas.click(300, 300)
+  await page.keyboard.press('Control+c')
+  const before = await boxes()
+  for (const control of ['.slide-layer-list button', '#slide-inspector summary', '.slide-group-toggle']) {
+    await page.locator(control).locator('visible=true').first().focus()
+    for (const key of ['Delete', 'Backspace', 'ArrowLeft', 'ArrowUp']) await page.keyboard.press(key)
+    expect(await boxes(), control).toEqual(before)
+  }
+  await page.locator('#slide-inspector summary').locator('visible=true').first().press('Control+v')
+  await expect.poll(async () => (await boxes()).length).toBe(2)
+})
+
+test('marked words are copied as words until another control is pressed', async () => {
+  const { page } = canvas
+  await canvas.show([shape('one', { text: '活水' })])
+  await canvas.click(300, 300)
+  const hint = page.locator('.slide-canvas-hint')
+  await hint.dblclick()
+  const words = await page.evaluate(() => String(getSelection()))
+  expect(words).not.toBe('')
+  const copied = async () => {
+    await page.keyboard.press('Control+c')
+    return page.evaluate(() => navigator.clipboard.readText())
+  }
+  expect(await copied()).toBe(words)
+  await page.locator('.slide-layer-list button').first().click()
+  expect(await copied()).toBe('活水')
+})
+
+test('into a text that is written comes what a copied object says, else the object itself', async () => {
+  const { page } = canvas
+  const box = { id: 'box', kind: 'text' as const, text: '愿', x: 900, y: 200, width: 600, height: 300 }
+  await canvas.show([shape('one', { text: '活水' }), shape('two', { y: 600 }), box])
+  for (const [y, text, count] of [
+    [300, '愿活水', 3],
+    [700, '愿活水', 4],
+  ] as const) {
+    await canvas.click(300, y)
+    await page.keyboard.press('Control+c')
+    await page.evaluate(() => {
+      part.selectObject('box')
+      part.editText()
+    })
+    await page.keyboard.press('End')
+    // The text stays open while a tool has the focus.
+    await page.locator('#slide-format-fields [role="radio"]').locator('visible=true').first().focus()
+    await page.keyboard.press('Control+v')
+    await expect.poll(async () => (await boxes()).length).toBe(count)
+    await expect.poll(async () => (await canvas.objects()).find(({ id }) => id === 'box')?.text).toBe(text)
+  }
+})

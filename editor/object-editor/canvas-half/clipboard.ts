@@ -87,8 +87,10 @@ export function setupClipboard(): void {
     'paste',
     event => {
       const isWriting = document.activeElement?.matches('.slide-canvas-text-editor')
-      const bringsObject = event.clipboardData?.types.includes(objectType)
-      if (!canvas.checkVisibility() || !(isCanvasMeant() || (isWriting && bringsObject))) return
+      const types = event.clipboardData?.types ?? []
+      // Into a text that is written come the words of the object, if it has any.
+      const bringsObjectAlone = types.includes(objectType) && !types.includes('text/plain')
+      if (!canvas.checkVisibility() || !(isCanvasMeant() || (isWriting && bringsObjectAlone))) return
       options.finishText()
       const isTaken = !options.isBusy() && event.clipboardData !== null && pasteFrom(event.clipboardData)
       if (!isTaken && !isInText(event.target)) return

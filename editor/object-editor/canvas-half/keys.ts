@@ -40,6 +40,10 @@ function isForControl(event: KeyboardEvent): boolean {
   return isForField || ['Enter', 'Escape', 'F10', 'ContextMenu'].includes(key)
 }
 
+/** Marking words leaves the focus on no control. Once another one is pressed, the object is meant again. */
+const copiesWords = ({ target }: KeyboardEvent): boolean =>
+  target instanceof HTMLElement && target.tabIndex < 0 && document.getSelection()?.isCollapsed === false
+
 function moveCells([dx, dy]: readonly [number, number], extend: boolean): void {
   const { data } = readTable()
   if (!data) return
@@ -84,7 +88,9 @@ function openObjectMenu(): void {
 
 function actionOf(event: KeyboardEvent, object: SlideObject): (() => void) | undefined {
   const { key } = event
-  if ((event.ctrlKey || event.metaKey) && key.toLowerCase() === 'c') return () => copyToClipboard()
+  if ((event.ctrlKey || event.metaKey) && key.toLowerCase() === 'c') {
+    return copiesWords(event) ? undefined : () => copyToClipboard()
+  }
   if (object.locked) return undefined
   if (key === 'Enter') return () => (object.kind === 'table' ? options.editData(object) : editText(object))
   if ((key === 'F10' && event.shiftKey) || key === 'ContextMenu') return openObjectMenu
