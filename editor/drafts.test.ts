@@ -92,6 +92,26 @@ test('a window stays open as long as closing it would lose what was typed', asyn
   expect(await mayClose()).toBe(true)
 })
 
+test('a draft that waits is put off by the next letter alone', async () => {
+  const times = await page.evaluate(async () => {
+    const { drafts } = part.session
+    const { schedule } = drafts
+    let times = 0
+    drafts.schedule = draft => {
+      times += 1
+      schedule(draft)
+    }
+    const field = document.querySelector<HTMLInputElement>('#slide-deck-title')!
+    field.value = '主日'
+    field.dispatchEvent(new InputEvent('input', { bubbles: true }))
+    // What was typed becomes a step meanwhile.
+    await new Promise(resolve => setTimeout(resolve, 1600))
+    drafts.schedule = schedule
+    return times
+  })
+  expect(times).toBe(1)
+})
+
 test('somebody who types without a pause has a draft all the same', async () => {
   const isKept = await page.evaluate(async () => {
     const field = document.querySelector<HTMLInputElement>('#slide-deck-title')!

@@ -161,6 +161,45 @@ test('a verse that is typed without a pause is one step, and what was deleted be
   expect(await ids()).toEqual(['gone', 'box'])
 })
 
+test('a step ends with a line, at a pause and after five seconds of typing, also between the words of an input method', async () => {
+  const box = { id: 'box', kind: 'text' as const, x: 200, y: 200, width: 900, height: 400, text: '' }
+  await openPages([{ overlays: [box] }])
+  await page.evaluate(() => {
+    part.selectObject('box')
+    part.editText()
+    performance.now = () => 0
+  })
+  const keyboard = await page.context().newCDPSession(page)
+  const goOn = (ms: number) =>
+    page.evaluate(ms => {
+      const now = performance.now() + ms
+      performance.now = () => now
+    }, ms)
+  async function compose(letters: string, word: string): Promise<void> {
+    for (const end of letters.split('').keys()) {
+      const text = letters.slice(0, end + 1)
+      await keyboard.send('Input.imeSetComposition', { text, selectionStart: end + 1, selectionEnd: end + 1 })
+      await goOn(900)
+    }
+    await keyboard.send('Input.insertText', { text: word })
+  }
+  await page.keyboard.type('ab')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('cd')
+  await goOn(1100)
+  await page.keyboard.type('ef')
+  await goOn(1100)
+  // The sixth second falls into the second word.
+  for (const word of ['活', '水', '江', '河']) await compose('shui', word)
+  const texts: string[] = []
+  for (let step = 0; step < 6; step += 1) {
+    texts.push(await page.evaluate(() => part.session.slide()!.overlays![0]!.text!))
+    await page.keyboard.press('Control+z')
+  }
+  await page.evaluate(() => Reflect.deleteProperty(performance, 'now'))
+  expect(texts).toEqual(['ab\ncdef活水江河', 'ab\ncdef活水', 'ab\ncdef', 'ab\ncd', 'ab', ''])
+})
+
 test('what an input method writes is one step, however long it takes', async () => {
   const undo = page.locator('#slide-edit-undo')
   const name = page.locator('#slide-deck-title')

@@ -30,8 +30,9 @@ export {
 export { sameSignature } from './session/history.ts'
 
 const tickMs = 400
-/** What is typed without such a pause is one step. */
+/** What is typed is one step until somebody pauses or ends the line, or has typed for so long. */
 const pauseMs = 1000
+const longestStepMs = 5000
 
 const painted = (then: () => void) => requestAnimationFrame(() => setTimeout(then))
 
@@ -48,6 +49,8 @@ export function createEditorSession(): EditorSession {
   const work = followed({ isBusy: false })
   let isRecovering = false
   let typedAt = -Infinity
+  /** When the first letter since the last step was typed. */
+  let typedSince = Infinity
   /** An input method is putting a word together. */
   let isComposing = false
 
@@ -68,6 +71,9 @@ export function createEditorSession(): EditorSession {
     draftState.toggleAttribute('data-failed', isFailed)
   }
 
+  /** The state whose draft is stored or on its way, until the next input. */
+  let drafted: Signature | undefined
+
   const drafts = createDraftQueue(({ key }, isStored) => {
     if (!session.model || (isStored && key !== session.recoveryKey)) return
     showDraftState(isStored ? t('草稿已自动保存') : t('草稿保存失败，请手动保存'), !isStored)
@@ -86,6 +92,8 @@ export function createEditorSession(): EditorSession {
   }
 
   function scheduleDraft(signature: Signature, draft?: EditorDraft): void {
+    if (sameSignature(signature, drafted)) return
+    drafted = signature
     if (sameSignature(signature, session.initialSnapshot)) drafts.cancel()
     else drafts.schedule(draft ?? draftOf(signature))
   }
@@ -93,6 +101,7 @@ export function createEditorSession(): EditorSession {
   /** Records a step even while a pointer is held down. */
   function record(isHalfWord = false): void {
     if (!session.model || work.isBusy || isRecovering) return
+    typedSince = Infinity
     const signature = snapshot()
     if (session.quickSubmission && !sameSignature(signature, session.quickSubmission)) {
       $('#slide-quick-success').hidden = true
@@ -110,9 +119,15 @@ export function createEditorSession(): EditorSession {
     scheduleDraft(signature, draft)
   }
 
+  /** A word that an input method is putting together stays whole, however long the step is by then. */
+  function endsStep(): boolean {
+    const now = performance.now()
+    return now - typedAt >= pauseMs || (!isComposing && now - typedSince >= longestStepMs)
+  }
+
   function tick(): void {
     if (!isShown() || !session.isReady()) return
-    if (performance.now() - typedAt >= pauseMs) {
+    if (endsStep()) {
       session.captureCheckpoint()
       return
     }
@@ -215,12 +230,14 @@ export function createEditorSession(): EditorSession {
         isRecovering = false
       }
       drafts.cancel()
+      drafted = undefined
       painted(() => {
         if (session.model && history.current() === target) drafts.write(session.editorState(), true)
       })
     },
     startHistory() {
       drafts.cancel()
+      drafted = undefined
       history.clear()
       syncHistoryButtons()
       showDraftState('')
@@ -245,12 +262,26 @@ export function createEditorSession(): EditorSession {
   redoButton.addEventListener('click', () => session.travelHistory(1))
   panel.addEventListener('input', event => {
     isComposing = event instanceof InputEvent && event.isComposing
-    if (event instanceof InputEvent) typedAt = performance.now()
+    if (event instanceof InputEvent) {
+      typedAt = performance.now()
+      typedSince = Math.min(typedSince, typedAt)
+    }
+    drafted = undefined
     showDraftState(t('正在编辑…'))
   })
   panel.addEventListener('compositionend', () => {
     isComposing = false
   })
+  // Before the next letter is written, since the clock may not have ticked in a short pause or between two words.
+  panel.addEventListener(
+    'beforeinput',
+    ({ inputType }) => {
+      if (isComposing) return
+      const endsLine = inputType === 'insertLineBreak' || inputType === 'insertParagraph'
+      if (endsLine || endsStep() || history.current()?.isHalfWord) session.captureCheckpoint()
+    },
+    { capture: true },
+  )
   panel.addEventListener('focusout', session.typingEnded)
   // Many buttons disable themselves: the last page has no next one.
   panel.addEventListener('click', () => {
