@@ -4,7 +4,7 @@ import type { Cue, CueContent, CueMarks } from '../common/flow-records.ts'
 import type { PresentationState } from '../common/frames/presentation.ts'
 import { t } from '../common/i18n.ts'
 import { type StorageTransaction, storage } from '../common/storage.ts'
-import { $, pressWhenFree } from '../common/ui-actions.ts'
+import { $ } from '../common/ui-actions.ts'
 import type { QuickAction, QuickFlow } from '../editor/surroundings.ts'
 import { controlsBusy, feedback, ownerId } from './live-assistant/busy.ts'
 import { closeFlowWorkspace } from './live-assistant/flow-manager/leaving.ts'
@@ -68,7 +68,7 @@ export interface LiveAssistant {
   openScripture(): void
   /** For the keyboard to go on from the view that is open. */
   focusView(): void
-  /** To the next or the last cue of the list. While something else is being played it waits. */
+  /** To the next or the last cue of the list. */
   moveStep(direction: Direction): void
 }
 
@@ -98,9 +98,7 @@ export function setupLiveAssistant(options: AssistantOptions): LiveAssistant {
     projectScripturePreview() {
       const passage = state.tab === 'scripture' ? selectedCue() : undefined
       if (!passage || $('#assistant-cue-preview').hidden) return
-      pressWhenFree(controlsBusy, hasWaited => {
-        if (!hasWaited || state.returnState?.itemId !== passage.id) void start(passage)
-      })
+      void start(passage)
     },
     closeFlowWorkspace,
     async addHymn(cue, destination) {

@@ -1,7 +1,7 @@
 // Starts the console: every part of the page in its fixed order. The page counts as started when this
 // module has run to its end; an error on the way ends the start there.
 import { drawNow } from '../common/signals.ts'
-import { $, drawPageIcons, setupSteadyHand } from '../common/ui-actions.ts'
+import { $, drawPageIcons } from '../common/ui-actions.ts'
 import { initializeFileUploads, initializeSelects } from '../common/widgets/index.ts'
 import { mirrorScreens } from '../output/mirror.ts'
 import { setupOutputTools, startNoticeDisplay } from '../output/output-extras.ts'
@@ -39,7 +39,6 @@ setupUpdatePrompt()
 createReminders()
 const account = createAccount()
 setupNavigation()
-setupSteadyHand()
 setupConsoleZoom()
 drawPageIcons()
 

@@ -1,7 +1,7 @@
 // Ends the projection session: the windows close, what still plays stops, and the last frame stays stored.
 
 import { t } from '../common/i18n.ts'
-import { $, answerOf, forgetPress, isFocusLost } from '../common/ui-actions.ts'
+import { $, answerOf, isFocusLost } from '../common/ui-actions.ts'
 import { controlDesktop, displayFeedback, outputError, requestDesktop } from '../output/desktop-windows.ts'
 import { deliveryEnd } from '../output/lock.ts'
 import { closeSession, isFormerSession } from '../output/session.ts'
@@ -26,8 +26,6 @@ async function endScene(): Promise<void> {
     setPreviewDeliveryFeedback()
     closeSession()
   } finally {
-    // It would open the screens again.
-    forgetPress()
     outputState.endingScene = false
     button.disabled = false
   }

@@ -2,7 +2,7 @@
 
 import type { LiveState } from '../common/frames/live-state.ts'
 import { videoPosition } from '../media/media.ts'
-import { withPlace } from '../output/text-turns.ts'
+import { storedLive } from '../output/live-store.ts'
 import { pageMediaPosition } from '../presentations/presentations.ts'
 import { isScrolled } from '../stage/stage.ts'
 import { shell } from './shell-state.ts'
@@ -19,5 +19,8 @@ export function withPositions(live: LiveState): LiveState {
   const frame = structuredClone(live)
   if (frame.kind === 'video') return { ...frame, time: videoPosition(frame) }
   if (frame.kind === 'presentation') return withMediaTime(frame)
-  return isScrolled(frame) ? withPlace(frame) : frame
+  if (!isScrolled(frame)) return frame
+  // The output pages scroll the stored frame, not the console's copy.
+  const stored = storedLive()
+  return stored?.frameId === frame.frameId ? { ...frame, scroll: stored.scroll } : frame
 }

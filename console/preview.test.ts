@@ -89,7 +89,7 @@ test('size and scroll position of the passage on air are those of the screens', 
   await select(0, 29)
   await push()
   const outcome = () => page.textContent('#projection-display-feedback')
-  await expect.poll(outcome).toBe('已上屏 · 下方还有内容 ↓')
+  await expect.poll(outcome).toBe('已上屏 · 2 块屏幕')
   const { frameId } = await storedLive(page)
   await page.click('#score-zoom-in')
   const zoomed = await storedLive(page)
@@ -99,12 +99,11 @@ test('size and scroll position of the passage on air are those of the screens', 
   const text = page.locator('#preview .stage-scroll-viewport')
   await text.evaluate(text => text.scrollTo(0, 40))
   await expect.poll(async () => (await storedLive(page)).scroll).toBeGreaterThan(0)
-  expect([await frame(), await outcome()]).toEqual(['live', '已上屏 · 下方还有内容 ↓'])
+  expect([await frame(), await outcome()]).toEqual(['live', '已上屏 · 2 块屏幕'])
   await text.evaluate(text => text.scrollTo(0, text.scrollHeight))
   await expect.poll(async () => (await storedLive(page)).scroll).toBe(1)
   expect((await storedLive(page)).frameId).toBe(zoomed.frameId)
   await expect.poll(() => page.locator('#next').isDisabled()).toBe(true)
-  await expect.poll(outcome).toBe('已上屏 · 2 块屏幕')
 
   // Another passage is sized and scrolled for itself.
   await select(0, 28)
@@ -112,26 +111,21 @@ test('size and scroll position of the passage on air are those of the screens', 
   expect((await storedLive(page)).textZoom).toBe(110)
 })
 
-test('the screen with the most text leads on, also where the preview shows the end already', async () => {
+test('the panel leads on by the screen with the most text, until its end is seen', async () => {
   await select(0, 0)
   await push()
-  expect(await page.locator('#preview-scroll').isVisible()).toBe(false)
-  const turned = await page.evaluate(async () => {
-    part.host.displays[1]!.screensBelow = 0.4
+  await page.evaluate(() => {
+    part.host.displays[0]!.textHeight = 1.4
+    part.host.displays[1]!.textHeight = 2
     part.host.answer()
-    const turned = Promise.withResolvers<unknown>()
-    new BroadcastChannel('hanxing-projection-v1').onmessage = ({ data }) => {
-      if (data.type === 'turn') turned.resolve([data.windowId === part.host.windows.get(2), data.direction])
-    }
-    const next = document.querySelector<HTMLButtonElement>('#next')!
-    while (!next.checkVisibility() || next.disabled) {
-      await new Promise(resolve => requestAnimationFrame(resolve))
-      part.drawNow()
-    }
-    next.click()
-    return turned.promise
   })
-  expect(turned).toEqual([true, 1])
+  await passTime(page, 100)
+  const shares: unknown[] = []
+  while (await page.evaluate(() => part.goesOnBelow())) {
+    await page.evaluate(() => part.showTextBelow())
+    shares.push((await storedLive(page)).scroll)
+  }
+  expect(shares).toEqual([0.72, 1])
 })
 
 test('the push needs a passage, a display and a free output', async () => {
@@ -194,7 +188,7 @@ test('a push whose document is still being prepared gives way to a newer one', a
   expect(await outcome()).toEqual(['presentation', '已上屏 · 2 块屏幕'])
   await pushIn('presentation', 'bible')
   await passTime(page, 800)
-  expect(await outcome()).toEqual([undefined, '已上屏 · 下方还有内容 ↓'])
+  expect(await outcome()).toEqual([undefined, '已上屏 · 2 块屏幕'])
   await pushIn('presentation')
   await page.keyboard.press('Alt+b')
   await passTime(page, 800)
@@ -234,12 +228,12 @@ test('an incomplete push is told until the late screen shows what is live, howev
     part.host.answer()
   })
   await passTime(page, 200)
-  expect(await outcome()).toEqual(['已上屏 · 下方还有内容 ↓', false])
+  expect(await outcome()).toEqual(['已上屏 · 2 块屏幕', false])
 
   await pushIncompletely()
   await page.press('#push-retry', 'Enter')
   await passTime(page, 2500)
-  expect(await outcome()).toEqual(['已上屏 · 下方还有内容 ↓', false])
+  expect(await outcome()).toEqual(['已上屏 · 2 块屏幕', false])
   expect(await page.evaluate(() => document.activeElement?.id)).toBe('push')
 })
 

@@ -15,19 +15,6 @@ type Send = () => Promise<DeliveryResult>
 let storedRetry: (() => Promise<void>) | undefined
 /** The reported push has not reached every screen. */
 let isIncomplete = false
-/** The report of a push that has reached them all. */
-let success = ''
-/** The screens show the beginning of a text that goes on below their edge. */
-let hasMoreBelow = false
-
-const tellSuccess = () => displayFeedback(hasMoreBelow ? t('已上屏 · 下方还有内容 ↓') : success, 'success')
-
-export function tellOfMoreBelow(isThere: boolean): void {
-  if (hasMoreBelow === isThere) return
-  hasMoreBelow = isThere
-  if (success) tellSuccess()
-}
-
 /** Without arguments it clears the outcome of the last push. */
 export function setPreviewDeliveryFeedback(
   message = '',
@@ -37,9 +24,7 @@ export function setPreviewDeliveryFeedback(
   storedRetry = retry
   isIncomplete = false
   $('#push-retry').hidden = !retry
-  success = state === 'success' ? message : ''
-  if (success) tellSuccess()
-  else displayFeedback(message, state)
+  displayFeedback(message, state)
 }
 
 /** A slow screen can follow after the push was reported as incomplete, or after its window was rebuilt. */

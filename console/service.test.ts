@@ -50,19 +50,11 @@ test('scripture, a song screen by screen, slides and a film follow each other on
   await page.keyboard.press('Enter')
   await page.click('#push')
   await expectOnScreens('约翰福音 3:16')
-  // Whoever types the next place and sends at once means that one.
-  await page.fill('#search', '约 3:17')
-  await page.click('#push')
-  await expectOnScreens('约翰福音 3:17')
-  // A verse that was clicked after that counts in its turn, and a place that there isn't sends nothing.
-  await page.fill('#search', '约 3:18')
+  // What the preview shows is sent, not what is being typed.
   await page.click('#reading-content .verse:has(.row-number:text-is("19"))')
+  await page.fill('#search', '诗 23')
   await page.click('#push')
   await expectOnScreens('约翰福音 3:19')
-  await page.click('#reading-content .verse:has(.row-number:text-is("20"))')
-  await page.fill('#search', '约 3:99')
-  await page.click('#push')
-  await page.locator('#search-feedback', { hasText: '找不到这个经文范围' }).waitFor()
 
   await page.click('#mode-hymns')
   await page.fill('#search', '坚固堡垒')
@@ -96,57 +88,6 @@ test('scripture, a song screen by screen, slides and a film follow each other on
   await page.click('#push')
   const [hall] = await program.outputs(3)
   await expect.poll(() => hall!.evaluate(() => document.querySelector('video')?.currentTime ?? 0)).toBeGreaterThan(0.2)
-})
-
-test('captions of another shape than the hall miss no verse of a long passage', async () => {
-  await page.click('#mode-bible')
-  await page.fill('#search', '诗 119:1-24')
-  await page.click('#push')
-  await page.getByText('已上屏 · 下方还有内容 ↓').waitFor()
-  const [hall, stream] = await program.outputs(3)
-  /** The verses that begin in sight. */
-  const readHall = () =>
-    hall!.evaluate(() => {
-      const { top, bottom } = document.querySelector('.stage-scroll-viewport')!.getBoundingClientRect()
-      const numbers = [...document.querySelectorAll('.stage-scroll-viewport .stage-number')]
-      const isSeen = (box: DOMRect) => box.top > top - 5 && box.bottom < bottom
-      return numbers.filter(number => isSeen(number.getBoundingClientRect())).map(number => Number(number.textContent))
-    })
-  const readStream = () =>
-    stream!.evaluate(() => {
-      const place = document.querySelector('.role-current')!
-      const { top, bottom } = place.getBoundingClientRect()
-      const text = document.createTreeWalker(place, NodeFilter.SHOW_TEXT).nextNode() as Text
-      const range = document.createRange()
-      return [...text.data.matchAll(/^\d+/gm)].flatMap(({ 0: number, index }) => {
-        range.setStart(text, index)
-        range.setEnd(text, index + number.length)
-        const box = range.getBoundingClientRect()
-        return box.top > top - 5 && box.bottom < bottom + 5 ? [Number(number)] : []
-      })
-    })
-  const turn = async (direction: 'up' | 'down', first: number) => {
-    await page.click('#preview-scroll-menu-open')
-    await page.click(`#preview-scroll-${direction}`)
-    await expect.poll(async () => (await readHall())[0]).toBe(first)
-    await expect.poll(async () => (await readStream())[0]).toBe(first)
-  }
-  for (const first of [8, 15, 18]) await turn('down', first)
-  expect((await readStream()).at(-1)).toBe(24)
-
-  // It takes its room from the text in the hall alone.
-  await page.click('#output-tools-button')
-  await page.getByLabel('通知内容').fill('请将手机调至静音')
-  await page.getByRole('button', { name: '显示通知' }).click()
-  for (const first of [15, 8]) await turn('up', first)
-
-  // Whoever looks it up again wants its beginning, which the screens show only once it is sent.
-  await page.fill('#search', '诗 119:1-24')
-  await page.press('#search', 'Enter')
-  await page.waitForSelector('#preview-frame[data-state="ready"]')
-  expect((await readHall())[0]).toBe(8)
-  await page.click('#push')
-  await expect.poll(async () => (await readHall())[0]).toBe(1)
 })
 
 test('what can be pressed answers while the scripture is still being read', async () => {
@@ -220,6 +161,12 @@ describe('a sermon', () => {
     await expect.poll(focused).toBe('booth-send')
   })
 
+  /** It rests until the step before it is over. */
+  async function goBack(): Promise<void> {
+    await page.waitForSelector('#assistant-previous:enabled', { state: 'attached' })
+    await page.keyboard.press('Alt+Shift+ArrowLeft')
+  }
+
   /** The stream has the words of the page, which the hall paints as a picture. */
   const words = async () => (await stream.locator('body').innerText()).split(/\s*\n\s*/).filter(Boolean)
 
@@ -264,7 +211,7 @@ describe('a sermon', () => {
   })
 
   test('a page that was corrected under a verse comes back as corrected', async () => {
-    await page.keyboard.press('Alt+Shift+ArrowLeft')
+    await goBack()
     await expect.poll(words).toEqual(['改正', '山成', '永在'])
     await page.click('#workbench-toggle')
     await page.click('#assistant-find-scripture')
@@ -309,7 +256,7 @@ describe('a sermon', () => {
     await expect.poll(words).toEqual(['石城', '山成', '永在'])
     await hall.keyboard.press('ArrowRight')
     await expect.poll(words).toEqual(['第 3 页'])
-    await page.keyboard.press('Alt+Shift+ArrowLeft')
+    await goBack()
     await expect.poll(words).toEqual(['坚城', '山成', '永在'])
   })
 

@@ -32,8 +32,6 @@ export interface HymnLiveControls {
   /** A song that is not being shown, with the look, credits and names that are stored for it. */
   complete<T extends HymnFrame>(song: T): T
   reset(): void
-  /** To this screen of the song. */
-  lead(lyricPage: number | undefined): void
   /** The dialog of the song's lyric style; nothing without a song. */
   openAppearance(): void
 }
@@ -64,7 +62,6 @@ export function createHymnLiveControls(options: HymnLiveOptions): HymnLiveContro
     },
     complete: completeSong,
     reset: draft.forget,
-    lead: draft.lead,
     openAppearance: showAppearance,
   }
 }

@@ -140,14 +140,6 @@ export function selectedLyricPage(frame: LyricSource | undefined): LyricPage | u
   return Number.isInteger(frame?.lyricPage) ? lyricPages(frame)[frame!.lyricPage!] : undefined
 }
 
-/** The song on its next or previous screen, while it is led screen by screen: the first one follows its title. */
-export function turnedSong<Song extends HymnFrame>(song: Song, direction: 1 | -1): Song | undefined {
-  const { lyricTitlePage, lyricPage } = song
-  if (!lyricTitlePage && !Number.isInteger(lyricPage)) return undefined
-  const index = (lyricTitlePage ? -1 : lyricPage!) + direction
-  return lyricPages(song)[index] && { ...song, lyricTitlePage: false, lyricPage: index }
-}
-
 const formatLabels: Readonly<Record<HymnFormat, string>> = { lyrics: '歌词', numbered: '简谱', staff: '五线谱' }
 
 /** In the order in which they are offered. */

@@ -1,7 +1,6 @@
 // What the output pages say, and the heartbeat that keeps their answers fresh.
 
 import { fieldsOf } from '../common/unchecked.ts'
-import type { HeldPlace } from '../stage/stage.ts'
 import { countAnswers } from './answers.ts'
 import { dropExpiredReceipts, forgetReceipt, keepReceipt, noteLateScreens } from './receipts.ts'
 import { recoverOutputSession } from './session.ts'
@@ -9,7 +8,6 @@ import { updateShown } from './shown.ts'
 import { outputState, type Receipt, type SlideRequest } from './state.ts'
 import { outputChannel } from './surroundings.ts'
 import { callScreens } from './sync.ts'
-import { keepPlace, rememberPlace } from './text-turns.ts'
 
 const beatMs = 1000
 
@@ -17,7 +15,6 @@ type ReadMessage = { windowId: string } & (
   | { type: 'hello' }
   | { type: 'bye' }
   | { type: 'applied'; receipt: Receipt }
-  | { type: 'held'; frameId: string; place: HeldPlace; hasNotice: boolean }
   | { type: 'slide'; frameId: string; request: SlideRequest }
 )
 
@@ -31,17 +28,12 @@ function readMessage(data: unknown): ReadMessage | undefined {
       fullscreen: answer.fullscreen === true,
       width: Number(answer.width) || 0,
       height: Number(answer.height) || 0,
-      screensAbove: Number(answer.screensAbove) || 0,
-      screensBelow: Number(answer.screensBelow) || 0,
+      textHeight: Number(answer.textHeight) || 1,
       seen: Date.now(),
     }
     return { type, windowId, receipt }
   }
   if (typeof frameId !== 'string') return undefined
-  if (type === 'held') {
-    const place = { from: Number(answer.from), scroll: Number(answer.scroll) }
-    return { type, windowId, frameId, place, hasNotice: answer.hasNotice === true }
-  }
   const slide = (request: SlideRequest): ReadMessage => ({ type: 'slide', windowId, frameId, request })
   if (type === 'slide-step' && (direction === 1 || direction === -1)) return slide({ type, direction })
   if (type === 'slide-link' && typeof target === 'string') return slide({ type, target })
@@ -73,13 +65,9 @@ export function handleOutputMessage(data: unknown): void {
   const { type, windowId } = message
   if (type === 'hello') callScreens()
   else if (type === 'slide') takeRequest(windowId, message.frameId, message.request)
-  else if (type === 'held') keepPlace(message.frameId, message.place, message.hasNotice)
   else {
     if (type === 'applied') keepReceipt(windowId, message.receipt)
-    else {
-      rememberPlace(outputState.live)
-      forgetReceipt(windowId)
-    }
+    else forgetReceipt(windowId)
     updateShown()
     recoverOutputSession()
     countAnswers()

@@ -16,7 +16,6 @@ import { rebuildSilentWindows, recoverLiveFrame } from './recovery.ts'
 import { recordOutputScene, rememberPassage } from './session.ts'
 import { updateShown } from './shown.ts'
 import { isProjectorOpen, outputBusy, outputState } from './state.ts'
-import { rememberPlace } from './text-turns.ts'
 
 /**
  * Writes a new live state. An edit in place is refused while a delivery holds the screens; a delivery passes
@@ -28,9 +27,7 @@ export function publish(state: Frame, { recordScene = true } = {}): boolean {
   // An output page may have scrolled it since.
   const scroll = storedLive()?.scroll
   if (live && scroll !== undefined && scroll !== live.scroll) changeLive({ ...live, scroll })
-  const frame = withEdition(withSlideMedia(state, live, Date.now()))
-  // Once it is on the screens, they know whether it goes on.
-  const next = { ...frame, goesOn: undefined, frameId: crypto.randomUUID() }
+  const next = { ...withEdition(withSlideMedia(state, live, Date.now())), frameId: crypto.randomUUID() }
   try {
     writeLive(next, recordScene)
   } catch {
@@ -75,7 +72,6 @@ async function deliverFrame(state: Frame, onPublished?: () => void): Promise<Del
   if (!outputState.desktopState.targetIds.length) throw new Error(t('请先选择投影屏幕。'))
   const previous = outputState.live
   const isInDoubt = wasIncomplete || hasSilentWindow()
-  rememberPlace(previous)
   if (!publish(startingNow(state, previous, Date.now()), { recordScene: false })) {
     throw new Error(t('无法同步投影画面，请重试。'))
   }

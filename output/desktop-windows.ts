@@ -8,7 +8,6 @@ import { recoverOutputSession } from './session.ts'
 import { updateShown } from './shown.ts'
 import { outputState } from './state.ts'
 import { surroundings } from './surroundings.ts'
-import { rememberPlace } from './text-turns.ts'
 
 export const outputError = (error: unknown): string =>
   interfaceErrorMessage(error, t('投影操作失败，请检查屏幕连接后重试。'))
@@ -23,8 +22,6 @@ export function displayFeedback(
 }
 
 export function setDesktopStatus(state: ProjectionStatus): void {
-  // Nobody else will know where its text had come to.
-  if (!state.visible.length) rememberPlace(outputState.live)
   outputState.desktopState = state
   updateShown()
   recoverOutputSession()

@@ -36,7 +36,7 @@ const verses = Array.from({ length: 40 }, (_, index) => ({
 async function send(title: string, from = 0) {
   return page.evaluate(
     async ([title, groups]) => {
-      const result = await parts.screens.send({ title, groups } as never)
+      const result = await parts.screens.send({ title, groups, scroll: 0 } as never)
       Object.assign(window, { retry: result.retry })
       return { ...result, retry: result.retry !== undefined }
     },
@@ -57,59 +57,41 @@ test('a push reaches every screen, and a scroll on one moves the others', async 
   await expect.poll(async () => (await liveState()).scroll, soon).toBeGreaterThan(0.2)
 })
 
-test('a notice takes no verse away from a screen where it is being read, whatever the shape of the others', async () => {
-  const text = (index: number) => '遵守他的法度的人有福。'.repeat(1 + ((index * 3) % 7))
-  await page.evaluate(
-    groups => parts.screens.send({ kind: 'scripture', title: '长短不一', groups } as never),
-    [verses.map((verse, index) => ({ ...verse, text: text(index) }))],
-  )
+test('a long text is led on until every screen, whatever its shape, has shown each verse', async () => {
+  await send('长诗')
   const outputs = await program.outputs(3)
-  /** How far each screen is scrolled, and the verses that are whole there. */
-  const read = () =>
-    Promise.all(
-      outputs.map(output =>
-        output.locator('.stage-scroll-viewport').evaluate(viewport => {
-          const { top, bottom } = viewport.getBoundingClientRect()
-          const room = Number.parseFloat(getComputedStyle(viewport.firstElementChild!).fontSize) / 4
-          const whole = [...viewport.querySelectorAll('.stage-text')].flatMap((verse, index) => {
-            const box = verse.getBoundingClientRect()
-            return box.top > top - room && box.bottom < bottom + room ? [index + 1] : []
-          })
-          return { whole, scroll: viewport.scrollTop / (viewport.scrollHeight - viewport.clientHeight) }
-        }),
-      ),
-    )
-  type Reading = Awaited<ReturnType<typeof read>>
-  const standAlike = (screens: Reading) => {
-    const places = screens.map(({ scroll }) => scroll)
-    return Math.max(...places) - Math.min(...places) < 0.002
-  }
-  const noticeIsShown = async () =>
-    (await Promise.all(outputs.map(output => output.isVisible('.output-notice')))).join()
-
-  await page.click('#output-tools-button')
-  await page.getByLabel('通知内容').fill('请将手机调至静音')
-  await page.click('#output-tools-save')
-  await page.keyboard.press('Escape')
-  await page.keyboard.press('Shift+F8')
-  for (let turn = 0; turn < 4; turn++) {
-    const [last] = await read()
-    await page.keyboard.press('Alt+Shift+ArrowRight')
-    await expect.poll(async () => (await read())[0]!.scroll, soon).toBeGreaterThan(last!.scroll)
-    await expect.poll(async () => standAlike(await read()), soon).toBe(true)
-    const before = await read()
-    await page.keyboard.press('Shift+F8')
-    await expect.poll(noticeIsShown, soon).toBe('true,true,true')
-    const areKept = async () => {
-      const now = await read()
-      return standAlike(now) && before.every(({ whole }, index) => now[index]!.whole.includes(whole[0]!))
+  const seen = outputs.map(() => new Set<number>())
+  const read = async () => {
+    for (const [index, output] of outputs.entries()) {
+      const whole = await output.locator('.stage-scroll-viewport').evaluate(viewport => {
+        const { top, bottom } = viewport.getBoundingClientRect()
+        const room = Number.parseFloat(getComputedStyle(viewport.firstElementChild!).fontSize) / 4
+        return [...viewport.querySelectorAll('.stage-text')].flatMap((verse, index) => {
+          const box = verse.getBoundingClientRect()
+          return box.top > top - room && box.bottom < bottom + room ? [index + 1] : []
+        })
+      })
+      for (const verse of whole) seen[index]!.add(verse)
     }
-    await expect.poll(areKept, soon).toBe(true)
-    await page.keyboard.press('Shift+F8')
-    await expect
-      .poll(async () => (await read()).map(({ whole }) => whole), soon)
-      .toEqual(before.map(({ whole }) => whole))
   }
+  const more = page.locator('#assistant-more-below')
+  const place = () => outputs[1]!.locator('.stage-scroll-viewport').evaluate(({ scrollTop }) => scrollTop)
+  if (!(await page.isVisible('#live-assistant'))) await page.click('#workbench-toggle')
+  await more.waitFor()
+  while (await more.isVisible()) {
+    await read()
+    const before = await place()
+    await more.click()
+    await expect.poll(place, soon).toBeGreaterThan(before)
+    // The console hears of it, too.
+    await page.evaluate(() => new Promise(requestAnimationFrame))
+  }
+  await expect
+    .poll(async () => {
+      await read()
+      return seen.map(({ size }) => size)
+    }, soon)
+    .toEqual([40, 40, 40])
 })
 
 test('one key takes everything off the screens, and brings it back, also after a reload of the console', async () => {

@@ -1,22 +1,13 @@
 // What console and output pages say to each other, without the host.
 import type { DisplayRole } from '../common/projection-status.ts'
-import type { HeldPlace } from '../stage/stage.ts'
 
 export const outputChannelName = 'hanxing-projection-v1'
 
-/** Of the screens that the congregation reads; the others follow their scrolling. */
-export interface PictureSize {
-  width: number
-  height: number
-}
-
 export type ConsoleMessage =
   /** The stored frame may have changed, or an answer is missing. */
-  | { type: 'sync'; picture?: PictureSize }
+  | { type: 'sync' }
   /** Every page that lives answers `hello`, also while it still draws. */
   | { type: 'ping' }
-  /** This window scrolls its text on, or back. */
-  | { type: 'turn'; windowId: string; direction: 1 | -1 }
 
 export type OutputMessage =
   | { type: 'hello'; windowId: string }
@@ -28,13 +19,9 @@ export type OutputMessage =
       fullscreen: boolean
       width: number
       height: number
-      /** How far its text goes on above its upper edge, in heights of this screen. */
-      screensAbove: number
-      /** And below the lower one, in turns. */
-      screensBelow: number
+      /** In heights of the place that it has. */
+      textHeight: number
     }
-  /** A notice has come or gone: where this window's text must stand to keep its verse. */
-  | ({ type: 'held'; windowId: string; frameId: string; hasNotice: boolean } & HeldPlace)
   | { type: 'slide-step'; windowId: string; frameId: string; direction: 1 | -1 }
   | { type: 'slide-link'; windowId: string; frameId: string; target: string }
   | { type: 'slide-trigger'; windowId: string; frameId: string; id: string }

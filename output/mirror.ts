@@ -67,8 +67,8 @@ export function createMirror(stage: HTMLElement, { ready, failed }: Partial<Mirr
 }
 
 /** Keeps what the screens show in the stage, black while they show nothing; answers its end. */
-export function mirrorScreens(stage: HTMLElement, ready: () => void): () => void {
-  const show = createMirror(stage, { ready })
+export function mirrorScreens(stage: HTMLElement): () => void {
+  const show = createMirror(stage)
   const end = drawn(() => show(outputState.shown ?? black))
   const sizes = new ResizeObserver(() => fitStage(stage))
   sizes.observe(stage)

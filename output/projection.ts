@@ -7,23 +7,8 @@ import { initializeI18n } from '../common/i18n.ts'
 import { liveKey, localState } from '../common/storage.ts'
 import { startReminderDisplay } from '../media/reminders.ts'
 import { loadSlideFace } from '../slides/slide-objects.ts'
-import {
-  drawFrame,
-  fitStage,
-  hiddenText,
-  holdText,
-  readStageScroll,
-  saveStageScroll,
-  turnsLeft,
-  turnText,
-} from '../stage/stage.ts'
-import {
-  type ConsoleMessage,
-  type OutputMessage,
-  type OutputRole,
-  outputChannelName,
-  type PictureSize,
-} from './messages.ts'
+import { drawFrame, fitStage, readStageScroll, saveStageScroll, stageViewport } from '../stage/stage.ts'
+import { type ConsoleMessage, type OutputMessage, type OutputRole, outputChannelName } from './messages.ts'
 import { createRoleDisplay, startNoticeDisplay, startProjectionClock } from './output-extras.ts'
 import { createFrameSync } from './projection/frame-sync.ts'
 import { listenToKeys } from './projection/keys.ts'
@@ -37,8 +22,7 @@ await initializeI18n(localState)
 const stage = find('output')
 const waitNote = find('projection-wait')
 const outputRole = (new URLSearchParams(location.search).get('role') || 'audience') as OutputRole
-// Everything else follows the screens of the congregation.
-const notice = startNoticeDisplay(outputRole, document.body, outputRole === 'audience' ? keepVerse : undefined)
+const notice = startNoticeDisplay(outputRole)
 if (outputRole === 'audience') {
   startReminderDisplay()
   startProjectionClock(find<HTMLTimeElement>('projection-clock'), notice)
@@ -63,20 +47,9 @@ function render(live: LiveState | undefined): boolean | Promise<boolean> {
   })
 }
 
-/** The other screens, too, would each lose a verse by another place: the console decides for all. */
-function keepVerse(stage: HTMLElement): () => void {
-  const giveBack = holdText(stage)
-  return () => {
-    fitStage(stage)
-    const place = giveBack()
-    const frameId = place && frames.shown()?.frameId
-    if (frameId) post({ type: 'held', windowId, frameId, hasNotice: !notice.hidden, ...place })
-  }
-}
-
-function screensAbove(): number {
-  const { above } = hiddenText(stage)
-  return above > 1 ? above / stage.clientHeight : 0
+function textHeight(): number {
+  const viewport = stageViewport(stage)
+  return viewport?.clientHeight ? viewport.scrollHeight / viewport.clientHeight : 1
 }
 
 const frames = createFrameSync({
@@ -96,21 +69,13 @@ const frames = createFrameSync({
       fullscreen: document.fullscreenElement !== null,
       width: stage.clientWidth,
       height: stage.clientHeight,
-      screensAbove: screensAbove(),
-      screensBelow: turnsLeft(stage),
+      textHeight: textHeight(),
     }),
 })
 
 /** The system would darken the screens when nobody touches the computer for the length of a sermon. */
 function keepAwake(): void {
   navigator.wakeLock.request('screen').catch(error => console.error(error))
-}
-
-/** A display of texts follows the scrolling of the others by their own layout. */
-function layOutUnseen({ width, height }: PictureSize): void {
-  const { style } = document.documentElement
-  style.setProperty('--picture-width', `${width}px`)
-  style.setProperty('--picture-height', `${height}px`)
 }
 
 let isConnected = false
@@ -122,12 +87,7 @@ function reconnect(): void {
 
 channel.addEventListener('message', ({ data }: MessageEvent<ConsoleMessage | OutputMessage>) => {
   if (data?.type === 'ping') post({ type: 'hello', windowId })
-  if (data?.type === 'turn' && data.windowId === windowId) {
-    turnText(stage, data.direction)
-    void frames.sync()
-  }
   if (data?.type !== 'sync') return
-  if (data.picture) layOutUnseen(data.picture)
   isConnected = true
   waitNote.hidden = true
   frames.connect()

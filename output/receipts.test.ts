@@ -1,11 +1,5 @@
 import { expect, test } from 'vitest'
-import {
-  dropExpiredReceipts,
-  frameReceiptCount,
-  intendedTargets,
-  type ScreenRecords,
-  screenWithMost,
-} from './receipts.ts'
+import { dropExpiredReceipts, frameReceiptCount, intendedTargets, type ScreenRecords } from './receipts.ts'
 import { outputState, type Receipt } from './state.ts'
 
 const now = 100_000
@@ -15,8 +9,7 @@ const receipt = (frameId: string | null, age = 0): Receipt => ({
   fullscreen: true,
   width: 1920,
   height: 1080,
-  screensAbove: 0,
-  screensBelow: 0,
+  textHeight: 1,
 })
 
 test('only a fresh answer of the window that the host shows on a target counts', () => {
@@ -39,22 +32,6 @@ test('only a fresh answer of the window that the host shows on a target counts',
   }
   expect(frameReceiptCount('frame', [1, 2, 3, 4], records, now)).toBe(1)
   expect(frameReceiptCount(undefined, [1, 2, 3, 4], records, now)).toBe(0)
-})
-
-test('of screens of different shapes the one with the most text left leads on', () => {
-  const ids = ['old projector', 'hall', 'stream', 'late']
-  const records: ScreenRecords = {
-    desktopState: { selection: null, targetIds: [], visible: ids.map((receiptId, id) => ({ id, receiptId })) },
-    projectorReceipts: new Map([
-      ['old projector', { ...receipt('score'), screensAbove: 0.2, screensBelow: 0.77 }],
-      ['hall', { ...receipt('score'), screensBelow: 1.37 }],
-      ['stream', receipt('score')],
-      ['late', { ...receipt('older'), screensBelow: 3 }],
-    ]),
-  }
-  expect(screenWithMost('score', 1, records)).toBe('hall')
-  expect(screenWithMost('score', -1, records)).toBe('old projector')
-  expect(screenWithMost('next', 1, records)).toBeUndefined()
 })
 
 test('a selected display stays a target while it is unplugged', () => {

@@ -2,7 +2,6 @@
 
 import type { ProjectionStatus } from '../common/projection-status.ts'
 import { followed } from '../common/signals.ts'
-import type { PictureSize } from './messages.ts'
 import { isProjectorOpen, outputBusy, outputState, type Receipt } from './state.ts'
 
 /** An output window that has not answered for this long no longer counts. */
@@ -54,28 +53,10 @@ export function frameReceiptCount(
 }
 
 /**
- * The window with the most text beyond its lower or upper edge, if any has some: a turn of another could lead it past
- * lines that nobody has read there.
- */
-export function screenWithMost(
-  frameId: string | undefined,
-  direction: 1 | -1,
-  { desktopState, projectorReceipts }: ScreenRecords = outputState,
-): string | undefined {
-  const beyond = (receiptId: string) => {
-    const receipt = projectorReceipts.get(receiptId)
-    if (!frameId || receipt?.frameId !== frameId) return 0
-    return direction > 0 ? receipt.screensBelow : receipt.screensAbove
-  }
-  const ids = desktopState.visible.map(({ receiptId }) => receiptId).filter(id => beyond(id) > 0)
-  return ids.toSorted((one, other) => beyond(other) - beyond(one))[0]
-}
-
-/**
  * Size of the first screen that shows the picture itself and not its text, as its window reports it, else as the
  * display is known.
  */
-export function pictureSize(): PictureSize | undefined {
+export function pictureSize(): { width: number; height: number } | undefined {
   const { targetIds, roles, visible, displays } = outputState.desktopState
   const id = targetIds.find(target => (roles?.[target] ?? 'audience') === 'audience') ?? targetIds[0]
   const window = isProjectorOpen() && visible.find(entry => entry.id === id)

@@ -9,7 +9,7 @@ import { storeFile } from '../testing/documents.ts'
 import { createTestLibrary } from '../testing/library.ts'
 import { countdownTask } from '../testing/media.ts'
 import { pageStyles } from '../testing/page-styles.ts'
-import { makeVerses, openStage, type StagePage } from '../testing/stage.ts'
+import { makeVerses } from '../testing/stage.ts'
 import type * as extras from './output-extras.ts'
 
 declare const part: typeof extras
@@ -406,76 +406,31 @@ test('captions of any length that fits keep their last verse', async () => {
   await close()
 })
 
-test.each(['stage', 'broadcast'] as const)('a long passage on a %s display follows the congregation', async role => {
-  const { page: audience, close: closeAudience } = await openStage({ width: 1280, height: 720 })
-  const { page: live, close } = await open()
-  await live.evaluate(role => {
-    Object.assign(window, { draw: part.createRoleDisplay(document.querySelector('#output')!, role) })
-  }, role)
-  const groups = [makeVerses(1, 30, { repeat: 3 })]
-  for (const scroll of [0, 0.3, 0.6, 1]) {
-    const top = await audience.evaluate(
-      ([groups, scroll]) => {
-        const { part, stage } = window as unknown as StagePage
-        part.renderStage(stage, groups, { scroll })
-        const { top } = part.stageViewport(stage)!.getBoundingClientRect()
-        const verses = [...stage.querySelectorAll('.scripture-verse')]
-        return verses.findIndex(verse => verse.getBoundingClientRect().top > top - 5) + 1
-      },
-      [groups, scroll] as const,
-    )
-    await live.evaluate(frame => draw(frame), { kind: 'scripture' as const, frameId: 'x', groups, scroll })
-    const verses = await readVerses(live)
-    expect(verses, `scrolled to ${scroll}`).toContain(top)
-    expect(verses[0]! >= top - 1 || verses.at(-1) === 30, `${verses} from ${top}`).toBe(true)
-  }
-  expect(await readVerses(live)).toContain(30)
-
-  // The congregation sees several passages whole, so nobody could scroll to their end.
-  const passages = [makeVerses(1, 5, { repeat: 2 }), makeVerses(6, 9, { repeat: 3 })]
-  await live.evaluate(frame => draw(frame), { kind: 'scripture' as const, frameId: 'y', groups: passages })
-  expect(await readVerses(live)).toHaveLength(9)
-  await close()
-  await closeAudience()
-})
-
-test('captions of another shape show every verse that the congregation reads from turn to turn', async () => {
-  const { page: audience, close: closeAudience } = await openStage({ width: 1280, height: 720 })
-  const { page: live, close } = await open()
-  await live.setViewportSize({ width: 1024, height: 768 })
-  await live.evaluate(() => {
-    const { style } = document.documentElement
-    style.setProperty('--picture-width', '1280px')
-    style.setProperty('--picture-height', '720px')
-    Object.assign(window, { draw: part.createRoleDisplay(document.querySelector('#output')!, 'broadcast') })
-  })
-  // The last screen has few lines of the edition that is captioned.
-  const ending = makeVerses(17, 18, { text: 'In the beginning ', repeat: 24, bibleVersion: 'niv', language: 'en' })
-  const passage = {
-    groups: [makeVerses(1, 18, { repeat: 3 })],
-    scriptureTranslations: [{ version: 'niv', language: 'en' as const, groups: [ending] }],
-    textZoom: 70,
-  }
-  const turns = await audience.evaluate(passage => {
-    const { part, stage } = window as unknown as StagePage
-    part.renderStage(stage, passage.groups, { ...passage, scroll: 0 })
-    const viewport = part.stageViewport(stage)!
-    const places = [0]
-    while (part.turnsLeft(stage)) {
-      part.turnText(stage, 1)
-      places.push(viewport.scrollTop / (viewport.scrollHeight - viewport.clientHeight))
+test.each(['stage', 'broadcast'] as const)(
+  'a long passage on a %s display is scrolled like the screens',
+  async role => {
+    const { page: live, close } = await open()
+    await live.evaluate(role => {
+      Object.assign(window, { draw: part.createRoleDisplay(document.querySelector('#output')!, role) })
+    }, role)
+    const groups = [makeVerses(1, 30, { repeat: 3 })]
+    const seen: number[][] = []
+    for (const scroll of [0, 0.5, 1]) {
+      await live.evaluate(frame => draw(frame), { kind: 'scripture' as const, frameId: 'x', groups, scroll })
+      seen.push(await readVerses(live))
     }
-    return places
-  }, passage)
-  const read = new Set<number>()
-  for (const scroll of turns) {
-    await live.evaluate(frame => draw(frame), { kind: 'scripture' as const, frameId: 'x', ...passage, scroll })
-    for (const verse of await readVerses(live)) read.add(verse)
-  }
-  expect([...read].sort((a, b) => a - b)).toEqual(passage.groups[0]!.map(({ number }) => number))
-  await close()
-  await closeAudience()
-})
+    const [first, middle, last] = seen
+    expect([first![0], last!.at(-1)]).toEqual([1, 30])
+    expect([middle![0]! > 5, middle!.at(-1)! < 26]).toEqual([true, true])
+
+    // The congregation sees several passages whole, so nobody could scroll to their end.
+    const passages = [makeVerses(1, 5, { repeat: 2 }), makeVerses(6, 9, { repeat: 3 })]
+    await live.evaluate(frame => draw(frame), { kind: 'scripture' as const, frameId: 'y', groups: passages })
+    expect(await readVerses(live)).toHaveLength(9)
+    expect(await live.locator('h1').isVisible()).toBe(true)
+    await close()
+  },
+)
 
 test('broadcast captions keep every line and stay readable on any background', async () => {
   const { page: live, close } = await open()

@@ -92,7 +92,7 @@ export function reopenSession(): void {
 
 export function closeSession(): void {
   saveSceneRecord({ active: false, ppt: null, ended: true })
-  change(outputState, { sceneScripture: new Map(), leftTexts: [] })
+  outputState.sceneScripture = new Map()
   showSession(false)
   // It would lie over the first picture of the next service. Where that can't be stored, the rail says that it's on.
   try {

@@ -14,8 +14,8 @@ export interface Receipt {
   readonly fullscreen: boolean
   readonly width: number
   readonly height: number
-  readonly screensAbove: number
-  readonly screensBelow: number
+  /** In heights of the place that it has. */
+  readonly textHeight: number
   /** Milliseconds since the epoch. No drawing depends on it: a window that says the same again tells nobody. */
   seen: number
 }
@@ -46,8 +46,6 @@ export interface OutputState {
   live: LiveState | undefined
   /** What the screens show. */
   shown: LiveState | undefined
-  /** The texts that were longer than the screens and that something else took off them, the last one first. */
-  leftTexts: readonly LiveState[]
   desktopState: ProjectionStatus
   /** By the output window's id. */
   projectorReceipts: ReadonlyMap<string, Receipt>
@@ -65,7 +63,6 @@ export interface OutputState {
 export const outputState = followed<OutputState>({
   live: undefined,
   shown: undefined,
-  leftTexts: [],
   desktopState: { status: 'closed', displays: [], targetIds: [], visible: [], selection: null },
   projectorReceipts: new Map(),
   slideRequest: undefined,

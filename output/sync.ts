@@ -1,6 +1,5 @@
 // The call to all screens to show the stored frame, and to answer.
 
-import { pictureSize } from './receipts.ts'
 import { surroundings } from './surroundings.ts'
 
-export const callScreens = (): void => surroundings.post({ type: 'sync', picture: pictureSize() })
+export const callScreens = (): void => surroundings.post({ type: 'sync' })

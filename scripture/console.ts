@@ -13,7 +13,7 @@ import { setupSermonTopic } from './theme-passage.ts'
 import { readComparisonChoice, setupTranslations } from './translations.ts'
 
 export { openScriptureAppearance, scriptureDisplay } from './appearance.ts'
-export { openTypedPassage, searchScripture, submitScriptureSearch } from './library-pane.ts'
+export { searchScripture, submitScriptureSearch } from './library-pane.ts'
 export { choose, initializeScripture, openInitialScripture, restoreScriptureSelection } from './panel.ts'
 export { panelState } from './panel-state.ts'
 export { currentScreenRanges, saveDraftQueue, saveSameScreenDraft, setupPassageQueue } from './passage-queue.ts'

@@ -149,29 +149,7 @@ export function submitScriptureSearch(text: string): void {
   else searchScripture(text)
 }
 
-/** What was selected when something was typed last. */
-let selectedBefore: typeof panelState.selection
-
-/**
- * Whoever has typed where a passage stands, and sends, means that one and not the one that was previewed before.
- * Answers false, and says why, when there is no such place.
- */
-export function openTypedPassage(): boolean {
-  const { value } = $<HTMLInputElement>('#search')
-  // A verse that was clicked since then is meant in its turn.
-  if (!value || panelState.selection !== selectedBefore) return true
-  const found = parseReference(value)
-  if (!found || (found.book && !found.start)) return true
-  jump(found)
-  // The push takes over how far the preview is scrolled.
-  drawNow()
-  return found.error === undefined
-}
-
 export function setupLibraryPane(): void {
   wireResultKeys()
-  $('#search').addEventListener('input', () => {
-    selectedBefore = panelState.selection
-  })
   drawn(drawPane)
 }

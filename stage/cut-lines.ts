@@ -5,7 +5,7 @@ import { drawnScale } from './drawn-scale.ts'
 const textElements =
   '.stage-number, .stage-text, .stage-group-ref, .hymn-stanza-label, .hymn-line, .hymn-credits, .hymn-next-line'
 
-export interface Extent {
+interface Extent {
   top: number
   bottom: number
 }
@@ -28,12 +28,6 @@ function linesOf(text: Element, scale: number): Extent[] {
   const range = document.createRange()
   range.selectNodeContents(text)
   return Array.from(range.getClientRects(), ({ top, bottom }) => ({ top: top + above, bottom: bottom - below }))
-}
-
-/** The lines of all texts within a block, or of a text itself. */
-export function linesWithin(block: Element, scale: number): Extent[] {
-  const texts = block.matches(textElements) ? [block] : [...block.querySelectorAll(textElements)]
-  return texts.flatMap(text => linesOf(text, scale))
 }
 
 /** Moves an edge to the far side of each line that it cuts, until it cuts none. */

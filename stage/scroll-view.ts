@@ -3,7 +3,6 @@
 import type { LyricStyle } from '../common/frames/hymn.ts'
 import type { LyricPage } from '../hymns/lyrics.ts'
 import { markCutLines } from './cut-lines.ts'
-import { beginLastScreen, textEnd } from './verse-turn.ts'
 
 interface SongFit {
   width: number
@@ -74,7 +73,7 @@ export function hiddenText(stage: HTMLElement): { above: number; below: number }
   const view = views.get(stage)
   if (!view || !stageViewport(stage) || view.viewport.tabIndex < 0) return { above: 0, below: 0 }
   const above = view.viewport.scrollTop
-  return { above, below: Math.max(0, textEnd(view.viewport) - above) }
+  return { above, below: Math.max(0, scrollRange(view) - above) }
 }
 
 export function applyScroll(view: ScrollView, progress = view.progress): void {
@@ -86,7 +85,6 @@ export function applyScroll(view: ScrollView, progress = view.progress): void {
 
 /** After every change of the layout: the reading position holds, and only what overflows takes the focus. */
 export function finishLayout(stage: HTMLElement, view: ScrollView): void {
-  beginLastScreen(view.viewport)
   applyScroll(view)
   markCutLines(view.viewport)
   view.viewport.tabIndex = scrollRange(view) > 1 ? 0 : -1

@@ -23,6 +23,7 @@ export { setPreviewDeliveryFeedback } from '../console/push-outcome.ts'
 export { recentEntries } from '../console/recent/store.ts'
 export { shell } from '../console/shell-state.ts'
 export { restoreLive } from '../output/live-store.ts'
+export { goesOnBelow, showTextBelow } from '../output/long-text.ts'
 export { monitorLeft } from '../output/operator-monitor.ts'
 export { inspectOutputReadiness, runOutputCheck, stopOutputTest } from '../output/output-check.ts'
 export { noticeKey, read, save } from '../output/output-extras.ts'
@@ -57,8 +58,8 @@ interface FakeDisplay {
   stuck?: boolean
   role?: DisplayRole
   width?: number
-  /** How much of a long text is below its edge. */
-  screensBelow?: number
+  /** In heights of the screen. */
+  textHeight?: number
 }
 
 const channel = new BroadcastChannel(outputChannelName)
@@ -114,8 +115,8 @@ export const host = {
       if (host.status !== 'visible' || display?.silent) continue
       if (toPing) channel.postMessage({ type: 'hello', windowId })
       if (toPing || display?.stuck) continue
-      const { width = 1920, screensBelow } = display ?? {}
-      const answer = { frameId: stored?.frameId ?? null, fullscreen: true, width, height: 1080, screensBelow }
+      const { width = 1920, textHeight } = display ?? {}
+      const answer = { frameId: stored?.frameId ?? null, fullscreen: true, width, height: 1080, textHeight }
       channel.postMessage({ type: 'applied', windowId, ...answer })
     }
   },

@@ -2,7 +2,6 @@
 export {
   fitStage,
   hiddenText,
-  holdText,
   loadScore,
   outputCopy,
   readStageScroll,
@@ -11,6 +10,4 @@ export {
   renderStage,
   saveStageScroll,
   stageViewport,
-  turnsLeft,
-  turnText,
 } from '../stage/stage.ts'

@@ -43,11 +43,7 @@ export type CapturedFrame = Frame & {
 }
 
 /** Something to play, from a list or not. */
-export type Playable = CueContent & {
-  id?: string
-  /** A text that something has covered comes back like this. */
-  covered?: CapturedFrame
-}
+export type Playable = CueContent & { id?: string }
 
 export interface PlayOptions {
   /** Given for a frame that only interrupts; it carries this mark. */
@@ -61,16 +57,14 @@ export interface AssistantOptions {
   outputChecks: OutputChecks
   /** The displays that are to show the frame and don't. */
   missingScreens(frame: LiveState): number[]
-  /** What comes next of the text on the screens, or came before, in words: below their edge, or on a screen of its own. */
-  moreText(direction: 1 | -1): string | undefined
-  /** Leads them there. The words of a song may have to be read first. */
-  turnText(direction: 1 | -1): Promise<void>
+  /** The text on the screens is longer than they are. */
+  goesOnBelow(): boolean
+  /** Scrolls it on by nearly a whole screen. */
+  showTextBelow(): void
   /** The screens that have been unplugged, in words, when no other stands in for them; else nothing. */
   lostScreens(): string
   /** The page of a document that this session has shown last. */
   lastPage(): PresentationState | undefined
-  /** The texts that were longer than the screens and that something else took off them, the last one first. */
-  leftTexts(): readonly LiveState[]
   /** The service was not ended: the console was only loaded again, or comes back after a crash. */
   isSessionOpen(): boolean
   /** One line for any frame. */

@@ -35,8 +35,6 @@ export interface FrameMarks {
   title?: string
   /** Fraction of the text's scroll range. */
   scroll?: number
-  /** Of a long text that something covers: whether more of it follows, or there is only more before. */
-  goesOn?: 'below' | 'above'
   screenTest?: true
   assistantInterruption?: string
   stagePrompter?: CoveredPage

@@ -25,7 +25,6 @@ export const assistantListMessages: MessageRows = {
     '“{0}” has been played. Play it once more, as the next item?',
     '‘{0}’ 항목은 이미 재생했습니다. 다음 항목으로 한 번 더 재생할까요?',
   ],
-  '继续「{0}」': ['繼續「{0}」', 'Go on with “{0}”', '‘{0}’ 계속'],
   '继续「{0}」 · {1} 项': ['繼續「{0}」 · {1} 項', 'Go on with “{0}” · {1}', '‘{0}’ 계속 · {1}개'],
   '另有 {0} 项': ['另有 {0} 項', '{0} more', '그 밖에 {0}개'],
   再播一次: ['再播一次', 'Play again', '다시 재생'],

@@ -1,7 +1,6 @@
 // A full-page console page: while it is open the rest of the window can't be reached.
 
 import { focusFirst } from './focus.ts'
-import { restSending } from './steady-hand.ts'
 
 /** Closing it gives the focus back to where it was, or else to the trigger. */
 export function openConsolePage(page: HTMLElement, heading: HTMLElement, trigger: HTMLElement): () => void {
@@ -17,7 +16,6 @@ export function openConsolePage(page: HTMLElement, heading: HTMLElement, trigger
   heading.focus({ preventScroll: true })
   return () => {
     page.hidden = true
-    restSending()
     for (const element of frozen) element.inert = false
     document.body.classList.remove('console-page-open')
     focusFirst(before, trigger)

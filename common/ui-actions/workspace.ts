@@ -1,8 +1,6 @@
 // Full-window workspaces: sections of class `slide-workspace` that cover the console. The console is hidden
 // by style alone, so that its preview and its players go on.
 
-import { restSending } from './steady-hand.ts'
-
 const openClass = 'slide-workspace-open'
 
 /** Covers the console with the panel, scrolled to its top, the focus on its `h2`. */
@@ -19,7 +17,6 @@ export function openWorkspace(panel: HTMLElement): void {
 /** Hides the panel, then announces `close` on it. Where the focus goes is the caller's. */
 export function closeWorkspace(panel: HTMLElement): void {
   panel.hidden = true
-  restSending()
   const isOtherOpen = document.querySelector('.slide-workspace:not([hidden])') !== null
   document.body.classList.toggle(openClass, isOtherOpen)
   panel.dispatchEvent(new Event('close'))

@@ -88,51 +88,6 @@ test('the notice is tried over what is on the screens, and its frame is solid on
   await page.keyboard.press('Escape')
 })
 
-test('the preview begins with the verse at the top of the screens, with the notice and without it', async () => {
-  const publish = (scroll: number) =>
-    page.evaluate(scroll => {
-      const { part } = window as never as { part: typeof consoleEntry }
-      part.openScreen()
-      const verses = Array.from({ length: 40 }, (_, index) => ({
-        id: 'PSA',
-        bookName: '诗篇',
-        chapter: 119,
-        number: index + 1,
-        // In the smaller letters beside a notice the first half has fewer lines.
-        text: '福'.repeat(index < 20 ? 25 : 60),
-        language: 'zh-CN' as const,
-      }))
-      part.screens.publish({ kind: 'scripture', title: '诗篇', groups: [verses], scroll } as never)
-    }, scroll)
-  const viewport = page.locator('#output-tools .stage-scroll-viewport')
-  /** The verse that begins at the upper edge. */
-  const firstVerse = () =>
-    viewport.evaluate(viewport => {
-      const { top, height } = viewport.getBoundingClientRect()
-      const isAtTop = (verse: Element) => Math.abs(verse.getBoundingClientRect().top - top) < height / 50
-      return [...viewport.querySelectorAll('.scripture-verse')].findIndex(isAtTop) + 1
-    })
-  const text = page.getByLabel('通知内容')
-  await publish(0)
-  await page.locator('#output-tools-button').click()
-  await text.fill('')
-  const place = await viewport.evaluate(viewport => {
-    const verse = viewport.querySelectorAll<HTMLElement>('.scripture-verse')[32]!
-    return verse.offsetTop / (viewport.scrollHeight - viewport.clientHeight)
-  })
-  await publish(place)
-  await expect.poll(firstVerse).toBe(33)
-  await text.fill('请移车')
-  await page.locator('#output-tools .output-notice').waitFor()
-  expect(await firstVerse()).toBe(33)
-  // The screens lead on while the notice is being written.
-  await publish(0)
-  await expect.poll(firstVerse).toBe(1)
-  await publish(place)
-  await expect.poll(firstVerse).toBe(33)
-  await page.keyboard.press('Escape')
-})
-
 test('a wrong colour is refused, and Escape leaves one step at a time', async () => {
   const background = () => stored('hanxing-broadcast-background-v1')
   const status = page.locator('#output-tools-feedback')

@@ -31,7 +31,6 @@ const showHymn = (hymn: Partial<HymnFrame>) =>
     part.shell.hymnLive = {
       decorate: song => song,
       complete: song => song,
-      lead() {},
       reset() {},
       openAppearance() {},
     }

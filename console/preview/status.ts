@@ -11,7 +11,7 @@ import { shell } from '../shell-state.ts'
 export const matchesLive = (): boolean => modes[shell.mode].isLive()
 
 /** Whether the current mode's preview can be pushed. */
-export const previewReady = (): boolean => modes[shell.mode].isReady()
+const previewReady = (): boolean => modes[shell.mode].isReady()
 
 export const canPush = (): boolean => !outputBusy() && previewReady() && outputState.desktopState.targetIds.length > 0
 

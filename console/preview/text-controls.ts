@@ -8,7 +8,6 @@ import { publish } from '../../output/delivery.ts'
 import { changeLive } from '../../output/live-store.ts'
 import { screens } from '../../output/screens.ts'
 import { surroundings } from '../../output/surroundings.ts'
-import { hasMoreText, turnScreens } from '../../output/text-turns.ts'
 import { panelState } from '../../scripture/panel-state.ts'
 import { passageIsLive, passageReady } from '../../scripture/preview.ts'
 import {
@@ -20,14 +19,14 @@ import {
   scoreWidths,
   stageViewport,
   textZooms,
-  turnText,
 } from '../../stage/stage.ts'
 import { hymnIsLive, hymnSections, hymnSizes, hymnStatus, isScore, previewedHymn } from '../modes/hymns.ts'
 import { modes } from '../modes/index.ts'
 import { passageZoom } from '../modes/scripture.ts'
-import { tellOfMoreBelow } from '../push-outcome.ts'
 import { shell } from '../shell-state.ts'
 
+/** Of the height of the preview: the last lines are seen again at its top. */
+const scrollShare = 0.72
 const hymnZoomKey = 'hanxing-hymn-text-zoom-v1'
 const scriptureZoomKey = 'hanxing-scripture-zoom-v1'
 
@@ -139,46 +138,30 @@ function pageLine(scrolls: boolean, screen: string | undefined): string {
   return scrollable || (previewedHymn() ? t('整首预览') : t('暂无诗歌'))
 }
 
-const leadsScreens = (): boolean => modes[shell.mode].isLive() && (hasMoreText(1) || hasMoreText(-1))
-
-/** Whether text lies above and below what is seen, on the screens if they show it. */
-function hiddenParts(stage: HTMLElement): { hasAbove: boolean; hasBelow: boolean } {
-  if (leadsScreens()) return { hasAbove: hasMoreText(-1), hasBelow: hasMoreText(1) }
-  const { above, below } = hiddenText(stage)
-  return { hasAbove: above > 1, hasBelow: below > 1 }
-}
-
 /** The controls that scroll the previewed text, and the line that says where it stands. */
 export function renderScrollNavigation(): void {
   const { mode } = shell
   const isText = mode === 'bible' || mode === 'hymns'
   const stage = $('#preview')
-  // Asked first, so that this is drawn again when the screens have changed.
-  const isLive = modes[mode].isLive()
-  const { hasAbove, hasBelow } = isText ? hiddenParts(stage) : { hasAbove: false, hasBelow: false }
-  const scrolls = hasAbove || hasBelow
+  const { above, below } = isText ? hiddenText(stage) : { above: 0, below: 0 }
+  const scrolls = above + below > 1
   const screen = isText ? stageViewport(stage)?.dataset.lyricPageLabel : undefined
   const hymn = mode === 'hymns' ? previewedHymn() : undefined
   const hasLyrics = hymnSections(hymn).some(section => 'lines' in section && section.lines.length > 0)
   writeHidden($('#hymn-split-preview'), !(scrolls && !screen && hasLyrics))
   writeHidden($('#preview-scroll'), !scrolls)
-  tellOfMoreBelow(isLive && hasBelow)
   if (!isText) return
   const page = $('#preview-page')
   writeText(page, pageLine(scrolls, screen))
   page.toggleAttribute('data-failed', mode === 'hymns' && hymnStatus() === 'failed')
   const { up, down } = scrollWords[mode]
-  for (const selector of ['#prev', '#preview-scroll-up']) labelButton(selector, t(up), !hasAbove)
-  for (const selector of ['#next', '#preview-scroll-down']) labelButton(selector, t(down), !hasBelow)
+  for (const selector of ['#prev', '#preview-scroll-up']) labelButton(selector, t(up), above <= 1)
+  for (const selector of ['#next', '#preview-scroll-down']) labelButton(selector, t(down), below <= 1)
 }
 
-/**
- * Leads on by nearly a whole screen, a score by whole systems. What the screens show they turn themselves: by the layout
- * of the preview some of them could miss lines.
- */
 export function scrollPreview(direction: 1 | -1): void {
-  if (leadsScreens()) turnScreens(direction)
-  else turnText($('#preview'), direction)
+  const text = stageViewport($('#preview'))
+  text?.scrollBy({ top: direction * scrollShare * text.clientHeight })
 }
 
 /** The operator scrolled the preview; while it shows the live frame the screens follow. */

@@ -254,6 +254,7 @@ test('after ten items of the list the recent projections name its songs, passage
   const target = () => page.textContent('#assistant-next-target')
   for (const { title } of cues) {
     await expect.poll(target).toBe(title)
+    await page.waitForSelector('#assistant-next:enabled', { state: 'attached' })
     await page.keyboard.press('Alt+Shift+ArrowRight')
   }
   await expect.poll(target).toBe('流程已结束')
@@ -332,7 +333,7 @@ test('black for a moment keeps the mark of an interruption, and the place of a f
   await expect.poll(live).toMatchObject({ kind: 'video', assistantInterruption: 'x' })
 })
 
-test('what stands below the edge of the screens comes before the next item, whatever the console previews', async () => {
+test('a button leads on through a long text, and the next step to the next item', async () => {
   const lines = Array.from({ length: 30 }, (_, line) => `第 ${line + 1} 行的歌词`)
   const [hall] = await program.outputs(1)
   const isLastSeen = () =>
@@ -340,83 +341,8 @@ test('what stands below the edge of the screens comes before the next item, what
       const { bottom } = [...document.querySelectorAll('.hymn-track *')].at(-1)!.getBoundingClientRect()
       return bottom <= innerHeight
     })
-  const showLong = async (title: string) => {
-    expect(await play(hymnCue(title, title, lines))).toMatchObject(everywhere)
-    await hall!.getByText(title).first().waitFor()
-    expect(await isLastSeen()).toBe(false)
-  }
-  const more = '下方还有内容 ↓'
-  const target = () => page.textContent('#assistant-next-target')
-  const shown = () => page.evaluate(() => parts.screens.shown())
+  const more = page.getByRole('button', { name: '上屏后续内容 ↓' })
   await page.click('#mode-bible')
-  await page.evaluate(
-    cue => parts.shell.liveAssistant!.add(cue, undefined, { position: 'end' }),
-    passageCue('end', 18, '信他的人'),
-  )
-  await showLong('长诗')
-  await expect.poll(target).toBe(more)
-  await expect
-    .poll(
-      async () => {
-        if ((await target()) === more) await page.keyboard.press('Alt+Shift+ArrowRight')
-        return [await isLastSeen(), (await target()) === more]
-      },
-      { timeout: 15_000 },
-    )
-    .toEqual([true, false])
-  expect(await shown()).toMatchObject({ kind: 'hymn', title: '长诗' })
-  await page.keyboard.press('Alt+Shift+ArrowRight')
-  await expect.poll(shown).not.toMatchObject({ title: '长诗' })
-
-  // Where the list's own steps are out of sight, a button leads on.
-  await page.click('#assistant-shortcuts-view')
-  await showLong('另一首长诗')
-  const button = page.getByRole('button', { name: '上屏后续内容 ↓' })
-  await button.focus()
-  await expect
-    .poll(
-      async () => {
-        if (await button.isVisible()) await page.keyboard.press('Enter')
-        return [await isLastSeen(), await button.isVisible()]
-      },
-      { timeout: 15_000 },
-    )
-    .toEqual([true, false])
-})
-
-test('a long text comes back as it was after whatever has covered it, and back leads up through it', async () => {
-  const lines = Array.from({ length: 60 }, (_, line) => `第 ${line + 1} 行的歌词`)
-  // They stand in no list, which would go along with them.
-  const [passage, other] = [21, 20].map(verse => passageCue(`moment-${verse}`, verse, '但行真理的必来就光'))
-  await play(passage!)
-  const [hall] = await program.outputs(1)
-  /** How far the song has been read, in heights of the screen. */
-  const read = () =>
-    hall!.evaluate(() => {
-      const { scrollTop = Number.NaN, clientHeight = 1 } = document.querySelector('.hymn-viewport') ?? {}
-      return scrollTop / clientHeight
-    })
-  const knownPlace = async () => ((await capture()) as { scroll?: number }).scroll
-  const target = () => page.textContent('#assistant-next-target')
-  const covers = [
-    () => page.keyboard.press('Alt+b'),
-    () => page.evaluate(cue => parts.shell.liveAssistant!.projectScripture(cue), { ...passage!, id: undefined }),
-    async () => {
-      await play(passage!)
-      await play(other!)
-    },
-  ]
-  const press = (direction: 1 | -1) =>
-    page.keyboard.press(direction > 0 ? 'Alt+Shift+ArrowRight' : 'Alt+Shift+ArrowLeft')
-  const step = async (direction: 1 | -1) => {
-    const [before, known] = [await read(), await knownPlace()]
-    await press(direction)
-    await expect.poll(async () => (await read()) * direction).toBeGreaterThan(before * direction)
-    expect(Math.abs((await read()) - before)).toBeLessThan(1)
-    // The console hears of it a moment later.
-    await expect.poll(knownPlace).not.toBe(known)
-  }
-
   await page.click('#assistant-flow-view')
   await page.evaluate(
     async cues => {
@@ -424,97 +350,24 @@ test('a long text comes back as it was after whatever has covered it, and back l
     },
     [hymnCue('after', '三一颂'), hymnCue('long', '长诗', lines)],
   )
-  await expect.poll(target).toBe('长诗')
-  await press(1)
-  await expect.poll(read).toBe(0)
-  for (const [index, cover] of covers.entries()) {
-    await expect.poll(target).toBe('下方还有内容 ↓')
-    await step(1)
-    const before = await read()
-    await cover()
-    await expect.poll(read).toBeNaN()
-    await expect.poll(target).toBe('继续「长诗」')
-    await press(index === 1 ? -1 : 1)
-    await expect.poll(read).toBeCloseTo(before, 2)
-  }
-  await step(-1)
+  const next = page.locator('#assistant-next')
+  await next.and(page.locator(':enabled[title*="长诗"]')).click()
+  await more.waitFor()
+  expect([await isLastSeen(), await next.innerText()]).toEqual([false, '上屏下一项'])
+  await expect
+    .poll(async () => {
+      if (await more.isVisible()) await more.click()
+      return [await isLastSeen(), await more.isVisible()]
+    })
+    .toEqual([true, false])
 
-  // One step too many leads back to what was read last.
-  const before = await read()
-  await page.locator('.cue-row', { hasText: '三一颂' }).locator('[data-acts]').first().click()
+  await next.and(page.locator(':enabled[title*="三一颂"]')).click()
   await hall!.getByText('三一颂').first().waitFor()
-  await press(-1)
-  await expect.poll(read).toBeCloseTo(before, 2)
-  await step(-1)
-})
-
-test('a song that is led by screens goes on with them before the next item, and its own page goes along', async () => {
-  const names = ['第一节', '第二节', '第三节']
-  const sections = names.map(name => ({ cueLabel: name, lines: [`${name}的歌词`] }))
-  const song = hymnCue('verses', '四季颂')
-  await play(passageCue('before', 22, '耶稣和门徒到了犹太地'))
-  const [hall] = await program.outputs(1)
-  const target = () => page.textContent('#assistant-next-target')
-  const sees = (text: string) => hall!.getByText(text, { exact: true }).first().waitFor()
-  const next = () => page.click('#assistant-next:enabled')
-  const previous = () => page.click('#assistant-previous:enabled')
-  await page.click('#mode-hymns')
-  await page.evaluate(
-    async cues => {
-      for (const cue of cues) await parts.shell.liveAssistant!.add(cue, undefined, { position: 'next' })
-    },
-    [hymnCue('last', '祝福颂'), { ...song, state: { ...song.state, sections } }],
-  )
-  await page.locator('.cue-row', { hasText: '四季颂' }).locator('[data-acts]').first().click()
-  await sees('第三节的歌词')
-  await page.selectOption('#hymn-lyric-mode', 'sections', { force: true })
-  await page.click('#hymn-section-send')
-  await expect.poll(target).toBe('第二节')
-
-  await next()
-  await sees('第二节的歌词')
-  await page.locator('#hymn-section-on-air', { hasText: '正在上屏 · 第二节' }).waitFor()
-  await page.click('#hymn-section-next.primary')
-  await sees('第三节的歌词')
-  await expect.poll(target).toBe('祝福颂')
-  await next()
-  await sees('祝福颂')
-  await previous()
-  await sees('第三节的歌词')
-  await previous()
-  await sees('第二节的歌词')
-
-  await page.keyboard.press('Alt+b')
-  await expect.poll(target).toBe('继续「四季颂」')
-  await next()
-  await sees('第二节的歌词')
-  await previous()
-  await sees('第一节的歌词')
-  await page.reload()
-  await page.waitForFunction('window.parts')
-  await expect.poll(target).toBe('第二节')
-  await page.waitForSelector('#assistant-next:enabled')
-  // Two quick steps, the first of which asks for the song's newest words.
-  await page.evaluate(() => {
-    const { moveStep } = parts.shell.liveAssistant!
-    moveStep(1)
-    moveStep(1)
-  })
-  await expect.poll(live).toMatchObject({ lyricPage: 2 })
-})
-
-test('a song that is corrected while it is sung goes on with the corrected words', async () => {
-  const [song] = await page.evaluate(() => parts.shell.hymnWorkspace!.assistantSearch('坚固堡垒', 'lyrics', 1))
-  const { songRevision, sections } = song!.state
-  const former = (sections as { lines: string[] }[]).map(({ lines }) => ({ lines: lines.map(() => '从前的歌词') }))
-  const state = { ...song!.state, songRevision: 'older', sections: former, lyricPage: 0 }
-  await page.evaluate(async state => {
-    // The step before may still be on its way to the screens.
-    await parts.outputState.pendingDelivery
-    await parts.screens.send(state)
-  }, state)
-  await page.click('#assistant-next:enabled')
-  await expect.poll(live).toMatchObject({ songRevision, lyricPage: 1, sections })
+  await page.click('#assistant-previous:enabled')
+  await more.waitFor()
+  // Nobody has to read it to its end.
+  await next.and(page.locator(':enabled[title*="三一颂"]')).click()
+  await hall!.getByText('三一颂').first().waitFor()
 })
 
 test('a song that is edited while its row is chosen is previewed as edited', async () => {

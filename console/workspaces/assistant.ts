@@ -1,6 +1,7 @@
 // What the playback assistant is given.
 
 import { setupLiveAssistant } from '../../assistant/live-assistant.ts'
+import { goesOnBelow, showTextBelow } from '../../output/long-text.ts'
 import { inspectOutputReadiness, runOutputCheck, stopOutputTest } from '../../output/output-check.ts'
 import { openProjectionSettings } from '../../output/projection-settings.ts'
 import { intendedTargets, screenHasFrame } from '../../output/receipts.ts'
@@ -17,7 +18,6 @@ import { provePagesAhead } from './assistant/page-proofs.ts'
 import { passages } from './assistant/passages.ts'
 import { playCue } from './assistant/play.ts'
 import { captureLive, restoreFrame } from './assistant/return-frame.ts'
-import { moreText, turnText } from './assistant/text-steps.ts'
 
 export function createAssistant(): void {
   const { hymnWorkspace, presentation, mediaWorkspace, countdownWorkspace } = shell
@@ -39,11 +39,10 @@ export function createAssistant(): void {
       chooseDisplay: openProjectionSettings,
     },
     missingScreens: ({ frameId }) => intendedTargets().filter(id => !screenHasFrame(id, frameId)),
-    moreText,
-    turnText,
+    goesOnBelow,
+    showTextBelow,
     lostScreens,
     lastPage: () => outputState.sceneRecord.ppt ?? undefined,
-    leftTexts: () => outputState.leftTexts,
     isSessionOpen: () => outputState.sceneRecord.active,
     describe: sermonLabel,
     ...passages,

@@ -16,17 +16,10 @@ export interface NoticeView {
   banner: HTMLElement
   /** Shows any value as a notice. */
   render(value: unknown): void
-  /** Moves the texts from where they stand with a notice, or without one, to their place under this one. */
-  placeAs(hasNotice: boolean): void
   dispose(): void
 }
 
-/** Called before the notice takes room from a stage, or gives it back, and what it answers afterwards. */
-type MakeRoom = (stage: HTMLElement) => () => void
-
-const fitAnew: MakeRoom = stage => () => fitStage(stage)
-
-export function createNoticeView(role: DisplayRole, host: HTMLElement, makeRoom = fitAnew): NoticeView {
+export function createNoticeView(role: DisplayRole, host: HTMLElement): NoticeView {
   const banner = element('aside', 'output-notice')
   banner.ariaLabel = t('现场通知')
   banner.hidden = true
@@ -63,28 +56,12 @@ export function createNoticeView(role: DisplayRole, host: HTMLElement, makeRoom 
   sizes.observe(line)
   motionPreference.addEventListener('change', fitLine)
 
-  /** The answer lets the texts under it make room, or take it back. */
-  const hide = (isHidden: boolean, prepare: MakeRoom) => {
-    const stages = isHidden === banner.hidden ? [] : [...host.querySelectorAll<HTMLElement>('.stage')]
-    const refits = stages.map(prepare)
-    banner.hidden = isHidden
-    return () => {
-      for (const refit of refits) refit()
-    }
-  }
-
   return {
     banner,
-    placeAs(hasNotice) {
-      const isHidden = Boolean(banner.hidden)
-      hide(!hasNotice, fitAnew)()
-      hide(isHidden, makeRoom)()
-    },
     render(value) {
       const notice = normalizeNotice(value)
       const wasHidden = banner.hidden
-      const isHidden = !notice.visible || role === 'stage' || (role === 'broadcast' && !notice.broadcast)
-      const refit = hide(isHidden, makeRoom)
+      banner.hidden = !notice.visible || role === 'stage' || (role === 'broadcast' && !notice.broadcast)
       banner.dataset.position = notice.position
       const opacity = `${notice.backgroundOpacity}%`
       if (banner.style.getPropertyValue('--notice-background-opacity') !== opacity) {
@@ -105,7 +82,8 @@ export function createNoticeView(role: DisplayRole, host: HTMLElement, makeRoom 
         banner.removeAttribute('data-overflow')
       }
       if (!banner.hidden && (changed || wasHidden)) fitLine()
-      refit()
+      // The texts under it make room, or take it back.
+      if (banner.hidden !== wasHidden) for (const stage of host.querySelectorAll<HTMLElement>('.stage')) fitStage(stage)
     },
     dispose() {
       sizes.disconnect()
@@ -116,12 +94,8 @@ export function createNoticeView(role: DisplayRole, host: HTMLElement, makeRoom 
 }
 
 /** Keeps the stored notice on a page or a preview; returns its banner. */
-export function startNoticeDisplay(
-  role: DisplayRole = 'audience',
-  host: HTMLElement = document.body,
-  makeRoom?: MakeRoom,
-): HTMLElement {
-  const view = createNoticeView(role, host, makeRoom)
+export function startNoticeDisplay(role: DisplayRole = 'audience', host: HTMLElement = document.body): HTMLElement {
+  const view = createNoticeView(role, host)
   const renderStored = () => view.render(read(noticeKey, {}))
   renderStored()
   setInterval(renderStored, rereadMs)

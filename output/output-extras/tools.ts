@@ -9,7 +9,6 @@ import type {
   MountOutputTools,
   OutputDraft,
 } from '../../common/widgets/output-tools/props.ts'
-import { fitStage, holdText } from '../../stage/stage.ts'
 import { createNoticeView } from './notice.ts'
 import {
   backgroundModes,
@@ -52,17 +51,8 @@ function showNotice(choose: (isVisible: boolean) => boolean): string {
 interface ScreensInSight {
   /** The output windows are on the screens. */
   isOpen(): boolean
-  /** Keeps what the screens show in an element, and tells of each change that stands there; answers its end. */
-  mirror(stage: HTMLElement, ready: () => void): () => void
-}
-
-/** The preview begins with the same verse as the screens, also while it has less room than they. */
-function keepVerse(stage: HTMLElement): () => void {
-  const giveBack = holdText(stage)
-  return () => {
-    fitStage(stage)
-    giveBack()
-  }
+  /** Keeps what the screens show in an element; answers its end. */
+  mirror(stage: HTMLElement): () => void
 }
 
 export function setupOutputTools({ isOpen, mirror }: ScreensInSight): void {
@@ -104,9 +94,8 @@ export function setupOutputTools({ isOpen, mirror }: ScreensInSight): void {
       cutText,
       isOpen,
       mountPreview(frame, stage) {
-        const view = createNoticeView('audience', frame, keepVerse)
-        // The screens tell how far they are scrolled beside their own notice, or without one.
-        const endMirror = mirror(stage, () => view.placeAs(readNotice().visible))
+        const view = createNoticeView('audience', frame)
+        const endMirror = mirror(stage)
         return {
           render: view.render,
           dispose() {

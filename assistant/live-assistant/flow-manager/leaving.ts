@@ -1,7 +1,7 @@
 // The ways out of the room of the saved flows.
 
 import { drawNow } from '../../../common/signals.ts'
-import { focusFirst, restSending } from '../../../common/ui-actions.ts'
+import { focusFirst } from '../../../common/ui-actions.ts'
 import { closeDialog } from '../dialog.ts'
 import { chooseFlow, type FlowCreation } from '../list/flows.ts'
 import { leaveFlows } from '../list/managing.ts'
@@ -14,7 +14,6 @@ export function closeFlowWorkspace(restoreFocus = true): void {
   const { managing } = state
   leaveFlows()
   if (!managing) return
-  restSending()
   drawNow()
   if (restoreFocus) focusFirst(managing.opener, ...waysBack.map(way => document.querySelector(way)))
 }

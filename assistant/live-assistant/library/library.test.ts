@@ -192,14 +192,7 @@ test('a whole document goes behind the chosen item', async () => {
   await opened.page.keyboard.press('Tab')
   await opened.page.keyboard.press('Enter')
   await expect.poll(rows).toEqual(['活水的江河加入整份文档'])
-  // The list comes by itself, with its buttons that send where those of the library were.
-  const isHeld = opened.page.evaluate(async () => {
-    const view = { attributeFilter: ['data-view'] }
-    await new Promise(seen => new MutationObserver(seen).observe(document.querySelector('#live-assistant')!, view))
-    return 'handMoves' in document.body.dataset
-  })
   await opened.page.click(`${results} li button`)
-  expect(await isHeld).toBe(true)
   await expect.poll(status).toBe('已将「活水的江河」的 3 页加入本场流程。')
   expect(titles()).toEqual(['A', '第 1 页', '第 2 页', '第 3 页', 'B'])
   await opened.page.waitForSelector('#live-assistant[data-view="queue"] #assistant-add:focus')

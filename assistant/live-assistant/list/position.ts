@@ -10,7 +10,7 @@ import { feedback, guarded, ownerId } from '../busy.ts'
 import { given } from '../given.ts'
 import { type Direction, state } from '../state.ts'
 import { isBackground } from './cues.ts'
-import { matchesFrame, pickLive, type Target, targetFrom } from './targets.ts'
+import { matchesFrame, pickLive, targetFrom } from './targets.ts'
 
 /** Stores the position. It has moved already, also when it can't be stored: else the next step would be this one. */
 async function storeCursor(cursor: string | undefined, id: string): Promise<void> {
@@ -67,22 +67,14 @@ export function liveCues(): Set<string> {
   return new Set(pickLive(matching, state.playedCueIds).map(({ id }) => id))
 }
 
-/** The screens show what was sent last, or have gone with it: then only the memory tells how far its text was read. */
-function sentLast(): Frame | undefined {
-  const { sent, shown } = given.screens
-  const frame = sent()
-  return (!shown() && given.leftTexts().find(({ frameId }) => frameId === frame?.frameId)) || frame
-}
-
 /**
  * What the next or the last step would play. The list goes on from what is interrupted, not from what interrupts it,
  * and from the line that was sent last, also after the windows have been away.
  */
-export const flowTarget = (direction: Direction): Target | undefined =>
+export const flowTarget = (direction: Direction): Cue | undefined =>
   targetFrom(state, direction, {
-    shown: uncovered(state.returnState?.original ?? sentLast()),
+    shown: uncovered(state.returnState?.original ?? given.screens.sent()),
     lastPage: given.lastPage(),
-    leftTexts: given.leftTexts(),
     pageKeys: pageKeys(),
   })
 

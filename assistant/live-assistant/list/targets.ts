@@ -6,7 +6,6 @@ import type { Frame, FrameMarks } from '../../../common/frames/live-state.ts'
 import type { PresentationState } from '../../../common/frames/presentation.ts'
 import type { BackgroundAudio } from '../../../media/records.ts'
 import { presentationStep } from '../../../slides/sermon-outline.ts'
-import type { Playable } from '../options.ts'
 import { type PageCue, runMode } from './cues.ts'
 
 type LivePage = PresentationState & FrameMarks & { frameId?: string }
@@ -17,16 +16,11 @@ export interface Position {
   lastPlayed?: string
 }
 
-/** What a step plays. */
-export type Target = Cue & Pick<Playable, 'covered'>
-
 export interface Reference {
   /** The frame that the list goes on from: the live one, or the one that something else interrupts. */
   shown?: Frame
   /** The page of a document that the screens showed last. */
   lastPage?: PresentationState
-  /** The long texts that something else took off them, the last one first. */
-  leftTexts?: readonly Frame[]
   pageKeys?: PageKeys
 }
 
@@ -76,46 +70,38 @@ function stepWithin(cue: PageCue, shown: PresentationState, direction: 1 | 0 | -
 }
 
 /**
- * What is left of the current cue. When another frame has taken its place, a page goes on with its next line, and a text
- * comes back as it was while more of it follows. Back leads to both as they were.
+ * What is left of the current page. When another frame has taken its place, it goes on with its next line, and back leads
+ * to it as it was.
  */
 function targetWithin(
   current: Cue,
   direction: 1 | -1,
-  { shown, lastPage, leftTexts = [], pageKeys = new Map() }: Reference,
-): Target | undefined {
-  if (!shown) return undefined
-  if (current.kind === 'presentation') {
-    if (shown.kind === 'presentation' && samePageByKey(current, shown, pageKeys)) {
-      return stepWithin(current, shown, direction)
-    }
-    const isLast = lastPage !== undefined && samePageByKey(current, lastPage, pageKeys)
-    return isLast ? stepWithin(current, lastPage, direction > 0 ? 1 : 0) : undefined
+  { shown, lastPage, pageKeys = new Map() }: Reference,
+): Cue | undefined {
+  if (!shown || current.kind !== 'presentation') return undefined
+  if (shown.kind === 'presentation' && samePageByKey(current, shown, pageKeys)) {
+    return stepWithin(current, shown, direction)
   }
-  const text = [shown, ...leftTexts].find(frame => matchesFrame(current, frame, pageKeys))
-  const isWanted = direction > 0 ? text?.goesOn === 'below' : text?.goesOn !== undefined
-  return isWanted ? { ...current, covered: text } : undefined
+  const isLast = lastPage !== undefined && samePageByKey(current, lastPage, pageKeys)
+  return isLast ? stepWithin(current, lastPage, direction > 0 ? 1 : 0) : undefined
 }
 
-/** Whoever goes back comes to the last line of a page, and to a long text as it was left. */
-function enter(cue: Cue, direction: 1 | -1, { leftTexts = [], pageKeys = new Map() }: Reference): Target {
-  if (cue.kind === 'presentation') {
-    return { ...cue, state: { ...cue.state, step: direction > 0 ? 1 : presentationStep(cue.state).count } }
-  }
-  const covered = direction < 0 ? leftTexts.find(text => matchesFrame(cue, text, pageKeys)) : undefined
-  return covered ? { ...cue, covered } : cue
+/** Whoever goes back comes to the last line of a page. */
+function enter(cue: Cue, direction: 1 | -1): Cue {
+  if (cue.kind !== 'presentation') return cue
+  return { ...cue, state: { ...cue.state, step: direction > 0 ? 1 : presentationStep(cue.state).count } }
 }
 
 export function targetFrom(
   { items, lastPlayed }: Position,
   direction: 1 | -1,
   reference: Reference = {},
-): Target | undefined {
+): Cue | undefined {
   const position = items.findIndex(({ id }) => id === lastPlayed)
   const current = items[position]
   const within = current && targetWithin(current, direction, reference)
   if (within) return within
   const ahead = direction > 0 ? items.slice(position + 1) : items.slice(0, Math.max(position, 0)).reverse()
   const next = ahead.find(cue => cue.missingPageAnchor === undefined)
-  return next && enter(next, direction, reference)
+  return next && enter(next, direction)
 }

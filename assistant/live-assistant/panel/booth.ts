@@ -38,15 +38,13 @@ function drawNextButton(deck: PresentationState | undefined): void {
   const frame = given.screens.shown()
   const target = flowTarget(1)
   const isShown = frame?.kind === 'presentation' && sameDocument(frame, deck)
-  const hasMore = given.moreText(1)
-  const goesOn = !hasMore && (!target || (isShown && isPageOf(target, deck?.deckId)))
+  const goesOn = !target || (isShown && isPageOf(target, deck?.deckId))
   const texts = nextStep(target, state)
   const kind = goesOn || texts.isWithin ? t('下一步') : t('下一项')
   writeText(nextLabel, goesOn ? kind : `${kind} · ${texts.target}`)
   writeTitle(nextButton, texts.hint)
   writeHidden(nextButton, state.isLegacy || !isPlayed(deck) || !holdsScreens() || state.lastPlayed === undefined)
-  // A press waits for the step before it: the button would only flicker.
-  nextButton.disabled = state.retryOutput?.queued === true || given.lostScreens() !== '' || !(target || hasMore)
+  nextButton.disabled = controlsBusy() || state.retryOutput?.queued === true || given.lostScreens() !== '' || !target
 }
 
 function updateBoothFlowButton(): void {

@@ -10,13 +10,13 @@ import {
 import { t } from '../../../common/i18n.ts'
 import { drawNow, whenChanged } from '../../../common/signals.ts'
 import { storage } from '../../../common/storage.ts'
-import { $, button, pressesByMouse, writeHidden } from '../../../common/ui-actions.ts'
+import { $, button, writeHidden } from '../../../common/ui-actions.ts'
 import { readDetails, recentDocumentIds } from '../../../presentations/presentations.ts'
 import { controlsBusy, guarded } from '../busy.ts'
 import { given } from '../given.ts'
 import { chooseDocument } from '../list/documents.ts'
 import { chooseFlow } from '../list/flows.ts'
-import { focusNextStep, focusView } from '../row-focus.ts'
+import { focusView } from '../row-focus.ts'
 import { type FormerList, state } from '../state.ts'
 import { drawnInPlace } from './kept-focus.ts'
 
@@ -76,12 +76,9 @@ function listsInOrder(): readonly FormerList[] {
 }
 
 async function goOn(list: FormerList): Promise<void> {
-  const isByMouse = pressesByMouse()
   await guarded(list.open)
   drawNow()
-  if (!host.hidden) return
-  if (isByMouse) focusNextStep()
-  else focusView()
+  if (host.hidden) focusView()
 }
 
 export function setupFormerLists(): void {

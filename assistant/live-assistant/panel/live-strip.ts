@@ -31,8 +31,8 @@ function cueOnScreens(): Cue | undefined {
 function drawSteps(): void {
   const [previousTarget, nextTarget] = [flowTarget(-1), flowTarget(1)]
   const isHeld = controlsBusy() || state.retryOutput?.queued === true || given.lostScreens() !== ''
-  previous.disabled = isHeld || !(given.moreText(-1) || previousTarget)
-  next.disabled = isHeld || !(given.moreText(1) || nextTarget)
+  previous.disabled = isHeld || !previousTarget
+  next.disabled = isHeld || !nextTarget
   writeTitle(previous, `${previousHint(previousTarget, state)} (Alt+Shift+←)`)
 
   const texts = nextStep(nextTarget, state)

@@ -3,16 +3,7 @@
 import type { Cue } from '../../../common/flow-records.ts'
 import { interfaceErrorMessage, t } from '../../../common/i18n.ts'
 import { drawNow, whenChanged } from '../../../common/signals.ts'
-import {
-  $,
-  actionIcon,
-  element,
-  fillStage,
-  restSending,
-  writeHidden,
-  writeText,
-  writeTitle,
-} from '../../../common/ui-actions.ts'
+import { $, actionIcon, element, fillStage, writeHidden, writeText, writeTitle } from '../../../common/ui-actions.ts'
 import { controlsBusy, feedback, guarded, ownerId } from '../busy.ts'
 import { given } from '../given.ts'
 import { add } from '../list/adding.ts'
@@ -99,7 +90,6 @@ function scrollToPreview(): void {
   const view = region.getBoundingClientRect()
   const { top, bottom } = lookupPreview.getBoundingClientRect()
   if (bottom <= view.bottom) return
-  restSending()
   region.scrollTop += Math.min(top - view.top, bottom - view.bottom)
 }
 
@@ -116,10 +106,7 @@ async function show(entry: Cue): Promise<void> {
   stage.id = 'assistant-preview-stage'
   drawNow()
   // It takes its room from the list, whose chosen row stays in sight.
-  if (isOpening) {
-    restSending()
-    findRow(entry.id, $('#assistant-list'))?.scrollIntoView({ block: 'nearest' })
-  }
+  if (isOpening) findRow(entry.id, $('#assistant-list'))?.scrollIntoView({ block: 'nearest' })
   try {
     await given.preview(entry, stage)
     if (own !== token) return
@@ -175,7 +162,6 @@ async function putPassageIn(): Promise<void> {
   const cue = await add(passage, owner, { position: adds ? 'selected-or-end' : 'next' })
   if (!cue || owner !== ownerId() || state.tab !== 'scripture') return
   switchTab('queue')
-  restSending()
   feedback(adds ? t('已加入本场流程。') : t('已将「{0}」设为下一项。', [cue.title]))
   focusRow(revealFlowItem(cue.id, { expand: true }))
 }

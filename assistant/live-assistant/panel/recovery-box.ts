@@ -40,7 +40,6 @@ export function setupRecovery(): void {
     'reset',
   )
   const proceed = button('', () => void goOn(), 'text')
-  retry.dataset.sends = proceed.dataset.sends = ''
   host.append(status, retry, proceed)
   let isOffered = false
   let hadFocus = false

@@ -1,8 +1,7 @@
 // Steps through the list, which scrolls along with them.
 
 import type { PresentationState } from '../../../common/frames/presentation.ts'
-import { pressWhenFree } from '../../../common/ui-actions.ts'
-import { controlsBusy, feedback, ownerId, whilePlaying } from '../busy.ts'
+import { controlsBusy, controlsFree, feedback, ownerId } from '../busy.ts'
 import { given } from '../given.ts'
 import { documentPage } from '../list/cues.ts'
 import { isPlayed } from '../list/documents.ts'
@@ -17,19 +16,11 @@ export async function playAndReveal(cue: Playable, attempt?: OutputRetry): Promi
   if ((await start(cue, attempt)) && cue.id !== undefined && owner === ownerId()) revealFlowItem(cue.id)
 }
 
-/** The text on the screens goes on. Nothing else may begin before its next words are there. */
-export const turnText = (direction: Direction): Promise<void> => whilePlaying(() => given.turnText(direction))
-
-/** A text that goes on comes first: the next item would leave the rest unread. */
 export async function moveFlow(direction: Direction): Promise<void> {
   if (state.retryOutput?.queued) return
   const lost = given.lostScreens()
   if (lost) {
     feedback(lost)
-    return
-  }
-  if (given.moreText(direction)) {
-    await turnText(direction)
     return
   }
   const target = flowTarget(direction)
@@ -39,12 +30,16 @@ export async function moveFlow(direction: Direction): Promise<void> {
 /** The list's own buttons for its steps are in sight. */
 export const showsSteps = (): boolean => state.tab === 'queue' && state.items.length > 0
 
-/** A step of the operator or the clicker. It waits for the one before it. */
+/** A step of the operator. */
 export function pressStep(direction: Direction): void {
+  if (!controlsBusy()) void moveFlow(direction)
+}
+
+/** Whoever speaks sees no button that rests: the press follows the page that is on its way. */
+async function stepWhenFree(direction: Direction): Promise<void> {
   const owner = ownerId()
-  pressWhenFree(controlsBusy, () => {
-    if (owner === ownerId()) void moveFlow(direction)
-  })
+  await controlsFree()
+  if (owner === ownerId()) await moveFlow(direction)
 }
 
 /** True when the list takes the step. */
@@ -57,6 +52,7 @@ export function advanceDocument(
   if (state.isLegacy || !isPlayed(deck) || !holdsScreens() || !current) return false
   // The page that the list is sending becomes its current one.
   if (fromOutput && !state.playing && !(documentPage(current) && matches(current, deck))) return false
-  pressStep(direction)
+  if (fromOutput) void stepWhenFree(direction)
+  else pressStep(direction)
   return true
 }

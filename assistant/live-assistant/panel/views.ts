@@ -7,7 +7,6 @@ import {
   actionIcon,
   focusFirst,
   moveAlong,
-  restSending,
   scrollKeys,
   writeHidden,
   writeText,
@@ -117,12 +116,13 @@ export function leaveBrowse(): void {
   if (tab !== 'scripture' && tab !== 'add') return
   const origin = tab === 'scripture' ? scriptureOrigin : libraryOrigin
   switchTab(origin)
-  restSending()
   drawNow()
   // The library takes the focus as it opens.
   if (origin === 'add') return
-  const isLibrary = tab === 'add'
-  focusFirst(isLibrary && $(origin === 'shortcuts' ? '#assistant-add-shortcut' : '#assistant-add'), viewButton(origin))
+  focusFirst(
+    tab === 'add' && $(origin === 'shortcuts' ? '#assistant-add-shortcut' : '#assistant-add'),
+    viewButton(origin),
+  )
 }
 
 export function setupViews(): void {

@@ -201,7 +201,7 @@ test('an item that can not be shown is passed over, and the screens keep their p
   expect(result).toEqual(['跳过本项', '晨光颂', 'm', '三一颂'])
 })
 
-test('of the steps that are pressed while something is on its way the last one follows it', async () => {
+test('a step that is pressed while something is on its way does nothing', async () => {
   await open(hymnCue('a', '晨光颂'), hymnCue('b', '阿们颂'), hymnCue('c', '三一颂'))
   await step(1, 1)
   const played = await opened.page.evaluate(async () => {
@@ -213,7 +213,7 @@ test('of the steps that are pressed while something is on its way the last one f
     while (state.playing) await new Promise(resolve => setTimeout(resolve, 5))
     return [before, scene.played]
   })
-  expect(played).toEqual([2, ['晨光颂', '阿们颂', '三一颂']])
+  expect(played).toEqual([2, ['晨光颂', '阿们颂']])
 })
 
 test('a verse sent by hand between two lines of a page loses neither', async () => {

@@ -24,7 +24,7 @@ import { playAssistantVideo, stopAssistantVideo } from './background-video.ts'
 import { type Clip, checkClip, listClip, readClip } from './clips.ts'
 import { currentCue } from './current-cue.ts'
 import { provePage } from './page-proofs.ts'
-import { checkTimeoutMs, openSong, restoreFrame } from './return-frame.ts'
+import { checkTimeoutMs, openSong } from './return-frame.ts'
 
 type Content<Kind extends CueContent['kind']> = Omit<CueOf<Kind>, 'id'>
 
@@ -124,7 +124,6 @@ async function markedFrame(cue: Playable, { interruption, original }: PlayOption
 
 export const playCue: AssistantOptions['play'] = async (cue, options = {}) => {
   if ((cue.kind === 'video' || cue.kind === 'audio') && isBackground(cue)) return playInBackground(cue)
-  if (cue.covered) return restoreFrame(cue.covered)
   let current = cue
   async function frame(): Promise<Frame> {
     current = await currentCue(cue)
