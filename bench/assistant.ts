@@ -43,7 +43,7 @@ export async function measureSteps(): Promise<Measure[]> {
       times.push(await timePress(page, click('#assistant-next')))
       await isFree(page)
       await page.evaluate(() => {
-        const { groups = [], ranges = [] } = parts.outputState.live as ScriptureFrame
+        const { groups = [], ranges = [] } = parts.outputState.sent as ScriptureFrame
         Object.assign(parts.panelState.preview, { groups, ranges })
         parts.drawNow()
       })

@@ -99,8 +99,8 @@ async function measureSteps(program: Program, page: Page): Promise<Measure[]> {
     await wait(settleMs)
     pushed.push(await readDistance(program))
     await page.evaluate(() => {
-      const { live } = parts.outputState
-      if (live?.kind === 'video') parts.screens.publish({ ...live, time: 1.5, startedAt: Date.now() })
+      const { sent } = parts.outputState
+      if (sent?.kind === 'video') parts.screens.publish({ ...sent, time: 1.5, startedAt: Date.now() })
     })
     await wait(settleMs)
     sought.push(await readDistance(program))

@@ -152,7 +152,7 @@ export async function timePress(page: Page, press: string): Promise<number> {
     ([press, answerLimitMs]) =>
       new Promise<number>((resolve, reject) => {
         setTimeout(() => reject(new Error(`Three screens have not answered: ${press}`)), answerLimitMs)
-        const before = parts.outputState.live?.frameId
+        const before = parts.outputState.sent?.frameId
         const channel = new BroadcastChannel('hanxing-projection-v1')
         const answered = new Set<string>()
         channel.onmessage = ({ data }) => {

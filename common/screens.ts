@@ -1,7 +1,6 @@
 // What every area may ask of the screens. The output answers it once; an area gets it when it is created.
 
 import type { Frame, LiveState } from './frames/live-state.ts'
-import type { OutputStatus } from './projection-status.ts'
 
 /** What a confirmed delivery and a recovery of screens answer. */
 export interface DeliveryResult {
@@ -19,9 +18,13 @@ export interface Screens {
    * a push it is still the one before; an edit in place counts at once.
    */
   shown(): LiveState | undefined
-  /** The frame that was sent last, to be edited, or compared after a wait. It stays after the end of a session. */
+  /**
+   * What the service is at, and what a press goes on from: it stays while the windows are closed, minimised or unplugged,
+   * until the session is ended.
+   */
+  live(): LiveState | undefined
+  /** The frame that was sent last, to be compared after a wait. It stays after the end of a session. */
   sent(): LiveState | undefined
-  status(): OutputStatus
   /** A delivery or the end of the session holds the screens; nothing else may change them. */
   isBusy(): boolean
   /** Changes the live frame in place. False when it was refused. */

@@ -317,14 +317,14 @@ test('a song that comes back late is followed only while it is on the screens, a
     const search = Promise.withResolvers<boolean>()
     const hymns = part.shell.hymnWorkspace!
     hymns.restore = () => search.promise
-    part.outputState.live = { ...song, frameId: 'first' }
+    part.outputState.sent = { ...song, frameId: 'first' }
     const first = part.showLiveSelection()
-    part.outputState.live = { ...song, frameId: 'second' }
+    part.outputState.sent = { ...song, frameId: 'second' }
     search.resolve(true)
     const followed = [await first, await part.showLiveSelection()]
     hymns.restore = async () => false
     await part.restoreRecent({ ...song, id: 'recent' })
-    part.outputState.live = undefined
+    part.outputState.sent = undefined
     return followed
   })
   expect(followed).toEqual([false, true])

@@ -28,7 +28,7 @@ export async function followLiveStorage({ key }: Pick<StorageEvent, 'key'>): Pro
     return
   }
   const wasShown = matchesLive()
-  outputState.live = stored
+  outputState.sent = stored
   updateShown()
   if (wasShown) await showLiveSelection().catch(() => {})
 }

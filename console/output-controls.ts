@@ -32,7 +32,7 @@ import { followSlideRequests } from './slide-requests.ts'
 
 /** Reads the live state, the session record and the saved zooms. */
 export function readOutputState(): void {
-  outputState.live = restoreLive()
+  outputState.sent = restoreLive()
   outputState.sceneRecord = readSceneRecord()
   readSavedZooms()
 }

@@ -22,7 +22,7 @@ eachOutput(async opened => {
 async function say(message: Partial<OutputMessage>): Promise<void> {
   await page.evaluate(message => {
     const windowId = part.host.windows.get(1)
-    const frameId = part.outputState.live?.frameId
+    const frameId = part.outputState.sent?.frameId
     new BroadcastChannel('hanxing-projection-v1').postMessage({ windowId, frameId, ...message })
   }, message)
   await passTime(page, 200)
@@ -55,7 +55,7 @@ test('who presses again before the next page stands is two pages on', async () =
   const pressTwice = () =>
     page.evaluate(() => {
       const channel = new BroadcastChannel('hanxing-projection-v1')
-      const { frameId } = part.outputState.live!
+      const { frameId } = part.outputState.sent!
       const message = { type: 'slide-step', direction: 1, windowId: part.host.windows.get(1), frameId }
       for (let press = 0; press < 2; press++) channel.postMessage(message)
     })

@@ -22,5 +22,5 @@ export function waitForAnswers(frameId: string, ms: number): Promise<void> {
 /** A screen has answered. */
 export function countAnswers(): void {
   const isShown = isShownEverywhere()
-  for (const [end, frameId] of waits) if (isShown || frameId !== outputState.live?.frameId) end()
+  for (const [end, frameId] of waits) if (isShown || frameId !== outputState.sent?.frameId) end()
 }

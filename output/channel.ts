@@ -50,13 +50,13 @@ const left = new Set<string>()
  * to be two pages on.
  */
 function takeRequest(windowId: string, frameId: string, request: SlideRequest): void {
-  const { live, projectorReceipts } = outputState
-  if (live?.kind !== 'presentation' || projectorReceipts.get(windowId)?.frameId !== frameId) return
+  const { sent, projectorReceipts } = outputState
+  if (sent?.kind !== 'presentation' || projectorReceipts.get(windowId)?.frameId !== frameId) return
   const isStep = request.type === 'slide-step'
-  if (frameId === live.frameId) left.clear()
+  if (frameId === sent.frameId) left.clear()
   else if (!isStep || !left.has(frameId)) return
-  if (isStep) left.add(live.frameId)
-  outputState.slideRequest = { live, request }
+  if (isStep) left.add(sent.frameId)
+  outputState.slideRequest = { live: sent, request }
 }
 
 export function handleOutputMessage(data: unknown): void {

@@ -29,7 +29,7 @@ export async function confirmFrame(
   const deadline = performance.now() + confirmTimeoutMs
   // An unplugged screen stays a target, but there is no answer to wait for.
   const hasEveryAnswer = () => targets.every(id => screenHasFrame(id, frameId) || !isConnected(id))
-  const isLive = () => outputState.live?.frameId === frameId && !outputState.endingScene
+  const isLive = () => outputState.sent?.frameId === frameId && !outputState.endingScene
   let pendingEffects = onFirstReceipt
   let confirmed = 0
   for (;;) {

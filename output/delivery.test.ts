@@ -81,7 +81,7 @@ test('a fault in the rest of the console does not take a confirmed frame off the
       throw new Error('broken')
     }
     const { outputState, whenChanged } = part
-    whenChanged(() => outputState.live, fail('frame'))
+    whenChanged(() => outputState.sent, fail('frame'))
     whenChanged(() => outputState.pendingDelivery, fail('lock'))
     whenChanged(() => outputState.sceneActive, fail('session'))
     Object.assign(window, { calls })
@@ -346,13 +346,13 @@ test('an old frame that a scrolling window writes over the new one is taken off 
     other.evaluate(text => localStorage.setItem('hanxing-live-v1', text), JSON.stringify(state))
   await write({ ...old, scroll: 0.4 })
   await expect.poll(() => storedLive(page)).toEqual(current)
-  expect(await page.evaluate(() => part.outputState.live?.frameId)).toBe(current.frameId)
+  expect(await page.evaluate(() => part.outputState.sent?.frameId)).toBe(current.frameId)
 
   // A scroll of the frame on air, and a frame that the console does not know, are taken over.
   await write({ ...current, scroll: 0.7 })
-  await expect.poll(() => page.evaluate(() => part.outputState.live?.scroll)).toBe(0.7)
+  await expect.poll(() => page.evaluate(() => part.outputState.sent?.scroll)).toBe(0.7)
   await write({ ...current, frameId: 'unknown' })
-  await expect.poll(() => page.evaluate(() => part.outputState.live?.frameId)).toBe('unknown')
+  await expect.poll(() => page.evaluate(() => part.outputState.sent?.frameId)).toBe('unknown')
 })
 
 test('the passages of a service are remembered, the newest five', async () => {

@@ -23,11 +23,11 @@ import { isProjectorOpen, outputBusy, outputState } from './state.ts'
  */
 export function publish(state: Frame, { recordScene = true } = {}): boolean {
   if (recordScene && outputBusy()) return false
-  const { live } = outputState
+  const { sent } = outputState
   // An output page may have scrolled it since.
   const scroll = storedLive()?.scroll
-  if (live && scroll !== undefined && scroll !== live.scroll) changeLive({ ...live, scroll })
-  const next = { ...withEdition(withSlideMedia(state, live, Date.now())), frameId: crypto.randomUUID() }
+  if (sent && scroll !== undefined && scroll !== sent.scroll) changeLive({ ...sent, scroll })
+  const next = { ...withEdition(withSlideMedia(state, sent, Date.now())), frameId: crypto.randomUUID() }
   try {
     writeLive(next, recordScene)
   } catch {
@@ -70,12 +70,12 @@ async function deliverFrame(state: Frame, onPublished?: () => void): Promise<Del
   if (outputState.endingScene) throw busyError()
   const targets = intendedTargets()
   if (!outputState.desktopState.targetIds.length) throw new Error(t('请先选择投影屏幕。'))
-  const previous = outputState.live
+  const previous = outputState.sent
   const isInDoubt = wasIncomplete || hasSilentWindow()
   if (!publish(startingNow(state, previous, Date.now()), { recordScene: false })) {
     throw new Error(t('无法同步投影画面，请重试。'))
   }
-  const frame = outputState.live!
+  const frame = outputState.sent!
   try {
     await openWindows(targets)
     // The others show the frame meanwhile.
@@ -113,7 +113,7 @@ function onFirstReceipt(frame: LiveState, onPublished?: () => void): void {
 
 /** Puts the frame before a failed one back, under its old id. A newer frame stays. */
 export function restoreOutputSnapshot(previous: LiveState | undefined, frameId: string): void {
-  if (outputState.live?.frameId !== frameId) return
+  if (outputState.sent?.frameId !== frameId) return
   writeLive(previous)
   updateShown()
 }

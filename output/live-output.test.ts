@@ -45,7 +45,7 @@ async function send(title: string, from = 0) {
 }
 
 const retry = () => page.evaluate('retry().then(({ retry, ...result }) => result)')
-const liveState = () => page.evaluate(() => parts.outputState.live!)
+const liveState = () => page.evaluate(() => parts.outputState.sent!)
 
 test('a push reaches every screen, and a scroll on one moves the others', async () => {
   expect(await send('第一')).toMatchObject({ confirmed: 3, expected: 3, missing: [], retry: false })

@@ -32,9 +32,9 @@ let writes = 0
 
 /** Takes over what has changed on the frame itself: the screens that show it go along. */
 export function changeLive(next: LiveState): void {
-  const { live, shown } = outputState
-  const isShown = shown !== undefined && shown.frameId === live?.frameId
-  change(outputState, { live: next, shown: isShown ? next : shown })
+  const { sent, shown } = outputState
+  const isShown = shown !== undefined && shown.frameId === sent?.frameId
+  change(outputState, { sent: next, shown: isShown ? next : shown })
 }
 
 /**
@@ -42,7 +42,7 @@ export function changeLive(next: LiveState): void {
  * refuses it.
  */
 export function writeLive(next: LiveState | undefined, isEdit = false): void {
-  const before = outputState.live?.frameId
+  const before = outputState.sent?.frameId
   store(next)
   if (before !== undefined) replacedFrames.add(before)
   if (next) replacedFrames.delete(next.frameId)
@@ -51,7 +51,7 @@ export function writeLive(next: LiveState | undefined, isEdit = false): void {
     replacedFrames.delete(oldest)
   }
   if (next && isEdit) changeLive(next)
-  else outputState.live = next
+  else outputState.sent = next
   callScreens()
   if (next) drawAfter(waitForAnswers(next.frameId, drawingPauseMs))
 }
@@ -105,7 +105,7 @@ export function restoreLive(): LiveState | undefined {
 /** Whether another window brought back a frame that the console had replaced; the right one is stored again. */
 export function undoStaleWrite(stored: LiveState | undefined): boolean {
   if (!stored || !replacedFrames.has(stored.frameId)) return false
-  store(outputState.live)
+  store(outputState.sent)
   callScreens()
   return true
 }

@@ -74,10 +74,10 @@ export function startMonitor(): void {
   const followPrompter = mountPrompterControls(panel())
   // They follow the live slide while a speaker display is there to show its notes.
   drawn(() => {
-    const { live, desktopState } = outputState
+    const { sent, desktopState } = outputState
     const { visible, roles } = desktopState
     followPrompter(
-      live,
+      sent,
       visible.some(({ id }) => roles?.[id] === 'stage'),
     )
   })

@@ -17,9 +17,9 @@ let outputTest: { previous: LiveState | undefined; status: OutputStatus } | unde
 
 /** Real content that the test must not replace. */
 function meaningfulOutput(): boolean {
-  const { live, desktopState } = outputState
+  const { sent, desktopState } = outputState
   const isShowing = isProjectorOpen() || desktopState.status === 'minimized'
-  return live !== undefined && !live.screenTest && live.kind !== 'black' && isShowing
+  return sent !== undefined && !sent.screenTest && sent.kind !== 'black' && isShowing
 }
 
 const missingDisplays = () => {
@@ -59,10 +59,10 @@ export async function runOutputCheck(): Promise<string> {
   }
   if (meaningfulOutput()) {
     if (!isProjectorOpen()) throw new Error(t('请先恢复投影窗口。'))
-    return (await confirmFrame(outputState.live!.frameId, intendedTargets())).message
+    return (await confirmFrame(outputState.sent!.frameId, intendedTargets())).message
   }
   // The picture of a test that a reload of the console has cut off is nothing to go back to.
-  const previous = outputState.live?.screenTest ? undefined : outputState.live
+  const previous = outputState.sent?.screenTest ? undefined : outputState.sent
   outputTest = { previous, status: outputState.desktopState.status }
   try {
     const { message } = await sendFrame({
@@ -73,7 +73,7 @@ export async function runOutputCheck(): Promise<string> {
     })
     return message
   } catch (error) {
-    if (!outputState.live?.screenTest) outputTest = undefined
+    if (!outputState.sent?.screenTest) outputTest = undefined
     throw error
   }
 }
@@ -86,7 +86,7 @@ export async function stopOutputTest(): Promise<void> {
   try {
     await deliveryEnd()
     // What the operator has sent since stays as it is.
-    if (outputState.live?.screenTest || outputState.live?.frameId === test.previous?.frameId) await endTest(test)
+    if (outputState.sent?.screenTest || outputState.sent?.frameId === test.previous?.frameId) await endTest(test)
     if (outputTest === test) outputTest = undefined
   } finally {
     outputState.endingScene = false
@@ -100,5 +100,5 @@ async function endTest({ previous, status }: NonNullable<typeof outputTest>): Pr
       throw new Error(t('仍有投影窗口打开，请重试。'))
     }
   }
-  if (outputState.live?.screenTest) restoreOutputSnapshot(previous, outputState.live.frameId)
+  if (outputState.sent?.screenTest) restoreOutputSnapshot(previous, outputState.sent.frameId)
 }

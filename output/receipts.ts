@@ -69,7 +69,7 @@ export function pictureSize(): { width: number; height: number } | undefined {
 /** Every screen that is to show the live frame does. */
 export function isShownEverywhere(): boolean {
   const targets = intendedTargets()
-  return frameReceiptCount(outputState.live?.frameId, targets) === targets.length
+  return frameReceiptCount(outputState.sent?.frameId, targets) === targets.length
 }
 
 /** An open window has not answered for a while: it has crashed, hangs or is just starting. */
@@ -101,10 +101,10 @@ const pace = followed<{ late: readonly string[] }>({ late: [] })
 
 /** At every beat. A screen that works has moved on since the last one, whatever has been sent meanwhile. */
 export function noteLateScreens(): void {
-  const { live, desktopState, projectorReceipts } = outputState
+  const { sent, desktopState, projectorReceipts } = outputState
   const older = desktopState.visible
     .map(({ receiptId }) => [receiptId, projectorReceipts.get(receiptId)?.frameId] as const)
-    .filter(([, frameId]) => frameId !== live?.frameId)
+    .filter(([, frameId]) => frameId !== sent?.frameId)
   const late = older.filter(([id, frameId]) => behind.has(id) && behind.get(id) === frameId).map(([id]) => id)
   behind = new Map(older)
   if (late.join() !== pace.late.join()) pace.late = late
@@ -119,7 +119,7 @@ function isOnItsWay(id: number): boolean {
 
 /** Some screens have yet to show the live frame, and none of them takes longer than usual. */
 export function awaitsScreens(): boolean {
-  const frameId = outputState.live?.frameId
+  const frameId = outputState.sent?.frameId
   if (!frameId || !isProjectorOpen()) return false
   const missing = intendedTargets().filter(id => !screenHasFrame(id, frameId))
   return missing.length > 0 && missing.every(isOnItsWay)

@@ -16,13 +16,13 @@ export function recoverProjectionTargets(
   frameId: string,
   ids: readonly number[] = intendedTargets(),
 ): Promise<DeliveryResult> {
-  if (!frameId || frameId !== outputState.live?.frameId || outputBusy()) return Promise.reject(replacedError())
+  if (!frameId || frameId !== outputState.sent?.frameId || outputBusy()) return Promise.reject(replacedError())
   const targets = intendedTargets()
   return holdOutput(() => recover(frameId, ids, targets))
 }
 
 async function recover(frameId: string, ids: readonly number[], targets: number[]): Promise<DeliveryResult> {
-  if (frameId !== outputState.live?.frameId || outputState.endingScene) throw replacedError()
+  if (frameId !== outputState.sent?.frameId || outputState.endingScene) throw replacedError()
   const affected = targets.filter(id => ids.includes(id) && !screenHasFrame(id, frameId) && isConnected(id))
   const rebuilt = await rebuildWindows(affected)
   const failure = rebuilt.find(outcome => outcome.status === 'rejected')
@@ -33,7 +33,7 @@ async function recover(frameId: string, ids: readonly number[], targets: number[
 }
 
 /** The frame may have been edited since the screens missed it; what is live now is what they lack. */
-export const recoverLiveFrame = (): Promise<DeliveryResult> => recoverProjectionTargets(outputState.live?.frameId ?? '')
+export const recoverLiveFrame = (): Promise<DeliveryResult> => recoverProjectionTargets(outputState.sent?.frameId ?? '')
 
 async function rebuildWindows(ids: readonly number[]): Promise<PromiseSettledResult<unknown>[]> {
   const rebuilt = await Promise.allSettled(ids.map(id => surroundings.desktop.recoverScreen(id)))

@@ -18,7 +18,7 @@ const panel = followed({
 })
 
 function projectionTargets(): ScreenTarget[] {
-  const frameId = outputState.live?.frameId
+  const frameId = outputState.sent?.frameId
   return screenTargets(
     outputState.desktopState,
     intendedTargets(),
@@ -47,7 +47,7 @@ export function mountScreenStatus(after: HTMLElement): void {
     const unconfirmed = targets.filter(target => !target.confirmed)
     const isLocked = outputBusy()
     const isNeeded = panel.isOpen || (unconfirmed.length > 0 && !isLocked)
-    const isShown = outputState.live !== undefined && (isProjectorOpen() || panel.isRecovering) && isNeeded
+    const isShown = outputState.sent !== undefined && (isProjectorOpen() || panel.isRecovering) && isNeeded
     details.hidden = !isShown
     if (!isShown) {
       details.open = false
@@ -108,7 +108,7 @@ async function retryScreen(id: number, report: Report): Promise<void> {
   report(t('正在恢复此屏…'), 'working')
   panel.isRecovering = true
   try {
-    const { message, missing } = await recoverProjectionTargets(outputState.live?.frameId ?? '', [id])
+    const { message, missing } = await recoverProjectionTargets(outputState.sent?.frameId ?? '', [id])
     report(message, missing.length ? 'error' : 'success')
   } catch (error) {
     report(outputError(error), 'error')

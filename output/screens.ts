@@ -7,8 +7,8 @@ import { outputBusy, outputState } from './state.ts'
 
 export const screens: Screens = {
   shown: () => outputState.shown,
-  sent: () => outputState.live,
-  status: () => outputState.desktopState.status,
+  live: () => outputState.shown ?? (outputState.sceneRecord.active ? outputState.sent : undefined),
+  sent: () => outputState.sent,
   isBusy: outputBusy,
   publish: frame => publish(frame),
   send: sendFrame,

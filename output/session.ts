@@ -69,18 +69,18 @@ export function recordOutputScene(frame: Frame): void {
 
 /** After a reload the screens still show what the session had sent, or hide it; their answers bring it back. */
 export function recoverOutputSession(): void {
-  const { live, shown } = outputState
-  const sent = uncovered(live)
+  const { sent, shown } = outputState
+  const frame = uncovered(sent)
   if (
     outputState.pendingDelivery ||
     outputState.sceneActive ||
     outputState.sceneRecord.ended ||
-    !sent ||
-    !opensSession(sent)
+    !frame ||
+    !opensSession(frame)
   )
     return
-  if (!isProjectorOpen() || shown !== live) return
-  saveSceneRecord(recordWith(sent))
+  if (!isProjectorOpen() || shown !== sent) return
+  saveSceneRecord(recordWith(frame))
   showSession(true, true)
 }
 

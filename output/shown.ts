@@ -28,20 +28,20 @@ function isSoundReady(frameId: string): boolean {
  * A screen in trouble holds the others up for a moment only.
  */
 function startFilm(): void {
-  const { live } = outputState
-  if (live?.kind !== 'video' || !live.playing || live.startedAt) return
-  const { frameId } = live
+  const { sent } = outputState
+  if (sent?.kind !== 'video' || !sent.playing || sent.startedAt) return
+  const { frameId } = sent
   if (!frameReceiptCount(frameId, playingTargets())) return
   const now = Date.now()
   if (waiting?.frameId !== frameId) waiting = { frameId, since: now }
-  if (isSoundReady(frameId) || now - waiting.since >= soundWaitMs) writeLive({ ...live, startedAt: now }, true)
+  if (isSoundReady(frameId) || now - waiting.since >= soundWaitMs) writeLive({ ...sent, startedAt: now }, true)
 }
 
 /** After each answer of a window, and each time that one has come or gone. */
 export function updateShown(): void {
   startFilm()
-  const { live, desktopState, projectorReceipts } = outputState
-  const hasWindow = desktopState.visible.some(({ receiptId }) => projectorReceipts.has(receiptId))
-  if (frameReceiptCount(live?.frameId)) outputState.shown = live
-  else if (!live || !hasWindow) outputState.shown = undefined
+  const { sent, desktopState } = outputState
+  if (frameReceiptCount(sent?.frameId)) outputState.shown = sent
+  // The host says which windows are there: the picture of a silent one stands.
+  else if (!sent || !desktopState.visible.length) outputState.shown = undefined
 }

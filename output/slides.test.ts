@@ -69,7 +69,7 @@ const send = (state: PresentationState) =>
   }, state)
 
 const shown = () => screen.locator('#output canvas').first().getAttribute('aria-label')
-const live = () => operator.evaluate(() => parts.outputState.live as PresentationState)
+const live = () => operator.evaluate(() => parts.outputState.sent as PresentationState)
 
 test('a click on a screen shows the next line, and then the next page', async () => {
   expect(await send({ ...slides, page: 2 })).toBe('confirmed')

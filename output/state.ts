@@ -43,7 +43,7 @@ export interface ConfirmedPassage {
 
 export interface OutputState {
   /** The frame that was sent last. */
-  live: LiveState | undefined
+  sent: LiveState | undefined
   /** What the screens show. */
   shown: LiveState | undefined
   desktopState: ProjectionStatus
@@ -61,7 +61,7 @@ export interface OutputState {
 }
 
 export const outputState = followed<OutputState>({
-  live: undefined,
+  sent: undefined,
   shown: undefined,
   desktopState: { status: 'closed', displays: [], targetIds: [], visible: [], selection: null },
   projectorReceipts: new Map(),

@@ -73,20 +73,20 @@ test('Alt+T brings the theme passage back where the screens left it, but never o
   expect((await lastSent()).frame).toMatchObject({ title: '约翰福音 3:16–17', scroll: 0, groups: [[{}, {}]] })
 
   await page.evaluate(() => {
-    const { live } = part.outputState
-    part.localState.setItem('hanxing-live-v1', JSON.stringify({ ...live, scroll: 0.4 }))
+    const { sent } = part.outputState
+    part.localState.setItem('hanxing-live-v1', JSON.stringify({ ...sent, scroll: 0.4 }))
     part.screens.publish({ kind: 'black' })
   })
   await page.keyboard.press('Alt+t')
   expect(await lastSent()).toMatchObject({ count: 2, frame: { scroll: 0.4 } })
   await page.evaluate(() => {
-    part.outputState.desktopState = { ...part.outputState.desktopState, status: 'minimized' }
+    part.outputState.sceneRecord = { active: true, ppt: null }
   })
   await page.keyboard.press('Alt+t')
   expect((await lastSent()).count, 'it is on already').toBe(2)
   // A session that has ended leaves its last frame stored.
   await page.evaluate(() => {
-    part.outputState.desktopState = { ...part.outputState.desktopState, status: 'closed' }
+    part.outputState.sceneRecord = { active: false, ppt: null, ended: true }
   })
   await page.keyboard.press('Alt+t')
   expect((await lastSent()).count).toBe(3)

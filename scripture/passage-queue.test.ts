@@ -165,7 +165,7 @@ test('a queue that cannot be remembered stays on the screens', async () => {
     window.localPreferences.save = () => ({ ok: false, error: 'full', name: 'StorageError' })
     document.querySelector<HTMLElement>('#clear-queue')?.click()
     window.localPreferences.save = save
-    return part.outputState.live && 'ranges' in part.outputState.live && part.outputState.live.ranges
+    return part.outputState.sent && 'ranges' in part.outputState.sent && part.outputState.sent.ranges
   })
   expect(ranges).toEqual([{ from: 8, to: 8 }])
   expect(await page.textContent('#search-feedback')).toBe('无法保存最近投影记录，请检查浏览器的本地存储。')

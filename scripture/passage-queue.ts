@@ -29,9 +29,9 @@ export function ownScripture(frame: LiveState | undefined): ScriptureFrame | und
   return sameScriptureEdition(frame, bibleEdition) ? frame : undefined
 }
 
-const shownScripture = () => ownScripture(surroundings.screens.shown())
+const liveScripture = () => ownScripture(surroundings.screens.live())
 
-export const currentScreenRanges = (): VerseRange[] => rangesOf(shownScripture()).filter(exists)
+export const currentScreenRanges = (): VerseRange[] => rangesOf(liveScripture()).filter(exists)
 
 const shownRanges = (): VerseRange[] => panelState.sameScreenDraft ?? currentScreenRanges()
 
@@ -56,7 +56,7 @@ export function saveDraftQueue(ranges: VerseRange[]): void {
 /** Puts the list on the screens at once. Answers whether it was published. */
 function setScreenRanges(ranges: VerseRange[]): boolean {
   const { verses, bibleEdition, preview } = panelState
-  const frame = queueFrame(shownScripture(), ranges, {
+  const frame = queueFrame(liveScripture(), ranges, {
     verses,
     edition: bibleEdition,
     pattern: preview.pattern,

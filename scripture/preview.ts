@@ -1,5 +1,5 @@
 // What the scripture preview shows: the selection, a queue of passages, or a passage with its own text. And whether it
-// is what the screens show.
+// is what the service is at.
 
 import type { LiveState } from '../common/frames/live-state.ts'
 import type { ScriptureFrame, ScripturePassage, VerseRange } from '../common/frames/scripture.ts'
@@ -25,15 +25,15 @@ export const comparisonOf = (passage: ScripturePassage) =>
   scriptureComparisonFor(passage.groups ?? [], panelState.preview.snapshot)
 
 export function passageIsLive(): boolean {
-  const shown = surroundings.screens.shown()
-  if (shown && shown.frameId === panelState.preview.begunAnewOver) return false
+  const live = surroundings.screens.live()
+  if (live && live.frameId === panelState.preview.begunAnewOver) return false
   const passage = { ...previewedPassage(), ...scriptureDisplay() }
-  return showsPassage(shown, passage, () => comparisonOf(passage))
+  return showsPassage(live, passage, () => comparisonOf(passage))
 }
 
-/** The passage on the screens, when the preview shows it. */
+/** The live passage, when the preview shows it. */
 export const livePassage = (): (LiveState & ScriptureFrame) | undefined =>
-  passageIsLive() ? (surroundings.screens.shown() as LiveState & ScriptureFrame) : undefined
+  passageIsLive() ? (surroundings.screens.live() as LiveState & ScriptureFrame) : undefined
 
 export const passageReady = (): boolean => Boolean(previewedPassage().groups?.length)
 

@@ -134,9 +134,7 @@ function showFailure(message: string): void {
 /** Puts the theme passage on the screens; one that is there already is only brought to the front. */
 async function switchSermonFrame(): Promise<void> {
   if (pinned.isSwitching || !pinned.topic) return
-  // Behind closed windows it is only the last frame of a session that has ended: sending it opens a new one.
-  if (isSermonTopic(surroundings.screens.sent()) && surroundings.screens.status() !== 'closed')
-    return surroundings.screens.show()
+  if (isSermonTopic(surroundings.screens.live())) return surroundings.screens.show()
   const status = $('#sermon-shortcuts-status')
   const giveFocusBack = rememberFocus()
   pinned.isSwitching = true

@@ -65,7 +65,7 @@ export const scene = followed({
   isOpen: true,
   isBusy: false,
   isWorkbenchOpen: false,
-  isSessionOpen: false,
+  hasEnded: false,
   lostScreens: '',
   lastPage: undefined as PresentationState | undefined,
   /** Displays that don't answer. */
@@ -127,7 +127,7 @@ setupParts({
   screens: {
     shown: () => (scene.isOpen ? scene.live : undefined),
     sent: () => scene.live,
-    status: () => (scene.isOpen ? 'visible' : 'closed'),
+    live: () => (scene.hasEnded ? undefined : scene.live),
     isBusy: () => scene.isBusy,
     publish: () => false,
     send: async frame => show(frame),
@@ -151,7 +151,7 @@ setupParts({
   showTextBelow() {},
   lostScreens: () => scene.lostScreens,
   lastPage: () => scene.lastPage,
-  isSessionOpen: () => scene.isSessionOpen,
+  sessionActive: () => !scene.hasEnded,
   describe: frame => frame.title ?? '',
   searchScripture: query => scene.search(query),
   recentScripture: () => scene.recent,

@@ -65,8 +65,8 @@ export interface AssistantOptions {
   lostScreens(): string
   /** The page of a document that this session has shown last. */
   lastPage(): PresentationState | undefined
-  /** The service was not ended: the console was only loaded again, or comes back after a crash. */
-  isSessionOpen(): boolean
+  /** People have seen something since the console was started, and the operator hasn't ended it. */
+  sessionActive(): boolean
   /** One line for any frame. */
   describe(frame: Frame): string
 

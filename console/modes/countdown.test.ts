@@ -26,8 +26,8 @@ test('a countdown on air is paused, goes on and ends, always as the same run', a
   await push()
   const { runId } = await storedLive(page)
   await page.evaluate(() => {
-    const { live } = part.outputState
-    if (live?.kind === 'countdown') part.screens.publish({ ...live, endAt: Date.now() + 90_000 })
+    const { sent } = part.outputState
+    if (sent?.kind === 'countdown') part.screens.publish({ ...sent, endAt: Date.now() + 90_000 })
   })
   await page.click('#countdown-pause')
   expect((await storedLive(page)).pausedMs).toBeGreaterThan(89_000)

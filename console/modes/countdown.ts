@@ -1,6 +1,6 @@
 // The countdown preview, and the controls of a countdown on the screens.
 
-import type { LiveState } from '../../common/frames/live-state.ts'
+import { type LiveState, uncovered } from '../../common/frames/live-state.ts'
 import type { CountdownFrame } from '../../common/frames/media.ts'
 import { t } from '../../common/i18n.ts'
 import { drawn, followed, whenChanged } from '../../common/signals.ts'
@@ -23,11 +23,11 @@ type LiveCountdown = LiveState & CountdownFrame
 
 const currentTask = () => shell.countdownWorkspace?.current()
 
-const countdownIsLive = (): boolean => showsCountdown(screens.shown(), currentTask())
+const countdownIsLive = (): boolean => showsCountdown(screens.live(), currentTask())
 
-/** What is on the screens, when the preview shows it. */
+/** The live countdown, when the preview shows it. */
 const liveCountdown = (): LiveCountdown | undefined =>
-  countdownIsLive() ? (screens.shown() as LiveCountdown) : undefined
+  countdownIsLive() ? (screens.live() as LiveCountdown) : undefined
 
 /** The same, while its run has not ended. */
 function runningCountdown(now = Date.now()): LiveCountdown | undefined {
@@ -103,7 +103,7 @@ function drawControls(): void {
   writeText(pause, isPaused ? t('继续倒计时') : t('暂停倒计时'))
   const music = $<HTMLButtonElement>('#countdown-music-toggle')
   writeHidden(music, !live.music || live.music === 'none' || !live.volume)
-  music.disabled = isPaused
+  music.disabled = isPaused || !screens.shown()
   const playing = isPaused ? t('音乐已暂停') : t('暂停音乐')
   writeText(music, shell.countdownSound?.enabled() ? playing : t('播放音乐'))
 }
@@ -146,8 +146,11 @@ export const countdown: Mode = {
   frame() {
     pushedTask = currentTask()
     if (!pushedTask) return undefined
+    const live = uncovered(screens.live())
+    // Under black, too, a run goes on.
+    if (showsCountdown(live, pushedTask) && countdownIsActive(live as LiveCountdown)) return live
     // A length without its end is counted from the moment of its delivery, also when that is tried again.
-    return runningCountdown() ?? { ...countdownState(pushedTask, { preview: true }), runId: crypto.randomUUID() }
+    return { ...countdownState(pushedTask, { preview: true }), runId: crypto.randomUUID() }
   },
   onAir(frame) {
     clearMusicFeedback()

@@ -14,9 +14,9 @@ import { previewReadingScroll } from './scripture.ts'
 
 export const previewedHymn = (): HymnFrame | undefined => shell.hymnLive?.decorate(shell.hymnWorkspace?.current())
 
-export const hymnIsLive = (): boolean => showsHymn(screens.shown(), previewedHymn())
+export const hymnIsLive = (): boolean => showsHymn(screens.live(), previewedHymn())
 
-const liveHymn = (): HymnFrame | undefined => (hymnIsLive() ? (screens.shown() as HymnFrame) : undefined)
+const liveHymn = (): HymnFrame | undefined => (hymnIsLive() ? (screens.live() as HymnFrame) : undefined)
 
 export const hymnSections = (hymn: HymnFrame | undefined) => hymn?.sections ?? hymn?.slides ?? []
 
@@ -40,9 +40,9 @@ export function hymnSizes(live = liveHymn()): { textZoom: number; scoreWidth: nu
 
 /** A song that was put on for a moment keeps the way back while its lyrics are turned. */
 function interruptionOf({ songId, format }: HymnFrame): FrameMarks {
-  const shown = screens.shown()
-  const isSameSong = shown?.kind === 'hymn' && shown.songId === songId && shown.format === format
-  const mark = isSameSong ? shown.assistantInterruption : undefined
+  const live = screens.live()
+  const isSameSong = live?.kind === 'hymn' && live.songId === songId && live.format === format
+  const mark = isSameSong ? live.assistantInterruption : undefined
   return mark === undefined ? {} : { assistantInterruption: mark }
 }
 

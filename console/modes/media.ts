@@ -15,9 +15,11 @@ import { createOutcomes } from './outcome.ts'
 
 const currentVideo = (): VideoFrame | undefined => shell.mediaWorkspace?.current()
 
-const videoIsLive = (): boolean => showsVideo(screens.shown(), currentVideo())
-
-const liveVideo = (): VideoFrame | undefined => (videoIsLive() ? (screens.shown() as VideoFrame) : undefined)
+/** What people see, when it is the chosen film: the transport moves it there. */
+function liveVideo(): VideoFrame | undefined {
+  const shown = screens.shown()
+  return showsVideo(shown, currentVideo()) ? (shown as VideoFrame) : undefined
+}
 
 type Playback = Pick<VideoFrame, 'playing' | 'time' | 'startedAt' | 'loop'>
 
@@ -185,7 +187,7 @@ export const media: Mode = {
   tick() {
     shell.mediaWorkspace?.refreshProgress()
   },
-  isLive: videoIsLive,
+  isLive: () => showsVideo(screens.live(), currentVideo()),
   isReady: () => isReady(),
   frame: videoPushState,
 }

@@ -26,7 +26,7 @@ export interface Mode {
   release?(stage: HTMLElement): void
   /** Every second, for what moves on by itself. */
   tick?(stage: HTMLElement): void
-  /** The preview shows what is on the screens. */
+  /** The preview shows what the service is at, whether people see it or not. */
   isLive(): boolean
   isReady(): boolean
   /** What a push sends. */

@@ -18,10 +18,11 @@ import { showsSlide } from './matching.ts'
 import type { Mode } from './mode.ts'
 import { createOutcomes } from './outcome.ts'
 
-const slideIsLive = (): boolean => showsSlide(screens.shown(), shell.presentation?.current())
-
-/** What is on the screens, when the preview shows it. */
-const liveSlide = (): LiveSlide | undefined => (slideIsLive() ? (screens.shown() as LiveSlide) : undefined)
+/** What people see, when the preview shows it. */
+function liveSlide(): LiveSlide | undefined {
+  const shown = screens.shown()
+  return showsSlide(shown, shell.presentation?.current()) ? (shown as LiveSlide) : undefined
+}
 
 /** A media command of the page acts on the live frame only while that frame still shows the same medium. */
 export function runMediaCommand(state: PresentationState, media: SlideMediaState): void {
@@ -102,7 +103,7 @@ export const presentation: Mode = {
   release: stage => releasePresentation(stage, { preserveAudio: true }),
   // A page that could not be read may stand by now.
   tick: drawSlide,
-  isLive: slideIsLive,
+  isLive: () => showsSlide(screens.live(), shell.presentation?.current()),
   isReady: () => outcomeOf(previewedSlide()) === 'ready',
   frame: () => shell.presentation?.current(),
   replacesList,

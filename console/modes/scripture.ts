@@ -32,7 +32,7 @@ export function previewReadingScroll(isLive: boolean): number {
   const viewport = stageViewport($('#preview'))
   const range = viewport ? viewport.scrollHeight - viewport.clientHeight : 0
   if (viewport && range > 0) return viewport.scrollTop / range
-  return isLive ? (screens.shown()?.scroll ?? 0) : 0
+  return isLive ? (screens.live()?.scroll ?? 0) : 0
 }
 
 export function scripturePreviewState(): ScriptureFrame {

@@ -2,12 +2,13 @@
 
 import { t } from '../../common/i18n.ts'
 import { $, writeHidden, writeText } from '../../common/ui-actions.ts'
+import { screens } from '../../output/screens.ts'
 import { outputBusy, outputState } from '../../output/state.ts'
 import { previewedFormat } from '../modes/hymns.ts'
 import { modes } from '../modes/index.ts'
 import { shell } from '../shell-state.ts'
 
-/** Whether the current mode's preview shows what is on the screens. */
+/** Whether the current mode's preview shows what the service is at. */
 export const matchesLive = (): boolean => modes[shell.mode].isLive()
 
 /** Whether the current mode's preview can be pushed. */
@@ -30,12 +31,12 @@ export function renderPush(): void {
 
 /** Tells the preview from the screens: the frame round the picture, the heading's icon, the tag and the push button. */
 export function renderPreviewStatus(): void {
-  const isLive = matchesLive()
+  const isSeen = matchesLive() && screens.shown() !== undefined
   const pane = $('#console-projection')
-  pane.toggleAttribute('data-live', isLive)
-  $('#preview-frame').dataset.state = isLive ? 'live' : 'ready'
+  pane.toggleAttribute('data-live', isSeen)
+  $('#preview-frame').dataset.state = isSeen ? 'live' : 'ready'
   const format = shell.mode === 'hymns' && previewedFormat()
   const badge = $('#preview-status')
-  writeText(badge, previewReady() && !isLive ? [t('待上屏'), format].filter(Boolean).join(' · ') : '')
+  writeText(badge, previewReady() && !isSeen ? [t('待上屏'), format].filter(Boolean).join(' · ') : '')
   writeHidden(badge, !badge.textContent)
 }

@@ -90,7 +90,7 @@ export function changeProjectionZoom(direction: 1 | -1): void {
   const value = isWidth ? clampScoreWidth(control.value + direction * 5) : clampTextZoom(control.value + direction * 10)
   if (value === control.value) return
   const isLive = shell.mode === 'bible' ? passageIsLive() : hymnIsLive()
-  if (isLive && !publish({ ...screens.sent(), [control.field]: value } as LiveState)) return
+  if (isLive && !publish({ ...screens.live(), [control.field]: value } as LiveState)) return
   keepZoom(isWidth, value)
 }
 
@@ -168,8 +168,8 @@ export function scrollPreview(direction: 1 | -1): void {
 export function followPreviewScroll(event: Event): void {
   const scroll = readStageScroll($('#preview'), event.target as HTMLElement)
   renderScrollNavigation()
-  const sent = screens.sent()
-  if (scroll === undefined || !sent || !modes[shell.mode].isLive()) return
-  const saved = saveStageScroll(sent.frameId, scroll)
+  const live = screens.live()
+  if (scroll === undefined || !live || !modes[shell.mode].isLive()) return
+  const saved = saveStageScroll(live.frameId, scroll)
   if (saved) changeLive(saved)
 }

@@ -61,7 +61,7 @@ afterAll(() => program.close())
 
 const play = (cue: CueContent, options: { interruption?: string; original?: unknown } = {}) =>
   page.evaluate(([cue, options]) => parts.playCue(cue, options as object), [cue, options] as const)
-const live = () => page.evaluate(() => parts.outputState.live)
+const live = () => page.evaluate(() => parts.outputState.sent)
 const capture = () => page.evaluate(() => parts.captureLive())
 const restore = (frame: unknown, options = {}) =>
   page.evaluate(([frame, options]) => parts.restoreFrame(frame as BlackFrame, options), [frame, options] as const)
@@ -286,7 +286,7 @@ test('a page that is still being checked gives way to black', async () => {
       window.dispatchEvent(new KeyboardEvent('keydown', { key: 'b', altKey: true }))
       const message = await played
       await parts.outputState.pendingDelivery
-      return [message, parts.outputState.live?.kind]
+      return [message, parts.outputState.sent?.kind]
     },
     pageCue(deck, 2),
   )
@@ -331,6 +331,27 @@ test('black for a moment keeps the mark of an interruption, and the place of a f
   await expect.poll(() => page.evaluate(() => parts.outputState.pendingDelivery === undefined)).toBe(true)
   await page.keyboard.press('Alt+b')
   await expect.poll(live).toMatchObject({ kind: 'video', assistantInterruption: 'x' })
+})
+
+test('windows that are away and a moment of black end neither a countdown nor the list', async () => {
+  const items = () => page.evaluate(() => parts.shell.liveAssistant!.items().map(({ title }) => title))
+  const openOther = () => page.evaluate(deck => parts.shell.liveAssistant!.context(deck), sermon)
+  await page.evaluate(deck => parts.shell.liveAssistant!.context(deck), deck)
+  await play(countdownCue('break', '休息', 600))
+  const { runId, endAt } = (await live()) as CountdownFrame
+  const before = await items()
+  await page.click('#mode-countdown')
+  await page.locator('#countdown-library li', { hasText: '休息' }).locator('button').first().click()
+  const [hall] = await program.outputs(1)
+  for (const hide of [() => hall!.keyboard.press('Escape'), () => page.keyboard.press('Alt+b')]) {
+    await hide()
+    await expect.poll(() => page.evaluate(() => parts.screens.shown()?.kind)).not.toBe('countdown')
+    await page.waitForSelector('#push:enabled')
+    await openOther()
+    expect(await items()).toEqual(before)
+    await page.click('#push')
+    await expect.poll(() => page.evaluate(() => parts.screens.shown())).toMatchObject({ runId, endAt })
+  }
 })
 
 test('a button leads on through a long text, and the next step to the next item', async () => {

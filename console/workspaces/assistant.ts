@@ -43,7 +43,7 @@ export function createAssistant(): void {
     showTextBelow,
     lostScreens,
     lastPage: () => outputState.sceneRecord.ppt ?? undefined,
-    isSessionOpen: () => outputState.sceneRecord.active,
+    sessionActive: () => outputState.sceneActive,
     describe: sermonLabel,
     ...passages,
     searchHymns: hymnWorkspace.assistantSearch,

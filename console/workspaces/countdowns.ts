@@ -13,9 +13,10 @@ const audioPlayers = '#media-audio-play, #audio-console-play, #assistant-audio-t
 function createMusic(): CountdownSound {
   const sound = createCountdownSound(message => showFeedback($('#countdown-music-feedback'), message))
   const sync = (shown = screens.shown()) => {
-    // Behind windows that are away for a moment a countdown goes on, and its music waits.
+    // Behind windows that are away for a moment a countdown goes on, and its music waits. A frame that no screen has yet
+    // may still fail.
     if (!shown && screens.isBusy()) return
-    sound.sync(shown ?? screens.sent(), shown !== undefined, () => shell.mediaWorkspace?.pauseAudio())
+    sound.sync(screens.live(), shown !== undefined, () => shell.mediaWorkspace?.pauseAudio())
   }
   whenChanged(screens.shown, sync)
   return {

@@ -76,7 +76,7 @@ export interface Draft {
 
 /** Takes up the song that `getBase` answers. `onChange` runs before the copy of another one is replaced. */
 export function createDraft(
-  screens: Pick<Screens, 'shown'>,
+  screens: Pick<Screens, 'live'>,
   getBase: () => HymnFrame | undefined,
   onChange: () => void,
 ): Draft {
@@ -89,9 +89,9 @@ export function createDraft(
   let known: unknown
   let isSplit = false
 
-  /** What is on the screens, if it shows these very words. */
+  /** What the service is at, if it shows these very words. */
   function liveFrameOf({ format, songId, songRevision }: HymnFrame, source: string): HymnFrame | undefined {
-    const live = screens.shown()
+    const live = screens.live()
     if (live?.kind !== 'hymn' || live.format !== format || live.songId !== songId) return undefined
     return live.songRevision === songRevision && signatureOf(live) === source ? live : undefined
   }

@@ -133,7 +133,7 @@ test.each([
 test('the version on the screens stays readable, and what another window has saved is not written over', async () => {
   await store({})
   await page.evaluate(task => {
-    part.outputState.live = { ...task, kind: 'countdown', frameId: 'f' } as CountdownFrame & { frameId: string }
+    part.outputState.sent = { ...task, kind: 'countdown', frameId: 'f' } as CountdownFrame & { frameId: string }
   }, countdownTask)
   for (const text of ['第一次', '第二次']) {
     await page.click('#countdown-edit')

@@ -160,7 +160,7 @@ test('a film under a blackout keeps its file when its entry is removed, and can 
   const { id: mediaId, title } = (await stored('video')).items[1]!
   await page.evaluate(
     film => {
-      part.outputState.live = { kind: 'black', frameId: 'b', covered: { kind: 'video', frameId: 'f', ...film } }
+      part.outputState.sent = { kind: 'black', frameId: 'b', covered: { kind: 'video', frameId: 'f', ...film } }
     },
     { mediaId, title },
   )

@@ -43,7 +43,7 @@ beforeAll(async () => {
     part.openScreen()
     part.screens.send = async (frame, onPublished) => {
       part.screens.publish(frame)
-      const { frameId } = part.outputState.live!
+      const { frameId } = part.outputState.sent!
       onPublished?.()
       return { confirmed: 1, expected: 1, message: '已上屏 · 1 块屏幕', missing: [], frameId }
     }
@@ -60,7 +60,7 @@ afterAll(() => expect(opened.errors).toEqual([]))
 
 const shownPages = () => page.locator('#booth-grid .booth-thumbnail-number').allInnerTexts()
 const target = () => page.textContent('#booth-selected-page')
-const live = () => page.evaluate(() => part.outputState.live as PresentationState | undefined)
+const live = () => page.evaluate(() => part.outputState.sent as PresentationState | undefined)
 
 test('pages stay whole where not all of them fit', async () => {
   await page.setViewportSize({ width: 720, height: 600 })
@@ -192,12 +192,12 @@ test('a screen that answers late takes the report of its absence back', async ()
   await page.click('#booth-send')
   await page.getByText('已上屏 · 1 块屏幕 · 未确认屏幕：大堂').waitFor()
   await page.evaluate(() => {
-    const { desktopState, live } = part.outputState
+    const { desktopState, sent } = part.outputState
     part.outputState.desktopState = {
       ...desktopState,
       visible: [...desktopState.visible, { id: 3, receiptId: 'late' }],
     }
-    part.handleOutputMessage({ type: 'applied', windowId: 'late', frameId: live?.frameId })
+    part.handleOutputMessage({ type: 'applied', windowId: 'late', frameId: sent?.frameId })
   })
   await expect.poll(() => page.textContent('#booth-feedback')).toBe('')
   expect(await page.isVisible('#booth-send-retry')).toBe(false)

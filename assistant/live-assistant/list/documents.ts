@@ -27,8 +27,8 @@ let running: Promise<unknown> | undefined
 
 /** After a reload the screens show the document already, and no list stands that could be lost. */
 function goesOn(deck: PresentationState | undefined): boolean {
-  const shown = given.screens.shown()
-  return shown?.kind === 'presentation' && sameDocument(shown, deck) && !state.items.length
+  const live = given.screens.live()
+  return live?.kind === 'presentation' && sameDocument(live, deck) && !state.items.length
 }
 
 /** The operator would lose what is being used. A corrected document takes nothing away: its own list is renewed. */

@@ -243,7 +243,7 @@ test('a service that was ended or played to its end begins anew, and a reload in
   await opened.page.reload()
   await opened.page.evaluate("import('/part.js').then(part => { window.part = part })")
   await opened.page.evaluate(() => {
-    part.scene.isSessionOpen = true
+    part.scene.live = { kind: 'black', frameId: 'before' }
     return part.operations.initialize()
   })
   expect(await next()).toBe('c')

@@ -44,8 +44,8 @@ export async function forgetPosition(): Promise<void> {
   await guarded(() => storeCursor(undefined, ownerId()))
 }
 
-/** The screens show it, unless another frame is given. */
-export const matches = (cue: Cue, frame: Frame | undefined = given.screens.shown()): boolean =>
+/** The service is at it, unless another frame is given. */
+export const matches = (cue: Cue, frame: Frame | undefined = given.screens.live()): boolean =>
   matchesFrame(cue, frame, pageKeys(), given.audio.state())
 
 const isOnScreens = (cue: Cue): boolean => cue.kind !== 'audio' && !isBackground(cue) && matches(cue)
@@ -78,8 +78,14 @@ export const flowTarget = (direction: Direction): Cue | undefined =>
     pageKeys: pageKeys(),
   })
 
-/** Another list would take something from people. A moment of black doesn't free the screens for it. */
+/** Another list would take something from people, also while the screens are black or away. */
 export function holdsScreens(): boolean {
-  const frame = uncovered(given.screens.shown())
+  const frame = given.sessionActive() ? uncovered(given.screens.live()) : undefined
+  return frame !== undefined && frame.kind !== 'black'
+}
+
+/** People see something. */
+export function showsContent(): boolean {
+  const frame = given.screens.shown()
   return frame !== undefined && frame.kind !== 'black'
 }

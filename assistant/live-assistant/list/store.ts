@@ -64,12 +64,12 @@ async function loadFirstList(): Promise<void> {
   const wanted = state.isLegacy ? index?.activeId : defaultFlowKey
   const fallback = state.isLegacy ? state.flows[0] : undefined
   // A reload in the middle of a service goes on with its list.
-  const running = given.isSessionOpen() ? state.flows.find(({ id }) => id === state.lastRunFlow) : undefined
+  const running = given.screens.live() ? state.flows.find(({ id }) => id === state.lastRunFlow) : undefined
   state.usingSavedFlow = running !== undefined && running.id !== defaultFlowKey
   const flow = running ?? state.flows.find(({ id }) => id === wanted) ?? fallback ?? defaultFlow()
   setFlow(flow, flow.id === defaultFlowKey ? defaultList : await read(flow.id))
-  // The last step may not have been stored any more, but the screens still show it.
-  if (running) state.observedFrame = undefined
+  // The last step may not have been stored any more, but the screens still show it, and have yet to say so.
+  state.observedFrame = undefined
 }
 
 async function start(): Promise<void> {
@@ -118,8 +118,8 @@ export function setFlow(owner: Owner, record: unknown): void {
     removed: undefined,
     retryOutput: undefined,
     playedCueIds: last ? { [last.kind]: last.id } : {},
-    // What is on the screens already does not move the new list. After a reload they have not told it yet.
-    observedFrame: given.screens.shown()?.frameId,
+    // What is on the screens already does not move the new list.
+    observedFrame: given.screens.live()?.frameId,
     queueLoaded: true,
   })
   switchTab('queue')

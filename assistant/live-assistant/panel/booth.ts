@@ -18,7 +18,7 @@ import {
   isPlayOrderOf,
 } from '../list/documents.ts'
 import { hasFlowUpdate } from '../list/outdated.ts'
-import { flowTarget, holdsScreens } from '../list/position.ts'
+import { flowTarget, holdsScreens, showsContent } from '../list/position.ts'
 import { focusRow } from '../row-focus.ts'
 import { state } from '../state.ts'
 import { showFlowUpdates } from './flow-updates.ts'
@@ -35,7 +35,7 @@ const nextLabel = $('#booth-play-next > span')
 
 /** A step that doesn't go on from page to page of the open document says what it brings. */
 function drawNextButton(deck: PresentationState | undefined): void {
-  const frame = given.screens.shown()
+  const frame = given.screens.live()
   const target = flowTarget(1)
   const isShown = frame?.kind === 'presentation' && sameDocument(frame, deck)
   const goesOn = !target || (isShown && isPageOf(target, deck?.deckId))
@@ -43,7 +43,7 @@ function drawNextButton(deck: PresentationState | undefined): void {
   const kind = goesOn || texts.isWithin ? t('下一步') : t('下一项')
   writeText(nextLabel, goesOn ? kind : `${kind} · ${texts.target}`)
   writeTitle(nextButton, texts.hint)
-  writeHidden(nextButton, state.isLegacy || !isPlayed(deck) || !holdsScreens() || state.lastPlayed === undefined)
+  writeHidden(nextButton, state.isLegacy || !isPlayed(deck) || !showsContent() || state.lastPlayed === undefined)
   nextButton.disabled = controlsBusy() || state.retryOutput?.queued === true || given.lostScreens() !== '' || !target
 }
 

@@ -5,7 +5,7 @@ import { controlsBusy, controlsFree, feedback, ownerId } from '../busy.ts'
 import { given } from '../given.ts'
 import { documentPage } from '../list/cues.ts'
 import { isPlayed } from '../list/documents.ts'
-import { flowTarget, holdsScreens, matches } from '../list/position.ts'
+import { flowTarget, matches, showsContent } from '../list/position.ts'
 import type { Playable } from '../options.ts'
 import { start } from '../play/runner.ts'
 import { type Direction, type OutputRetry, state } from '../state.ts'
@@ -49,7 +49,7 @@ export function advanceDocument(
   { fromOutput = false }: { fromOutput?: boolean } = {},
 ): boolean {
   const current = state.items.find(({ id }) => id === state.lastPlayed)
-  if (state.isLegacy || !isPlayed(deck) || !holdsScreens() || !current) return false
+  if (state.isLegacy || !isPlayed(deck) || !showsContent() || !current) return false
   // The page that the list is sending becomes its current one.
   if (fromOutput && !state.playing && !(documentPage(current) && matches(current, deck))) return false
   if (fromOutput) void stepWhenFree(direction)

@@ -10,6 +10,7 @@ import { keepOnAir, readVersion } from '../../../media/countdown.ts'
 import { screens } from '../../../output/screens.ts'
 import { checkPresentation, findNewestPage } from '../../../presentations/presentations.ts'
 import type { Slide } from '../../../slides/types.ts'
+import { lostScreens } from '../../lost-screens.ts'
 import { withPositions } from '../../positions.ts'
 import { project } from '../../project.ts'
 import { clearSearch } from '../../search-box.ts'
@@ -33,9 +34,10 @@ async function playsMedia(frame: PresentationState): Promise<boolean> {
 }
 
 export async function captureLive(): Promise<CapturedFrame> {
-  const shown = screens.shown()
-  if (!shown) return { kind: 'black' }
-  const frame = withPositions(shown)
+  // What a loose cable hides comes back with it.
+  const live = screens.shown() ?? (lostScreens() ? screens.live() : undefined)
+  if (!live) return { kind: 'black' }
+  const frame = withPositions(live)
   if (frame.kind === 'presentation') return { ...frame, mediaPlaying: await playsMedia(frame) }
   // The copy of the task that is live may belong to another one: the countdown workspace writes none.
   return frame.kind === 'countdown' ? { ...frame, task: await readVersion(frame) } : frame
