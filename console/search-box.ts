@@ -84,13 +84,6 @@ function changeHymnFilters(): void {
 export function setupSearchBox(): void {
   const input = searchInput()
   scripturePlaceholder = input.placeholder
-  // The box promises passages in every mode.
-  $('#search-form .search-box').addEventListener('click', () => {
-    if (!input.disabled) return
-    $('#mode-bible').click()
-    input.focus()
-  })
-
   input.addEventListener('input', () => {
     // The saved flows and an open drawer cover the panes that show what is found.
     shell.liveAssistant?.closeFlowWorkspace(false)
