@@ -1,10 +1,42 @@
-// The navigation rail: its place in the window, its toggle and its keys.
+// The navigation rail: at the left edge or in the top bar, with its words or compact, and its keys.
+import { t } from '../common/i18n.ts'
 import { $, moveInList } from '../common/ui-actions.ts'
 import { modeButton, setMode } from './modes.ts'
-import { drawRail, toggleRail } from './rail.ts'
 import { consoleModes } from './shell-state.ts'
 import { syncWorkbenchPlacement } from './workbench.ts'
 
+/** In interface pixels: from here on the rail stands at the left edge, and from here on it can be expanded. */
+const verticalWidth = 1000
+const expandableWidth = 1200
+
+/** The operator's choice on a wide window. It holds for this page only. */
+let chosenCompact = false
+
+function drawRail(): void {
+  const rail = $('#console-navigation')
+  const toggle = $('#console-navigation-toggle')
+  const { classList } = document.body
+  const vertical = window.innerWidth >= verticalWidth
+  const expandable = window.innerWidth >= expandableWidth
+  const compact = !expandable || chosenCompact
+  if (!expandable && document.activeElement === toggle) {
+    rail.querySelector<HTMLElement>('[aria-pressed="true"]')?.focus({ preventScroll: true })
+  }
+
+  classList.toggle('desktop-navigation', vertical)
+  // For the page's own widths: a rule that looked into the rail would style the page anew with each change in it.
+  classList.toggle('compact-navigation', compact)
+  const brand = $('#console-brand')
+  const place = vertical ? rail : $('.top-bar')
+  if (brand.parentElement !== place) place.prepend(brand)
+
+  rail.dataset.compact = String(compact)
+  toggle.hidden = !expandable
+  toggle.ariaExpanded = String(!compact)
+  toggle.ariaLabel = toggle.title = compact ? t('展开侧边栏') : t('收起侧边栏')
+}
+
+/** The drawer follows: the wider the rail, the less room there is beside it. */
 export function syncConsoleNavigation(): void {
   drawRail()
   syncWorkbenchPlacement()
@@ -20,7 +52,10 @@ function moveAlongRail(event: KeyboardEvent): void {
 }
 
 export function setupNavigation(): void {
-  $('#console-navigation-toggle').addEventListener('click', toggleRail)
+  $('#console-navigation-toggle').addEventListener('click', () => {
+    chosenCompact = !chosenCompact
+    syncConsoleNavigation()
+  })
   window.addEventListener('resize', syncConsoleNavigation)
   $('#console-navigation-items').addEventListener('keydown', moveAlongRail)
 }

@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { savedFlowPrefix } from '../common/flow-records.ts'
 import type { LibraryHandle } from '../common/storage-types.ts'
-import { type ConsoleParts, openExposed } from '../testing/console-parts.ts'
+import { type ConsoleParts, dockWorkbench, openExposed } from '../testing/console-parts.ts'
 import { makePages, storeDocument } from '../testing/documents.ts'
 import { pageCue, storeFlow } from '../testing/flows.ts'
 import { type Samples, samples } from '../testing/media.ts'
@@ -24,6 +24,7 @@ beforeAll(async () => {
     exposed: true,
   })
   page = await openExposed(program)
+  await dockWorkbench(program)
   await page.addScriptTag({ content: samples })
 })
 afterAll(() => program.close())
@@ -44,8 +45,11 @@ async function expectOnScreens(text: string, isPicture = false): Promise<void> {
 }
 
 test('scripture, a song screen by screen, slides and a film follow each other on every screen', async () => {
-  // The first start shows the documents; the box leads to the passages.
+  // The first start shows the documents, where the box rests.
   await page.click('#search-form .search-box')
+  expect(await page.isDisabled('#search')).toBe(true)
+  await page.click('#mode-bible')
+  await page.focus('#search:enabled')
   await page.keyboard.type('约 3:16')
   await page.keyboard.press('Enter')
   await page.click('#push')

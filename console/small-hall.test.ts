@@ -3,6 +3,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { PresentationState } from '../common/frames/presentation.ts'
+import { dockWorkbench } from '../testing/console-parts.ts'
 import { makePages, storeDocument, storeInProgram } from '../testing/documents.ts'
 import { hymnCue, mediaCue, pageCue, passageCue, storeFlow } from '../testing/flows.ts'
 import { type Program, startProgram } from '../testing/program.ts'
@@ -36,7 +37,7 @@ beforeAll(async () => {
       }),
   })
   page = await program.console()
-  await page.waitForSelector('#mode-hymns:enabled')
+  await dockWorkbench(program)
 })
 afterAll(() => program.close())
 
@@ -48,7 +49,6 @@ async function next(): Promise<void> {
 const expectNext = (title: string) => expect.poll(() => page.textContent('#assistant-next-target')).toBe(title)
 
 test('a rehearsal passes over a lost film, and after its end the service begins anew', async () => {
-  await page.waitForSelector('#operator-monitor-shell #live-assistant', { state: 'attached' })
   await page.click('button:text("继续「主日崇拜」 · 4 项")')
   await expectNext('约翰福音 3:16')
   await next()
@@ -88,8 +88,7 @@ test('a rehearsal passes over a lost film, and after its end the service begins 
 })
 
 test('the list waits for the unplugged projector, and the reading goes on where it was', async () => {
-  await page.waitForSelector('#workbench-toggle:enabled')
-  if (!(await page.isVisible('#assistant-find-scripture'))) await page.click('#workbench-toggle')
+  await dockWorkbench(program)
   await page.click('#assistant-find-scripture')
   await page.fill('#assistant-search', '诗 119:1-24')
   await page.click('#assistant-scripture-next')

@@ -9,7 +9,7 @@ import { savedFlowPrefix } from '../common/flow-records.ts'
 import type { LibraryHandle } from '../common/storage-types.ts'
 import { media } from '../testing/account-client.ts'
 import { type AccountService, startAccountService } from '../testing/account-service.ts'
-import { type ConsoleParts, openExposed } from '../testing/console-parts.ts'
+import { type ConsoleParts, dockWorkbench, openExposed } from '../testing/console-parts.ts'
 import { makePages, storeDocument, storeFile, storeInProgram } from '../testing/documents.ts'
 import { hymnCue, mediaCue, pageCue, storeFlow } from '../testing/flows.ts'
 import { type Program, startProgram } from '../testing/program.ts'
@@ -162,6 +162,7 @@ test('a service goes to another computer and is played there', { timeout: 120_00
   const folder = mkdtempSync(join(tmpdir(), 'stick-'))
   onTestFinished(() => rmSync(folder, { recursive: true }))
   const bundle = join(folder, '主日.lgflow')
+  await Promise.all([office, hall].map(dockWorkbench))
 
   await openFlows(here)
   await chooseMore(here, '导出整场')

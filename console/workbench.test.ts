@@ -24,7 +24,7 @@ async function open(width: number, layout?: object): Promise<Page> {
 }
 
 beforeAll(async () => {
-  page = await open(1339)
+  page = await open(1440)
 })
 afterAll(() => expect(pages.flatMap(({ errors }) => errors)).toEqual([]))
 
@@ -63,28 +63,24 @@ test('the drawer docks only where enough content is left, else it lies over the 
   expect(await place(page)).toBe('collapsed')
   expect(await focused(page)).toBe('workbench-toggle')
 
-  // Beside the content as soon as that keeps its 1000 px; the rail gives up its words for as long.
+  // Beside the content as soon as that keeps its 1000 px: with the words of the rail, or without them.
   const compactRail = () => page.getAttribute('#console-navigation', 'data-compact')
-  for (const [width, compact] of [
-    [1340, 'true'],
-    [1551, 'true'],
-    [1552, 'false'],
+  await page.click('#workbench-toggle')
+  for (const [width, expected] of [
+    [1551, 'overlay'],
+    [1552, 'docked'],
   ] as const) {
     await resize(page, width)
-    await page.click('#workbench-toggle')
-    expect([await place(page), await compactRail()]).toEqual(['docked', compact])
-    const content = (await page.locator('#console-projection').boundingBox())!
-    const drawer = await page.evaluate(
-      () => document.querySelector<HTMLElement>('#operator-monitor-shell')!.offsetWidth,
-    )
-    expect(Math.round(content.x + content.width)).toBe(width - drawer)
-    await page.keyboard.press('Escape')
-    expect(await place(page)).toBe('docked')
-    await page.click('#workbench-toggle')
-    expect(await compactRail()).toBe('false')
+    expect([await place(page), await compactRail()]).toEqual([expected, 'false'])
   }
-  await page.click('#workbench-toggle')
-  await resize(page, 1339)
+  const content = (await page.locator('#console-projection').boundingBox())!
+  expect(Math.round(content.x + content.width)).toBe(1152)
+  await page.keyboard.press('Escape')
+  expect(await place(page)).toBe('docked')
+  await page.click('#console-navigation-toggle')
+  await resize(page, 1446)
+  expect([await place(page), await compactRail()]).toEqual(['docked', 'true'])
+  await page.click('#console-navigation-toggle')
   expect(await place(page)).toBe('overlay')
   await page.click('#output-tools-button')
   expect(await place(page)).toBe('collapsed')

@@ -3,15 +3,14 @@
 import { t } from '../common/i18n.ts'
 import { saveLater } from '../common/storage.ts'
 import { $, answerKey } from '../common/ui-actions.ts'
-import { drawRail } from './rail.ts'
 import { shell } from './shell-state.ts'
 import { buildDrawer, type DrawerElements } from './workbench/build.ts'
 import { defaultWidths, fittingWidth, readDrawerLayout, saveDrawerLayout } from './workbench/layout.ts'
 import { wireResizing } from './workbench/resizing.ts'
 import { type ConsoleView, mountViewSwitch } from './workbench/view-switch.ts'
 
-/** From here on the drawer can stand beside the content: its styles leave that a width of 1000 pixels. */
-const dockable = window.matchMedia('(width >= 1340px)')
+/** What the drawer must leave the content to stand beside it. */
+const minDockedContentWidth = 1000
 const narrowConsole = window.matchMedia('(max-width: 999px)')
 const singleColumn = window.matchMedia('(max-width: 719px)')
 
@@ -44,12 +43,17 @@ function saveMonitorSettings(): void {
   saveDrawerLayout({ ...shell.monitorSettings, collapsed: wideWorkbenchCollapsed })
 }
 
+function canDockWorkbench(): boolean {
+  const rail = Number.parseFloat(getComputedStyle(document.body).getPropertyValue('--console-nav-width'))
+  return window.innerWidth - rail - drawer.shell.offsetWidth >= minDockedContentWidth
+}
+
 /** Docks the open drawer beside the content, or lays it over the content when too little would be left. */
 export function syncWorkbenchPlacement(): void {
   if (!isBuilt) return
   const open = !shell.monitorSettings.collapsed
   const wide = !narrowConsole.matches
-  const docked = open && dockable.matches && !wideBooth
+  const docked = open && wide && !wideBooth && canDockWorkbench()
   const overlay = open && wide && !docked
   const content = $('#console-content')
   const footer = $('#console-footer')
@@ -59,7 +63,6 @@ export function syncWorkbenchPlacement(): void {
 
   document.body.classList.toggle('workbench-docked', docked)
   document.body.classList.toggle('workbench-overlay', overlay)
-  drawRail()
   if (entersOverlay && [content, footer, toggle].some(region => region.contains(activeElement))) {
     focusQuietly(drawer.close)
   }
@@ -223,7 +226,7 @@ function wireWindowSizes(): void {
     }
     let state = shell.monitorSettings.collapsed
     if (narrowConsole.matches) state = narrowWorkbenchCollapsed
-    else if (dockable.matches) state = wideWorkbenchCollapsed
+    else if (canDockWorkbench()) state = wideWorkbenchCollapsed
     syncBoothLayout(boothShown(), state)
     if (!wideBooth) setMonitorCollapsed(state, { remember: false })
   })
@@ -285,6 +288,6 @@ export function startWorkbench(): void {
   window.addEventListener('scroll', placeMonitor)
   $('#recent-panel').addEventListener('toggle', () => requestAnimationFrame(placeMonitor))
   placeMonitor()
-  const collapsed = shell.monitorSettings.collapsed || (!narrowConsole.matches && !dockable.matches)
+  const collapsed = shell.monitorSettings.collapsed || (!narrowConsole.matches && !canDockWorkbench())
   setMonitorCollapsed(collapsed, { remember: false })
 }

@@ -28,3 +28,12 @@ export async function openExposed(program: Program): Promise<Page> {
   await page.waitForFunction('window.parts')
   return page
 }
+
+/** In a window as wide as this the workbench stands beside the content, and both can be reached. */
+export async function dockWorkbench(program: Program): Promise<void> {
+  const page = await program.console()
+  await program.act('move', 'hanxing://app/', { width: 1600 })
+  await page.waitForFunction('innerWidth === 1600')
+  await page.waitForSelector('#workbench-toggle:enabled')
+  if (!(await page.isVisible('#monitor-close'))) await page.click('#workbench-toggle')
+}

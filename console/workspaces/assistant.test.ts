@@ -7,7 +7,7 @@ import type { CueContent } from '../../common/flow-records.ts'
 import type { BlackFrame } from '../../common/frames/live-state.ts'
 import type { CountdownFrame, VideoFrame } from '../../common/frames/media.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'
-import { type ConsoleParts, openExposed } from '../../testing/console-parts.ts'
+import { type ConsoleParts, dockWorkbench, openExposed } from '../../testing/console-parts.ts'
 import { makePages, storeDocument, storeFile, storeInProgram } from '../../testing/documents.ts'
 import { countdownCue, hymnCue, mediaCue, pageCue, passageCue, storeShortcuts } from '../../testing/flows.ts'
 import { hang, type Program, startProgram } from '../../testing/program.ts'
@@ -56,6 +56,7 @@ beforeAll(async () => {
       }),
   })
   page = await openExposed(program)
+  await dockWorkbench(program)
 })
 afterAll(() => program.close())
 
