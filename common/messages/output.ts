@@ -91,6 +91,7 @@ export const outputMessages: MessageRows = {
   '{0} / {1} 页': ['{0} / {1} 頁', 'Page {0} of {1}', '{0} / {1}페이지'],
   '{0} / {1} 项': ['{0} / {1} 項', 'item {0} of {1}', '항목 {0} / {1}'],
   无法读取幻灯片: ['無法讀取投影片', 'The slide could not be read', '슬라이드를 읽을 수 없음'],
+  暂无文件: ['暫無檔案', 'No file', '파일 없음'],
   请选择演示文件: ['請選擇簡報檔案', 'Choose a presentation', '프레젠테이션을 선택하세요'],
   请选择音频: ['請選擇音訊', 'Choose an audio file', '오디오를 선택하세요'],
   请选择视频: ['請選擇影片', 'Choose a video', '동영상을 선택하세요'],

@@ -61,7 +61,7 @@ function writeLines(): void {
   const state = previewedSlide()
   writeText($('#selection-count'), state ? `${state.page} / ${state.pages}` : '—')
   const outcome = outcomeOf(state)
-  if (!state) writePage('')
+  if (!state) writePage(t('暂无文件'))
   else if (outcome === 'failed') writePage(t('无法读取幻灯片'), true)
   else {
     const count = state.revealCounts?.[state.page - 1] ?? 1
