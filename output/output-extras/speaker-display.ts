@@ -32,7 +32,7 @@ export function createSpeakerDisplay(stage: HTMLElement): RoleRender {
   showMessage(readSpeakerMessage())
   followSetting(speakerMessageKey, showMessage)
   setInterval(() => {
-    clock.textContent = new Date().toLocaleTimeString(getLanguage(), { timeStyle: 'medium', hourCycle: 'h23' })
+    clock.textContent = new Date().toLocaleTimeString(getLanguage())
     showMessage(readSpeakerMessage(message.textContent ?? ''))
   }, refreshMs)
 
