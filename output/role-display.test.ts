@@ -1,11 +1,8 @@
 import { createHash } from 'node:crypto'
-import { readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { LiveState } from '../common/frames/live-state.ts'
 import { openPart, type PartOptions, type PartPage } from '../testing/browser.ts'
-import { storeFile } from '../testing/documents.ts'
 import { createTestLibrary } from '../testing/library.ts'
 import { countdownTask } from '../testing/media.ts'
 import { pageStyles } from '../testing/page-styles.ts'
@@ -214,10 +211,7 @@ test.each(texts)('the text of $name', async ({ live, role, shows }) => {
   expect(text).toMatchObject(shows)
 })
 
-test('the time of a countdown passes on a stage display, and a film tells what it has left', async () => {
-  const bytes = readFileSync(join(import.meta.dirname, '../testing/media/film.mp4'))
-  const value = storeFile(library, bytes, 'video/mp4')
-  library.commit([{ space: 'mediaFiles', key: 'film', type: 'put', value }])
+test('the time of a countdown passes on a stage display', async () => {
   const { page: live, close } = await open({ handle: request => library.handle(request) })
   const text = live.locator('.role-current')
   await live.evaluate(countdown => {
@@ -225,15 +219,6 @@ test('the time of a countdown passes on a stage display, and a film tells what i
     void draw({ ...countdown, endAt: Date.now() + 2000 })
   }, countdown)
   await expect.poll(() => text.innerText()).toBe('活动开始')
-
-  const film = { kind: 'video', frameId: 'v', mediaId: 'film', title: '短片', time: 1 } as const
-  await live.evaluate(film => draw(film), film)
-  await expect.poll(() => text.innerText()).toBe(lines('视频播放中', '还剩 00:03'))
-  await live.evaluate(film => draw({ ...film, time: 3, playing: true, startedAt: Date.now() }), film)
-  await expect.poll(() => text.innerText()).toBe('视频播放中')
-  // The frame tells how long it is: nothing has to be read.
-  await live.evaluate(film => draw({ ...film, mediaId: 'elsewhere', duration: 61 }), film)
-  await expect.poll(() => text.innerText()).toBe(lines('视频播放中', '还剩 01:00'))
   await close()
 })
 

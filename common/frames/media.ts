@@ -8,8 +8,6 @@ export interface VideoFrame {
   /** A sound shows its title as a caption. Absent: a film. */
   mediaType?: 'audio' | 'video'
   loop?: boolean
-  /** Seconds, where they are known: a display that tells what is left needn't read the film for it. */
-  duration?: number
   playing?: boolean
   /** Seconds at `startedAt`; whoever changes `playing`, `time` or `loop` writes both anew. */
   time?: number

@@ -78,7 +78,6 @@ export const outputExtrasMessages: MessageRows = {
   ],
   下一页: ['下一頁', 'Next page', '다음 페이지'],
   文档已到最后一页: ['文件已到最後一頁', 'End of the document', '문서의 마지막 페이지입니다'],
-  '还剩 {0}': ['還剩 {0}', '{0} left', '{0} 남음'],
   视频播放中: ['影片播放中', 'Video playing', '동영상 재생 중'],
   讲员稿: ['講員稿', 'Notes', '강사 원고'],
   演讲提词: ['演講提詞', 'Prompter', '프롬프터'],

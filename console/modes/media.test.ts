@@ -46,7 +46,6 @@ test('a film that no screen has confirmed begins at its beginning when it is pus
     mediaId: 'film',
     playing: true,
     time: 0,
-    duration: expect.any(Number),
     startedAt: expect.any(Number),
   })
 })

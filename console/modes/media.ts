@@ -96,7 +96,6 @@ function videoPushState(): VideoFrame | undefined {
   const position = videoPosition(reference, film.seconds)
   return {
     ...item,
-    duration: Number.isFinite(film.seconds) ? film.seconds : undefined,
     loop: reference.loop ?? item.loop,
     playing: true,
     time: position >= film.seconds ? 0 : position,

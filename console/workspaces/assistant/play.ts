@@ -59,12 +59,12 @@ async function quickPageFrame({ state, id }: Content<'quick-page'> & { id?: stri
 }
 
 async function clipFrame(cue: Clip, signal: AbortSignal): Promise<Frame> {
-  const { kind: mediaType, mediaId, title, duration } = cue
+  const { kind: mediaType, mediaId, title } = cue
   await listClip(cue)
   await checkClip(mediaType, mediaId, signal)
   await shell.mediaWorkspace?.refreshLibrary()
   const start = { loop: false, playing: true, time: 0, startedAt: Date.now() }
-  return { kind: 'video', mediaType, mediaId, title, duration, ...start }
+  return { kind: 'video', mediaType, mediaId, title, ...start }
 }
 
 async function countdownFrame({ task }: Content<'countdown'>): Promise<Frame> {
