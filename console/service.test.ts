@@ -161,8 +161,8 @@ describe('a sermon', () => {
     await page.locator('#workbench-toggle').focus()
     await page.keyboard.press('Alt+Enter')
     await expect.poll(shown).toBe('活水的江河 · 第 1 页')
-    // The booth opens with a page of the document on the screens, and goes on with its work.
-    await expect.poll(focused).toBe('booth-send')
+    // The booth opens, and another Enter doesn't send the page again.
+    await expect.poll(focused).toBe('booth-title')
   })
 
   /** It rests until the step before it is over. */

@@ -73,7 +73,7 @@ export function createPresentationControls(given: PresentationOptions): Presenta
     enter: library.enter,
     leave: booth.close,
     enterBroadcast() {
-      if (options.sessionActive() && !library.isEditing()) void booth.open({ afterSend: true })
+      if (options.sessionActive() && !library.isEditing()) void booth.open()
     },
     resetScene: booth.resetScene,
     openBooth: booth.open,

@@ -43,11 +43,8 @@ export interface PickOptions {
 }
 
 export interface Booth {
-  /**
-   * Opens on the selection; with `requireActive` only if the slides mode is still shown by then. After a send from there
-   * the focus goes to the button that sends the next page.
-   */
-  open(options?: { requireActive?: boolean; afterSend?: boolean }): Promise<void>
+  /** Opens on the selection; with `requireActive` only if the slides mode is still shown by then. */
+  open(options?: { requireActive?: boolean }): Promise<void>
   close(): void
   isOpen(): boolean
   /** Selects a page and step for the preview; the screens stay as they are. */

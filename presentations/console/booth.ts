@@ -98,7 +98,7 @@ export function createBooth(area: Area): Booth {
     found: page => pick(page, { focus: true }),
   })
 
-  async function open({ requireActive = false, afterSend = false } = {}): Promise<void> {
+  async function open({ requireActive = false } = {}): Promise<void> {
     const wasActive = options.isActive()
     await area.library.open()
     const state = selection.current()
@@ -110,8 +110,8 @@ export function createBooth(area: Area): Booth {
       if ((requireActive || wasActive) && !options.isActive()) return
       const wasOpen = isOpen()
       show(selection.current()!, outline ?? undefined)
-      // The button that has just sent the page is covered: here this one goes on with its work.
-      if (!wasOpen) (afterSend ? sendButton : $('#booth-title')).focus({ preventScroll: true })
+      // Not the button that sends: another Enter would send the page again.
+      if (!wasOpen) $('#booth-title').focus({ preventScroll: true })
     } catch (error) {
       if (own !== version) return
       if (isOpen() && !chosen()) leave()
