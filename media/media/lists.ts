@@ -15,18 +15,19 @@ const kinds: Record<MediaType, MediaKind> = {
 /** For a file chooser. */
 export const acceptedFiles = (type: MediaType): string => [`${type}/*`, ...kinds[type].extensions].join(',')
 
-/** The MIME type decides; the name counts only where there is none. */
-export function isAccepted(type: MediaType, file: File): boolean {
-  if (!file.size) return false
-  const { mimeType, extensions } = kinds[type]
-  if (file.type) return file.type.startsWith(mimeType)
-  const name = file.name.toLowerCase()
-  return extensions.some(extension => name.endsWith(extension))
+const hasMimeType = (type: MediaType, file: File) => file.type.startsWith(kinds[type].mimeType)
+
+function hasExtension(type: MediaType, { name }: File): boolean {
+  return kinds[type].extensions.some(extension => name.toLowerCase().endsWith(extension))
 }
 
-/** The type of a file, or nothing when neither list takes it. */
+/** The MIME type decides; the name counts only where there is none. */
+export const isAccepted = (type: MediaType, file: File): boolean =>
+  file.size > 0 && (file.type ? hasMimeType : hasExtension)(type, file)
+
+/** For whoever takes both. One of them is enough: many systems name no type, or one that says nothing. */
 export const mediaTypeOf = (file: File): MediaType | undefined =>
-  (['audio', 'video'] as const).find(type => isAccepted(type, file))
+  (['audio', 'video'] as const).find(type => file.size > 0 && (hasMimeType(type, file) || hasExtension(type, file)))
 
 /** A file on its way into a list. */
 export interface NewMedia extends Pick<MediaItem, 'title' | 'originalName' | 'duration'> {

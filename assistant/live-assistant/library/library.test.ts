@@ -23,7 +23,7 @@ declare const part: typeof assistantPart
 let opened: AssistantPage
 
 const sample = (name: string) => readFileSync(resolve(import.meta.dirname, '../../../testing/media', name))
-const song = { name: 'Prelude.MP3', mimeType: '', buffer: sample('music.mp3') }
+const song = { name: 'Prelude.MP3', mimeType: 'application/octet-stream', buffer: sample('music.mp3') }
 const film = { name: 'film.mp4', mimeType: 'video/mp4', buffer: sample('film.mp4') }
 const results = '#assistant-library-results'
 
