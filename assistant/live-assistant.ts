@@ -10,7 +10,7 @@ import { controlsBusy, feedback, ownerId } from './live-assistant/busy.ts'
 import { closeFlowWorkspace } from './live-assistant/flow-manager/leaving.ts'
 import { type AddOptions, add } from './live-assistant/list/adding.ts'
 import { filterShortcuts, selectedCue, switchTab } from './live-assistant/list/choice.ts'
-import { documentContext, prepareDocument, replacesList } from './live-assistant/list/documents.ts'
+import { documentContext, prepareDocument } from './live-assistant/list/documents.ts'
 import { hasFlowUpdate } from './live-assistant/list/outdated.ts'
 import { flowTarget } from './live-assistant/list/position.ts'
 import { addShortcut } from './live-assistant/list/shortcuts.ts'
@@ -42,10 +42,8 @@ export interface LiveAssistant {
   /** What the next step would play. */
   next(): Cue | undefined
   add(cue: CueContent & CueMarks, expectedOwner?: string, options?: AddOptions): Promise<Cue | undefined>
-  /** The page can go onto the screens only when its document takes the place of the list that is being used. */
-  replacesList(state: PresentationState): boolean
-  /** Before a page goes onto the screens. Fails when it would take the place of a list and nobody has `asked` for it. */
-  prepareDocument(state: PresentationState, asked?: boolean): Promise<void>
+  /** Before a page goes onto the screens. Refused when its document would take the place of the list that is used. */
+  prepareDocument(state: PresentationState): Promise<void>
   /** True when the assistant's own cue list takes the step. */
   advanceDocument(state: PresentationState, direction: Direction, options?: { fromOutput?: boolean }): boolean
   /** Shows the passage for a moment. True when every screen has it. */
@@ -87,7 +85,6 @@ export function setupLiveAssistant(options: AssistantOptions): LiveAssistant {
     items: () => structuredClone([...state.items]),
     next: () => flowTarget(1),
     add,
-    replacesList,
     prepareDocument,
     advanceDocument,
     async projectScripture(cue) {

@@ -14,7 +14,6 @@ import { syncPresentationAudio } from '../presentations/presentations.ts'
 import { sermonLabel } from '../stage/stage.ts'
 import { followLostScreens, screenNews } from './lost-screens.ts'
 import { runMediaCommand } from './modes/presentation.ts'
-import { followLateScreens } from './push-outcome.ts'
 
 /** The previews have the first screen's shape, and their texts its line breaks. */
 function syncPreviewShape(): void {
@@ -136,5 +135,4 @@ export function setupLiveStatus(): void {
   drawn(renderOutputStatus)
   followSound()
   followLostScreens()
-  followLateScreens()
 }

@@ -26,7 +26,7 @@ import {
   scrollPreview,
 } from './preview/text-controls.ts'
 import { push, pushTemporary } from './push.ts'
-import { retryPush } from './push-outcome.ts'
+import { setupPushOutcome } from './push-outcome.ts'
 import { shell } from './shell-state.ts'
 import { followSlideRequests } from './slide-requests.ts'
 
@@ -44,7 +44,6 @@ export function readOutputState(): void {
 export function wirePreviewControls(): void {
   const onClick = (selector: string, action: () => unknown) => $(selector).addEventListener('click', () => action())
   onClick('#push', push)
-  onClick('#push-retry', retryPush)
   onClick('#scripture-push-temporary', pushTemporary)
   onClick('#score-zoom-out', () => changeProjectionZoom(-1))
   onClick('#score-zoom-in', () => changeProjectionZoom(1))
@@ -63,6 +62,7 @@ export function wirePreviewControls(): void {
     return openProjectionSettings($('#show-live'))
   })
   wireScrolling()
+  setupPushOutcome()
   setupBlackout()
   setupEndScene()
 }

@@ -88,8 +88,7 @@ test('a new selection has another pattern than the screens, and the preferred si
 test('size and scroll position of the passage on air are those of the screens', async () => {
   await select(0, 29)
   await push()
-  const outcome = () => page.textContent('#projection-display-feedback')
-  await expect.poll(outcome).toBe('已上屏 · 2 块屏幕')
+  await page.locator('#projection-display-feedback', { hasText: '已上屏 · 2 块屏幕' }).waitFor()
   const { frameId } = await storedLive(page)
   await page.click('#score-zoom-in')
   const zoomed = await storedLive(page)
@@ -99,7 +98,7 @@ test('size and scroll position of the passage on air are those of the screens', 
   const text = page.locator('#preview .stage-scroll-viewport')
   await text.evaluate(text => text.scrollTo(0, 40))
   await expect.poll(async () => (await storedLive(page)).scroll).toBeGreaterThan(0)
-  expect([await frame(), await outcome()]).toEqual(['live', '已上屏 · 2 块屏幕'])
+  expect(await frame()).toBe('live')
   await text.evaluate(text => text.scrollTo(0, text.scrollHeight))
   await expect.poll(async () => (await storedLive(page)).scroll).toBe(1)
   expect((await storedLive(page)).frameId).toBe(zoomed.frameId)
@@ -174,7 +173,7 @@ test('a push whose document is still being prepared gives way to a newer one', a
     const prepareDocument = () => new Promise<void>(resolve => setTimeout(resolve, 400))
     Object.assign(part.shell, {
       presentation: { current: () => state, resetScene() {}, enterBroadcast() {}, followLiveProgress() {} },
-      liveAssistant: { sync() {}, replacesList: () => false, prepareDocument },
+      liveAssistant: { sync() {}, prepareDocument },
       mode: 'presentation',
     })
   })

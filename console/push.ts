@@ -13,11 +13,10 @@ import { shell } from './shell-state.ts'
 export async function push(): Promise<void> {
   if (!canPush()) return
   const mode = modes[shell.mode]
-  const asked = mode.replacesList?.() ?? false
   const frame = mode.frame()
   if (!frame) return
   await sendPreview(() =>
-    project(mode.prepare?.(frame, asked) ?? frame, {
+    project(mode.prepare?.(frame) ?? frame, {
       onAir: () => mode.onAir?.(frame),
       delivered: () => mode.delivered?.(frame),
     }),

@@ -140,26 +140,43 @@ describe('a sermon', () => {
   const shown = () => hall.locator('#output canvas').first().getAttribute('aria-label')
   const focused = () => page.evaluate(() => document.activeElement?.id)
 
-  test('in the booth one press switches and sends, also after paging on, and then the button reads as ever', async () => {
+  const source = () => page.textContent('#assistant-source-label')
+
+  test('a page of another document leaves the list alone, until a second press below the refusal', async () => {
     await page.click('#mode-presentation')
     await page.click('#booth-exit')
     await page.click('.card:has-text("青年团契") .card-cover')
-    await page.waitForSelector('#booth-send:text("切换播放文档并上屏")')
+    const before = await source()
+    await page.click('#booth-send:text("上屏第 1 页")')
+    await page.getByText('请先切换播放文档。').waitFor()
+    // Beside another page the button would bring one that nobody sees any more.
     await page.click('#booth-next')
-    await page.waitForSelector('#booth-selected-page:has-text("第 2 页")')
-    await page.click('#booth-send:text("切换播放文档并上屏")')
+    await page.waitForSelector('#booth-send-retry', { state: 'hidden' })
+    await page.press('#booth-title', 'Alt+Enter')
+    await page.waitForSelector('#booth-send-retry:visible')
+    expect([await source(), await hall.locator('#output').innerText()]).toEqual([
+      before,
+      expect.stringContaining('3:16'),
+    ])
+
+    await page.press('#booth-send-retry:text("切换播放文档并上屏")', 'Enter')
     await expect.poll(shown).toBe('青年团契 · 第 2 页')
-    await page.waitForSelector('#booth-send:text("上屏第 2 页")')
-    expect(await page.textContent('#assistant-next-target')).toBe('第 3 页')
+    await expect.poll(focused).toBe('booth-send')
+    expect([await source(), await page.textContent('#assistant-next-target')]).toEqual(['文档 · 青年团契', '第 3 页'])
   })
 
   test('so it is from the document library, with the key', async () => {
     await page.click('#booth-exit')
     await page.click('.card:has-text("活水的江河") .card-cover')
     await page.click('#booth-exit')
-    await page.waitForSelector('#push:enabled:text("切换播放文档并上屏")')
+    await page.waitForSelector('#push:enabled:text("上屏")')
     await page.locator('#workbench-toggle').focus()
-    await page.keyboard.press('Alt+Enter')
+    for (let press = 0; press < 2; press++) {
+      await page.keyboard.press('Alt+Enter')
+      await page.waitForSelector('#push-retry:text("切换播放文档并上屏")')
+    }
+    expect([await source(), await shown()]).toEqual(['文档 · 青年团契', '青年团契 · 第 2 页'])
+    await page.click('#push-retry')
     await expect.poll(shown).toBe('活水的江河 · 第 1 页')
     // The booth opens, and another Enter doesn't send the page again.
     await expect.poll(focused).toBe('booth-title')

@@ -31,10 +31,8 @@ export interface Mode {
   isReady(): boolean
   /** What a push sends. */
   frame(): Frame | undefined
-  /** A push puts away the list that is being used, as its button says then. */
-  replacesList?(): boolean
-  /** What has to be done before it leaves. `asked`: the button said that it takes the place of the list. */
-  prepare?(frame: Frame, asked: boolean): Promise<Frame>
+  /** What has to be done before it leaves. */
+  prepare?(frame: Frame): Promise<Frame>
   /** The first screen shows the frame. */
   onAir?(frame: Frame): void
   /** The delivery has ended, and at least one screen shows the frame. */

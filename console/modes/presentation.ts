@@ -70,11 +70,6 @@ function writeLines(): void {
   }
 }
 
-/** The chosen page, unless another is given. */
-export function replacesList(page = shell.presentation?.current()): boolean {
-  return page !== undefined && (shell.liveAssistant?.replacesList(page) ?? false)
-}
-
 const isSelected = (frame: Frame): boolean =>
   shell.mode === 'presentation' && JSON.stringify(shell.presentation?.current()) === JSON.stringify(frame)
 
@@ -82,9 +77,7 @@ export const presentation: Mode = {
   icon: 'slides',
   panes: ['presentation-library'],
   title: '播放控制',
-  get pushLabel() {
-    return replacesList() ? '切换播放文档并上屏' : '上屏'
-  },
+  pushLabel: '上屏',
   open() {
     titleLibrary(t('文档库'), 'PPT')
     shell.presentation?.enter()
@@ -106,9 +99,8 @@ export const presentation: Mode = {
   isLive: () => showsSlide(screens.live(), shell.presentation?.current()),
   isReady: () => outcomeOf(previewedSlide()) === 'ready',
   frame: () => shell.presentation?.current(),
-  replacesList,
-  async prepare(frame, asked) {
-    await shell.liveAssistant?.prepareDocument(frame as PresentationState, asked)
+  async prepare(frame) {
+    await shell.liveAssistant?.prepareDocument(frame as PresentationState)
     return frame
   },
   delivered(frame) {

@@ -19,8 +19,6 @@ export interface PresentationOptions extends Omit<SlideEditorOptions, 'draftPrev
   advanceDocument(state: PresentationState, direction: 1 | -1): boolean
   /** A running service holds pages of an older version of the document. */
   hasFlowUpdate(state: PresentationState): boolean
-  /** Sending the page puts away the list of another document that is being used. */
-  replacesList(state: PresentationState): boolean
   /** Delivers the page like the console's own push. */
   sendLive(state: PresentationState): Promise<DeliveryResult>
   /** Every screen shows the frame that was sent last. */

@@ -147,32 +147,42 @@ function activateRequested(): void {
 const holdsPage = (page: PresentationState): boolean =>
   state.items.some(cue => documentPage(cue) && samePageByKey(cue, page, pageKeys()))
 
-/** The page can go onto the screens only when its document takes the place of the list that is being used. */
-export const replacesList = (deck: PresentationState): boolean =>
-  !state.isLegacy &&
-  state.queueLoaded &&
-  !isPlayOrderOf(deck) &&
-  isHeld(deck) &&
-  !(state.usingSavedFlow && holdsPage(deck))
+const isRefused = (deck: PresentationState) =>
+  !isPlayOrderOf(deck) && isHeld(deck) && !(state.usingSavedFlow && holdsPage(deck))
 
-/** The list that is being used gives way only when the operator has `asked` for it. */
-export async function prepareDocument(deck: PresentationState, asked = false): Promise<void> {
-  if (state.isLegacy) return
+const placeOf = ({ deckId, revision, page, step }: Partial<PresentationState> = {}) =>
+  JSON.stringify([deckId, revision, page, step])
+
+/** The message stands only beside the page that was refused: its button would bring one that nobody sees any more. */
+function refusalOf(deck: PresentationState): Refusal {
+  const chosen = placeOf(given.getPresentation())
+  return new Refusal(t('请先切换播放文档。'), t('切换播放文档并上屏'), {
+    lift: () => openDocument(deck, { explicit: true }),
+    isOver: () => !isRefused(deck) || placeOf(given.getPresentation()) !== chosen,
+  })
+}
+
+/** Answers whether the page belongs to the list now, or stands in it. */
+async function openDocument(deck: PresentationState, { explicit = false } = {}): Promise<boolean> {
   await running?.catch(() => {})
-  if (isPlayOrderOf(deck)) return
+  if (isPlayOrderOf(deck)) return true
   if (!deck.deckId) throw new Error(t('请先打开要加入流程的文档。'))
   await initialize()
   // Without a list no page could belong to another one.
-  if (!state.queueLoaded) return
+  if (!state.queueLoaded) return true
   if (state.usingSavedFlow) {
     if (hasFlowUpdate(deck)) await learnPages(deck)
-    if (holdsPage(deck)) return
+    if (holdsPage(deck)) return true
   }
   if (!sameRevision(state.requestedDocument, deck)) state.requestedDocument = deck
   // A step of the speaker may just be under way, which is no reason to refuse the page.
   await controlsFree()
-  if (await activateDocument(state.requestedDocument, { explicit: asked })) return
-  throw new Refusal(t('请先切换播放文档。'))
+  return activateDocument(state.requestedDocument, { explicit })
+}
+
+/** Before a page goes onto the screens. The list that is being used gives way only when the operator says so. */
+export async function prepareDocument(deck: PresentationState): Promise<void> {
+  if (!state.isLegacy && !(await openDocument(deck))) throw refusalOf(deck)
 }
 
 export async function addDocumentToFlow(

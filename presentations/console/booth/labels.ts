@@ -26,7 +26,7 @@ export function targetText(state: PresentationState, title: string | undefined):
 
 /** `focusPage` takes the focus from an arrow that leads no farther. */
 export function setupLabels(shown: Shown, focusPage: () => void): void {
-  const { open, chosen, outlineOf, live, nextLine, replacesList } = shown
+  const { open, chosen, outlineOf, live, nextLine } = shown
   const booth = $('#presentation-booth')
   const sendButton = $('#booth-send')
 
@@ -66,8 +66,7 @@ export function setupLabels(shown: Shown, focusPage: () => void): void {
     const { step, count } = presentationStep(state)
     const next = nextLine()
     const page = count > 1 && step > 1 ? t('上屏第 {0} 步', [step]) : t('上屏第 {0} 页', [state.page])
-    const usual = next ? t('显示下一项') : page
-    const label = replacesList() ? t('切换播放文档并上屏') : usual
+    const label = next ? t('显示下一项') : page
     if (sendButton.textContent !== label) {
       sendButton.textContent = label
       actionIcon(sendButton, 'send')

@@ -25,8 +25,6 @@ export interface Shown {
   live(): LiveSlide | undefined
   /** The next line of the page on the screens, while that page and line are the chosen ones. */
   nextLine(): LiveSlide | undefined
-  /** Sending the chosen page puts away the list of another document that is being used. */
-  replacesList(): boolean
 }
 
 export function createShown({ options, selection }: Area): Shown {
@@ -52,10 +50,6 @@ export function createShown({ options, selection }: Area): Shown {
       if (!frame || !samePlace(frame, chosen())) return undefined
       const { step, count } = presentationStep(frame)
       return step < count ? { ...frame, step: step + 1 } : undefined
-    },
-    replacesList() {
-      const state = chosen()
-      return state !== undefined && options.replacesList(state)
     },
   }
 }
