@@ -48,7 +48,7 @@ async function next(): Promise<void> {
 }
 const expectNext = (title: string) => expect.poll(() => page.textContent('#assistant-next-target')).toBe(title)
 
-test('a rehearsal passes over a lost film, and after its end the service begins anew', async () => {
+test('a rehearsal passes over a lost film, and after its end the service begins anew, but not in its middle', async () => {
   await page.click('button:text("继续「主日崇拜」 · 4 项")')
   await expectNext('约翰福音 3:16')
   await next()
@@ -67,6 +67,10 @@ test('a rehearsal passes over a lost film, and after its end the service begins 
   await next()
   await expectNext('流程已结束')
 
+  // It stands for Sunday as well.
+  await page.click('#output-tools-button')
+  await page.getByLabel('通知内容').fill('请将手机调至静音')
+  await page.getByRole('button', { name: '显示通知' }).click()
   await page.click('#end-scene')
   await page.click('#end-scene-dialog button[value="end"]')
   await expectNext('约翰福音 3:16')
@@ -74,6 +78,7 @@ test('a rehearsal passes over a lost film, and after its end the service begins 
   await next()
   const [again] = await program.outputs(1)
   await again!.getByText('神爱世人').first().waitFor()
+  await again!.getByText('请将手机调至静音').first().waitFor()
   await expectNext('见证短片')
 
   // On Saturday somebody closes the program without ending the output.
@@ -83,7 +88,7 @@ test('a rehearsal passes over a lost film, and after its end the service begins 
   })`)
   await program.restart()
   page = await program.console()
-  await expectNext('约翰福音 3:16')
+  await expectNext('见证短片')
   expect(await page.textContent('#assistant-source-label')).toBe('流程 · 主日崇拜')
 })
 

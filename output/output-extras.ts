@@ -8,7 +8,6 @@ export { mountPrompterControls } from './output-extras/prompter-controls.ts'
 export { createRoleDisplay } from './output-extras/role-display.ts'
 export {
   broadcastBackground,
-  hideNotice,
   normalizeNotice,
   noticeChanges,
   noticeKey,

@@ -7,7 +7,6 @@ import { change } from '../common/signals.ts'
 import { deliveredMs, readLocal, saveLater } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
 import { references } from '../scripture/scripture.ts'
-import { hideNotice } from './output-extras.ts'
 import { type ConfirmedPassage, isProjectorOpen, outputState, type SceneRecord } from './state.ts'
 import { surroundings } from './surroundings.ts'
 
@@ -94,10 +93,6 @@ export function closeSession(): void {
   saveSceneRecord({ active: false, ppt: null, ended: true })
   outputState.sceneScripture = new Map()
   showSession(false)
-  // It would lie over the first picture of the next service. Where that can't be stored, the rail says that it's on.
-  try {
-    hideNotice()
-  } catch {}
 }
 
 /** The passages that this service has seen, newest last. */

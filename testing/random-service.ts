@@ -222,8 +222,9 @@ export async function playRandomly(seed: number, count: number, others: readonly
     },
     end() {
       scene.live = undefined
+      const expected = operations.flowTarget(1) && state.lastPlayed
       endService()
-      return () => (state.lastPlayed === undefined ? undefined : 'the position is kept')
+      return () => (state.lastPlayed === expected ? undefined : 'the end has moved the position')
     },
   } satisfies Record<string, Action>
   const weights: Record<keyof typeof actions, number> = {

@@ -104,12 +104,6 @@ export function readNotice(): LiveNotice {
   return normalizeNotice(read(noticeKey, {}))
 }
 
-/** Takes the notice off the screens and keeps its text. */
-export function hideNotice(): void {
-  const notice = readNotice()
-  if (notice.visible) save(noticeKey, { ...notice, visible: false })
-}
-
 export function normalizeClock(value: unknown): ProjectionClockSettings {
   const { visible, size } = fieldsOf(value)
   return { visible: visible !== false, size: size === 'small' || size === 'large' ? size : 'normal' }

@@ -37,7 +37,7 @@ export async function saveCursor({ id: cursor, kind }: Pick<Cue, 'id' | 'kind'>,
   }
 }
 
-/** The service has ended: the next step begins it anew. */
+/** The next step begins the list anew. */
 export async function forgetPosition(): Promise<void> {
   if (state.lastPlayed === undefined) return
   change(state, { lastPlayed: undefined, playedCueIds: {} })

@@ -7,7 +7,7 @@ import type { DeliveryResult } from '../../../common/screens.ts'
 import { change, whenChanged } from '../../../common/signals.ts'
 import { feedback, ownerId, reportShown, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
-import { forgetPosition, matches, saveCursor, standAtShown } from '../list/position.ts'
+import { flowTarget, forgetPosition, matches, saveCursor, standAtShown } from '../list/position.ts'
 import { hasRunOut } from '../list/targets.ts'
 import { state } from '../state.ts'
 
@@ -73,11 +73,12 @@ export function waiveMissing(): void {
   if (sent) state.waivedScreens = new Set([...state.waivedScreens, ...given.missingScreens(sent)])
 }
 
-/** The session on the screens has ended: nothing leads back to it, and the list begins anew. */
+/** The session on the screens has ended: nothing leads back to it. A list that has come to its end begins anew. */
 export function endService(): void {
+  const isOver = !flowTarget(1)
   change(state, { returnState: undefined, retryOutput: undefined })
   feedback()
-  void forgetPosition()
+  if (isOver) void forgetPosition()
 }
 
 function follow(): void {
