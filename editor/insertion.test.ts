@@ -84,6 +84,14 @@ test('what comes in one after the other stays in that order, until another page 
   await expect.poll(titles).toEqual(['人若渴了', '活水的江河', '', '活水的江河', '约翰福音 3:16', ''])
 })
 
+test('an empty page follows the current one, also in the middle of a song that has just come in', async () => {
+  await chooseContent('lyrics')
+  await page.click('#slide-insert-confirm')
+  await expect.poll(titles).toEqual(['人若渴了', '活水的江河', '活水的江河'])
+  await press('#slide-add')
+  expect(await titles()).toEqual(['人若渴了', '活水的江河', '', '活水的江河'])
+})
+
 test('content that is gone adds nothing, and the panel stays as it was', async () => {
   await chooseContent('lyrics')
   await page.evaluate(() => Object.assign(part.options, { findContent: async () => [] }))
@@ -139,7 +147,7 @@ test('files become a page each, or none does', async () => {
   const choose = async (input: string, files: (typeof photo)[], outcome: string) => {
     await press('#slide-deck-add')
     await page.setInputFiles(input, files)
-    await expect.poll(() => page.textContent('#slide-editor-status')).toBe(outcome)
+    await expect.poll(() => page.textContent('#slide-rich-status')).toBe(outcome)
   }
 
   await choose('#slide-insert-picture', [photo, { ...photo, buffer: damaged }], '无法处理这张图片。')
@@ -152,7 +160,7 @@ test('files become a page each, or none does', async () => {
   expect(await titles()).toEqual(['人若渴了'])
 
   // Until the operator goes on.
-  const status = () => page.textContent('#slide-editor-status')
+  const status = () => page.textContent('#slide-rich-status')
   for (const next of ['[data-page-source="audio"]', '#slide-deck-add-close']) {
     await page.setInputFiles('#slide-insert-picture', [{ ...photo, buffer: damaged }])
     await expect.poll(status).toBe('无法处理这张图片。')
@@ -163,6 +171,7 @@ test('files become a page each, or none does', async () => {
   const done = '内容已插入当前页之后，可在画布中继续编辑。'
   await choose('#slide-insert-audio', [sound], done)
   expect(await titles()).toEqual(['人若渴了', '平安.wav'])
+  expect(await page.textContent('#slide-insert-status')).toBe('内容已插入当前页之后。')
   await choose('#slide-insert-picture', [photo, photo], done)
   await expect.poll(titles).toEqual(['人若渴了', '平安.wav', '', ''])
 })

@@ -19,7 +19,7 @@ export function createBlankPage(layout?: string): void {
     if (layout) assignLayout(page, layout)
     const wasInOverview = session.viewingGroupPages
     session.viewingGroupPages = false
-    insertPages([page])
+    insertPages([page], session.index)
     if (wasInOverview) session.focus($('#slide-back-to-group-pages'))
   })
 }

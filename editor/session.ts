@@ -41,6 +41,8 @@ export function createEditorSession(): EditorSession {
   const controls = $<HTMLFieldSetElement>('#slide-editor-fields')
   const body = $('#slide-body')
   const draftState = $('#slide-draft-state')
+  const status = $('#slide-editor-status')
+  const contentStatus = $('#slide-rich-status')
   const undoButton = $<HTMLButtonElement>('#slide-edit-undo')
   const redoButton = $<HTMLButtonElement>('#slide-edit-redo')
   const { snapshot, draftOf, restoredPages, touched } = createStates()
@@ -252,7 +254,9 @@ export function createEditorSession(): EditorSession {
       if (!model) return
       for (const slide of writeSpeaker(model, fields.read())) invalidateStyleThumbnail(slide)
     },
-    report(message, place = $('#slide-editor-status')) {
+    report(message, place = status) {
+      // Both stand below the canvas, where the newest message takes the place of the one before.
+      if (place === status || place === contentStatus) status.textContent = contentStatus.textContent = ''
       place.textContent = message
     },
     focus,

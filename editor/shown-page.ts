@@ -43,6 +43,7 @@ function showPage({ takesFocus = false, isRestored = false }: typeof shown.page)
   setFormatTarget('bodyStyle')
   syncBackground()
   syncPagePicture(slide)
+  $('#slide-rich-status').textContent = ''
   syncContext()
   updateOutline()
   renderPageNavigation(takesFocus)

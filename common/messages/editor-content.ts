@@ -400,11 +400,13 @@ export const editorContentMessages: MessageRows = {
   ],
   内容标题: ['內容標題', 'Title of the content', '콘텐츠 제목'],
   内容正文: ['內容內文', 'Text of the content', '콘텐츠 본문'],
+  '内容已插入当前页画布。': ['內容已插入目前頁面畫布。', 'Inserted on this page.', '현재 페이지에 삽입했습니다.'],
   '内容已插入当前页画布，可继续编辑。': [
     '內容已插入目前頁面畫布，可繼續編輯。',
     'Inserted on this page. You can edit it there.',
     '현재 페이지에 삽입했습니다. 계속 편집할 수 있습니다.',
   ],
+  '内容已插入当前页之后。': ['內容已插入目前頁面之後。', 'Inserted after this page.', '현재 페이지 뒤에 삽입했습니다.'],
   '内容已插入当前页之后，可在画布中继续编辑。': [
     '內容已插入目前頁面之後，可在畫布中繼續編輯。',
     'Inserted after this page. You can edit the new pages.',

@@ -27,7 +27,9 @@ function insertTexts(pages: readonly IncomingPage[]): void {
 export async function insertContent(pages: IncomingPages): Promise<void> {
   if (!session.isReady()) return
   const { insertToCanvas } = insertState
-  const place = $('#slide-insert-panel').hidden ? undefined : $('#slide-insert-status')
+  const panelStatus = $('#slide-insert-status')
+  const canvasStatus = $('#slide-rich-status')
+  const place = $('#slide-insert-panel').hidden ? canvasStatus : panelStatus
   const say = (message: string) => session.report(message, place)
   const working = t('正在插入…')
   const progress = (done: number, all: number) => say(all > 1 ? `${working} ${done} / ${all}` : working)
@@ -46,8 +48,10 @@ export async function insertContent(pages: IncomingPages): Promise<void> {
     say(t(failureMessage(error)) || t('无法插入内容。'))
     return
   }
+  session.report(insertToCanvas ? t('内容已插入当前页画布。') : t('内容已插入当前页之后。'), panelStatus)
   session.report(
     insertToCanvas ? t('内容已插入当前页画布，可继续编辑。') : t('内容已插入当前页之后，可在画布中继续编辑。'),
+    canvasStatus,
   )
   session.focus($('#slide-tool-text'))
 }

@@ -95,7 +95,7 @@ function generate(): void {
     const next = pages.some(({ reveal }) => reveal)
       ? t('上屏后点下一步逐条显示，上一步可撤回。')
       : t('按顺序翻页即可展示。')
-    session.report(t('已生成 {0} 页演示提纲，{1}', [pages.length, next]))
+    session.report(t('已生成 {0} 页演示提纲，{1}', [pages.length, next]), $('#slide-rich-status'))
   } catch (error) {
     $('#slide-outline-status').textContent = (error as Error).message
   }

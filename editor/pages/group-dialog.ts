@@ -62,6 +62,7 @@ export async function askGroup(question: GroupQuestion): Promise<string | true |
   const closing = Promise.withResolvers<void>()
   const { dialog, form, cancel, open } = createFormDialog({
     id: dialogId,
+    className: dialogId,
     title,
     content: [field?.element ?? text],
     confirm,
