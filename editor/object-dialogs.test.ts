@@ -96,19 +96,14 @@ test('cells from a spreadsheet spread over the grid from the field on, as far as
   expect(chartData?.slice(0, 2)).toEqual([expect.anything(), { label: '0年', value: 1100.5 }])
 })
 
-test('Escape asks before it drops what was typed', async () => {
+test('Escape drops what was typed, as the button beside it does', async () => {
   await openData({ ...newSlideTable('日程', 2, 2), id: 'table' })
+  const before = await stored()
   await dialog().getByLabel('第 1 行，第 1 列', { exact: true }).fill('上午')
-  const question = page.getByRole('alertdialog')
-  await page.keyboard.press('Escape')
-  await question.getByRole('button', { name: '取消' }).click()
-  expect(await dialog().getByLabel('第 1 行，第 1 列', { exact: true }).inputValue()).toBe('上午')
-  await page.keyboard.press('Escape')
-  await question.getByRole('button', { name: '放弃修改' }).click()
-  await dialog().waitFor({ state: 'hidden' })
-  await openData({ ...newSlideTable('日程', 2, 2), id: 'table' })
   await page.keyboard.press('Escape')
   await dialog().waitFor({ state: 'hidden' })
+  expect(await stored()).toEqual(before)
+  expect(await page.locator('dialog[open]').count()).toBe(0)
 })
 
 test('rows grow with what is written into them', async () => {

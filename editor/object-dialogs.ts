@@ -15,7 +15,6 @@ import { convertibleTable } from './object-dialogs/convertible-table.ts'
 import { createCropFields, cropPicture } from './object-dialogs/crop.ts'
 import { createDataGrid, type DataGrid, type GridContent } from './object-dialogs/data-grid.ts'
 import { addObject, readTable, selectedObject, selectObject } from './object-editor.ts'
-import { askGroup } from './pages/group-dialog.ts'
 import { growTable } from './table-growth.ts'
 
 const isTable = (object: SlideObject): object is SlideTable => object.kind === 'table' && object.tableData !== undefined
@@ -30,19 +29,8 @@ function tableContent({ tableData: { cells, merges } }: SlideTable): GridContent
   }
 }
 
-async function askToLeave(dialog: HTMLDialogElement): Promise<void> {
-  const action = t('放弃修改')
-  const message = t('有尚未保存的修改，是否放弃？')
-  if (await askGroup({ title: action, action, message })) dialog.close()
-}
-
-/** `submit` answers false while the dialog is to stay. Escape asks before it drops the work that the dialog holds. */
-function showObjectDialog(
-  title: string,
-  content: HTMLElement,
-  submit: () => boolean,
-  { applyLabel = t('应用'), hasWork = (): boolean => false } = {},
-): void {
+/** `submit` answers false while the dialog is to stay. */
+function showObjectDialog(title: string, content: HTMLElement, submit: () => boolean, applyLabel = t('应用')): void {
   finishCanvasText()
   const { dialog, open } = createFormDialog({
     id: 'slide-object-dialog',
@@ -56,12 +44,6 @@ function showObjectDialog(
     closed: () => positionFloatingTools(),
     // The tool that opened the dialog may be gone by now.
     focusElsewhere: session.focus,
-  })
-  // Not when it is asked to close: a browser asks only once, and closes it at the next Escape.
-  dialog.addEventListener('keydown', event => {
-    if (event.key !== 'Escape' || event.isComposing || !hasWork()) return
-    event.preventDefault()
-    void askToLeave(dialog)
   })
   open()
   positionFloatingTools()
@@ -80,9 +62,7 @@ function changeOf(object: SlideObject | undefined): (change: () => void) => bool
 }
 
 function showGrid(title: string, grid: DataGrid, submit: () => boolean, applyLabel?: string): void {
-  const before = JSON.stringify(grid.read())
-  const hasWork = () => JSON.stringify(grid.read()) !== before
-  showObjectDialog(title, grid.element, submit, { ...(applyLabel && { applyLabel }), hasWork })
+  showObjectDialog(title, grid.element, submit, applyLabel)
   const { row = 0, column = 0 } = readTable().range ?? {}
   grid.focus(row, column)
 }

@@ -82,18 +82,6 @@ test('one page goes to the screens, and the editor closes without a question unt
   expect(sent).toMatchObject({ action: 'selected', title: '第一行', flow: { owner: 'service', anchor: 'cue' } })
 })
 
-test('what was typed for a moment is kept as a document under its own name', async () => {
-  await page.evaluate(() => {
-    part.openQuick(null)
-    Object.assign(part.scene, { quickAnswer: true })
-  })
-  await write({ title: '散会后请上二楼' })
-  await page.click('#slide-quick-project')
-  await page.click('#slide-quick-keep')
-  await page.locator('#slide-editor').waitFor({ state: 'hidden' })
-  expect(await page.evaluate(() => part.scene.saved.at(-1)?.document.title)).toBe('散会后请上二楼')
-})
-
 test('quick use waits while anything covers the console', async () => {
   await openPages([{ title: '人若渴了' }])
   const heading = await page.evaluate(() => {

@@ -1,7 +1,7 @@
 // Quick use: one page that goes to the screens or into the running service, without a document.
 
 import { interfaceErrorMessage, t } from '../common/i18n.ts'
-import { $, cutText, isDialogOpen } from '../common/ui-actions.ts'
+import { $, isDialogOpen } from '../common/ui-actions.ts'
 import { copyRecord, newSlide } from '../slides/slide-geometry.ts'
 import { revealPageText } from './canvas/page-text-section.ts'
 import { finishCanvasText } from './canvas-text/writing.ts'
@@ -9,10 +9,8 @@ import { options, session } from './given.ts'
 import { recommendedRatio } from './inspector/page-ratio.ts'
 import { edit } from './opening.ts'
 import { isEmptyPage, quickPageName } from './quick-use/quick-page.ts'
-import { requestClose, save } from './saving.ts'
+import { requestClose } from './saving.ts'
 import type { QuickAction, QuickFlow } from './surroundings.ts'
-
-const documentNameLimit = 80
 
 const outcomes: Record<QuickAction, string> = {
   project: '当前页已上屏。',
@@ -60,16 +58,6 @@ async function applyQuickPage(action: QuickAction, button: HTMLElement): Promise
   session.focus(success.hidden ? button : $('#slide-quick-return'))
 }
 
-/** The document has the page's name, unless the operator has given it one. */
-async function keepDocument(): Promise<void> {
-  const texts = session.deckFields.read()
-  if (texts.title === session.model?.title) {
-    const title = cutText(quickPageName(session.slide()!, texts.title), documentNameLimit)
-    session.deckFields.write({ ...texts, title })
-  }
-  await save()
-}
-
 const buttons: Record<QuickAction, string> = { project: 'project', queue: 'next', selected: 'selected' }
 
 /** Opens one empty page that needs no document. */
@@ -98,7 +86,6 @@ export function setupQuickUse(): void {
     success.hidden = true
     focusTitle()
   })
-  $('#slide-quick-keep').addEventListener('click', () => void keepDocument())
   $('#slide-quick-return').addEventListener('click', () => {
     requestClose()
     if (panel.hidden) quickActions?.returnToWorkbench()

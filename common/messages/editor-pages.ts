@@ -65,7 +65,6 @@ export const editorPageMessages: MessageRows = {
   插入所选项之后: ['插入所選項之後', 'Insert after selection', '선택 항목 뒤에 삽입'],
   选择投影屏幕: ['選擇投影螢幕', 'Choose screens', '화면 선택'],
   返回工作台: ['返回工作台', 'Back to workbench', '작업대로 돌아가기'],
-  存入文档库: ['存入文件庫', 'Save to documents', '문서 보관함에 저장'],
   '当前页已上屏。': ['目前頁面已投影。', 'The page is on the screens.', '현재 페이지를 송출했습니다.'],
   '当前页已插入流程。': [
     '目前頁面已插入流程。',

@@ -134,6 +134,8 @@ test('a locked object can only be unlocked, and the focus stays on its button', 
   await press('置于顶层')
   expect((await objects()).map(({ id }) => id)).toEqual(['b', 'a'])
   expect(await focused(), 'the button is of no use any more').toBe('1 · 形状')
+  await press('复制图层')
+  expect(await focused()).toBe('复制图层')
 })
 
 test('text that does not fit is named, found and mended', async () => {

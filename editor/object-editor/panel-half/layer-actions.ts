@@ -32,7 +32,10 @@ export function createLayerActions(nextFocus: () => HTMLElement): LayerActions {
     })
   }
 
-  const copy = action('复制图层', 'copy', copyObject)
+  const copy = action('复制图层', 'copy', () => {
+    copyObject()
+    copy.focus({ preventScroll: true })
+  })
   const remove = action('删除图层', 'trash', removeObject)
   remove.classList.add('slide-layer-delete', 'danger')
   const lock = action('锁定', 'lock', toggleLock)
