@@ -51,6 +51,37 @@ test('a page is drawn in the pixels in which its canvas shows it, within limits'
   }
 })
 
+test('the canvas has exactly the shape of the page, and a pixel of the drawing for each of the screen', async () => {
+  await openPages([{ title: '人若渴了' }])
+  const screen = await page.context().newCDPSession(page)
+  for (const [width, height, ratio] of [
+    [1440, 950, 1],
+    [1000, 700, 1],
+    [1237, 480, 1],
+    [600, 800, 2],
+    [1440, 900, 1.25],
+  ] as const) {
+    await screen.send('Emulation.setDeviceMetricsOverride', { width, height, deviceScaleFactor: ratio, mobile: false })
+    const sizes = () =>
+      page.evaluate(() => {
+        const shown = canvas.getBoundingClientRect()
+        const pixels = [shown.width, shown.height].map(length => Math.round(length * devicePixelRatio))
+        return { drawn: [canvas.width, canvas.height], pixels, shape: canvas.width / canvas.height }
+      })
+    await expect
+      .poll(
+        async () => {
+          const { drawn, pixels, shape } = await sizes()
+          return `${drawn}` === `${pixels}` && shape === 16 / 9 ? '' : `${drawn} in ${pixels}`
+        },
+        { message: `${width} × ${height}, ${ratio}` },
+      )
+      .toBe('')
+  }
+  await screen.send('Emulation.clearDeviceMetricsOverride')
+  await page.setViewportSize(page.viewportSize()!)
+})
+
 test('the canvas follows changes that never pause, and stops at the last of them', async () => {
   await openPages([{ title: '人若渴了' }])
   const { shownWhileChanging, drawings, last } = await page.evaluate(async () => {

@@ -14,7 +14,7 @@ import {
 import { drawAuthoredSlide, prepareSlideMorph } from '../../slides/slide-objects.ts'
 import type { Slide, SteppedSlide } from '../../slides/types.ts'
 import { finishCanvasText } from '../canvas-text/writing.ts'
-import { displayScale } from '../display-scale.ts'
+import { canvasScale } from '../display-scale.ts'
 import { session } from '../given.ts'
 import type { PreviewOptions } from '../types.ts'
 import { findCanvas } from './find-canvas.ts'
@@ -146,7 +146,7 @@ export async function previewAnimations(mode: 'elements' | 'page', options: Prev
   finishCanvasText()
   const host = findHost()
   const showing: Showing = {
-    scale: displayScale(findCanvas()),
+    scale: canvasScale(findCanvas()),
     isStill: reducedMotion().matches,
     signal,
     show(...pictures) {

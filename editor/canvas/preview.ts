@@ -8,7 +8,7 @@ import { hasSlideMotion, releaseSlideMotion, syncSlideMotion } from '../../slide
 import { drawAuthoredSlide, type SlideCanvas } from '../../slides/slide-objects.ts'
 import type { Slide } from '../../slides/types.ts'
 import { isWritingOnCanvas } from '../canvas-text/writing.ts'
-import { displayScale } from '../display-scale.ts'
+import { canvasScale, pageStep } from '../display-scale.ts'
 import { session } from '../given.ts'
 import { positionFloatingTools } from '../inspector/floating-tools.ts'
 import { checkObjects, selectedObject } from '../object-editor.ts'
@@ -65,7 +65,7 @@ async function draw(slide: Slide): Promise<void> {
   const thumbnail = pageThumbnail(slide)
   thumbnail.version += 1
   const { version } = thumbnail
-  const scale = displayScale(findCanvas())
+  const scale = canvasScale(findCanvas())
   drawnScale = scale
   await pictures.draw(async bitmap => {
     const writtenObject = isWritingOnCanvas() ? selectedObject()?.id : undefined
@@ -137,10 +137,13 @@ export function clearCanvas(): void {
 export function setupPreview(): void {
   const canvas = findCanvas()
   buffer = element('canvas')
+  const fitSteps = () => canvas.parentElement!.style.setProperty('--page-step', `${pageStep / devicePixelRatio}px`)
+  fitSteps()
+  window.addEventListener('resize', fitSteps)
 
   new ResizeObserver(() => {
     if (!isVisible() || !canvas.clientWidth) return
-    if (Math.abs(displayScale(canvas) - drawnScale) * 1600 > 1) redraw()
+    if (canvasScale(canvas) !== drawnScale) redraw()
   }).observe(canvas.parentElement!)
 
   setInterval(() => {
