@@ -26,9 +26,10 @@ const generators = [
   'scripts/texts/korean.ts',
   'scripts/texts/sample.ts',
   'scripts/texts/sources.mjs',
+  ...Object.keys(textSources).map(id => `scripts/texts/samples/${id}.txt`),
 ]
 
-/** A sample has its mark in its title in the table, and in every row. */
+/** A sample has its mark in its title in the table, and in its first row. */
 export const sampleMarks = { cuvs: '示例', cuvt: '範例', nkrv: '예시' }
 
 /** The English text comes from a package and changes only with it. */

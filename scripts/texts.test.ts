@@ -60,7 +60,7 @@ test('texts and the samples that stand in for them have the same rows', { timeou
   ])
   expect(written.map(({ sample }) => sample)).toEqual([true, true, undefined, undefined])
   expect(Object.fromEntries(written.map(({ id }) => [id, keyDigest(id)]))).toEqual(keyDigests)
-  expect(textOf('cuvs')).toMatch(/^GEN 1:1 示例/)
+  expect(textOf('cuvs')).toMatch(/^GEN 1:1 .*示例/)
   expect(textOf('niv')).toContain('\nROM 16:25 Now to him who is able to establish you')
 
   expect(hasCurrentTexts(folders)).toBe(true)
@@ -71,6 +71,13 @@ test('texts and the samples that stand in for them have the same rows', { timeou
   rmSync(folders.given, { recursive: true })
   expect(writeTexts(folders)[2]!.title).toBe('개역한글 (1961)')
   expect(textOf('nkrv')).toBe(own)
+})
+
+test.each(ids)('the sample %s has the passages that many try first in words of its own', id => {
+  const own = sampleText(id)
+    .split('\n')
+    .filter(row => row && !/示例文字，并非圣经原文：|範例文字，並非聖經原文：|예시 문장입니다:/.test(row))
+  expect(own).toHaveLength(133)
 })
 
 test('other rows than those of saved passages are refused, and the texts stay as they were', () => {

@@ -60,7 +60,7 @@ const origins: Record<string, Origin> = {
 const sampleOrigin: Origin = {
   source: 'Generated sample, not a Bible text',
   ...publicDomain,
-  rightsStatement: 'Holds nothing but book names and verse numbers.',
+  rightsStatement: 'Some passages were translated for this program. The other rows hold nothing but their own places.',
 }
 
 /** A text, and where it was fetched from when it was converted. */

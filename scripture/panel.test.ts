@@ -173,7 +173,7 @@ test('the chapter keeps its place while the selection changes', async () => {
   await expect.poll(place).toBeGreaterThan(200)
   await page.locator('.verse-list').evaluate(list => list.scrollTo(0, 200))
   const list = await page.locator('.verse').first().elementHandle()
-  await verse(15).click()
+  await verse(10).click()
   expect(await place()).toBe(200)
   expect(await list!.evaluate(first => first.isConnected)).toBe(true)
 })

@@ -1,5 +1,7 @@
-// Stands in for a scripture text that is not there: the same rows with the same numbers, each of which says
-// that it is a sample.
+// Stands in for a scripture text that is not there: the same rows with the same numbers. Passages that many try first
+// have words of their own, which were translated for this program; the other rows say that they are a sample.
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { bookNames, books } from '../../scripture/scripture.ts'
 import { sampleMarks } from '../text-state.mjs'
 import { chineseRows, koreanRows } from './row-numbers.ts'
@@ -47,13 +49,20 @@ export function numberRows(edition: SampleId, rows: readonly string[]): string {
   return `${keys.map((key, index) => `${key} ${rows[index]}`).join('\n')}\n`
 }
 
+/** The translated verses by their keys. */
+function readTranslated(edition: SampleId): Map<string, string> {
+  const text = readFileSync(join(import.meta.dirname, 'samples', `${edition}.txt`), 'utf8')
+  return new Map([...text.matchAll(/^(\w+ \S+) (.+)$/gm)].map(([, key = '', words = '']) => [key, words]))
+}
+
 export function sampleText(edition: SampleId): string {
+  const translated = readTranslated(edition)
   const names = new Map(
     books.map(({ id, name }) => [id, { cuvs: name, cuvt: bookNames[id]![0], nkrv: bookNames[id]![4] }[edition]]),
   )
   const rows = rowKeys(edition).map(key => {
     const [id = '', place] = key.split(' ')
-    return sampleRows[edition](`${names.get(id)} ${place}`)
+    return translated.get(key) ?? sampleRows[edition](`${names.get(id)} ${place}`)
   })
   return numberRows(edition, rows)
 }
