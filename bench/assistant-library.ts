@@ -4,7 +4,7 @@ import type { StorageClient } from '../common/storage.ts'
 import { makePages, storeDocument, storeInProgram } from '../testing/documents.ts'
 import { type Samples, samples } from '../testing/media.ts'
 import { startProgram } from '../testing/program.ts'
-import { type Measure, median } from './measure.ts'
+import { click, type Measure, median, openWorkbench } from './measure.ts'
 
 declare const sample: Samples['sample']
 declare const storage: StorageClient
@@ -15,7 +15,7 @@ const documents = 500
 const rounds = 10
 
 async function timeImport(page: Page): Promise<Measure> {
-  await page.click('#assistant-add')
+  await page.evaluate(click('#assistant-add'))
   await page.waitForSelector('#assistant-media-files', { state: 'attached' })
   const [bareMs, ms] = await page.evaluate(
     async ({ clips, clipBytes }) => {
@@ -77,7 +77,7 @@ export async function measureLibrary(): Promise<Measure[]> {
     const page = await program.console()
     await page.addScriptTag({ content: samples })
     await page.evaluate("import('/storage.js').then(({ storage }) => { window.storage = storage })")
-    if (!(await page.isVisible('#assistant-add'))) await page.click('#workbench-toggle')
+    await openWorkbench(page)
     await page.waitForSelector('#assistant-add:enabled')
     const picker = await timePicker(page)
     return [picker, await timeImport(page)]

@@ -1,7 +1,7 @@
 // How well the slide editor follows the hand, and what its steps back cost in a large document.
 import { closeBrowser } from '../testing/browser.ts'
 import { type EditorParts, openEditor } from '../testing/editor-page.ts'
-import { type Measure, median } from './measure.ts'
+import { type Measure, median, restMs } from './measure.ts'
 
 declare const part: EditorParts
 
@@ -13,21 +13,31 @@ const dragMs = 2000
 declare const frame: () => Promise<number>
 /** Ends once the canvas shows a new picture of the page. */
 declare const drawn: () => Promise<void>
-declare const shown: { pictures: number }
+declare const shown: { pictures: number; lastMs: number }
+/** From the press until the canvas shows the page. The hand is on time, also while the page still works. */
+declare const timePress: (act: () => void) => Promise<number>
 
 const helpers = `
-  window.shown = { pictures: 0 }
+  window.shown = { pictures: 0, lastMs: 0 }
   window.frame = () => new Promise(requestAnimationFrame)
   window.drawn = async () => {
     const { pictures } = shown
     while (shown.pictures === pictures) await frame()
     await new Promise(done => setTimeout(done))
   }
+  window.timePress = async act => {
+    const press = performance.now() + ${restMs}
+    await new Promise(done => setTimeout(done, ${restMs}))
+    act()
+    await drawn()
+    return shown.lastMs - press
+  }
   document.addEventListener('DOMContentLoaded', () => {
     const context = document.querySelector('#slide-editor-preview').getContext('2d')
     const { drawImage } = context
     context.drawImage = (...picture) => {
       shown.pictures += 1
+      shown.lastMs = performance.now()
       drawImage.apply(context, picture)
     }
   })`
@@ -120,16 +130,8 @@ export async function measureSteps(): Promise<Measure[]> {
     const { session } = part
     const undos: number[] = []
     const drawings: number[] = []
-    for (let step = 0; step < 15; step += 1) {
-      let start = performance.now()
-      session.travelHistory(-1)
-      await drawn()
-      undos.push(performance.now() - start)
-      start = performance.now()
-      part.refreshPreview()
-      await drawn()
-      drawings.push(performance.now() - start)
-    }
+    for (let step = 0; step < 15; step += 1) undos.push(await timePress(() => session.travelHistory(-1)))
+    for (let step = 0; step < 15; step += 1) drawings.push(await timePress(part.refreshPreview))
     return { undos, drawings }
   })
   await closeBrowser()

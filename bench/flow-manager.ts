@@ -10,10 +10,10 @@ const flows = 60
 const items = 500
 const rounds = 15
 
-/** From the click until the cues are painted, without the time that reading the records takes by itself. */
-function timeClicks(page: Page, button: string, keys: string[]): Promise<{ times: number[]; readTimes: number[] }> {
+/** From each click until the cues are painted, and what reading the records takes by itself. The buttons take turns. */
+function timeClicks(page: Page, buttons: string[], keys: string[]): Promise<{ times: number[]; readTimes: number[] }> {
   return page.evaluate(
-    async ({ button, keys, rounds }) => {
+    async ({ buttons, keys, rounds }) => {
       const { storage }: typeof import('../common/storage.ts') = await new Function("return import('/storage.js')")()
       const paint = () => new Promise(painted => requestAnimationFrame(() => setTimeout(painted)))
       const [times, readTimes]: [number[], number[]] = [[], []]
@@ -24,16 +24,16 @@ function timeClicks(page: Page, button: string, keys: string[]): Promise<{ times
         document.querySelector('.flow-cues')?.remove()
         await paint()
         const start = performance.now()
-        document.querySelector<HTMLElement>(button)!.click()
+        document.querySelector<HTMLElement>(buttons[round % buttons.length]!)!.click()
         while (!document.querySelector('.flow-cues')) await new Promise(resolve => setTimeout(resolve))
         await paint()
         times.push(performance.now() - start)
-        if (button === '#assistant-manage-flows') document.querySelector<HTMLElement>('#flow-manager-back')!.click()
+        if (buttons.length === 1) document.querySelector<HTMLElement>('#flow-manager-back')!.click()
         await new Promise(resolve => setTimeout(resolve, 100))
       }
       return { times, readTimes }
     },
-    { button, keys, rounds },
+    { buttons, keys, rounds },
   )
 }
 
@@ -50,25 +50,26 @@ export async function measureFlowManager(): Promise<Measure[]> {
         )
         storeFlow(library, list)
         for (let flow = 1; flow < flows; flow++) {
-          storeFlow(library, flow === 1 ? list : [], { id: savedFlowPrefix + flow, name: `第 ${flow} 周` })
+          storeFlow(library, flow < 3 ? list : [], { id: savedFlowPrefix + flow, name: `第 ${flow} 周` })
         }
       }),
   })
   try {
     const page = await program.console()
     await page.waitForSelector('#assistant-manage-flows', { state: 'attached' })
-    const measure = async (name: string, button: string, keys: string[]): Promise<Measure> => {
-      const { times, readTimes } = await timeClicks(page, button, keys)
+    const measure = async (name: string, buttons: string[], keys: string[]): Promise<Measure> => {
+      const { times, readTimes } = await timeClicks(page, buttons, keys)
       return { name: `${name}, beyond reading the records`, ms: median(times) - median(readTimes), limit: 100 }
     }
-    const opening = await measure(`opening the flow manager with ${items} items`, '#assistant-manage-flows', [
-      flowIndexKey,
-      lastRunKey,
-    ])
+    const opening = await measure(
+      `opening the flow manager with ${items} items`,
+      ['#assistant-manage-flows'],
+      [flowIndexKey, lastRunKey],
+    )
     await page.evaluate(() => document.querySelector<HTMLElement>('#assistant-manage-flows')!.click())
     await page.waitForSelector('.flow-cues')
-    const other = '#flow-manager-list li:nth-child(2) button'
-    return [opening, await measure(`choosing another flow of ${items} items`, other, [`${savedFlowPrefix}1`])]
+    const others = [2, 3].map(place => `#flow-manager-list li:nth-child(${place}) button`)
+    return [opening, await measure(`choosing another flow of ${items} items`, others, [`${savedFlowPrefix}1`])]
   } finally {
     await program.close()
   }

@@ -119,6 +119,13 @@ export async function openHall(store: (library: LibraryHandle) => void = () => {
   return { program, page, outputs: await program.outputs(3) }
 }
 
+/** The console folds and opens the workbench by itself while it starts. */
+export async function openWorkbench(page: Page): Promise<void> {
+  await page.waitForSelector('#workbench-toggle:enabled')
+  if (!(await page.isVisible('#live-assistant'))) await page.click('#workbench-toggle')
+  await page.waitForSelector('#live-assistant')
+}
+
 export const account = { identifier: 'media', password: 'Sunday-morning' }
 
 /** A program with the records, which has signed in with the account at a service of its own. */
