@@ -266,7 +266,7 @@ test('ending the session stops a delivery, puts its previous frame back and clos
   const [status, record] = await page.evaluate(() => [part.host.status, part.outputState.sceneRecord])
   expect([status, record]).toEqual(['closed', { active: false, ppt: null, ended: true }])
   const notice = await page.evaluate(() => part.read(part.noticeKey, null))
-  expect(notice).toMatchObject({ text: '请移车', visible: false })
+  expect(notice).toEqual({ text: '请移车', visible: true })
 
   // The last frame stays stored: editing it behind closed windows must not open a session.
   expect(await page.evaluate(() => part.screens.publish({ kind: 'quick-page', title: '改', text: '' }))).toBe(true)

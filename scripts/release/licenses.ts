@@ -1,7 +1,8 @@
 // The licences of what others have made and the program holds: each has to come along with what it covers.
 import { cpSync, existsSync, globSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { join, resolve } from 'node:path'
 
+const root = resolve(import.meta.dirname, '../..')
 const renderer = 'node_modules/pdfjs-dist'
 /** Where they lie in the application directory, and where they come from. */
 const licenseFiles: Record<string, string> = {
@@ -30,9 +31,9 @@ function readNotice(folder: string): string {
 }
 
 /** Adds them to a copy of the application directory, whose maps may be left out there. */
-export function addLicenses(root: string, application: string): void {
+export function addLicenses(built: string, application: string): void {
   for (const [path, source] of Object.entries(licenseFiles)) cpSync(join(root, source), join(application, path))
-  const notices = findPackages(join(root, 'build/app')).map(name => {
+  const notices = findPackages(built).map(name => {
     const notice = readNotice(join(root, 'node_modules', name))
     return `${name}\n${'-'.repeat(name.length)}\n\n${notice.trim()}\n`
   })

@@ -26,7 +26,7 @@ export async function gatherProgram(folder: string, serviceOrigin: string, built
     // Maps are for those who have the sources.
     cpSync(join(built, path), join(folder, path), { recursive: true, filter: file => !file.endsWith('.js.map') })
   }
-  addLicenses(root, join(folder, 'build/app'))
+  addLicenses(join(built, 'build/app'), join(folder, 'build/app'))
   const settings = { 'process.env.HANXING_SERVICE_ORIGIN': JSON.stringify(serviceOrigin) }
   await buildScript('desktop/main.ts', join(folder, main), settings)
 }
