@@ -27,9 +27,15 @@ interface Memory {
   fields: Slide
 }
 
+/** Asked of every page several times a second, so it makes no lists. */
 function hasSameFields(slide: Slide, fields: Slide): boolean {
-  const names = Object.keys(slide) as (keyof Slide)[]
-  return names.length === Object.keys(fields).length && names.every(name => slide[name] === fields[name])
+  let names = 0
+  for (const name in slide) {
+    if (slide[name as keyof Slide] !== fields[name as keyof Slide]) return false
+    names += 1
+  }
+  for (const _ in fields) names -= 1
+  return names === 0
 }
 
 export interface PageMemory {
