@@ -6,6 +6,7 @@ import { controlDesktop, displayFeedback, outputError, requestDesktop } from '..
 import { deliveryEnd } from '../output/lock.ts'
 import { closeSession, isFormerSession } from '../output/session.ts'
 import { outputState } from '../output/state.ts'
+import { takeBackPrepared } from './project.ts'
 import { setPreviewDeliveryFeedback } from './push-outcome.ts'
 import { shell } from './shell-state.ts'
 import { stopAssistantVideo } from './workspaces/assistant/background-video.ts'
@@ -14,6 +15,7 @@ async function endScene(): Promise<void> {
   const button = $<HTMLButtonElement>('#end-scene')
   outputState.endingScene = true
   button.disabled = true
+  takeBackPrepared()
   try {
     // A waiting delivery sees the end, puts its previous frame back and settles.
     await deliveryEnd()
@@ -26,6 +28,8 @@ async function endScene(): Promise<void> {
     setPreviewDeliveryFeedback()
     closeSession()
   } finally {
+    // Whatever was asked for meanwhile would open the screens again.
+    takeBackPrepared()
     outputState.endingScene = false
     button.disabled = false
   }

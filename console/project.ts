@@ -24,17 +24,23 @@ interface OwnWork {
   delivered?(): unknown
 }
 
-let requests = 0
-
 /** What a request changes in the console is drawn after its frame has left, unless that needs long preparations. */
 const preparationMs = 50
 
-/** What has to be read or checked first gives way to whatever was asked for meanwhile. */
-async function prepared(frame: Promise<Frame>, request: number): Promise<Frame> {
+let giveUp = () => {}
+
+/** What is still being read or checked for the screens gives way, however long that takes. */
+export function takeBackPrepared(): void {
+  giveUp()
+  giveUp = () => {}
+}
+
+function prepared(frame: Promise<Frame>): Promise<Frame> {
   drawAfter(new Promise(resolve => setTimeout(resolve, preparationMs)))
-  const ready = await frame
-  if (request !== requests) throw replacedError()
-  return ready
+  return new Promise((resolve, reject) => {
+    giveUp = () => reject(replacedError())
+    frame.then(resolve, reject)
+  })
 }
 
 /** What else sounds gives way. Under black a countdown's music only waits. */
@@ -83,8 +89,8 @@ export async function project(
   frame: Frame | Promise<Frame>,
   { onAir, delivered }: OwnWork = {},
 ): Promise<DeliveryResult> {
-  const request = ++requests
-  const ready = frame instanceof Promise ? await prepared(frame, request) : frame
+  takeBackPrepared()
+  const ready = frame instanceof Promise ? await prepared(frame) : frame
   const before = lastPage()
   async function follow(result: DeliveryResult): Promise<DeliveryResult> {
     const { confirmed, expected, retry } = result

@@ -2,6 +2,7 @@
 // preview/status.ts.
 
 import { $ } from '../common/ui-actions.ts'
+import { withAppliedEditions } from '../scripture/console.ts'
 import { sermonLabel } from '../stage/stage.ts'
 import { modes } from './modes/index.ts'
 import { scripturePreviewState } from './modes/scripture.ts'
@@ -27,6 +28,7 @@ export async function push(): Promise<void> {
 export async function pushTemporary(): Promise<void> {
   const button = $<HTMLButtonElement>('#scripture-push-temporary')
   if (shell.mode !== 'bible' || button.hidden || button.disabled) return
-  const state = scripturePreviewState()
+  const passage = scripturePreviewState()
+  const state = (await withAppliedEditions(passage)) ?? passage
   await shell.liveAssistant?.projectScripture({ kind: 'scripture', title: sermonLabel(state), state })
 }

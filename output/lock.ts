@@ -3,10 +3,11 @@
 import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { postponeSaves } from '../common/storage.ts'
+import { Overtaken } from '../common/ui-actions.ts'
 import { outputBusy, outputState } from './state.ts'
 
 export const busyError = (): Error => new Error(t('投影操作正在进行，请稍候。'))
-export const replacedError = (): Error => new Error(t('本次发送已被新的投屏操作替换。'))
+export const replacedError = (): Overtaken => new Overtaken(t('本次发送已被新的投屏操作替换。'))
 
 /** Takes the lock at once, so that a second call in the same turn is refused, and works before the page draws again. */
 export function holdOutput(work: () => Promise<DeliveryResult>): Promise<DeliveryResult> {

@@ -154,6 +154,23 @@ test('an edition that cannot be read is named, and nothing is applied', async ()
   await page.locator('#scripture-versions[aria-pressed="false"]').waitFor()
 })
 
+test('a translation counts once it is applied, also when the passage is sent before its text has been read', async () => {
+  await openTranslations()
+  await page.getByLabel('英文 · WEB').check()
+  await page.evaluate(() => {
+    document.querySelector<HTMLElement>('#scripture-version-apply')!.click()
+    // A press beside the panel closes it.
+    document.querySelector<HTMLElement>('#scripture-version-panel')!.hidePopover()
+    document.querySelector<HTMLElement>('#push')!.click()
+  })
+  await expect.poll(async () => (await lastSent()).frame?.scriptureTranslations).toMatchObject([{ version: 'niv' }])
+  await page.getByText('译本（2 种）').waitFor()
+  await openTranslations()
+  await page.getByLabel('英文 · WEB').uncheck()
+  await apply()
+  await page.locator('#scripture-versions[aria-pressed="false"]').waitFor()
+})
+
 test('for a passage of another edition the choice changes this preview alone', async () => {
   const before = await preference(choice)
   await page.evaluate(async () => {

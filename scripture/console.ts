@@ -17,7 +17,7 @@ export { searchScripture, submitScriptureSearch } from './library-pane.ts'
 export { choose, initializeScripture, openInitialScripture, restoreScriptureSelection } from './panel.ts'
 export { panelState } from './panel-state.ts'
 export { currentScreenRanges, saveDraftQueue, saveSameScreenDraft, setupPassageQueue } from './passage-queue.ts'
-export { scriptureComparisonFor } from './translations.ts'
+export { scriptureComparisonFor, withAppliedEditions } from './translations.ts'
 
 /** Chooses the edition, reads the panel's preferences and wires the theme passage and the search's results. */
 export function setupScripture(surroundings: ScriptureSurroundings): void {

@@ -96,18 +96,19 @@ function primaryEdition(): string | undefined {
   return (preview.snapshot && scriptureVersionOf(preview.snapshot)) ?? bibleEdition?.id
 }
 
-/** The apply that runs; closing the panel ends it. */
-let applying: AbortController | undefined
+/** The apply that runs, and how it changes a passage. It counts also when the panel closes; only cancelling ends it. */
+let applying: { end: AbortController; change: Promise<ChangePassage> } | undefined
+
+type ChangePassage = <Passage extends ScripturePassage>(passage: Passage) => Passage
+const unchanged: ChangePassage = passage => passage
+
+/** The passage with the editions that are still being read; nothing when none are. */
+export const withAppliedEditions = <Passage extends ScripturePassage>(passage: Passage): Promise<Passage> | undefined =>
+  applying?.change.then(change => change(passage))
 
 const panel = () => $<HTMLFormElement>('#scripture-version-panel')
 const checkedIds = () =>
   [...panel().querySelectorAll<HTMLInputElement>('[name="edition"]:checked')].map(({ value }) => value)
-
-/** Cancelling stays possible while the editions load. */
-function allowChoices(allowed: boolean): void {
-  $<HTMLFieldSetElement>('#scripture-version-fields').disabled = !allowed
-  $<HTMLButtonElement>('#scripture-version-apply').disabled = !allowed
-}
 
 const showStatus = (text: string, state: 'working' | 'error' | '' = '') =>
   showFeedback($('#scripture-version-status'), text, state)
@@ -145,9 +146,8 @@ function fillPanel(): void {
   for (const choice of panel().querySelectorAll<HTMLInputElement>('[name="layout"]')) {
     choice.checked = choice.value === layout
   }
-  allowChoices(true)
   showLayoutChoice()
-  showStatus(comparison.loadError, 'error')
+  showProgress()
 }
 
 /** The choice holds from now on, for this page and the next. Fails when it cannot be saved. */
@@ -156,42 +156,60 @@ function remember(choice: ComparisonChoice, contexts: EditionContext[]): void {
   change(comparison, { ...choice, contexts, loadError: '' })
 }
 
+const isOpen = () => panel().matches(':popover-open')
+
 function closePanel(): void {
   panel().hidePopover()
   $('#scripture-versions').focus({ preventScroll: true })
 }
 
-async function apply(): Promise<void> {
-  if (applying) return
+/** Reads the chosen editions and puts them beside the preview's passage. Never fails. */
+async function readEditions(end: AbortController): Promise<ChangePassage> {
   const { snapshot } = panelState.preview
   const primary = primaryEdition()
   const ids = checkedIds()
   const layout = normalizeScriptureComparisonLayout(new FormData(panel()).get('layout'))
-  const own = new AbortController()
-  applying = own
-  allowChoices(false)
-  showStatus(t('正在读取译本…'), 'working')
   try {
-    const contexts = await loadInTime(signal => loadComparisonEditions(ids, signal), own.signal)
-    if (own.signal.aborted) return
-    if (panelState.preview.snapshot !== snapshot) return showStatus('')
+    const contexts = await loadInTime(signal => loadComparisonEditions(ids, signal), end.signal)
+    if (end.signal.aborted || panelState.preview.snapshot !== snapshot) return unchanged
+    const withEditions: ChangePassage = passage => ({
+      ...passage,
+      scriptureTranslations: compareScriptureEditions(passage.groups ?? [], primary ?? '', contexts),
+      scriptureComparisonLayout: layout,
+    })
     if (primary === panelState.bibleEdition?.id) remember({ ids, layout }, contexts)
-    if (snapshot) {
-      panelState.preview.snapshot = {
-        ...snapshot,
-        scriptureTranslations: compareScriptureEditions(snapshot.groups ?? [], primary ?? '', contexts),
-        scriptureComparisonLayout: layout,
-      }
-    }
-    closePanel()
+    if (snapshot) panelState.preview.snapshot = withEditions(snapshot)
+    if (isOpen()) closePanel()
+    return withEditions
   } catch (error) {
-    if (!own.signal.aborted) showStatus(interfaceErrorMessage(error), 'error')
-  } finally {
-    if (applying === own) {
-      applying = undefined
-      allowChoices(true)
-    }
+    if (!end.signal.aborted) comparison.loadError = interfaceErrorMessage(error)
+    return unchanged
   }
+}
+
+async function apply(): Promise<void> {
+  if (applying) return
+  const end = new AbortController()
+  const own = { end, change: readEditions(end) }
+  applying = own
+  showProgress()
+  await own.change
+  if (applying === own) applying = undefined
+  showProgress()
+}
+
+/** Cancelling stays possible while the editions load. */
+function showProgress(): void {
+  $<HTMLFieldSetElement>('#scripture-version-fields').disabled = applying !== undefined
+  $<HTMLButtonElement>('#scripture-version-apply').disabled = applying !== undefined
+  if (applying) showStatus(t('正在读取译本…'), 'working')
+  else showStatus(comparison.loadError, 'error')
+}
+
+function cancel(): void {
+  applying?.end.abort()
+  applying = undefined
+  closePanel()
 }
 
 export function setupTranslations(): void {
@@ -200,9 +218,7 @@ export function setupTranslations(): void {
   anchorCommandPopover(trigger, form, { align: 'end' })
   new ResizeObserver(() => placeCommandPopover(trigger, form, 'end')).observe(form)
   form.addEventListener('beforetoggle', ({ newState }) => {
-    if (newState === 'open') return fillPanel()
-    applying?.abort()
-    applying = undefined
+    if (newState === 'open') fillPanel()
   })
   form.addEventListener('toggle', ({ newState }) => {
     if (newState === 'open') $('#scripture-version-title').focus({ preventScroll: true })
@@ -212,5 +228,5 @@ export function setupTranslations(): void {
     event.preventDefault()
     void apply()
   })
-  $('#scripture-version-cancel').addEventListener('click', closePanel)
+  $('#scripture-version-cancel').addEventListener('click', cancel)
 }

@@ -93,18 +93,24 @@ export function feedback(message = '', elsewhere = message): void {
   if (covering.id === 'flow-manager-status') covering.hidden = !elsewhere
 }
 
-/** Tells of what the screens show, which is over as soon as they show something else. */
-export function reportShown(message: string): void {
+/** Tells of something that is over as soon as the answer is another one. */
+export function reportWhile(message: string, read: () => unknown): void {
   feedback(message)
-  const frame = given.screens.shown()?.frameId
-  const end = whenChanged(
-    () => given.screens.shown()?.frameId !== frame,
-    () => {
-      end()
-      if (status.textContent === message) feedback()
-    },
-  )
+  const end = whenChanged(read, () => {
+    end()
+    if (status.textContent === message) feedback()
+  })
 }
+
+/** The picture, and the screens that are there and have it. */
+function picture(): string {
+  const { screens, missingScreens, outputChecks } = given
+  const shown = screens.shown()
+  return JSON.stringify([shown?.frameId, shown && missingScreens(shown), outputChecks.revision()])
+}
+
+/** Tells of what the screens show. */
+export const reportShown = (message: string): void => reportWhile(message, picture)
 
 /** Whatever an operator's action fails with is told in the status line. Answers whether it ended well. */
 export async function guarded(action: () => unknown): Promise<boolean> {

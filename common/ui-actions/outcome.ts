@@ -20,6 +20,9 @@ interface Term {
   whenOver?: () => void
 }
 
+/** The operator has sent something else meanwhile, or ended the session: that is no failure. */
+export class Overtaken extends Error {}
+
 /** What stands in the way of a sending, and can be ended by one more press. */
 export class Refusal extends Error {
   /** Says on the button what it does besides sending. */
@@ -105,7 +108,8 @@ export function createOutcome(options: OutcomeOptions): Outcome {
           return deliver()
         }
         report(message, 'error', { retry, label, isOver })
-      } else report(message, 'error', { retry: deliver })
+      } else if (error instanceof Overtaken) report()
+      else report(message, 'error', { retry: deliver })
     }
     setSlow?.(false)
     giveFocusBack(button)

@@ -32,7 +32,7 @@ export interface Mode {
   /** What a push sends. */
   frame(): Frame | undefined
   /** What has to be done before it leaves. */
-  prepare?(frame: Frame): Promise<Frame>
+  prepare?(frame: Frame): Promise<Frame> | undefined
   /** The first screen shows the frame. */
   onAir?(frame: Frame): void
   /** The delivery has ended, and at least one screen shows the frame. */

@@ -17,6 +17,7 @@ import {
   scriptureDisplay,
   searchScripture,
   submitScriptureSearch,
+  withAppliedEditions,
 } from '../../scripture/console.ts'
 import { comparisonOf, livePassage, passageIsLive, passageReady, previewedPassage } from '../../scripture/preview.ts'
 import { rangesOf, sameRanges } from '../../scripture/ranges.ts'
@@ -160,6 +161,7 @@ export const bible: Mode = {
     pushedDraft = panelState.sameScreenDraft
     return scripturePreviewState()
   },
+  prepare: frame => withAppliedEditions(frame as ScriptureFrame),
   onAir(frame) {
     if (sendsDraft(frame as ScriptureFrame)) saveSameScreenDraft([])
   },

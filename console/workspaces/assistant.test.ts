@@ -294,6 +294,36 @@ test('a page that is still being checked gives way to black', async () => {
   expect(outcome).toEqual(['本次发送已被新的投屏操作替换。', 'black'])
 })
 
+test('a step that black or the end of the session has overtaken leaves the list where it was, and the screens alone', async () => {
+  await page.evaluate(
+    async cues => {
+      for (const cue of cues) await parts.shell.liveAssistant!.add(cue, undefined, { position: 'next' })
+      parts.shell.liveAssistant!.moveStep(1)
+    },
+    [mediaCue('film', 'video', '宣教短片'), hymnCue('before', '晨光颂')],
+  )
+  const target = () => page.textContent('#assistant-next-target')
+  await expect.poll(target).toBe('宣教短片')
+  await page.waitForSelector('#assistant-next:enabled', { state: 'attached' })
+  const takeOver = [
+    () => window.dispatchEvent(new KeyboardEvent('keydown', { key: 'b', altKey: true })),
+    () => {
+      document.querySelector<HTMLElement>('#end-scene')!.click()
+      document.querySelector<HTMLElement>('#end-scene-dialog button[value="end"]')!.click()
+    },
+  ]
+  for (const [index, act] of takeOver.entries()) {
+    await page.evaluate(`parts.shell.liveAssistant.moveStep(1); (${act})()`)
+    const shown = () => page.evaluate(() => parts.screens.shown()?.kind)
+    await expect.poll(shown).toBe(index ? undefined : 'black')
+    // The film would have been read by now.
+    await page.waitForTimeout(500)
+    expect([await shown(), await page.isVisible('#assistant-recovery')]).toEqual([index ? undefined : 'black', false])
+    if (!index) expect(await target()).toBe('宣教短片')
+  }
+  expect(await play(hymnCue('after', '普世欢腾'))).toMatchObject(everywhere)
+})
+
 test('a song that no screen showed at first can be turned after the second try', async () => {
   const [hall] = await program.outputs(1)
   await hang(hall!)

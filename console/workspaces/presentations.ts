@@ -57,7 +57,7 @@ export function createPresentations(): void {
     onOpenDocument: state => shell.liveAssistant?.context(state),
     advanceDocument: (state, direction) => shell.liveAssistant?.advanceDocument(state, direction) ?? false,
     hasFlowUpdate: state => shell.liveAssistant?.hasFlowUpdate(state) ?? false,
-    sendLive: state => project(presentation.prepare!(state)),
+    sendLive: state => project(presentation.prepare!(state) ?? state),
     outputComplete: isShownEverywhere,
     isActive: () => shell.mode === 'presentation',
     sessionActive: () => outputState.sceneActive,

@@ -1,7 +1,7 @@
 // Steps through the list, which scrolls along with them.
 
 import type { PresentationState } from '../../../common/frames/presentation.ts'
-import { controlsBusy, controlsFree, feedback, ownerId } from '../busy.ts'
+import { controlsBusy, controlsFree, ownerId, reportShown } from '../busy.ts'
 import { given } from '../given.ts'
 import { documentPage } from '../list/cues.ts'
 import { isPlayed } from '../list/documents.ts'
@@ -20,7 +20,7 @@ export async function moveFlow(direction: Direction): Promise<void> {
   if (state.retryOutput?.queued) return
   const lost = given.lostScreens()
   if (lost) {
-    feedback(lost)
+    reportShown(lost)
     return
   }
   const target = flowTarget(direction)

@@ -2,10 +2,11 @@
 
 import { t } from '../../../common/i18n.ts'
 import { change } from '../../../common/signals.ts'
-import { deliveryMessage } from '../../../common/ui-actions.ts'
-import { feedback, guarded, reportShown, whilePlaying } from '../busy.ts'
+import { deliveryMessage, Overtaken } from '../../../common/ui-actions.ts'
+import { feedback, reportShown, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
 import { switchTab } from '../list/choice.ts'
+import { failureReason } from '../named-failure.ts'
 import { state } from '../state.ts'
 import { isComplete } from './follow.ts'
 
@@ -17,7 +18,7 @@ async function restore(resumeMedia: boolean): Promise<void> {
   state.observedFrame = frameId
   if (!isComplete(result)) {
     state.returnState = { ...returnState, retryFrame: frameId }
-    feedback(deliveryMessage(result))
+    reportShown(deliveryMessage(result))
     return
   }
   change(state, { returnState: undefined, retryOutput: undefined })
@@ -27,7 +28,12 @@ async function restore(resumeMedia: boolean): Promise<void> {
 
 export async function goBack(resumeMedia: boolean): Promise<void> {
   if (!state.returnState || state.playing) return
-  await whilePlaying(() => guarded(() => restore(resumeMedia)))
+  try {
+    await whilePlaying(() => restore(resumeMedia))
+  } catch (error) {
+    if (error instanceof Overtaken) return
+    feedback(failureReason(error))
+  }
   // The button beside the preview is also pressed with the drawer closed, where nobody would read the reason.
   if (state.returnState) given.openWorkbench()
 }

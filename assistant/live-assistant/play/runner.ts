@@ -5,8 +5,8 @@ import type { Cue } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import type { DeliveryResult } from '../../../common/screens.ts'
 import { change } from '../../../common/signals.ts'
-import { deliveryMessage, sayIfSlow } from '../../../common/ui-actions.ts'
-import { controlsBusy, feedback, ownerId, reportShown, whilePlaying } from '../busy.ts'
+import { deliveryMessage, Overtaken, sayIfSlow } from '../../../common/ui-actions.ts'
+import { controlsBusy, feedback, ownerId, reportShown, reportWhile, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
 import { isBackground } from '../list/cues.ts'
 import { saveCursor } from '../list/position.ts'
@@ -83,6 +83,10 @@ async function play(cue: Playable, former: OutputRetry | undefined): Promise<boo
     }
     return await settle(attempt, await sayIfSlow(playing, tellSlow))
   } catch (error) {
+    if (error instanceof Overtaken) {
+      feedback()
+      return false
+    }
     const message = failureReason(error, '播放失败，请检查素材。')
     // A sound in the background that can't be played holds the list as well, unless something else does already.
     const isHeld = attempt && (!attempt.background || (attempt.queued && !state.retryOutput))
@@ -95,7 +99,7 @@ async function play(cue: Playable, former: OutputRetry | undefined): Promise<boo
 /** True when every screen shows it, or it plays in the background. */
 export async function start(cue: Playable, attempt?: OutputRetry): Promise<boolean> {
   if (given.screens.isBusy()) {
-    feedback(t('投影操作正在进行，请稍候。'))
+    reportWhile(t('投影操作正在进行，请稍候。'), given.screens.isBusy)
     return false
   }
   if (controlsBusy()) return false
@@ -104,7 +108,7 @@ export async function start(cue: Playable, attempt?: OutputRetry): Promise<boole
     return play(cue, attempt)
   })
   // The list waits for the operator, who may work with the drawer closed and would not know why.
-  if (!isDone && state.items.some(({ id }) => id === cue.id)) given.openWorkbench()
+  if (state.retryOutput?.queued) given.openWorkbench()
   return isDone
 }
 
