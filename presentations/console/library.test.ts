@@ -219,7 +219,7 @@ test('a list that could not be read says so until it is read, also when a docume
   expect(await page.locator('#presentation-list-empty').innerText()).toContain('无法读取演示文档列表，请重试。')
   await page.click('#presentation-list-retry')
   await expect.poll(async () => (await cards()).toSorted()).toEqual(['主日报告', '活水的江河'])
-  expect(await page.isVisible('#presentation-list-empty')).toBe(false)
+  await expect.poll(() => page.isVisible('#presentation-list-empty')).toBe(false)
   expect(await feedback().textContent()).toBe('')
 })
 
