@@ -406,6 +406,16 @@ test('a button leads on through a long text, and the next step to the next item'
   await next.and(page.locator(':enabled[title*="长诗"]')).click()
   await more.waitFor()
   expect([await isLastSeen(), await next.innerText()]).toEqual([false, '上屏下一项'])
+  // Whatever covers it for a moment, it comes back to where it stood.
+  await more.click()
+  const place = () => hall!.evaluate(() => document.querySelector('.hymn-viewport')?.scrollTop)
+  await expect.poll(place).toBeGreaterThan(0)
+  const before = await place()
+  await page.keyboard.press('Alt+b')
+  await expect.poll(place).toBeUndefined()
+  await page.waitForSelector('#blackout.primary:enabled')
+  await page.keyboard.press('Alt+b')
+  await expect.poll(place).toBe(before)
   await expect
     .poll(async () => {
       if (await more.isVisible()) await more.click()
