@@ -152,6 +152,19 @@ test('a corrected word keeps the screen, and the names and notes of the band', a
   await expect.poll(current).toMatchObject({ lyricPage: 1, sections: former })
 })
 
+test('a song begins whole, in the look that the operator has saved for all', async () => {
+  await openSong('清晨颂赞')
+  await split()
+  const savedLook = 'hanxing-lyric-default-style-v1'
+  await page.evaluate(key => part.localState.setItem(key, '{"size":120}'), savedLook)
+  await page.evaluate(() => part.shell.hymnWorkspace!.restore({ bookId: 'yage' }))
+  await openSong('更深经历')
+  expect(await current()).toMatchObject({ songId: 'yage:12', lyricStyle: { size: 120, bilingual: false } })
+  expect(await page.inputValue('#hymn-lyric-mode')).toBe('continuous')
+  await page.evaluate(key => part.localState.removeItem(key), savedLook)
+  await openSong('牧者的声音')
+})
+
 test('the look is judged on the previewed screen, and kept for the song', async () => {
   await shared.page.evaluate(() => part.shell.hymnWorkspace!.restore({ bookId: 'yage' }))
   await openSong('更深经历')

@@ -32,11 +32,9 @@ function withNotes(sections: LyricSection[], songId: string): LyricSection[] {
   return sections.map((section, index) => ({ ...structuredClone(section), ...entries?.[index] }))
 }
 
-/** What a song starts with: in two languages, each line stands with its translation. */
-function firstStyle(sections: LyricSection[]): LyricStyle {
-  const style = lyricStyle(readLocal<unknown>(defaultKey, {}))
-  return { ...style, bilingual: style.bilingual || alternatesLanguages({ sections }) }
-}
+/** What a song starts with. Without a default of the operator's, each line stands with its translation. */
+const firstStyle = (sections: LyricSection[]): LyricStyle =>
+  lyricStyle(readLocal<unknown>(defaultKey, { bilingual: alternatesLanguages({ sections }) }))
 
 /** The song with its stored look, credits and names. One that is shown as a score is left as it is. */
 export function completeSong<T extends HymnFrame>(song: T): T
@@ -69,7 +67,7 @@ export interface Draft {
   /** Signature of its lines. */
   readonly source: string
   edit(changes: Partial<LyricSong>): void
-  /** To this screen, or without one to the whole song as one text. The next song begins as this one is led. */
+  /** To this screen, or without one to the whole song as one text. */
   lead(lyricPage: number | undefined): void
   forget(): void
 }
@@ -87,7 +85,6 @@ export function createDraft(
   })
   /** The sections that were compared last: the same list needs no second comparison. */
   let known: unknown
-  let isSplit = false
 
   /** What the service is at, if it shows these very words. */
   function liveFrameOf({ format, songId, songRevision }: HymnFrame, source: string): HymnFrame | undefined {
@@ -110,8 +107,7 @@ export function createDraft(
     onChange()
     const source = signatureOf(base)
     const live = liveFrameOf(base, source)
-    const lyricPage = live ? live.lyricPage : (base.lyricPage ?? (isSplit ? 0 : undefined))
-    const taken = { ...completeSong(live ?? base), lyricPage } as LyricSong
+    const taken = completeSong(live ?? base) as LyricSong
     // A corrected word changes a word: whoever leads the song goes on at the same screen.
     const isCorrected = wasShown && !live && song?.songId === songId
     if (isCorrected && lyricPages(song).length === lyricPages(taken).length) taken.lyricPage = song.lyricPage
@@ -135,10 +131,7 @@ export function createDraft(
       return draft.source
     },
     edit,
-    lead(lyricPage) {
-      isSplit = lyricPage !== undefined
-      edit({ lyricTitlePage: false, lyricPage })
-    },
+    lead: lyricPage => edit({ lyricTitlePage: false, lyricPage }),
     forget() {
       draft.identity = ''
     },
