@@ -1,6 +1,7 @@
 // What the operator does with a chosen passage: theme passage, translations, edited copy and appearance.
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import type { LiveState } from '../common/frames/live-state.ts'
 import type { ScriptureFrame } from '../common/frames/scripture.ts'
 import type { PartPage } from '../testing/browser.ts'
 import type * as consoleEntry from '../testing/console-entry.ts'
@@ -56,6 +57,19 @@ const refuseSave = (refused: string) =>
       return { ok: false, name: 'StorageError', error: '磁盘已满。' }
     }
   }, refused)
+
+test('the preview stays as it is when the live passage is looked up again', async () => {
+  await page.evaluate(() => {
+    const frame = { ...part.scripturePreviewState()!, scroll: 0.4, frameId: 'one', timestamp: 1 }
+    part.outputState.shown = frame as unknown as LiveState
+  })
+  const before = await previewed()
+  await follow('约 3:16-17')
+  expect(await previewed()).toEqual(before)
+  await page.evaluate(() => {
+    part.outputState.shown = undefined
+  })
+})
 
 test('Alt+T brings the theme passage back where the screens left it, but never out of a field', async () => {
   await page.keyboard.press('Alt+t')

@@ -13,8 +13,6 @@ interface PassagePreview {
   pattern: string
   /** A passage of another edition, or one with its own text, shown in place of the selection. */
   snapshot?: ScripturePassage
-  /** The frame that shows the same passage further down: this preview begins it anew. */
-  begunAnewOver?: string
   scriptureZoom: number
   preferredScriptureZoom?: number
 }
@@ -46,7 +44,6 @@ const preview = followed<PassagePreview>({
   queue: false,
   pattern: 'prism',
   snapshot: undefined,
-  begunAnewOver: undefined,
   scriptureZoom: 100,
   preferredScriptureZoom: undefined,
 })

@@ -9,7 +9,7 @@ import { installBibleEdition, loadBibleEdition, scripturePreferenceKey } from '.
 import { panelState, type ReadingField } from './panel-state.ts'
 import { readDraftQueue, readSameScreenDraft } from './passage-queue/records.ts'
 import { ownScripture } from './passage-queue.ts'
-import { beginAnew, updatePreview } from './preview.ts'
+import { updatePreview } from './preview.ts'
 import { rangesOf } from './ranges.ts'
 import { bookById, type ParsedReference, parseReference } from './scripture.ts'
 import { surroundings } from './surroundings.ts'
@@ -89,7 +89,6 @@ export function jump(found: ParsedReference): void {
   surroundings.clearSearch()
   if (found.start) choose(found.start, found.end, { navigate: true, scroll: true })
   else openBook(found.book, openingChapter(found.book))
-  beginAnew()
 }
 
 function openRange({ from, to }: VerseRange, previewQueue: VerseRange[]): void {

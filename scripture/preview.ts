@@ -3,7 +3,6 @@
 
 import type { LiveState } from '../common/frames/live-state.ts'
 import type { ScriptureFrame, ScripturePassage, VerseRange } from '../common/frames/scripture.ts'
-import { change } from '../common/signals.ts'
 import { randomStagePattern } from '../common/stage-patterns.ts'
 import { scriptureDisplay } from './appearance.ts'
 import { panelState } from './panel-state.ts'
@@ -25,10 +24,8 @@ export const comparisonOf = (passage: ScripturePassage) =>
   scriptureComparisonFor(passage.groups ?? [], panelState.preview.snapshot)
 
 export function passageIsLive(): boolean {
-  const live = surroundings.screens.live()
-  if (live && live.frameId === panelState.preview.begunAnewOver) return false
   const passage = { ...previewedPassage(), ...scriptureDisplay() }
-  return showsPassage(live, passage, () => comparisonOf(passage))
+  return showsPassage(surroundings.screens.live(), passage, () => comparisonOf(passage))
 }
 
 /** The live passage, when the preview shows it. */
@@ -46,7 +43,7 @@ export function selectedRange(): VerseRange | undefined {
 export function updatePreview(queue: VerseRange[] = panelState.preview.queue ? panelState.preview.ranges : []): void {
   const { preview } = panelState
   const live = livePassage()
-  change(preview, { snapshot: undefined, begunAnewOver: undefined })
+  preview.snapshot = undefined
   preview.queue = queue.length > 0
   const selected = selectedRange()
   const ranges = preview.queue || !selected ? queue : [selected]
@@ -56,13 +53,4 @@ export function updatePreview(queue: VerseRange[] = panelState.preview.queue ? p
     preview.ranges = ranges
     preview.groups = groupsFor(ranges, panelState.verses)
   }
-}
-
-/** Whoever looks a passage up wants its beginning, also when the screens stand further down in it. */
-export function beginAnew(): void {
-  const live = livePassage()
-  if (!live?.scroll) return
-  const { preview } = panelState
-  // Another picture behind it makes another frame of it, which begins at its top.
-  change(preview, { begunAnewOver: live.frameId, pattern: randomStagePattern(live.pattern) })
 }
