@@ -1,5 +1,5 @@
 // Which screen has gone with its picture, and that it has it again: news for the status in the top bar.
-import { t } from '../common/i18n.ts'
+import { joinList, t } from '../common/i18n.ts'
 import type { ProjectionStatus, SelectedDisplay } from '../common/projection-status.ts'
 import { change, followed, whenChanged } from '../common/signals.ts'
 import { withoutSize } from '../output/projection-settings/displays.ts'
@@ -30,8 +30,8 @@ function isMissed(name: string): boolean {
 /** The names come last, where long ones may be cut off. */
 export function screenNews(): { state: 'lost' | 'back' | ''; text: string } {
   const missing = news.lost.filter(isMissed)
-  if (missing.length) return { state: 'lost', text: t('已断开：{0}', [missing.join('、')]) }
-  if (news.back.length) return { state: 'back', text: t('已恢复：{0}', [news.back.join('、')]) }
+  if (missing.length) return { state: 'lost', text: t('已断开：{0}', [joinList(missing)]) }
+  if (news.back.length) return { state: 'back', text: t('已恢复：{0}', [joinList(news.back)]) }
   return { state: '', text: '' }
 }
 

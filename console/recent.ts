@@ -1,7 +1,7 @@
 // The recent list of the workbench: the last frames that were on the screens, ready to be reopened.
 
 import type { PresentationState } from '../common/frames/presentation.ts'
-import { t } from '../common/i18n.ts'
+import { joinList, t } from '../common/i18n.ts'
 import { $, button, element, replaceRows, setFeedback } from '../common/ui-actions.ts'
 import { sameScriptureEdition } from '../scripture/bible-versions.ts'
 import { choose, currentScreenRanges, panelState, saveDraftQueue } from '../scripture/console.ts'
@@ -30,7 +30,7 @@ function isShown(entry: RecentEntry): boolean {
 
 function titleOf(entry: RecentEntry): string {
   if (entry.kind !== 'scripture') return entry.title
-  return entry.ranges.map(({ from, to }) => reference(panelState.verses[from]!, panelState.verses[to])).join('、')
+  return joinList(entry.ranges.map(({ from, to }) => reference(panelState.verses[from]!, panelState.verses[to])))
 }
 
 function detailOf(entry: RecentEntry): string {

@@ -2,7 +2,7 @@
 
 import type { OutputReadiness } from '../assistant/live-assistant.ts'
 import type { LiveState } from '../common/frames/live-state.ts'
-import { t } from '../common/i18n.ts'
+import { joinList, t } from '../common/i18n.ts'
 import type { OutputStatus } from '../common/projection-status.ts'
 import { confirmFrame } from './confirmation.ts'
 import { restoreOutputSnapshot, sendFrame } from './delivery.ts'
@@ -40,7 +40,7 @@ function readinessTargetNames(): string[] {
 export async function inspectOutputReadiness({ refreshScreens = false } = {}): Promise<OutputReadiness> {
   if (refreshScreens) await requestDesktop('status')
   const { status, targetIds } = outputState.desktopState
-  const screens = readinessTargetNames().join('、') || t('未选择或未连接屏幕。')
+  const screens = joinList(readinessTargetNames()) || t('未选择或未连接屏幕。')
   const onAir = meaningfulOutput()
   return {
     screens: status === 'minimized' ? `${screens} · ${t('投影已收起')}` : screens,

@@ -1,6 +1,6 @@
 // The dialog that chooses the output displays, their roles and the projection clock.
 
-import { t } from '../common/i18n.ts'
+import { joinList, t } from '../common/i18n.ts'
 import type { DisplayRole, ProjectionStatus } from '../common/projection-status.ts'
 import { drawn } from '../common/signals.ts'
 import { $, holdBusyDialog, writeHidden } from '../common/ui-actions.ts'
@@ -42,7 +42,7 @@ function renderDisplaySettings(): void {
     : t('无可用屏幕')
   const current = currentDisplays(outputState.desktopState)
   const line = $('#projection-current')
-  line.textContent = current.length ? t('当前投影 · {0}', [current.join('、')]) : ''
+  line.textContent = current.length ? t('当前投影 · {0}', [joinList(current)]) : ''
   line.hidden = !current.length
 
   const key = JSON.stringify([displays, selection, roles, selection ? null : targetIds])

@@ -1,6 +1,6 @@
 // The panel with one row for each screen: who shows the live frame, who does not, and what can be done.
 
-import { t } from '../common/i18n.ts'
+import { joinList, t } from '../common/i18n.ts'
 import { drawn, followed } from '../common/signals.ts'
 import { $, button, element, type FeedbackState } from '../common/ui-actions.ts'
 import { displayFeedback, outputError } from './desktop-windows.ts'
@@ -61,7 +61,7 @@ export function mountScreenStatus(after: HTMLElement): void {
     if (unconfirmed.length && feedback.dataset.feedback === 'success') report('', '')
     details.dataset.state = unconfirmed.length ? 'warning' : 'ready'
     heading.textContent = unconfirmed.length
-      ? t('待确认：{0}', [unconfirmed.map(target => target.role).join('、')])
+      ? t('待确认：{0}', [joinList(unconfirmed.map(target => target.role))])
       : t('投影屏幕均已确认')
     drawRows(
       list,

@@ -3,10 +3,11 @@
 
 import { type Frame, uncovered } from '../common/frames/live-state.ts'
 import type { ScripturePassage } from '../common/frames/scripture.ts'
+import { joinList } from '../common/i18n.ts'
 import { change } from '../common/signals.ts'
 import { deliveredMs, readLocal, saveLater } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
-import { references } from '../scripture/scripture.ts'
+import { referenceList } from '../scripture/scripture.ts'
 import { type ConfirmedPassage, isProjectorOpen, outputState, type SceneRecord } from './state.ts'
 import { surroundings } from './surroundings.ts'
 
@@ -102,7 +103,7 @@ export function rememberPassage(frame: ScripturePassage): void {
   const key = JSON.stringify([bibleVersion, ranges])
   const passage: ConfirmedPassage = {
     kind: 'scripture',
-    title: references(groups, '、'),
+    title: joinList(referenceList(groups)),
     state: {
       ranges,
       groups,

@@ -30,8 +30,9 @@ export function reference(start: Verse, end = start): string {
   return `${name} ${start.chapter}:${start.number}–${endChapter}${end.endNumber ?? end.number}`
 }
 
-/** The label of several passages; a group without verses has none. */
-export function references(groups: readonly (readonly Verse[])[], separator = ' · '): string {
-  const filled = groups.filter(group => group.length > 0)
-  return filled.map(group => reference(group[0]!, group.at(-1))).join(separator)
-}
+/** The labels of several passages; a group without verses has none. */
+export const referenceList = (groups: readonly (readonly Verse[])[]): string[] =>
+  groups.flatMap(group => (group.length ? reference(group[0]!, group.at(-1)) : []))
+
+/** The same as a title. */
+export const references = (groups: readonly (readonly Verse[])[]): string => referenceList(groups).join(' · ')

@@ -23,7 +23,7 @@ export function renderPush(): void {
   push.disabled = !isUsable
   writeText(push, t(mode.pushLabel))
   const caption = mode.caption()
-  push.title = isUsable ? `${caption}${t('（Alt + Enter）')}` : caption
+  push.title = isUsable ? t('{0}（{1}）', [caption, 'Alt + Enter']) : caption
   const temporary = $<HTMLButtonElement>('#scripture-push-temporary')
   writeHidden(temporary, shell.mode !== 'bible' || !outputState.sceneActive)
   temporary.disabled = !isUsable

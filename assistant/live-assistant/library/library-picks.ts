@@ -2,7 +2,7 @@
 
 import type { PinnableContent } from '../../../common/flow-records.ts'
 import type { DeckDetails } from '../../../common/frames/presentation.ts'
-import { interfaceErrorMessage, joinTexts, t } from '../../../common/i18n.ts'
+import { interfaceErrorMessage, joinList, joinTexts, namedErrorMessage, t } from '../../../common/i18n.ts'
 import { drawNow } from '../../../common/signals.ts'
 import { isAssetReference, storage } from '../../../common/storage.ts'
 import { mediaDuration } from '../../../media/media.ts'
@@ -13,7 +13,6 @@ import { filterShortcuts } from '../list/choice.ts'
 import { addDocumentToFlow, documentAddedMessage } from '../list/documents.ts'
 import { type StoredMedia, storeLocalMedia } from '../list/media-import.ts'
 import { addShortcut } from '../list/shortcuts.ts'
-import { namedFailure } from '../named-failure.ts'
 import { revealFlowItem } from '../panel/panel.ts'
 import { leaveBrowse } from '../panel/views.ts'
 import { state } from '../state.ts'
@@ -98,7 +97,7 @@ export function createLibraryPicks(visit: LibraryVisit) {
     if (!visit.isActive()) return
     await listAgain()
     const outcome = visit.isPinning ? t('已固定 {0} 项。', [picked]) : t('已加入 {0} 项。', [picked])
-    feedback(joinTexts(outcome, failures.length && t('未导入：{0}', [failures.join('；')])))
+    feedback(joinTexts(outcome, failures.length && t('未导入：{0}', [joinList(failures, { sign: '；' })])))
   }
 
   async function importPresentation(file: File): Promise<void> {
@@ -110,7 +109,7 @@ export function createLibraryPicks(visit: LibraryVisit) {
     try {
       deck = await given.importPresentation(file, progress)
     } catch (error) {
-      feedback(namedFailure(error))
+      feedback(namedErrorMessage(error))
       return
     }
     if (visit.isActive()) await addPresentation(deck)

@@ -2,7 +2,7 @@
 
 import type { Cue } from '../../../common/flow-records.ts'
 import type { DeckDetails } from '../../../common/frames/presentation.ts'
-import { t } from '../../../common/i18n.ts'
+import { joinList, t } from '../../../common/i18n.ts'
 import { button, element } from '../../../common/ui-actions.ts'
 import { findNewestPage, type NewestPage, readDetails } from '../../../presentations/presentations.ts'
 import { feedback, guarded, ownerId } from '../busy.ts'
@@ -88,7 +88,7 @@ export async function showFlowUpdates(
     ),
   ]
   if (unmatched.length) {
-    lines.push(t('以下页面已删除或无法匹配，请在流程中手动替换：{0}', [unmatched.join('、')]))
+    lines.push(t('以下页面已删除或无法匹配，请在流程中手动替换：{0}', [joinList(unmatched)]))
   }
   const body = element('div', 'dialog-body')
   body.append(...lines.map(line => element('p', '', line)))

@@ -138,7 +138,9 @@ export function createImports({ decks, added }: ImportsOptions): Imports {
       try {
         return await readFile(file, options)
       } catch (error) {
-        throw new Error(`${file.name}：${interfaceErrorMessage(error, '无法导入演示文件。')}`, { cause: error })
+        throw new Error(t('{0}：{1}', [file.name, interfaceErrorMessage(error, '无法导入演示文件。')]), {
+          cause: error,
+        })
       }
     },
     async importPackageFile(file, { selectAfter, progress }) {

@@ -110,7 +110,7 @@ export function createTransfers({ area, decks, list, report }: TransfersOptions)
         imported.push(await (isPackage(file) ? importPackageFile : importFile)(file, given))
       } catch (error) {
         const reason = (error as Error).message
-        errors.push(isPackage(file) ? `${file.name}：${reason}` : reason)
+        errors.push(isPackage(file) ? t('{0}：{1}', [file.name, reason]) : reason)
       }
     }
     return imported
