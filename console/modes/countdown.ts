@@ -68,7 +68,7 @@ export function toggleCountdownMusic(): void {
   else shell.countdownSound?.arm(live, task)
 }
 
-/** How the chosen task would run. A time of day that is long over counts for the next day. */
+/** How the chosen task would run. A time of day that has passed counts for the next day. */
 const previewed = followed<{ frame?: CountdownFrame }>({ frame: undefined })
 const clock = followed({ now: Date.now() })
 
