@@ -43,7 +43,7 @@ function closeInnermost(event: KeyboardEvent): boolean {
 }
 
 /** A text that is written comes before the object that holds it. */
-const pressOnCanvas = (event: KeyboardEvent) => !isForPanel(event) && !takeCanvasKey(event) && pressKey(event)
+const pressOnCanvas = (event: KeyboardEvent) => !takeCanvasKey(event) && !isForPanel(event) && pressKey(event)
 
 function press(event: KeyboardEvent): boolean {
   if (!event.defaultPrevented && !session.quickMode && asksForPage(event)) {

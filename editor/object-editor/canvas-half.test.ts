@@ -320,10 +320,17 @@ test('in the panels beside the canvas no key deletes or moves the selected objec
   await canvas.click(300, 300)
   await page.keyboard.press('Control+c')
   const before = await boxes()
+  async function expectNothingFrom(place: string): Promise<void> {
+    for (const key of ['Delete', 'Backspace', 'ArrowLeft', 'ArrowUp']) await page.keyboard.press(key)
+    expect(await boxes(), place).toEqual(before)
+  }
   for (const control of ['.slide-layer-list button', '#slide-inspector summary', '.slide-group-toggle']) {
     await page.locator(control).locator('visible=true').first().focus()
-    for (const key of ['Delete', 'Backspace', 'ArrowLeft', 'ArrowUp']) await page.keyboard.press(key)
-    expect(await boxes(), control).toEqual(before)
+    await expectNothingFrom(control)
+  }
+  for (const gap of ['.slide-inspector-layers h4', '#slide-pages-title']) {
+    await page.locator(gap).click()
+    await expectNothingFrom(gap)
   }
   await page.locator('#slide-inspector summary').locator('visible=true').first().press('Control+v')
   await expect.poll(async () => (await boxes()).length).toBe(2)

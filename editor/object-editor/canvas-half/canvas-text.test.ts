@@ -91,6 +91,7 @@ test.each([
         ? { text: '人若', style: { color: '#ff7875', font: 'serif' } }
         : { color: '#ff7875', font: 'serif' },
     )
+    await page.locator('#slide-format-fields').getByRole('radio', { name: '居中' }).click()
     await keyboard.press('Backspace')
     expect(await writing().inputValue()).toBe('渴了')
     await keyboard.press('Control+z')
