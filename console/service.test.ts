@@ -182,9 +182,15 @@ describe('a sermon', () => {
     await expect.poll(focused).toBe('booth-title')
   })
 
-  /** It rests until the step before it is over. */
+  /** A step rests until the one before it is over. Its button says so only when there is time to draw. */
+  async function waitForStep(): Promise<void> {
+    await page.waitForFunction(() => {
+      parts.drawNow()
+      return document.querySelector('#assistant-next:enabled') !== null
+    })
+  }
   async function goBack(): Promise<void> {
-    await page.waitForSelector('#assistant-previous:enabled', { state: 'attached' })
+    await waitForStep()
     await page.keyboard.press('Alt+Shift+ArrowLeft')
   }
 
@@ -263,10 +269,10 @@ describe('a sermon', () => {
     await page.click('#assistant-manage-flows')
     await page.click('#flow-manager-list >> text=主日崇拜')
     await page.click('#flow-manager-detail >> text=打开流程')
-    const next = () => page.click('#assistant-next:enabled')
-    await next()
+    await page.click('#assistant-next:enabled')
     await expect.poll(words).toEqual(['第 1 页'])
-    await next()
+    await waitForStep()
+    await page.click('#assistant-next')
     await expect.poll(words).toEqual(['石城', '山成'])
 
     // So does one that is corrected while the flow is played.
