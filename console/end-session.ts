@@ -2,8 +2,8 @@
 
 import { t } from '../common/i18n.ts'
 import { $, answerOf, isFocusLost } from '../common/ui-actions.ts'
+import { deliveryEnd } from '../output/confirmation.ts'
 import { controlDesktop, displayFeedback, outputError, requestDesktop } from '../output/desktop-windows.ts'
-import { deliveryEnd } from '../output/lock.ts'
 import { closeSession, isFormerSession } from '../output/session.ts'
 import { outputState } from '../output/state.ts'
 import { takeBackPrepared } from './project.ts'

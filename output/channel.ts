@@ -1,13 +1,13 @@
 // What the output pages say, and the heartbeat that keeps their answers fresh.
 
 import { fieldsOf } from '../common/unchecked.ts'
-import { countAnswers } from './answers.ts'
+import { countAnswers } from './confirmation.ts'
+import { callScreens } from './live-store.ts'
 import { dropExpiredReceipts, forgetReceipt, keepReceipt, noteLateScreens } from './receipts.ts'
 import { recoverOutputSession } from './session.ts'
 import { updateShown } from './shown.ts'
 import { outputState, type Receipt, type SlideRequest } from './state.ts'
 import { outputChannel } from './surroundings.ts'
-import { callScreens } from './sync.ts'
 
 const beatMs = 1000
 

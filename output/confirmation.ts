@@ -1,12 +1,56 @@
-// Waits until the output windows report that they show a frame.
+// One delivery at a time holds the screens, from the moment at which it is asked for until their answers say what has
+// come of it.
 
 import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'
-import { waitForAnswers } from './answers.ts'
-import { replacedError } from './lock.ts'
-import { frameReceiptCount, isConnected, screenHasFrame, stillIntended } from './receipts.ts'
+import { postponeSaves } from '../common/storage.ts'
+import { Overtaken } from '../common/ui-actions.ts'
+import { frameReceiptCount, isConnected, isShownEverywhere, screenHasFrame, stillIntended } from './receipts.ts'
 import { screenName } from './screen-status.ts'
-import { outputState } from './state.ts'
+import { outputBusy, outputState } from './state.ts'
+
+export const busyError = (): Error => new Error(t('投影操作正在进行，请稍候。'))
+export const replacedError = (): Overtaken => new Overtaken(t('本次发送已被新的投屏操作替换。'))
+
+/** Takes the lock at once, so that a second call in the same turn is refused, and works before the page draws again. */
+export function holdOutput(work: () => Promise<DeliveryResult>): Promise<DeliveryResult> {
+  if (outputBusy()) return Promise.reject(busyError())
+  const delivery = Promise.resolve()
+    .then(work)
+    .finally(() => {
+      outputState.pendingDelivery = undefined
+    })
+  outputState.pendingDelivery = delivery
+  postponeSaves()
+  return delivery
+}
+
+/** Settles with the running delivery, whatever comes of it. */
+export async function deliveryEnd(): Promise<void> {
+  await outputState.pendingDelivery?.catch(() => {})
+}
+
+/** What ends a wait, and the frame that it is for. */
+const waits = new Map<() => void, string>()
+
+/** Settles when all screens have answered with the frame, or it is no longer live, at the latest after so long. */
+export function waitForAnswers(frameId: string, ms: number): Promise<void> {
+  return new Promise(resolve => {
+    const end = () => {
+      waits.delete(end)
+      clearTimeout(timer)
+      resolve()
+    }
+    const timer = setTimeout(end, ms)
+    waits.set(end, frameId)
+  })
+}
+
+/** A screen has answered. */
+export function countAnswers(): void {
+  const isShown = isShownEverywhere()
+  for (const [end, frameId] of waits) if (isShown || frameId !== outputState.sent?.frameId) end()
+}
 
 const confirmTimeoutMs = 4000
 const countPauseMs = 60

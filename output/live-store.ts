@@ -5,10 +5,9 @@ import type { LiveState } from '../common/frames/live-state.ts'
 import { readFrame, writtenFrame } from '../common/frames/stored.ts'
 import { change, drawAfter } from '../common/signals.ts'
 import { deliveredMs, liveKey, readLocal, saveLater } from '../common/storage.ts'
-import { waitForAnswers } from './answers.ts'
+import { waitForAnswers } from './confirmation.ts'
 import { outputBusy, outputState } from './state.ts'
 import { surroundings } from './surroundings.ts'
-import { callScreens } from './sync.ts'
 
 /** What the frame changes in the console is drawn once the screens have answered. It waits no longer for a slow one. */
 const drawingPauseMs = 50
@@ -36,6 +35,9 @@ export function changeLive(next: LiveState): void {
   const isShown = shown !== undefined && shown.frameId === sent?.frameId
   change(outputState, { sent: next, shown: isShown ? next : shown })
 }
+
+/** The screens show the stored frame, and answer. */
+export const callScreens = (): void => surroundings.post({ type: 'sync' })
 
 /**
  * Stores the live state, or removes it, and announces it; an edit changes the frame in place. Fails when the storage

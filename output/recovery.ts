@@ -1,8 +1,7 @@
 // Rebuilds the windows of screens that did not confirm a frame; what is live stays.
 import type { DeliveryResult } from '../common/screens.ts'
-import { confirmFrame } from './confirmation.ts'
+import { confirmFrame, holdOutput, replacedError } from './confirmation.ts'
 import { requestDesktop } from './desktop-windows.ts'
-import { holdOutput, replacedError } from './lock.ts'
 import type { OutputMessage } from './messages.ts'
 import { intendedTargets, isConnected, screenHasFrame } from './receipts.ts'
 import { outputBusy, outputState } from './state.ts'
