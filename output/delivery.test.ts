@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterEach, expect, test } from 'vitest'
 import type { LiveState } from '../common/frames/live-state.ts'
+import type { PresentationState } from '../common/frames/presentation.ts'
 import type { Verse } from '../common/frames/scripture.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import type { PartPage } from '../testing/browser.ts'
@@ -365,4 +366,49 @@ test('the passages of a service are remembered, the newest five', async () => {
     return [...part.outputState.sceneScripture.values()].map(passage => passage.title)
   })
   expect(titles).toEqual(['诗篇 23:3', '诗篇 23:4', '诗篇 23:5', '诗篇 23:2', '诗篇 23:6'])
+})
+
+const slide: PresentationState = { kind: 'presentation', deckId: 'd', revision: 'r', title: '', page: 2, pages: 9 }
+const playing = { mediaIndex: 0, mediaTriggered: true, mediaPlaying: true, mediaTime: 12, mediaStartedAt: 500 }
+const live: LiveState = { ...slide, ...playing, frameId: 'f' }
+
+test('slide media go on with another step of their page, else they start anew', async () => {
+  const cases: [string, Partial<PresentationState>, object][] = [
+    ['another step of the page keeps the position', { step: 2 }, playing],
+    ['another page starts anew', { page: 3 }, { mediaPlaying: true, mediaTime: 0, mediaStartedAt: 900 }],
+    ['the same step again starts anew', { step: 1 }, { mediaPlaying: true, mediaTime: 0, mediaStartedAt: 900 }],
+    ['another medium starts anew', { step: 2, mediaIndex: 1 }, { mediaIndex: 1, mediaTime: 0, mediaStartedAt: 900 }],
+    [
+      'a state with its own clock stays',
+      { step: 2, mediaStartedAt: 7, mediaTime: 3 },
+      { mediaStartedAt: 7, mediaTime: 3 },
+    ],
+  ]
+  const page = await open()
+  const states = cases.map(([, change]) => ({ ...slide, ...change }))
+  const next = await page.evaluate(([states, live]) => states.map(state => part.withSlideMedia(state, live, 900)), [
+    states,
+    live,
+  ] as const)
+  for (const [index, [name, , expected]] of cases.entries()) expect(next[index], name).toMatchObject(expected)
+})
+
+test('slide media start when they are delivered, unless the page only moves on; a film waits for its screens', async () => {
+  const video = { kind: 'video', mediaId: 'v', title: '', startedAt: 1 } as const
+  const frames = [
+    { ...video, playing: true },
+    { ...video, playing: false },
+    { ...slide, ...playing, page: 3 },
+    { ...slide, ...playing, step: 2 },
+  ]
+  const page = await open()
+  const starts = await page.evaluate(
+    ([frames, live]) =>
+      frames.map(frame => {
+        const next = part.startingNow(frame, live, 900)
+        return next.kind === 'video' ? next.startedAt : next.kind === 'presentation' && next.mediaStartedAt
+      }),
+    [frames, live] as const,
+  )
+  expect(starts).toEqual([undefined, 1, 900, 500])
 })
