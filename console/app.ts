@@ -9,7 +9,6 @@ import { isProjectorOpen } from '../output/state.ts'
 import { initializeScripture, setupPassageQueue, wireScriptureDialogs } from '../scripture/console.ts'
 import { setupAppearance, setupConsoleZoom } from './appearance.ts'
 import { endFormerSession } from './end-session.ts'
-import { followScreens } from './follow-screens.ts'
 import { acceptLaunches } from './launch.ts'
 import { modeButton, savedMode, setMode } from './modes.ts'
 import { setupNavigation, wireModeButtons } from './navigation.ts'
@@ -21,6 +20,7 @@ import {
   startOutputTimers,
   wirePreviewControls,
 } from './output-controls.ts'
+import { followScreens } from './preview.ts'
 import { setupSearchBox } from './search-box.ts'
 import { setupSettingsMenu } from './settings-menu.ts'
 import { shell } from './shell-state.ts'

@@ -9,7 +9,7 @@ import { screens } from '../output/screens.ts'
 import { outputState, projectionInProgress } from '../output/state.ts'
 import { withPositions } from './positions.ts'
 import { project } from './project.ts'
-import { sendPreview } from './push-outcome.ts'
+import { sendPreview } from './push.ts'
 
 /** The frame that Alt+B has covered. It lies in the black one, so that it outlives a reload and no other frame. */
 export function coveredFrame(): LiveState | undefined {

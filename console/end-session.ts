@@ -7,7 +7,7 @@ import { controlDesktop, displayFeedback, outputError, requestDesktop } from '..
 import { closeSession, isFormerSession } from '../output/session.ts'
 import { outputState } from '../output/state.ts'
 import { takeBackPrepared } from './project.ts'
-import { setPreviewDeliveryFeedback } from './push-outcome.ts'
+import { setPreviewDeliveryFeedback } from './push.ts'
 import { shell } from './shell-state.ts'
 import { stopAssistantVideo } from './workspaces/assistant/background-video.ts'
 

@@ -8,7 +8,7 @@ import { updateShown } from '../output/shown.ts'
 import { outputState } from '../output/state.ts'
 import { modes } from './modes/index.ts'
 import { showLiveSelection } from './preview/follow.ts'
-import { matchesLive } from './preview/status.ts'
+import { matchesLive } from './preview.ts'
 import { shell } from './shell-state.ts'
 
 const tickMs = 1000

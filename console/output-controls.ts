@@ -25,8 +25,7 @@ import {
   renderScrollNavigation,
   scrollPreview,
 } from './preview/text-controls.ts'
-import { push, pushTemporary } from './push.ts'
-import { setupPushOutcome } from './push-outcome.ts'
+import { push, pushTemporary, setupPushOutcome } from './push.ts'
 import { shell } from './shell-state.ts'
 import { followSlideRequests } from './slide-requests.ts'
 

@@ -1,15 +1,62 @@
-// Delivers what the preview of the current mode shows. What the push button says, and when it rests, is in
-// preview/status.ts.
+// The push button: what it says, when it rests, how it delivers what the preview of the current mode shows, and the
+// outcome in the line under it.
 
-import { $ } from '../common/ui-actions.ts'
+import { t } from '../common/i18n.ts'
+import { $, createOutcome, type Outcome, writeHidden, writeText } from '../common/ui-actions.ts'
+import { outcomeText } from '../output/confirmation.ts'
+import { displayFeedback } from '../output/desktop-windows.ts'
+import { intendedTargets, isShownEverywhere } from '../output/receipts.ts'
+import { outputBusy, outputState } from '../output/state.ts'
 import { withAppliedEditions } from '../scripture/console.ts'
 import { sermonLabel } from '../stage/stage.ts'
 import { modes } from './modes/index.ts'
 import { scripturePreviewState } from './modes/scripture.ts'
-import { canPush } from './preview/status.ts'
 import { project } from './project.ts'
-import { sendPreview } from './push-outcome.ts'
 import { shell } from './shell-state.ts'
+
+export const canPush = (): boolean =>
+  !outputBusy() && modes[shell.mode].isReady() && outputState.desktopState.targetIds.length > 0
+
+export function renderPush(): void {
+  const push = $<HTMLButtonElement>('#push')
+  const mode = modes[shell.mode]
+  const isUsable = canPush()
+  push.disabled = !isUsable
+  writeText(push, t(mode.pushLabel))
+  const caption = mode.caption()
+  push.title = isUsable ? t('{0}（{1}）', [caption, 'Alt + Enter']) : caption
+  const temporary = $<HTMLButtonElement>('#scripture-push-temporary')
+  writeHidden(temporary, shell.mode !== 'bible' || !outputState.sceneActive)
+  temporary.disabled = !isUsable
+}
+
+let outcome: Outcome
+
+function tellComplete(): void {
+  const { length } = intendedTargets()
+  outcome.tell(outcomeText(length, length), 'success')
+}
+
+export function setupPushOutcome(): void {
+  outcome = createOutcome({
+    button: $('#push'),
+    line: $('#projection-display-feedback'),
+    again: $('#push-retry'),
+    write: displayFeedback,
+    failure: '投影操作失败，请检查屏幕连接后重试。',
+    isBusy: outputBusy,
+    place: () => shell.mode,
+    // A slow screen can follow after the push was reported as incomplete, or after its window was rebuilt.
+    termOf: ({ confirmed, missing }) =>
+      confirmed && missing.length ? { isOver: () => !outputBusy() && isShownEverywhere(), whenOver: tellComplete } : {},
+  })
+}
+
+/** Forgets the outcome of the last push. */
+export const setPreviewDeliveryFeedback = (): void => outcome.tell()
+
+/** Runs one send with its feedback. */
+export const sendPreview: Outcome['send'] = send => outcome.send(send)
 
 export async function push(): Promise<void> {
   if (!canPush()) return

@@ -2,7 +2,6 @@
 // output windows that the test commands.
 
 import type { DisplayRole, ProjectionStatus } from '../common/projection-status.ts'
-import { followScreens } from '../console/follow-screens.ts'
 import {
   followDisplays,
   listenToOutputs,
@@ -11,6 +10,7 @@ import {
   startOutputTimers,
   wirePreviewControls,
 } from '../console/output-controls.ts'
+import { followScreens } from '../console/preview.ts'
 import { createScripture } from '../console/workspaces/scripture.ts'
 import { outputChannelName } from '../output/messages.ts'
 
@@ -18,8 +18,8 @@ export { drawNow, whenChanged } from '../common/signals.ts'
 export { storage } from '../common/storage.ts'
 export { pausedCountdown, resumedCountdown } from '../console/modes/countdown.ts'
 export { nextVideoState } from '../console/modes/media.ts'
-export { matchesLive } from '../console/preview/status.ts'
-export { setPreviewDeliveryFeedback } from '../console/push-outcome.ts'
+export { matchesLive } from '../console/preview.ts'
+export { setPreviewDeliveryFeedback } from '../console/push.ts'
 export { recentEntries } from '../console/recent/store.ts'
 export { shell } from '../console/shell-state.ts'
 export { startingNow, withSlideMedia } from '../output/delivery.ts'
