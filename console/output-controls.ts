@@ -1,13 +1,16 @@
 // The console's side of live output: what `console/app` calls at start-up, in its order.
 
+import { liveKey } from '../common/storage.ts'
 import { $, anchorCommandPopover } from '../common/ui-actions.ts'
 import { listenToWindows } from '../output/channel.ts'
 import { controlDesktop, setDesktopStatus } from '../output/desktop-windows.ts'
-import { restoreLive } from '../output/live-store.ts'
+import { changeLive, restoreLive, storedLive, undoStaleWrite } from '../output/live-store.ts'
 import { startMonitor } from '../output/operator-monitor.ts'
 import { openProjectionSettings, setupProjectionSettings } from '../output/projection-settings.ts'
 import { mountScreenStatus } from '../output/screen-panel.ts'
+import { screens } from '../output/screens.ts'
 import { readSceneRecord } from '../output/session.ts'
+import { updateShown } from '../output/shown.ts'
 import { outputState } from '../output/state.ts'
 import { surroundings } from '../output/surroundings.ts'
 import { openScriptureAppearance } from '../scripture/console.ts'
@@ -17,7 +20,8 @@ import { setupEndScene } from './end-session.ts'
 import { toggleProjectionWindow } from './live-status.ts'
 import { stopCountdown, toggleCountdownMusic, toggleCountdownPause } from './modes/countdown.ts'
 import { drawHymn } from './modes/hymns.ts'
-import { followLiveStorage, startHeartbeat } from './output-channel.ts'
+import { modes } from './modes/index.ts'
+import { showLiveSelection } from './preview/follow.ts'
 import {
   changeProjectionZoom,
   followPreviewScroll,
@@ -25,9 +29,12 @@ import {
   renderScrollNavigation,
   scrollPreview,
 } from './preview/text-controls.ts'
+import { matchesLive } from './preview.ts'
 import { push, pushTemporary, setupPushOutcome } from './push.ts'
 import { shell } from './shell-state.ts'
 import { followSlideRequests } from './slide-requests.ts'
+
+const tickMs = 1000
 
 /** Reads the live state, the session record and the saved zooms. */
 export function readOutputState(): void {
@@ -91,6 +98,22 @@ function wireScrolling(): void {
   stage.addEventListener('scroll', followPreviewScroll, true)
 }
 
+/** Another window changed the origin's storage; without a key it cleared all of it. */
+async function followLiveStorage({ key }: Pick<StorageEvent, 'key'>): Promise<void> {
+  if (key !== null && key !== liveKey) return
+  const stored = storedLive()
+  if (undoStaleWrite(stored)) return
+  if (stored && stored.frameId === screens.sent()?.frameId) {
+    // A scroll keeps its frame: the preview moves, and the workspace stays where the operator has it.
+    changeLive(stored)
+    return
+  }
+  const wasShown = matchesLive()
+  outputState.sent = stored
+  updateShown()
+  if (wasShown) await showLiveSelection().catch(() => {})
+}
+
 /** Messages of the output pages, changes of the stored live state, and the display settings. */
 export function listenToOutputs(): void {
   window.addEventListener('storage', event => void followLiveStorage(event))
@@ -107,8 +130,8 @@ export function followDisplays(): void {
 
 /** The one-second tick, the fitting of the preview and the panel with the state of each screen. */
 export function startOutputTimers(): void {
-  startHeartbeat()
   const stage = $('#preview')
+  setInterval(() => modes[shell.mode].tick?.(stage), tickMs)
   new ResizeObserver(() => fitStage(stage)).observe(stage)
   mountScreenStatus($('#output-monitor-status'))
 }
