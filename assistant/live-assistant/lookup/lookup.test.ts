@@ -110,3 +110,31 @@ test('book, chapter and verse lead to the passage; Escape closes the picker, the
     'assistant-flow-view',
   ])
 })
+
+test('the part of a verse is shown that has the words which were looked for, and they are marked', async () => {
+  const verse = '神爱世人，甚至将他的独生子赐给他们，叫一切信他的，不至灭亡，反得永生。'
+  const cases: [string, string, string[] | undefined, string][] = [
+    ['no words', verse, undefined, verse],
+    ['near the beginning', verse, ['世人'], '神爱[世人]，甚至将他的独生子赐给他们，叫一切信他的，不至灭亡，反得永生。'],
+    ['far in, from 12 characters before', verse, ['永生'], '…切信他的，不至灭亡，反得[永生]。'],
+    ['over punctuation', verse, ['灭亡反得'], '…他们，叫一切信他的，不至[灭亡，反得]永生。'],
+    ['overlapping, the longer first', 'abcdef', ['bc', 'bcd', 'cde', 'x'], 'a[bcd]ef'],
+    ['wide letters', 'ＡＢＣ１２', ['bc1'], 'Ａ[ＢＣ１]２'],
+  ]
+  const found = cases.map(([id, text, highlights], index) => ({ ...passageCue(id, index + 1, text), highlights }))
+  await opened.page.evaluate(found => {
+    part.scene.search = () => found
+  }, found)
+  await type('神')
+  const excerpts = () =>
+    opened.page.evaluate(() =>
+      [...document.querySelectorAll('.cue-row .row-text small')].map(line =>
+        [...line.childNodes].map(({ nodeName, textContent }) =>
+          nodeName === 'MARK' ? `[${textContent}]` : textContent,
+        ),
+      ),
+    )
+  await expect.poll(async () => (await excerpts()).length).toBe(cases.length)
+  const shown = await excerpts()
+  for (const [index, [name, , , expected]] of cases.entries()) expect(shown[index]?.join(''), name).toBe(expected)
+})

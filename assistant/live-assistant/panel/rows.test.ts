@@ -13,7 +13,6 @@ import {
   storeFlow,
   storeShortcuts,
 } from '../../../testing/flows.ts'
-import { excerpt } from './excerpt.ts'
 
 declare const part: typeof assistantPart
 
@@ -208,17 +207,4 @@ test('a pinned item says that it is on the screens, and all of them are cleared 
   await page.waitForSelector('#assistant-shortcuts-empty')
   expect(opened.library.get('preferences', 'hanxing-assistant-shortcuts-v1')).toEqual([])
   expect(await titles()).toBe('晨光颂')
-})
-
-const verse = '神爱世人，甚至将他的独生子赐给他们，叫一切信他的，不至灭亡，反得永生。'
-test.each([
-  ['no words', verse, undefined, verse],
-  ['near the beginning', verse, ['世人'], '神爱[世人]，甚至将他的独生子赐给他们，叫一切信他的，不至灭亡，反得永生。'],
-  ['far in, from 12 characters before', verse, ['永生'], '…切信他的，不至灭亡，反得[永生]。'],
-  ['over punctuation', verse, ['灭亡反得'], '…他们，叫一切信他的，不至[灭亡，反得]永生。'],
-  ['overlapping, the longer first', 'abcdef', ['bc', 'bcd', 'cde', 'x'], 'a[bcd]ef'],
-  ['wide letters', 'ＡＢＣ１２', ['bc1'], 'Ａ[ＢＣ１]２'],
-])('an excerpt marks what was found: %s', (_, text, terms, expected) => {
-  const marked = excerpt(text, terms).map(({ text, isFound }) => (isFound ? `[${text}]` : text))
-  expect(marked.join('')).toBe(expected)
 })
