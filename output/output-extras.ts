@@ -5,7 +5,7 @@ export * from './messages.ts'
 export { startProjectionClock } from './output-extras/clock.ts'
 export { createNoticeView, type NoticeView, startNoticeDisplay } from './output-extras/notice.ts'
 export { mountPrompterControls } from './output-extras/prompter-controls.ts'
-export { createRoleDisplay } from './output-extras/role-display.ts'
+export { createRoleDisplay, type RoleRender } from './output-extras/role-display.ts'
 export {
   broadcastBackground,
   normalizeNotice,
@@ -19,5 +19,4 @@ export {
   singleLineNotice,
   speakerMessageKey,
 } from './output-extras/settings.ts'
-export type { RoleRender } from './output-extras/text-display.ts'
 export { setupOutputTools } from './output-extras/tools.ts'
