@@ -3,11 +3,17 @@
 import { joinList, t } from '../common/i18n.ts'
 import type { DisplayRole, ProjectionStatus } from '../common/projection-status.ts'
 import { drawn } from '../common/signals.ts'
-import { $, holdBusyDialog, writeHidden } from '../common/ui-actions.ts'
+import { $, element, holdBusyDialog, writeHidden } from '../common/ui-actions.ts'
 import { displayFeedback, setDesktopStatus } from './desktop-windows.ts'
 import { type ProjectionClockSettings, readProjectionClock, saveProjectionClock } from './output-extras.ts'
-import { currentDisplays, displayRows, recommendedDisplay, withSize } from './projection-settings/displays.ts'
-import { checkedRows, drawRows, rowChoices } from './projection-settings/rows.ts'
+import {
+  currentDisplays,
+  type DisplayRow,
+  displayRows,
+  recommendedDisplay,
+  withSize,
+} from './projection-settings/displays.ts'
+import { roleWord } from './screen-status.ts'
 import { outputState } from './state.ts'
 import { surroundings } from './surroundings.ts'
 
@@ -32,6 +38,58 @@ const chosenClock = (): ProjectionClockSettings => ({
 })
 
 const clockChanged = (): boolean => JSON.stringify(chosenClock()) !== JSON.stringify(savedClock)
+
+interface RowChoice {
+  id: number
+  checked: boolean
+  role: DisplayRole
+}
+
+/** The form is the state: what is chosen is read from the fields. */
+function rowChoices(list: HTMLElement): RowChoice[] {
+  return [...list.querySelectorAll<HTMLElement>('[data-display]')].map(row => ({
+    id: Number(row.dataset.display),
+    checked: row.querySelector<HTMLInputElement>('input[type="checkbox"]')!.checked,
+    role: row.querySelector('select')!.value as DisplayRole,
+  }))
+}
+
+const checkedRows = (list: HTMLElement): RowChoice[] => rowChoices(list).filter(row => row.checked)
+
+function drawRows(
+  list: HTMLElement,
+  rows: readonly DisplayRow[],
+  checked: readonly number[],
+  roles: Readonly<Record<string, DisplayRole>>,
+  fallbackFocus: HTMLElement,
+): void {
+  const focused = document.activeElement?.closest<HTMLElement>('[data-display]')
+  const focusedId = focused && list.contains(focused) ? focused.dataset.display : undefined
+  list.replaceChildren(...rows.map(row => displayRow(row, checked.includes(row.id), roles[row.id] ?? 'audience')))
+  if (focusedId === undefined) return
+  const again = list.querySelector<HTMLElement>(`[data-display="${focusedId}"] input`)
+  ;(again ?? fallbackFocus).focus()
+}
+
+function displayRow({ id, number, name, details }: DisplayRow, isChecked: boolean, role: DisplayRole): HTMLElement {
+  const row = element('li', 'display-row')
+  row.dataset.display = String(id)
+  const label = element('label', 'display-label')
+  const box = element('input')
+  box.type = 'checkbox'
+  box.checked = isChecked
+  const text = element('span', 'row-text')
+  text.append(element('span', undefined, name), element('small', undefined, details))
+  label.append(box, element('span', 'display-number', number), text)
+  const roleField = element('span', 'display-role')
+  const select = element('select')
+  select.setAttribute('aria-label', `${t('屏幕用途')} · ${name}`)
+  for (const value of ['audience', 'stage', 'broadcast'] as const) select.add(new Option(roleWord(value), value))
+  select.value = role
+  roleField.append(select)
+  row.append(label, roleField)
+  return row
+}
 
 /** Draws the display part from the host's status; what the operator has chosen but not saved stays. */
 function renderDisplaySettings(): void {

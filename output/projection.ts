@@ -1,19 +1,21 @@
-// The output page: shows the stored live state in the role of its display and tells the console which
-// frame stands on the stage.
+// The output page: shows the stored live state in the role of its display and tells the console which frame stands on
+// the stage. Keys and clicks step slides and scroll text there.
 
 import type { LiveState } from '../common/frames/live-state.ts'
 import type { PresentationState } from '../common/frames/presentation.ts'
 import { initializeI18n } from '../common/i18n.ts'
 import { liveKey, localState } from '../common/storage.ts'
+import { stepKeys } from '../common/ui-actions.ts'
 import { startReminderDisplay } from '../media/reminders.ts'
 import { loadSlideFace } from '../slides/slide-objects.ts'
 import { drawFrame, fitStage, readStageScroll, saveStageScroll, stageViewport } from '../stage/stage.ts'
 import { type ConsoleMessage, type OutputMessage, type OutputRole, outputChannelName } from './messages.ts'
 import { createRoleDisplay, startNoticeDisplay, startProjectionClock } from './output-extras.ts'
 import { createFrameSync } from './projection/frame-sync.ts'
-import { listenToKeys } from './projection/keys.ts'
 
 const waitNoteMs = 1800
+const scrollShare = 0.16
+const steps: Readonly<Record<string, 1 | -1>> = { ...stepKeys, ' ': 1, Enter: 1 }
 
 const find = <T extends HTMLElement>(id: string): T => document.getElementById(id) as T
 
@@ -120,11 +122,47 @@ stage.addEventListener(
   },
   { capture: true },
 )
-listenToKeys(stage, direction => {
+
+const hasModifier = ({ altKey, ctrlKey, metaKey }: KeyboardEvent | MouseEvent): boolean => altKey || ctrlKey || metaKey
+
+function isInControl(target: EventTarget | null): boolean {
+  if (!(target instanceof HTMLElement)) return false
+  return target.isContentEditable || target.closest('button, a, input, select, textarea') !== null
+}
+
+/** The direction of a step key; nothing for a key that belongs to a control or to text input. */
+function stepOf(event: KeyboardEvent): 1 | -1 | undefined {
+  if (event.defaultPrevented || event.isComposing || event.repeat || event.shiftKey || hasModifier(event)) return
+  return isInControl(event.target) ? undefined : steps[event.key]
+}
+
+function scrollText(event: KeyboardEvent): void {
+  if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return
+  const viewport = stageViewport(stage)
+  if (!viewport || viewport.tabIndex < 0 || event.defaultPrevented || hasModifier(event)) return
+  const target = event.target instanceof Element ? event.target : undefined
+  if (target && (viewport.contains(target) || target.closest('button'))) return
+  event.preventDefault()
+  viewport.scrollBy({ top: viewport.clientHeight * scrollShare * (event.key === 'ArrowUp' ? -1 : 1) })
+}
+
+/** Answers whether the stage shows a slide that takes the step. */
+function moveSlide(direction: 1 | -1): boolean {
   const seen = frames.seen()
   if (renderRole || seen?.kind !== 'presentation' || !seen.frameId) return false
   post({ type: 'slide-step', windowId, frameId: seen.frameId, direction })
   return true
+}
+
+document.addEventListener('keydown', event => {
+  const direction = stepOf(event)
+  if (direction && moveSlide(direction)) event.preventDefault()
+  else scrollText(event)
+})
+stage.addEventListener('click', event => {
+  const slide = event.target instanceof Element ? event.target.closest('[data-slide-advance]') : null
+  const isPlainClick = event.detail === 1 && !event.shiftKey && !hasModifier(event)
+  if (isPlainClick && slide && !slide.classList.contains('presentation-transition-out')) moveSlide(1)
 })
 
 setTimeout(() => {
