@@ -1,4 +1,7 @@
-// Clears a stage and puts the background of the next scene on it.
+// What scenes of text begin with: an empty stage with its background, and the operator's colours and font.
+
+import type { TextAppearance } from '../common/frames/text-appearance.ts'
+import { projectionFont } from '../common/projection-text-style.ts'
 import { createStagePattern, stagePatterns } from '../common/stage-patterns.ts'
 
 /** True when content may follow: the stage is neither black nor empty. */
@@ -12,4 +15,17 @@ export function prepareStage(stage: HTMLElement, black: boolean, hasContent: boo
   stage.dataset.pattern = name
   stage.append(createStagePattern(name))
   return true
+}
+
+export function applyTextAppearance(frame: HTMLElement, appearance: TextAppearance): void {
+  const { background, color, titleColor, sectionColor, font } = appearance
+  frame.dataset.textAppearance = ''
+  if (background) {
+    frame.dataset.textBackground = ''
+    frame.style.setProperty('--projection-text-bg', background)
+  }
+  frame.style.setProperty('--projection-text-title', titleColor)
+  frame.style.setProperty('--projection-text-body', color)
+  frame.style.setProperty('--projection-text-section', sectionColor ?? titleColor)
+  frame.style.fontFamily = projectionFont(font)
 }

@@ -12,10 +12,9 @@ import {
   renderComparison,
   renderScriptureVerses,
 } from '../scripture/verse-elements.ts'
-import { applyTextAppearance } from './appearance.ts'
 import { fitStage } from './fit.ts'
 import { clampTextZoom } from './limits.ts'
-import { prepareStage } from './prepare.ts'
+import { applyTextAppearance, prepareStage } from './prepare.ts'
 import { dropScrollView, scrollView, setScrollView } from './scroll-view.ts'
 import { updateScrollStage } from './zoom.ts'
 

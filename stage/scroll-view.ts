@@ -1,8 +1,12 @@
-// The text or score that stands on a stage: its scroll position and what its fitting remembers.
+// The text or score that stands on a stage: its scroll position, the whole lines at its edges, and what its fitting
+// remembers.
 
 import type { LyricStyle } from '../common/frames/hymn.ts'
+import type { LiveState } from '../common/frames/live-state.ts'
+import { readFrame } from '../common/frames/stored.ts'
+import { liveKey, localState, readLocal } from '../common/storage.ts'
+import { element } from '../common/ui-actions.ts'
 import type { LyricPage } from '../hymns/lyrics.ts'
-import { markCutLines } from './cut-lines.ts'
 
 interface SongFit {
   width: number
@@ -83,6 +87,62 @@ export function applyScroll(view: ScrollView, progress = view.progress): void {
   view.scrollTop = view.viewport.scrollTop
 }
 
+/** How much smaller than laid out an element is drawn: the console's previews are, the screens are not. */
+export const drawnScale = (part: HTMLElement): number => part.getBoundingClientRect().height / part.offsetHeight || 1
+
+const textElements =
+  '.stage-number, .stage-text, .stage-group-ref, .hymn-stanza-label, .hymn-line, .hymn-credits, .hymn-next-line'
+
+interface Extent {
+  top: number
+  bottom: number
+}
+
+/** Characters are drawn on whole pixels. */
+const roundingPx = 1
+/** So far at most they reach out of the line that was measured, on the screens as in the console's small pictures. */
+const overhangPx = 2
+
+let measuring: CanvasRenderingContext2D | undefined
+
+/** Where the characters of each line begin and end: a font leaves room round them, more above than below. */
+function linesOf(text: Element, scale: number): Extent[] {
+  measuring ??= element('canvas').getContext('2d')!
+  const { fontStyle, fontWeight, fontSize, fontFamily } = getComputedStyle(text)
+  measuring.font = `${fontStyle} ${fontWeight} ${fontSize} ${fontFamily}`
+  const font = measuring.measureText(text.textContent)
+  const above = (font.fontBoundingBoxAscent - font.actualBoundingBoxAscent - roundingPx) * scale
+  const below = (font.fontBoundingBoxDescent - font.actualBoundingBoxDescent - roundingPx) * scale
+  const range = document.createRange()
+  range.selectNodeContents(text)
+  return Array.from(range.getClientRects(), ({ top, bottom }) => ({ top: top + above, bottom: bottom - below }))
+}
+
+/** Moves an edge to the far side of each line that it cuts, until it cuts none. */
+function clearEdge(lines: readonly Extent[], edge: number, farSide: keyof Extent): number {
+  const cut = lines.find(({ top, bottom }) => top < edge && bottom > edge)
+  return cut ? clearEdge(lines, cut[farSide], farSide) : edge
+}
+
+/** The page style leaves out the lines that the edges of the viewport cut. */
+function markCutLines(viewport: HTMLElement): void {
+  const { top, bottom } = viewport.getBoundingClientRect()
+  const scale = drawnScale(viewport)
+  const isScrolling = viewport.scrollHeight - viewport.clientHeight > 1
+  const lines = [...(isScrolling ? viewport.querySelectorAll(textElements) : [])]
+    .filter(text => {
+      const box = text.getBoundingClientRect()
+      return box.bottom > top && box.top < bottom
+    })
+    .flatMap(text => linesOf(text, scale))
+  const above = clearEdge(lines, top, 'bottom') - top
+  const below = bottom - clearEdge(lines, bottom, 'top')
+  const hiddenPart = (cut: number) => `${cut > 0 ? (cut + overhangPx) / scale : 0}px`
+  viewport.toggleAttribute('data-cut-lines', above > 0 || below > 0)
+  viewport.style.setProperty('--cut-above', hiddenPart(above))
+  viewport.style.setProperty('--cut-below', hiddenPart(below))
+}
+
 /** After every change of the layout: the reading position holds, and only what overflows takes the focus. */
 export function finishLayout(stage: HTMLElement, view: ScrollView): void {
   applyScroll(view)
@@ -100,4 +160,17 @@ export function readStageScroll(stage: HTMLElement, scrolled: EventTarget | null
   if (range <= 0) return undefined
   view.progress = view.scrollTop / range
   return view.progress
+}
+
+/** Keeps where the reader scrolled to, for every screen; nothing when the frame has left or stands there already. */
+export function saveStageScroll(frameId: string, scroll: number): LiveState | undefined {
+  const live = readLocal<LiveState | undefined>(liveKey, undefined)
+  if (!live || live.frameId !== frameId || live.scroll === scroll) return undefined
+  const scrolled: LiveState = { ...live, scroll }
+  try {
+    localState.setItem(liveKey, JSON.stringify(scrolled))
+    return readFrame(scrolled)
+  } catch {
+    return undefined
+  }
 }

@@ -27,9 +27,8 @@ export {
   scoreWidths,
   textZooms,
 } from './limits.ts'
-export { saveStageScroll } from './live-record.ts'
 export { readSpeakerNotes } from './page-words.ts'
 export { renderQuickPage } from './quick-page.ts'
 export { loadScore } from './score-cache.ts'
 export { renderStage } from './scripture.ts'
-export { hiddenText, readStageScroll, stageViewport } from './scroll-view.ts'
+export { hiddenText, readStageScroll, saveStageScroll, stageViewport } from './scroll-view.ts'
