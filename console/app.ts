@@ -29,7 +29,7 @@ import { setupShortcuts } from './shortcuts.ts'
 import { setupUpdatePrompt } from './update-prompt.ts'
 import { buildWorkbench, startWorkbench, syncBoothWithPage } from './workbench.ts'
 import { createAccount, createAccountPages } from './workspaces/account.ts'
-import { createReminders } from './workspaces/reminders.ts'
+import { createReminders } from './workspaces/media.ts'
 import { createScripture } from './workspaces/scripture.ts'
 import { createWorkspaces } from './workspaces.ts'
 

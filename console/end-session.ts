@@ -9,7 +9,7 @@ import { outputState } from '../output/state.ts'
 import { takeBackPrepared } from './project.ts'
 import { setPreviewDeliveryFeedback } from './push.ts'
 import { shell } from './shell-state.ts'
-import { stopAssistantVideo } from './workspaces/assistant/background-video.ts'
+import { stopAssistantVideo } from './workspaces/assistant/clips.ts'
 
 async function endScene(): Promise<void> {
   const button = $<HTMLButtonElement>('#end-scene')

@@ -14,8 +14,7 @@ import { outputState } from '../output/state.ts'
 import { findNewestPage } from '../presentations/presentations.ts'
 import { rememberRecent } from './recent/store.ts'
 import { shell } from './shell-state.ts'
-import { stopAssistantVideo } from './workspaces/assistant/background-video.ts'
-import { releaseFiles } from './workspaces/assistant/clips.ts'
+import { releaseFiles, stopAssistantVideo } from './workspaces/assistant/clips.ts'
 
 interface OwnWork {
   /** The first screen shows the frame. */

@@ -4,10 +4,8 @@ import { t } from '../common/i18n.ts'
 import { saveLater } from '../common/storage.ts'
 import { $, answerKey } from '../common/ui-actions.ts'
 import { shell } from './shell-state.ts'
-import { buildDrawer, type DrawerElements } from './workbench/build.ts'
+import { buildDrawer, type ConsoleView, type DrawerElements, mountViewSwitch, wireResizing } from './workbench/build.ts'
 import { defaultWidths, fittingWidth, readDrawerLayout, saveDrawerLayout } from './workbench/layout.ts'
-import { wireResizing } from './workbench/resizing.ts'
-import { type ConsoleView, mountViewSwitch } from './workbench/view-switch.ts'
 
 /** What the drawer must leave the content to stand beside it. */
 const minDockedContentWidth = 1000

@@ -1,5 +1,6 @@
-// Builds the drawer's elements; what stands in them comes from the assistant, the recent list and the
-// theme passage.
+// Builds the drawer's elements, and the switch of a narrow console between its content, the preview and the workbench.
+// What stands in the drawer comes from the assistant, the recent list and the theme passage.
+
 import { t } from '../../common/i18n.ts'
 import { actionIcon, button, element, renderIcon } from '../../common/ui-actions.ts'
 
@@ -52,4 +53,67 @@ export function buildDrawer(panels: HTMLElement[]): DrawerElements {
   shell.append(content)
   boundary.append(shell)
   return { boundary, shell, content, summary, close, handle, resetWidth }
+}
+
+const keySteps: Readonly<Record<string, number>> = { ArrowLeft: 10, ArrowRight: -10 }
+
+interface WidthActions {
+  resize(width: number): void
+  reset(): void
+  save(): void
+}
+
+/** The operator sets the drawer's width: by dragging its edge, with the arrows, and back to the default. */
+export function wireResizing(
+  { handle, shell, resetWidth }: Pick<DrawerElements, 'handle' | 'shell' | 'resetWidth'>,
+  { resize, reset, save }: WidthActions,
+): void {
+  handle.addEventListener('pointerdown', start => {
+    if (!start.isPrimary || start.button !== 0) return
+    handle.setPointerCapture(start.pointerId)
+    const startWidth = shell.offsetWidth
+    const move = (event: PointerEvent) => resize(startWidth + start.clientX - event.clientX)
+    const end = () => {
+      handle.removeEventListener('pointermove', move)
+      save()
+    }
+    handle.addEventListener('pointermove', move)
+    // Releasing and cancelling both end in the loss of the capture.
+    handle.addEventListener('lostpointercapture', end, { once: true })
+  })
+  handle.addEventListener('keydown', event => {
+    const step = keySteps[event.key]
+    if (!step) return
+    event.preventDefault()
+    event.stopPropagation()
+    resize(shell.offsetWidth + step)
+    save()
+  })
+  resetWidth.addEventListener('click', () => {
+    reset()
+    save()
+  })
+}
+
+export type ConsoleView = 'content' | 'preview' | 'workbench'
+
+/** Answers how to mark the view that is shown. */
+export function mountViewSwitch(host: HTMLElement, choose: (view: ConsoleView) => void): (shown: ConsoleView) => void {
+  const views = [
+    { view: 'content', label: t('内容'), controls: 'console-content' },
+    { view: 'preview', label: t('投屏预览'), controls: 'console-projection' },
+    { view: 'workbench', label: t('工作台'), controls: 'monitor-drawer-content' },
+  ] as const
+  const buttons = views.map(({ view, label, controls }) => {
+    const made = button(label, () => choose(view))
+    made.id = `console-view-${view}`
+    made.setAttribute('aria-controls', controls)
+    return made
+  })
+  const mark = (shown: ConsoleView) => {
+    for (const each of buttons) each.ariaPressed = String(each.id === `console-view-${shown}`)
+  }
+  mark('content')
+  host.append(...buttons)
+  return mark
 }

@@ -1,7 +1,11 @@
-// What the media library is given.
+// What the media library, the countdown tasks with their music, and the timed reminders are given.
 
-import { $, renderIcon } from '../../common/ui-actions.ts'
+import { whenChanged } from '../../common/signals.ts'
+import { $, renderIcon, showFeedback } from '../../common/ui-actions.ts'
+import { enhanceTextColor, enhanceTimeInput, renderReminderBadge } from '../../common/widgets/index.ts'
+import { type CountdownSound, createCountdownSound, createCountdownWorkspace } from '../../media/countdown.ts'
 import { createMediaWorkspace } from '../../media/media.ts'
+import { setupReminders } from '../../media/reminders.ts'
 import { screens } from '../../output/screens.ts'
 import { controlVideo } from '../modes/media.ts'
 import { setMode } from '../modes.ts'
@@ -18,4 +22,43 @@ export function createMedia(): void {
       shell.mediaWorkspace?.focusAudio()
     },
   })
+}
+
+/** They play the console's own sound, which would mix with the music of a countdown. */
+const audioPlayers = '#media-audio-play, #audio-console-play, #assistant-audio-toggle'
+
+/** The music follows the screens from the moment at which it is armed. */
+function createMusic(): CountdownSound {
+  const sound = createCountdownSound(message => showFeedback($('#countdown-music-feedback'), message))
+  const sync = (shown = screens.shown()) => {
+    // Behind windows that are away for a moment a countdown goes on, and its music waits. A frame that no screen has yet
+    // may still fail.
+    if (!shown && screens.isBusy()) return
+    sound.sync(screens.live(), shown !== undefined, () => shell.mediaWorkspace?.pauseAudio())
+  }
+  whenChanged(screens.shown, sync)
+  return {
+    ...sound,
+    arm(...run) {
+      sound.arm(...run)
+      sync()
+    },
+  }
+}
+
+export function createCountdowns(): void {
+  shell.countdownWorkspace = createCountdownWorkspace({ screens })
+  shell.countdownSound = createMusic()
+  // Captured, so that the countdown's music has stopped before the other sound begins.
+  document.addEventListener(
+    'click',
+    ({ target }) => {
+      if (target instanceof Element && target.closest(audioPlayers)) shell.countdownSound?.stop()
+    },
+    true,
+  )
+}
+
+export function createReminders(): void {
+  setupReminders({ renderReminderBadge, enhanceTimeInput, enhanceTextColor })
 }

@@ -1,10 +1,13 @@
-// The files of films and sounds that the assistant plays.
+// The films and sounds that the assistant plays: their files, and the film that plays in the console while the screens
+// keep their frame.
 
 import type { CueOf } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
-import { checkMedia, listMedia, readMediaFile } from '../../../media/media.ts'
+import { button, element } from '../../../common/ui-actions.ts'
+import { checkMedia, disposeMedia, listMedia, readMediaFile } from '../../../media/media.ts'
 import type { MediaType } from '../../../media/records.ts'
+import { shell } from '../../shell-state.ts'
 
 export type Clip = Omit<CueOf<'video' | 'audio'>, 'id'>
 
@@ -25,4 +28,40 @@ export async function checkClip(type: MediaType, mediaId: string, signal: AbortS
   releaseFiles()
   heldFiles.add(await storage.get('mediaFiles', mediaId))
   await checkMedia(type, mediaId, signal)
+}
+
+let playing: { box: HTMLElement; player: HTMLVideoElement; source: string } | undefined
+
+export function stopAssistantVideo(): void {
+  if (!playing) return
+  const { box, player, source } = playing
+  playing = undefined
+  disposeMedia(player, source)
+  box.remove()
+}
+
+/** Takes the place of the film before it. */
+export async function playAssistantVideo(title: string, file: Blob): Promise<void> {
+  stopAssistantVideo()
+  shell.mediaWorkspace?.pauseAudio()
+  const label = t('后台视频 · ') + title
+  const player = element('video')
+  player.controls = true
+  player.playsInline = true
+  player.ariaLabel = label
+  const box = element('div', 'assistant-background-video')
+  box.append(element('strong', '', label), player, button(t('停止后台视频'), stopAssistantVideo))
+  const source = URL.createObjectURL(file)
+  player.src = source
+  const started = { box, player, source }
+  playing = started
+  shell.liveAssistant?.audioDock.append(box)
+  try {
+    await player.play()
+  } catch (error) {
+    // A newer film has ended this one on purpose.
+    if (playing !== started) return
+    stopAssistantVideo()
+    throw error
+  }
 }
