@@ -1,6 +1,7 @@
 // The list of the library: one kind of content, with a field to find it by.
 
 import { type CueContent, hymnFormats, kinds } from '../../../common/flow-records.ts'
+import type { HymnFormat } from '../../../common/frames/hymn.ts'
 import { interfaceErrorMessage, t } from '../../../common/i18n.ts'
 import {
   actionIcon,
@@ -10,15 +11,61 @@ import {
   isFocusLost,
   type LongRow,
   searchBox,
+  selectOf,
 } from '../../../common/ui-actions.ts'
 import { guarded } from '../busy.ts'
 import { given } from '../given.ts'
 import type { AddOptions } from '../list/adding.ts'
 import { normalize, shortcutSource } from '../list/cues.ts'
+import type { AssistantOptions, HymnCue } from '../options.ts'
 import { joined, titleLine } from '../panel/row-parts.ts'
 import { state } from '../state.ts'
 import { type LibraryEntry, type LibraryKind, type LibraryVisit, readEntries } from './library-entries.ts'
-import { searchSongs } from './song-search.ts'
+
+const delayMs = 180
+const mostSongs = 60
+
+interface SongSearchOptions {
+  field: HTMLInputElement
+  searchHymns: AssistantOptions['searchHymns']
+  show(songs: readonly HymnCue[], note: string): void
+  /** In place of the songs. */
+  report(text: string): void
+}
+
+/** Finds songs while their name is typed, and begins at once. Answers the choice between lyrics and scores. */
+function searchSongs({ field, searchHymns, show, report }: SongSearchOptions): HTMLSelectElement {
+  const formats = Object.entries(hymnFormats).map(([format, label]) => [format, t(label)])
+  const format = selectOf(Object.fromEntries(formats))
+  format.ariaLabel = t('诗歌类型')
+  format.dataset.compactSelect = ''
+  let timer: ReturnType<typeof setTimeout> | undefined
+  /** Grows with every change: what an older search still finds is not shown any more. */
+  let latest = 0
+
+  async function search(own: number): Promise<void> {
+    const isLatest = () => own === latest && field.isConnected
+    try {
+      const songs = await searchHymns(field.value.trim(), format.value as HymnFormat, mostSongs + 1)
+      const note = songs.length > mostSongs ? t('请输入首号或名称缩小范围。') : ''
+      if (isLatest()) show(songs.slice(0, mostSongs), note)
+    } catch (error) {
+      if (isLatest()) report(interfaceErrorMessage(error))
+    }
+  }
+
+  function searchAgain(delay: number): void {
+    latest += 1
+    report(t('正在读取…'))
+    clearTimeout(timer)
+    timer = setTimeout(search, delay, latest)
+  }
+
+  field.addEventListener('input', () => searchAgain(delayMs))
+  format.addEventListener('change', () => searchAgain(delayMs))
+  searchAgain(0)
+  return format
+}
 
 interface ListOptions {
   visit: LibraryVisit

@@ -7,6 +7,7 @@ import { controlsBusy } from '../busy.ts'
 import { given } from '../given.ts'
 import { isBackground } from '../list/cues.ts'
 import { flowTarget, matches } from '../list/position.ts'
+import { focusNextStep } from '../row-focus.ts'
 import { state } from '../state.ts'
 import { drawnInPlace } from './kept-focus.ts'
 import { nextStep, previousHint } from './next-step.ts'
@@ -74,4 +75,16 @@ export function setupLiveStrip(): void {
   previous.addEventListener('click', () => pressStep(-1))
   next.addEventListener('click', () => pressStep(1))
   drawnInPlace(drawStrip)
+}
+
+/** The way on within a text that is longer than the screens. */
+export function setupMoreBelow(): void {
+  const button = $<HTMLButtonElement>('#assistant-more-below')
+  button.addEventListener('click', () => given.showTextBelow())
+  drawnInPlace(() => {
+    const hadFocus = document.activeElement === button
+    writeHidden(button, !given.goesOnBelow())
+    button.disabled = controlsBusy()
+    if (hadFocus && button.hidden) focusNextStep()
+  })
 }

@@ -1,4 +1,4 @@
-// The assistant's panel in the workbench: its status line, its chosen entry, and the buttons round its list.
+// The list in the assistant's panel: how an entry is brought into sight, its height, and the buttons round it.
 
 import { t } from '../../../common/i18n.ts'
 import { drawNow } from '../../../common/signals.ts'
@@ -11,7 +11,12 @@ import { findRow, focusRow, focusView } from '../row-focus.ts'
 import { state } from '../state.ts'
 import { isKnownEmpty } from './former-lists.ts'
 import { drawnInPlace } from './kept-focus.ts'
-import { setupListHeight } from './list-height.ts'
+
+const minHeight = 40
+const maxHeight = 400
+const step = 50
+/** From the corner of the list, where it can be dragged. */
+const handleSize = 18
 
 const area = $('#assistant-viewport')
 const add = $<HTMLButtonElement>('#assistant-add')
@@ -70,6 +75,29 @@ async function takeBackInsertion(): Promise<void> {
 async function takeBackRemoval(): Promise<void> {
   const cue = await undoRemoval()
   if (cue) focusRow(revealFlowItem(cue.id))
+}
+
+/** It is as high as the drawer leaves, until the operator sets a height. */
+function setupListHeight(): void {
+  let height: number | undefined
+
+  function set(pixels: number): void {
+    height = pixels
+    area.style.height = `${pixels}px`
+    area.dataset.sized = ''
+  }
+
+  const change = (delta: number) => set(Math.min(maxHeight, Math.max(minHeight, (height ?? area.offsetHeight) + delta)))
+
+  $('#assistant-height-less').addEventListener('click', () => change(-step))
+  $('#assistant-height-more').addEventListener('click', () => change(step))
+  area.addEventListener('pointerdown', ({ clientX, clientY }) => {
+    const { right, bottom } = area.getBoundingClientRect()
+    if (right - clientX <= handleSize && bottom - clientY <= handleSize) set(area.offsetHeight)
+  })
+  window.addEventListener('pointerup', () => {
+    if (height !== undefined && area.offsetHeight) height = area.offsetHeight
+  })
 }
 
 export function setupPanel(): void {

@@ -2,15 +2,17 @@
 // while nothing is on the screens, and in its dialog.
 
 import { deckDetailsKey } from '../../../common/deck-records.ts'
+import type { CueContent } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import { followed, whenChanged } from '../../../common/signals.ts'
 import { type StorageSpace, storage } from '../../../common/storage.ts'
 import { $, writeHidden, writeText, writeTitle } from '../../../common/ui-actions.ts'
 import { readDeckDetails } from '../../../presentations/presentations.ts'
+import { standsOn } from '../../../stage/stage.ts'
 import { given } from '../given.ts'
+import type { OutputChecks } from '../options.ts'
 import { drawnInPlace } from '../panel/kept-focus.ts'
 import { state } from '../state.ts'
-import { checkOnce, forgetTouched } from './proven.ts'
 import { scanReadiness } from './scan.ts'
 
 /** Several changes in a row are checked once. */
@@ -48,6 +50,30 @@ const check = followed<Check>({ changes: 0, last: undefined, isShown: false })
 const button = $('#assistant-readiness')
 const badge = $('#assistant-readiness-badge')
 let scanning = new AbortController()
+
+type CheckItem = OutputChecks['checkItem']
+
+/** Items that could be played still can, until something is written that they stand on. By all that they say. */
+const proven = new Map<string, CueContent>()
+
+/** Something to play has been written or deleted. */
+function forgetTouched(space: StorageSpace, key: string): void {
+  for (const [name, item] of proven) if (standsOn(item, space, key)) proven.delete(name)
+}
+
+/** Whatever earlier checks have found: the library may have been changed from elsewhere. */
+export const checkAnew: CheckItem = async (item, ...how) => {
+  const name = JSON.stringify(item)
+  const before = check.changes
+  proven.delete(name)
+  await given.outputChecks.checkItem(item, ...how)
+  // What has changed meanwhile may be what was checked.
+  if (check.changes === before) proven.set(name, item)
+}
+
+const checkOnce: CheckItem = async (item, ...how) => {
+  if (!proven.has(JSON.stringify(item))) await checkAnew(item, ...how)
+}
 
 /** Changes with everything that a report depends on. */
 export function context(): string {
