@@ -4,6 +4,7 @@ import { drawNow } from '../common/signals.ts'
 import { $, drawPageIcons } from '../common/ui-actions.ts'
 import { initializeFileUploads, initializeSelects } from '../common/widgets/index.ts'
 import { mirrorScreens } from '../output/mirror.ts'
+import { startOperatorMonitor } from '../output/operator-monitor.ts'
 import { setupOutputTools, startNoticeDisplay } from '../output/output-extras.ts'
 import { isProjectorOpen } from '../output/state.ts'
 import { initializeScripture, setupPassageQueue, wireScriptureDialogs } from '../scripture/console.ts'
@@ -16,7 +17,6 @@ import {
   followDisplays,
   listenToOutputs,
   readOutputState,
-  startOperatorMonitor,
   startOutputTimers,
   wirePreviewControls,
 } from './output-controls.ts'

@@ -5,7 +5,6 @@ import { $, anchorCommandPopover } from '../common/ui-actions.ts'
 import { listenToWindows } from '../output/channel.ts'
 import { controlDesktop, setDesktopStatus } from '../output/desktop-windows.ts'
 import { changeLive, restoreLive, storedLive, undoStaleWrite } from '../output/live-store.ts'
-import { startMonitor } from '../output/operator-monitor.ts'
 import { openProjectionSettings, setupProjectionSettings } from '../output/projection-settings.ts'
 import { mountScreenStatus } from '../output/screen-panel.ts'
 import { screens } from '../output/screens.ts'
@@ -135,6 +134,3 @@ export function startOutputTimers(): void {
   new ResizeObserver(() => fitStage(stage)).observe(stage)
   mountScreenStatus($('#output-monitor-status'))
 }
-
-/** The popover that mirrors what the screens show. */
-export const startOperatorMonitor = startMonitor

@@ -55,7 +55,7 @@ function positionOutputMonitor(): void {
   popover().style.left = `${left}px`
 }
 
-export function startMonitor(): void {
+export function startOperatorMonitor(): void {
   const trigger = $('#show-live')
   const followPopover = () => {
     monitor.isOpen = popover().matches(':popover-open')

@@ -6,13 +6,13 @@ import {
   followDisplays,
   listenToOutputs,
   readOutputState,
-  startOperatorMonitor,
   startOutputTimers,
   wirePreviewControls,
 } from '../console/output-controls.ts'
 import { followScreens } from '../console/preview.ts'
 import { createScripture } from '../console/workspaces/scripture.ts'
 import { outputChannelName } from '../output/messages.ts'
+import { startOperatorMonitor } from '../output/operator-monitor.ts'
 
 export { drawNow, whenChanged } from '../common/signals.ts'
 export { storage } from '../common/storage.ts'
