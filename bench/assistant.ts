@@ -16,7 +16,7 @@ const rounds = 20
 const cues = 300
 const filmBytes = 20e6
 const films = 6
-const documents = 5
+const documents = 9
 const pages = 300
 const pictureBytes = 200e6 / pages
 
@@ -128,12 +128,7 @@ async function measureDocuments(): Promise<Measure[]> {
     const mb = (await readHeapMb(session)) - before
     const name = `a document of ${pages} pages with pictures of 200 MB`
     return [
-      {
-        name: `${name} in the list, against reading its record`,
-        ms: median(times),
-        bareMs: median(bareTimes),
-        limit: 3,
-      },
+      { name: `${name} in the list, beyond reading its record`, ms: median(times) - median(bareTimes), limit: 50 },
       { name: `${name}: what the page holds more than before`, mb, limit: 30 },
     ]
   })

@@ -24,6 +24,9 @@ const pauseMs = 300
 const mostPauses = 60
 
 interface Cost {
+  /** Until what was asked for is painted. */
+  shownMs: number
+  /** With all that follows it. */
   pageMs: number
   longestMs: number
   requests: number
@@ -78,9 +81,10 @@ async function openChurch(size: LibrarySize): Promise<Church> {
     await page.evaluate(() => Object.assign(watched, { longestMs: 0, requests: 0 }))
     const before = await pageMs()
     await act()
+    const shownMs = (await pageMs()) - before
     await settle()
     const seen = await page.evaluate(() => ({ ...watched }))
-    return { ...seen, pageMs: (await pageMs()) - before }
+    return { ...seen, shownMs, pageMs: (await pageMs()) - before }
   }
   return { program, page, screen: outputs[0]!, measure }
 }
@@ -88,6 +92,12 @@ async function openChurch(size: LibrarySize): Promise<Church> {
 /** Without the test client's own search for the place, which costs the page more than many an action. */
 const press = (page: Page, selector: string): Promise<void> =>
   page.evaluate(selector => document.querySelector<HTMLElement>(selector)!.click(), selector)
+
+const isPainted = (page: Page, selector: string): Promise<void> =>
+  page.evaluate(async selector => {
+    while (!document.querySelector(selector)) await new Promise(resolve => setTimeout(resolve))
+    await new Promise(painted => requestAnimationFrame(() => setTimeout(painted)))
+  }, selector)
 
 async function beginAgain(page: Page): Promise<void> {
   await press(page, '#mode-bible')
@@ -139,7 +149,10 @@ async function hymnsWaitMs({ page, screen }: Church): Promise<number> {
 type Action = 'sounds' | 'search' | 'import'
 
 async function measureActions({ page, measure }: Church): Promise<Record<Action, Cost>> {
-  const sounds = await measure(() => press(page, '#mode-media'))
+  const sounds = await measure(async () => {
+    await press(page, '#mode-media')
+    await isPainted(page, '#media-items li')
+  })
   await press(page, '#media-video')
   const film = await measure(() => importFilm(page))
   await press(page, '#media-audio')
@@ -150,6 +163,7 @@ async function measureActions({ page, measure }: Church): Promise<Record<Action,
   await page.focus('#presentation-search')
   const search = await measure(async () => {
     for (const letter of '主日讲') await page.keyboard.insertText(letter)
+    await isPainted(page, '#presentation-files .card')
   })
   return { sounds, import: film, search }
 }
@@ -233,12 +247,16 @@ export async function measureLarge(): Promise<Measure[]> {
   const against = (name: string, [few, many]: [Cost[], Cost[]]): Measure => {
     return { name, ms: least(many, 'pageMs'), bareMs: least(few, 'pageMs'), limit: 2 }
   }
+  // Nobody notices so little after a press. As a ratio it would tell how quick the small list is.
+  const beyond = (name: string, [few, many]: [Cost[], Cost[]]): Measure => {
+    return { name, ms: least(many, 'shownMs') - least(few, 'shownMs'), limit: 50 }
+  }
   const [fewChecks, manyChecks] = costs.check
   const longest = Object.entries(costs).map(([work, [, many]]) => ({ work, ms: least(many, 'longestMs') }))
   const slowest = longest.reduce((one, other) => (other.ms > one.ms ? other : one))
   return [
-    against('the first list of sounds, 900 against 20', costs.sounds),
-    against('three letters of a search among documents, 2500 against 20', costs.search),
+    beyond('the first list of 900 sounds until painted, beyond that of 20', costs.sounds),
+    beyond('three letters of a search among 2500 documents until painted, beyond one among 20', costs.search),
     against('the import of a small film, beside 600 against 20', costs.import),
     {
       name: 'how long other pages wait for the host while 20,000 songs are read, at worst',
