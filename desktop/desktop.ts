@@ -138,7 +138,7 @@ function runHost(
   const { shell, library } = host
   backUpDaily(host)
   showMenuBar(host)
-  saveDownloads(shell)
+  saveDownloads(shell, path => tellUnsaved(host, path))
   const roles = readRecord(library, 'preferences', 'projection-display-roles')
   const outputs = createProjectionWindows(host, { selection: loadSelection(library, userDirectory), roles })
   const reminders = createReminderWindows(host, outputs)
@@ -184,6 +184,12 @@ function runHost(
   shell.app.on('activate', () => {
     if (!host.consoleWindow) open()
   })
+}
+
+function tellUnsaved({ shell, text, consoleWindow }: Host, path: string): void {
+  if (!consoleWindow) return
+  const message = text('文件未能保存到下载文件夹。')
+  shell.dialog.showMessageBox(consoleWindow, { type: 'warning', title: text('岚光投影'), message, detail: path })
 }
 
 /** On Windows this process takes the programs that it has started with it: the one that ends the show gets its time. */

@@ -4,7 +4,8 @@ import { existsSync } from 'node:fs'
 import { join, parse } from 'node:path'
 import type { Shell } from './shell/api.ts'
 
-export function saveDownloads({ app, session }: Pick<Shell, 'app' | 'session'>): void {
+/** The page has long said that all went well, so `failed` hears of a file that a full or closed folder didn't take. */
+export function saveDownloads({ app, session }: Pick<Shell, 'app' | 'session'>, failed: (path: string) => void): void {
   /** Their files may not be there yet. */
   const underWay = new Set<string>()
 
@@ -20,6 +21,9 @@ export function saveDownloads({ app, session }: Pick<Shell, 'app' | 'session'>):
     const path = freePath(item.getFilename())
     underWay.add(path)
     item.setSavePath(path)
-    item.once('done', () => underWay.delete(path))
+    item.once('done', (_event, state) => {
+      underWay.delete(path)
+      if (state === 'interrupted') failed(path)
+    })
   })
 }

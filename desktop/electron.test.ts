@@ -86,12 +86,15 @@ test('what a page hands out is saved at once, in the download folder and over no
     return { item, name: basename(item.setSavePath.mock.lastCall?.[0]) }
   }
   const [first, second] = [download(), download()]
-  first.item.emit('done')
+  first.item.emit('done', {}, 'completed')
   expect([first.name, second.name, download().name]).toEqual([
     '主日 (1).hxslides',
     '主日 (2).hxslides',
     '主日 (1).hxslides',
   ])
+  expect(fake.dialogs).toEqual([])
+  second.item.emit('done', {}, 'interrupted')
+  expect(fake.dialogs).toMatchObject([{ detail: join(fake.appData, second.name) }])
 })
 
 test('media keys stop no screen', async () => {

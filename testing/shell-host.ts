@@ -97,7 +97,7 @@ ipcMain.handle('dialog', (_event, method, options) => {
 })
 
 app.whenReady().then(() => {
-  saveDownloads(shell)
+  saveDownloads(shell, () => {})
   protocol.handle('hanxing', async request => {
     const { pathname } = new URL(request.url)
     if (pathname === '/request') {

@@ -170,7 +170,7 @@ export interface DownloadItem {
   getFilename(): string
   /** Only before the listener that has been given the item returns. */
   setSavePath(path: string): void
-  once(event: 'done', listener: () => void): unknown
+  once(event: 'done', listener: (event: ShellEvent, state: 'completed' | 'cancelled' | 'interrupted') => void): unknown
 }
 
 export interface Shell {

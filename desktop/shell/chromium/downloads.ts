@@ -43,7 +43,8 @@ export function followDownloads({ send, listen }: Connection, folder: string, se
     const item = items.get(params.guid)
     items.delete(params.guid)
     if (item?.savePath && params.state === 'completed') renameSync(join(folder, params.guid), item.savePath)
-    item?.emit('done')
+    // Nobody can cancel one here: the browser calls it so when the folder takes no more.
+    item?.emit('done', createShellEvent().event, params.state === 'completed' ? 'completed' : 'interrupted')
   })
   const behavior = { behavior: 'allowAndName', downloadPath: folder, eventsEnabled: true } as const
   send('Browser.setDownloadBehavior', behavior).catch(() => {})
