@@ -35,11 +35,15 @@ export function pressStep(direction: Direction): void {
   if (!controlsBusy()) void moveFlow(direction)
 }
 
-/** Whoever speaks sees no button that rests: the press follows the page that is on its way. */
+const currentCue = () => state.items.find(({ id }) => id === state.lastPlayed)
+
+/** Whoever speaks sees no button that rests: the press follows the page that is on its way, and takes off nothing else. */
 async function stepWhenFree(direction: Direction): Promise<void> {
   const owner = ownerId()
   await controlsFree()
-  if (owner === ownerId()) await moveFlow(direction)
+  const current = currentCue()
+  if (owner !== ownerId() || !showsContent() || !current) return
+  if (documentPage(current) && matches(current)) await moveFlow(direction)
 }
 
 /** True when the list takes the step. */
@@ -48,7 +52,7 @@ export function advanceDocument(
   direction: Direction,
   { fromOutput = false }: { fromOutput?: boolean } = {},
 ): boolean {
-  const current = state.items.find(({ id }) => id === state.lastPlayed)
+  const current = currentCue()
   if (state.isLegacy || !isPlayed(deck) || !showsContent() || !current) return false
   // The page that the list is sending becomes its current one.
   if (fromOutput && !state.playing && !(documentPage(current) && matches(current, deck))) return false

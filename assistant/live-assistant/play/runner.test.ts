@@ -216,6 +216,29 @@ test('a step that is pressed while something is on its way does nothing', async 
   expect(played).toEqual([2, ['晨光颂', '阿们颂']])
 })
 
+test('a speaker who presses while a step is on its way goes on from its page, and takes off no film', async () => {
+  const pages = deckState(2)
+  await open(pageCue(pages, 1), pageCue(pages, 2), mediaCue('m', 'video', '宣教短片'), hymnCue('a', '晨光颂'))
+  await step(1)
+  const played = await opened.page.evaluate(async pages => {
+    const { operations, scene, state } = part
+    state.usingSavedFlow = true
+    const pressDuringStep = async () => {
+      const stepped = operations.moveFlow(1)
+      operations.advanceDocument(pages, 1, { fromOutput: true })
+      await stepped
+      await new Promise(resolve => setTimeout(resolve, 50))
+      await operations.controlsFree()
+      return scene.played.splice(0)
+    }
+    const afterPage = await pressDuringStep()
+    await operations.moveFlow(-1)
+    scene.played = []
+    return [afterPage, await pressDuringStep()]
+  }, pages)
+  expect(played).toEqual([['第 1 页/1', '第 2 页/1', '宣教短片'], ['宣教短片']])
+})
+
 test('a verse sent by hand between two lines of a page loses neither', async () => {
   await open(pageCue(deck, 1), hymnCue('a', '晨光颂'))
   await step(1, 1)
