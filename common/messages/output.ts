@@ -68,7 +68,7 @@ export const outputMessages: MessageRows = {
   请先选择经文: ['請先選擇經文', 'Choose a passage', '먼저 구절을 선택하세요'],
   请先选择诗歌: ['請先選擇詩歌', 'Choose a hymn', '먼저 찬양을 선택하세요'],
   '同屏预览 · {0} 段经文': ['同畫面預覽 · {0} 段經文', 'Together: {0}', '함께 보기 · 구절 {0}개'],
-  尚未投屏: ['尚未投影', 'not on screen yet', '아직 송출 전'],
+  尚未投屏: ['尚未投影', 'not on screen yet', '송출 전'],
   经文缩放: ['經文縮放', 'Passage size', '구절 크기'],
   缩小经文: ['縮小經文', 'Make the passage smaller', '구절 작게'],
   放大经文: ['放大經文', 'Make the passage larger', '구절 크게'],
