@@ -15,6 +15,7 @@ type Page = CueOf<'presentation'>
 type Film = CueOf<'audio' | 'video'>
 type Timer = CueOf<'countdown'>
 
+const english = createNativeText(messages, () => 'en')
 const filmBytes = Buffer.alloc(3_000_000, 'film')
 
 let path = ''
@@ -130,7 +131,6 @@ test('a second import makes a second flow, and no second film', async () => {
     '主日（导入 1）',
     '主日（导入 2）',
   ])
-  const english = createNativeText(messages, () => 'en')
   expect(importFlow(library, manifest, english).name).toBe('主日 (imported 1)')
   expect(library.get('mediaLists', 'default-video')).toMatchObject({ items: [{}] })
 })
@@ -185,7 +185,8 @@ test('every problem of a flow is named by its item', () => {
   expect(issueItems).toEqual(['old', 'deck-3', 'gone-1', 'song', 'film', 'timer'])
 
   storeFlow(library, [])
-  expect(inspectFlow(library, defaultFlowKey)).toMatchObject({ issues: ['本场还没有待播项目。'], count: 0 })
+  const unnamed = { title: 'This service', issues: ['本场还没有待播项目。'], count: 0 }
+  expect(inspectFlow(library, defaultFlowKey, english)).toMatchObject(unnamed)
   expect(() => inspectFlow(library, 'hanxing-assistant-flows-v1')).toThrow('无效的本场流程。')
 })
 

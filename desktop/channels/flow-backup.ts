@@ -11,7 +11,7 @@ import { answerConsole } from './handle.ts'
 type Manifest = Readonly<Record<string, unknown>>
 
 interface FlowBackup {
-  inspectFlow(library: LibraryHandle, id: unknown): FlowInspection & { manifest: Manifest }
+  inspectFlow(library: LibraryHandle, id: unknown, text: Host['text']): FlowInspection & { manifest: Manifest }
   writeBundle(path: string, library: LibraryHandle, manifest: Manifest): Promise<void>
   readBundle(path: string, library: LibraryHandle): Promise<Manifest>
   importFlow(library: LibraryHandle, manifest: Manifest, text: Host['text']): ImportedFlow
@@ -46,7 +46,7 @@ export function registerFlowBackup(host: Host, flows: FlowBackup = flowBackup): 
   }
 
   async function exportFlow(id: unknown): Promise<{ count: number } | null> {
-    const flow = inspectFlow(host.library, id)
+    const flow = inspectFlow(host.library, id, host.text)
     if (flow.issues.length) throw new Error(byReason(flow.issues, host.text).join('\n'))
     const { canceled, filePath } = await dialog.showSaveDialog(host.consoleWindow!, {
       defaultPath: `${bundleName(flow.title) || host.text('整场备播')}.lgflow`,
@@ -73,7 +73,7 @@ export function registerFlowBackup(host: Host, flows: FlowBackup = flowBackup): 
     () => '无效的备播请求。',
     async (_event, action, id) => {
       if (action === 'inspect') {
-        const { manifest: _, ...inspection } = inspectFlow(host.library, id)
+        const { manifest: _, ...inspection } = inspectFlow(host.library, id, host.text)
         return inspection
       }
       if (busy) throw new Error(host.text('已有备播文件正在处理。'))

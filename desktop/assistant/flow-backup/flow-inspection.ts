@@ -193,12 +193,17 @@ function collectAssets(library: Library, flow: PackedFlow, problems: Problems): 
   }
 }
 
-export function inspectFlow(library: Library, flowId: unknown): FlowInspection & { manifest: BundleManifest } {
+/** A flow that nobody has named has the name of the language that `text` speaks. */
+export function inspectFlow(
+  library: Library,
+  flowId: unknown,
+  text = (source: string) => source,
+): FlowInspection & { manifest: BundleManifest } {
   const id = readId(flowId)
   const record = library.get('preferences', id)
   const list: Cue[] = isRecord(record) && Array.isArray(record.liveQueue) ? record.liveQueue : []
   const index = readFlowIndex(library.get('preferences', flowIndexKey))
-  const title = index?.flows.find(entry => entry.id === id)?.name ?? '本场流程'
+  const title = index?.flows.find(entry => entry.id === id)?.name ?? text('本场流程')
 
   const problems: Problems = { issues: list.length ? [] : ['本场还没有待播项目。'], cueIds: new Set() }
   const { issues, cueIds } = problems
