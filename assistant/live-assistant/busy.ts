@@ -112,6 +112,14 @@ function picture(): string {
 /** Tells of what the screens show. */
 export const reportShown = (message: string): void => reportWhile(message, picture)
 
+function pictureAndSound(): string {
+  const { id, paused, ended } = given.audio.state() ?? {}
+  return JSON.stringify([picture(), id, paused, ended])
+}
+
+/** Tells of what sounds in the console while the screens keep their picture. */
+export const reportSounding = (message: string): void => reportWhile(message, pictureAndSound)
+
 /** Whatever an operator's action fails with is told in the status line. Answers whether it ended well. */
 export async function guarded(action: () => unknown): Promise<boolean> {
   try {

@@ -52,12 +52,18 @@ test('steps go line by line through a page, then on, and back to the last line',
   expect(storedPosition()).toBe('a')
 })
 
-test('the outcome of a step is told until the screens show something else', async () => {
-  await open(hymnCue('a', '晨光颂'))
+test('the outcome of a step is told until the screens show something else, or the music has ended', async () => {
+  await open(hymnCue('a', '晨光颂'), mediaCue('m', 'audio', '默祷'))
   await step(1)
   const status = opened.page.locator('#assistant-status')
   expect(await status.textContent()).toBe('2/2')
   await opened.page.evaluate(() => void part.show({ kind: 'black' }))
+  await expect.poll(() => status.textContent()).toBe('')
+  const sound = { id: 'm', title: '默祷', paused: false, ended: false, volume: 1, muted: false }
+  await opened.page.evaluate(sound => void Object.assign(part.scene, { audio: sound }), sound)
+  await step(1)
+  expect(await status.textContent()).toBe('正在后台播放，大屏保持原画面。')
+  await opened.page.evaluate(sound => void Object.assign(part.scene, { audio: { ...sound, ended: true } }), sound)
   await expect.poll(() => status.textContent()).toBe('')
 })
 

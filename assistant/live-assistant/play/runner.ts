@@ -6,7 +6,7 @@ import { t } from '../../../common/i18n.ts'
 import type { DeliveryResult } from '../../../common/screens.ts'
 import { change } from '../../../common/signals.ts'
 import { deliveryMessage, Overtaken, sayIfSlow } from '../../../common/ui-actions.ts'
-import { controlsBusy, feedback, ownerId, reportShown, reportWhile, whilePlaying } from '../busy.ts'
+import { controlsBusy, feedback, ownerId, reportShown, reportSounding, reportWhile, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
 import { isBackground } from '../list/cues.ts'
 import { saveCursor } from '../list/position.ts'
@@ -55,7 +55,7 @@ function followReturn({ item, queued, background, interruption, original }: Atte
 
 /** Answers whether the cue is where it should be. */
 async function settle(attempt: Attempt, result: DeliveryResult | undefined): Promise<boolean> {
-  const { item, queued, background, owner } = attempt
+  const { item, queued, owner } = attempt
   if (!result || result.confirmed > 0) followReturn(attempt)
   if (owner !== ownerId()) return false
   const isDone = !result || isComplete(result)
@@ -67,7 +67,7 @@ async function settle(attempt: Attempt, result: DeliveryResult | undefined): Pro
 
   if (state.retryOutput) feedback('', state.retryOutput.message)
   else if (isSaved && result) reportShown(deliveryMessage(result))
-  else if (isSaved) feedback(background ? t('正在后台播放，大屏保持原画面。') : undefined)
+  else if (isSaved) reportSounding(t('正在后台播放，大屏保持原画面。'))
   return isDone
 }
 
