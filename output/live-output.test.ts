@@ -78,7 +78,7 @@ test('a long text is led on until every screen, whatever its shape, has shown ea
   const place = () => outputs[1]!.locator('.stage-scroll-viewport').evaluate(({ scrollTop }) => scrollTop)
   if (!(await page.isVisible('#live-assistant'))) await page.click('#workbench-toggle')
   await more.waitFor()
-  while (await more.isVisible()) {
+  while (await more.isEnabled()) {
     await read()
     const before = await place()
     await more.click()
@@ -92,6 +92,8 @@ test('a long text is led on until every screen, whatever its shape, has shown ea
       return seen.map(({ size }) => size)
     }, soon)
     .toEqual([40, 40, 40])
+  // One press too many meets no row of the list.
+  expect(await more.isVisible()).toBe(true)
 })
 
 test('one key takes everything off the screens, and brings it back, also after a reload of the console', async () => {

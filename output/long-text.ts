@@ -19,6 +19,7 @@ function scrollRange(): number {
   return Math.max(1, ...heights) - 1
 }
 
+export const isTextLong = (): boolean => scrollRange() > leastRest
 export const goesOnBelow = (): boolean => (1 - (outputState.shown?.scroll ?? 0)) * scrollRange() > leastRest
 
 /** All screens follow the share that is scrolled. */

@@ -147,6 +147,7 @@ setupParts({
     chooseDisplay: async () => {},
   },
   missingScreens: () => scene.silent,
+  isTextLong: () => false,
   goesOnBelow: () => false,
   showTextBelow() {},
   lostScreens: () => scene.lostScreens,

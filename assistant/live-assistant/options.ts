@@ -58,6 +58,8 @@ export interface AssistantOptions {
   /** The displays that are to show the frame and don't. */
   missingScreens(frame: LiveState): number[]
   /** The text on the screens is longer than they are. */
+  isTextLong(): boolean
+  /** Its end is still below them. */
   goesOnBelow(): boolean
   /** Scrolls it on by nearly a whole screen. */
   showTextBelow(): void

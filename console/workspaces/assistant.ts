@@ -1,7 +1,7 @@
 // What the playback assistant is given.
 
 import { setupLiveAssistant } from '../../assistant/live-assistant.ts'
-import { goesOnBelow, showTextBelow } from '../../output/long-text.ts'
+import { goesOnBelow, isTextLong, showTextBelow } from '../../output/long-text.ts'
 import { inspectOutputReadiness, runOutputCheck, stopOutputTest } from '../../output/output-check.ts'
 import { openProjectionSettings } from '../../output/projection-settings.ts'
 import { intendedTargets, screenHasFrame } from '../../output/receipts.ts'
@@ -39,6 +39,7 @@ export function createAssistant(): void {
       chooseDisplay: openProjectionSettings,
     },
     missingScreens: ({ frameId }) => intendedTargets().filter(id => !screenHasFrame(id, frameId)),
+    isTextLong,
     goesOnBelow,
     showTextBelow,
     lostScreens,

@@ -157,6 +157,14 @@ test('a document that is kept as PDF travels as its file', async () => {
   expect(library.get('presentations', cue.state.deckId)).toMatchObject({ type: 'application/pdf' })
 })
 
+test('a page that went to the screens without a document becomes none of the library', () => {
+  const library = openLibrary()
+  storeFlow(library, [pageCue(storeDocument(library, { slides: makePages(1) }, { quickUse: true }), 1)])
+  const [cue] = listOf(library, importFlow(library, inspectFlow(library, defaultFlowKey).manifest).id) as [Page]
+  expect(cue.state.quickUse).toBe(true)
+  expect(library.get('presentations', `details:${cue.state.deckId}`)).toMatchObject({ quickUse: true })
+})
+
 test('every problem of a flow is named by its item', () => {
   const library = openLibrary()
   const deck = storeDocument(library, { slides: makePages(2) })

@@ -8,7 +8,7 @@ import { element, screenText } from '../../common/ui-actions.ts'
 import { largestFit, type RoleText } from '../../stage/stage.ts'
 
 const leastWholeScale = 0.35
-/** A speaker display is read from afar: words that would be scrolled all the same stay larger. */
+/** A speaker display is read from afar. */
 const leastReadScale = 0.5
 /** What comes next and the stage note. */
 const leastBesideScale = 0.5
@@ -70,8 +70,7 @@ export function createCurrentText(role: DisplayRole): CurrentText {
       words.style.fontSize = `${largest * scale}px`
       return fits()
     }
-    largestFit(leastWholeScale, 1, fitsAt)
-    if (role === 'stage' && !fits()) fitsAt(leastReadScale)
+    largestFit(role === 'stage' ? leastReadScale : leastWholeScale, 1, fitsAt)
     follow()
     section?.style.setProperty('--role-text-size', `${pixels(words, 'fontSize')}px`)
   }

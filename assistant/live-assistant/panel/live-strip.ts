@@ -77,14 +77,17 @@ export function setupLiveStrip(): void {
   drawnInPlace(drawStrip)
 }
 
-/** The way on within a text that is longer than the screens. */
+/**
+ * The way on within a text that is longer than the screens. At its end the button rests in its place: a row of the list
+ * would come under the hand, and one press more would send it.
+ */
 export function setupMoreBelow(): void {
   const button = $<HTMLButtonElement>('#assistant-more-below')
   button.addEventListener('click', () => given.showTextBelow())
   drawnInPlace(() => {
     const hadFocus = document.activeElement === button
-    writeHidden(button, !given.goesOnBelow())
-    button.disabled = controlsBusy()
-    if (hadFocus && button.hidden) focusNextStep()
+    writeHidden(button, !given.isTextLong())
+    button.disabled = controlsBusy() || !given.goesOnBelow()
+    if (hadFocus && !given.goesOnBelow()) focusNextStep()
   })
 }

@@ -38,11 +38,12 @@ interface ImportedDeck {
 }
 
 /** What is told of a document comes from the document: what the sender says of it may not fit. */
-function importDeck({ details: { title, pages }, document }: BundleDeck, put: Put): ImportedDeck {
+function importDeck({ details: { title, pages, quickUse }, document }: BundleDeck, put: Put): ImportedDeck {
   const deckId = randomUUID()
   const stored = 'slides' in document ? { ...document, deckId, revision: randomUUID() } : undefined
   const details = stored ? deckDetails(stored) : ({ kind: 'presentation', deckId, title, page: 1, pages } as const)
-  const state = { ...details, step: 1 }
+  // A page of its own is no document of the library.
+  const state = { ...details, step: 1, ...(quickUse === true && { quickUse }) }
   put('presentations', deckId, stored ?? document)
   put('presentations', deckDetailsKey(deckId), state)
   return { state, pageKeys: stored?.slides.map(({ flowPageId }, index) => flowPageId ?? pageKeyOf(index + 1)) }
