@@ -245,6 +245,22 @@ test('a speaker who presses while a step is on its way goes on from its page, an
   expect(played).toEqual([['第 1 页/1', '第 2 页/1', '宣教短片'], ['宣教短片']])
 })
 
+test('a step that some screens lack is held up no longer once black has followed it', async () => {
+  await open(hymnCue('a', '晨光颂'), hymnCue('b', '阿们颂'))
+  await step(1)
+  const outcome = await opened.page.evaluate(async () => {
+    const { operations, scene, state } = part
+    const answer = Promise.withResolvers<void>()
+    Object.assign(scene, { silent: [2], lastAnswer: answer.promise })
+    const stepped = operations.moveFlow(1)
+    answer.resolve()
+    scene.isBusy = true
+    await stepped
+    return [state.retryOutput, scene.isWorkbenchOpen, state.lastPlayed]
+  })
+  expect(outcome).toEqual([undefined, false, 'a'])
+})
+
 test('a verse sent by hand between two lines of a page loses neither', async () => {
   await open(pageCue(deck, 1), hymnCue('a', '晨光颂'))
   await step(1, 1)

@@ -59,6 +59,11 @@ async function settle(attempt: Attempt, result: DeliveryResult | undefined): Pro
   if (!result || result.confirmed > 0) followReturn(attempt)
   if (owner !== ownerId()) return false
   const isDone = !result || isComplete(result)
+  // Black has waited for the delivery, and is on its way by now: what it covers is held up by nothing.
+  if (!isDone && given.screens.isBusy()) {
+    feedback()
+    return false
+  }
   let isSaved = true
   if (!isDone) {
     state.observedFrame = given.screens.sent()?.frameId
