@@ -418,8 +418,8 @@ test('a button leads on through a long text, and the next step to the next item'
   await expect.poll(place).toBe(before)
   await expect
     .poll(async () => {
-      if (await more.isVisible()) await more.click()
-      return [await isLastSeen(), await more.isVisible()]
+      if (await more.isEnabled()) await more.click()
+      return [await isLastSeen(), await more.isEnabled()]
     })
     .toEqual([true, false])
 
