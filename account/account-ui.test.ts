@@ -100,11 +100,11 @@ test('a start without the secure storage is told by the sign-in, which closes wi
   await page.getByRole('combobox').click()
   await page.waitForSelector('.ant-select-dropdown')
   await page.keyboard.press('Escape')
-  await page.waitForSelector('.ant-select-dropdown', { state: 'hidden' })
+  await page.waitForSelector('[role="combobox"][aria-expanded="false"]')
   expect(await page.isVisible('#customer-auth-title')).toBe(true)
   await page.keyboard.press('Escape')
   await expect.poll(() => focused(page)).toBe('subscription-open')
-  expect(await page.locator('#customer-auth-title').count()).toBe(0)
+  await expect.poll(() => page.locator('#customer-auth-title').count()).toBe(0)
 })
 
 test('a sign-in closes the dialog, and a code that is asked for keeps it open', async () => {
@@ -222,6 +222,8 @@ test('a new password is sent once it was entered twice alike, and leads to the s
 test('a sign-in that expires while the account is open leads to a new one', async () => {
   const page = await open(media, { changePassword: 'wait' })
   await page.click('#subscription-open')
+  // The menu has heard that all is well.
+  await expect.poll(() => asked(page, 'account')).toHaveLength(2)
   await page.evaluate(() => host.expire())
   await expect.poll(() => menu(page)).toMatch(/我的账号\s+登录或注册/)
   await page.keyboard.press('Escape')
