@@ -108,11 +108,27 @@ function importBare(folder: string, target: string): void {
   database.close()
 }
 
+/**
+ * A virtual machine gives back what memory is free for seconds, and whoever takes it again waits longer than the copying
+ * itself lasts. Neither side is to pay for that.
+ */
+function claimMemory(folder: string): void {
+  const path = join(folder, 'claim')
+  const file = openSync(path, 'w')
+  const piece = new Uint8Array(filmBytes / 10)
+  for (let written = 0; written < 4 * films * filmBytes; written += piece.byteLength) writeSync(file, piece)
+  closeSync(file)
+  rmSync(path)
+}
+
 async function travel(folder: string, road: Road): Promise<Run> {
   const target = mkdtempSync(join(folder, 'target-'))
   await withLibrary(target, () => {})
   const isExport = road.endsWith('export')
   const library = road.startsWith('bare') ? undefined : createStorage({ directory: isExport ? folder : target })
+  // Its thread runs already in a program that has shown a film.
+  await library?.assets.digests('', 1)
+  claimMemory(target)
   const [start, before] = [performance.now(), process.memoryUsage.rss()]
   if (!library) isExport ? exportBare(folder) : importBare(folder, target)
   else if (isExport) await writeBundle(bundleIn(folder), library, inspectFlow(library, defaultFlowKey).manifest)
