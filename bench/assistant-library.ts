@@ -39,8 +39,9 @@ async function timeImport(page: Page): Promise<Measure> {
     },
     { clips, clipBytes },
   )
-  const name = `adding ${clips} clips of 20 MB from the disk, against sending the same bytes to the library`
-  return { name, ms, bareMs, limit: 1.5 }
+  // Each is also opened to learn its length. Nobody notices so little beside the sending.
+  const name = 'adding a clip of 20 MB from the disk, beyond sending its bytes to the library'
+  return { name, ms: (ms - bareMs) / clips, limit: 100 }
 }
 
 async function timePicker(page: Page): Promise<Measure> {

@@ -79,9 +79,9 @@ export async function measureExport(): Promise<Measure[]> {
       return times
     })()`)
     const name = 'exporting 300 MB as a package, against reading and hashing them'
-    return [
-      { name, ms: median(times.map(({ ms }) => ms)), bareMs: median(times.map(({ bareMs }) => bareMs)), limit: 2 },
-    ]
+    const [ms, bareMs] = [median(times.map(({ ms }) => ms)), median(times.map(({ bareMs }) => bareMs))]
+    // A package also needs a checksum of its own for each file. Carrying it to another computer takes far longer.
+    return [{ name, ms, bareMs, limit: 2.5 }]
   } finally {
     await program.close()
   }

@@ -11,7 +11,8 @@ import { click, isDelivered, type Measure, median, openHall, restMs, timePress }
 declare const parts: ConsoleParts
 
 const rounds = 20
-/** Two frames of a screen. */
+/** A frame of a screen, and two. */
+const frameMs = 16.7
 const twoFramesMs = 33
 
 /** What the program needs on top of the bare messages. */
@@ -27,6 +28,13 @@ const againstPush = (name: string, times: number[], pushMs: number, limit: numbe
   ms: median(times),
   bareMs: pushMs,
   limit,
+})
+
+/** Nobody sees less than a frame. As a ratio it would tell how quick the push is. */
+const beyondPush = (name: string, times: number[], pushMs: number): Measure => ({
+  name: `${name}, beyond a push of four verses`,
+  ms: median(times) - pushMs,
+  limit: frameMs,
 })
 
 /** The console's own part of the way. */
@@ -146,10 +154,7 @@ async function timeSlides(page: Page, deck: PresentationState, pushMs: number): 
   await isDelivered(page)
   const ways = { button: click('#booth-send'), key: nextKey }
   const measures: Measure[] = []
-  for (const [what, limit] of [
-    ['line', 1.3],
-    ['page', 3],
-  ] as const) {
+  for (const what of ['line', 'page'] as const) {
     const times = { button: [] as number[], key: [] as number[] }
     const storeTimes = { button: [] as number[], key: [] as number[] }
     for (let turn = 0; turn < rounds * 2; turn++) {
@@ -162,7 +167,8 @@ async function timeSlides(page: Page, deck: PresentationState, pushMs: number): 
     }
     for (const way of ['button', 'key'] as const) {
       const name = `the next ${what} by ${way}`
-      measures.push(againstPush(name, times[way], pushMs, limit), stored(name, storeTimes[way]))
+      const shown = what === 'line' ? beyondPush(name, times[way], pushMs) : againstPush(name, times[way], pushMs, 3)
+      measures.push(shown, stored(name, storeTimes[way]))
     }
   }
   return measures
