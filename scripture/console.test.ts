@@ -1,7 +1,6 @@
 // What the operator does with a chosen passage: theme passage, translations, edited copy and appearance.
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import type { LiveState } from '../common/frames/live-state.ts'
 import type { ScriptureFrame } from '../common/frames/scripture.ts'
 import type { PartPage } from '../testing/browser.ts'
 import type * as consoleEntry from '../testing/console-entry.ts'
@@ -60,14 +59,15 @@ const refuseSave = (refused: string) =>
 
 test('the preview stays as it is when the live passage is looked up again', async () => {
   await page.evaluate(() => {
-    const frame = { ...part.scripturePreviewState()!, scroll: 0.4, frameId: 'one', timestamp: 1 }
-    part.outputState.shown = frame as unknown as LiveState
+    part.screens.publish({ ...part.scripturePreviewState()!, scroll: 0.4 })
+    part.outputState.sceneRecord = { active: true, ppt: null }
   })
   const before = await previewed()
+  expect(before.scroll).toBe(0.4)
   await follow('约 3:16-17')
   expect(await previewed()).toEqual(before)
   await page.evaluate(() => {
-    part.outputState.shown = undefined
+    part.outputState.sceneRecord = { active: false, ppt: null }
   })
 })
 
