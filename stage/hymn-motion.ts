@@ -1,8 +1,7 @@
 // The hand-off between two screens of a song. One screen forward, the cue of the next lines grows into
 // these lines; otherwise both texts slide.
 import { reducedMotion } from '../common/ui-actions.ts'
-import type { ScrollView } from './scroll-view.ts'
-import { drawnScale } from './scroll-view.ts'
+import { drawnScale, type ScrollView } from './scroll-view.ts'
 
 const timing: KeyframeAnimationOptions = { duration: 390, easing: 'cubic-bezier(.28, .65, .34, 1)', fill: 'both' }
 const cueOpacity = 0.72

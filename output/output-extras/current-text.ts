@@ -7,6 +7,7 @@ import type { DisplayRole } from '../../common/projection-status.ts'
 import { element, screenText } from '../../common/ui-actions.ts'
 import { largestFit, type RoleText } from '../../stage/stage.ts'
 
+/** Captions rather get small than leave something out. */
 const leastWholeScale = 0.35
 /** A speaker display is read from afar. */
 const leastReadScale = 0.5
