@@ -24,6 +24,7 @@ function runTests(args) {
 }
 
 let { isSound, files } = runTests(process.argv.slice(2))
+let saved = []
 const failedFiles = files.filter(({ status }) => status === 'failed').map(({ name }) => name)
 // One hiccup of a shared machine fails no whole run, be it in a test or in what prepares it.
 if (process.env.CI && failedFiles.length > 0 && failedFiles.length <= mostSecondTries) {
@@ -31,7 +32,11 @@ if (process.env.CI && failedFiles.length > 0 && failedFiles.length <= mostSecond
   const second = runTests(failedFiles)
   isSound = second.isSound
   files = [...files.filter(({ name }) => !failedFiles.includes(name)), ...second.files]
+  saved = second.files.filter(({ status }) => status === 'passed').map(({ name }) => relative(root, name))
 }
+
+// Said at the end, where it is read: a real race shows first as a file that fails now and then.
+if (process.env.CI) console.log(`Files that passed only at their second try: ${[saved.length, ...saved].join(' ')}`)
 
 const tests = files.flatMap(({ assertionResults }) => assertionResults)
 const count = wanted => tests.filter(({ status }) => status === wanted).length
