@@ -46,6 +46,17 @@ test('the program opens its console, and an output window on the other display',
   expect(await output?.evaluate(() => [innerWidth, innerHeight, screenX])).toEqual([1920, 1080, 1600])
 })
 
+test('a handler in foreign markup never runs', async () => {
+  const title = await page.evaluate(() => {
+    document.body.insertAdjacentHTML('beforeend', '<i title="as it was" onclick="this.title = \'taken\'"></i>')
+    const foreign = document.body.lastElementChild as HTMLElement
+    foreign.click()
+    foreign.remove()
+    return foreign.title
+  })
+  expect(title).toBe('as it was')
+})
+
 test('what a fault in a served script names leads to its source', async () => {
   const { stack, text } = await page.evaluate<{ stack: string; text: string }>(`import('/storage.js').then(
     async ({ storage }) => ({

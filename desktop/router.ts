@@ -1,5 +1,6 @@
 // Answers every request of the pages to their private origin: the library, the hymn assets, files from
 // the cloud, and the program's own files from a fixed list.
+import { createHash } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import type { LibraryHandle } from '../common/storage-types.ts'
@@ -40,6 +41,19 @@ const contentTypes: Record<string, string> = {
 
 const importLink = /^\/cloud-library-file\/([0-9a-f-]{36})$/
 
+/**
+ * The pages hold a bridge to files and account. Should foreign markup ever get into one, none of its scripts runs: only
+ * the program's own files do, and what stands in the page as it was shipped.
+ */
+function contentPolicy(page: Buffer): string {
+  // The browser reads a script with these line ends, whatever an editor has written.
+  const text = page.toString().replaceAll('\r\n', '\n')
+  const digests = [...text.matchAll(/<script(?: type="module")?>(.*?)<\/script>/gs)].map(
+    ([, script = '']) => ` 'sha256-${createHash('sha256').update(script).digest('base64')}'`,
+  )
+  return `script-src 'self'${digests.join('')}; object-src 'none'; base-uri 'none'`
+}
+
 function notFound(): Response {
   return new Response('Not found', { status: 404, headers: { 'Content-Type': 'text/plain; charset=utf-8' } })
 }
@@ -50,9 +64,10 @@ export function createRouter(options: RouterOptions): (request: Request) => Prom
   async function serveFile(path: string): Promise<Response> {
     try {
       const bytes = await readFile(join(applicationDirectory, path))
-      return new Response(bytes, {
-        headers: { 'Content-Type': contentTypes[extname(path)] ?? 'application/octet-stream' },
-      })
+      const type = extname(path)
+      const headers = new Headers({ 'Content-Type': contentTypes[type] ?? 'application/octet-stream' })
+      if (type === '.html') headers.set('Content-Security-Policy', contentPolicy(bytes))
+      return new Response(bytes, { headers })
     } catch (error) {
       console.error('无法读取程序文件', error)
       return notFound()

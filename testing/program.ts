@@ -251,6 +251,9 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
         .find(fits),
     )
     await page.waitForLoadState()
+    // Playwright brings its functions as texts, which the pages' security policy doesn't let run.
+    const session = await page.context().newCDPSession(page)
+    await session.send('Page.setBypassCSP', { enabled: true })
     return page
   }
 
