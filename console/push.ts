@@ -60,15 +60,8 @@ export const sendPreview: Outcome['send'] = send => outcome.send(send)
 
 export async function push(): Promise<void> {
   if (!canPush()) return
-  const mode = modes[shell.mode]
-  const frame = mode.frame()
-  if (!frame) return
-  await sendPreview(() =>
-    project(mode.prepare?.(frame) ?? frame, {
-      onAir: () => mode.onAir?.(frame),
-      delivered: () => mode.delivered?.(frame),
-    }),
-  )
+  const pushed = modes[shell.mode].push()
+  if (pushed) await sendPreview(() => project(pushed.prepare?.() ?? pushed.frame, pushed))
 }
 
 /** Hands the previewed passage to the assistant, which shows it for a while over the live frame. */

@@ -185,6 +185,32 @@ test('a translation counts once it is applied, also when the passage is sent bef
   await page.locator('#scripture-versions[aria-pressed="false"]').waitFor()
 })
 
+test('passages that are added while a push still loads its translations stay', async () => {
+  await openTranslations()
+  await page.getByLabel('英文 · WEB').check()
+  const { count } = await lastSent()
+  const added = await page.evaluate(() => {
+    const { start } = part.panelState.selection!
+    const draft = [start.index, start.index + 3].map(index => ({ from: index, to: index }))
+    part.saveSameScreenDraft(draft)
+    part.updatePreview(draft)
+    part.drawNow()
+    document.querySelector<HTMLElement>('#scripture-version-apply')!.click()
+    document.querySelector<HTMLElement>('#push')!.click()
+    part.saveSameScreenDraft([...draft, { from: 1, to: 1 }])
+    return part.panelState.sameScreenDraft
+  })
+  await expect
+    .poll(lastSent)
+    .toMatchObject({ count: count + 1, frame: { scriptureTranslations: [{ version: 'niv' }] } })
+  expect(await page.evaluate(() => part.panelState.sameScreenDraft)).toEqual(added)
+  await page.evaluate(() => part.saveSameScreenDraft([]))
+  await openTranslations()
+  await page.getByLabel('英文 · WEB').uncheck()
+  await apply()
+  await page.locator('#scripture-versions[aria-pressed="false"]').waitFor()
+})
+
 test('for a passage of another edition the choice changes this preview alone', async () => {
   const before = await preference(choice)
   await page.evaluate(async () => {

@@ -21,7 +21,7 @@ export { setMonitorCollapsed, syncBoothLayout } from '../console/workbench.ts'
 export { findContent } from '../console/workspaces/slide-content.ts'
 export { endNativeShow } from '../presentations/native-show.ts'
 export { resolveScriptureSnapshot } from '../scripture/bible-versions.ts'
-export { choose, initializeScripture, panelState } from '../scripture/console.ts'
+export { choose, initializeScripture, panelState, saveSameScreenDraft } from '../scripture/console.ts'
 export { updatePreview } from '../scripture/preview.ts'
 export { handleOutputMessage, localState, outputState, screens, storage }
 

@@ -17,7 +17,7 @@ import { screens } from '../../output/screens.ts'
 import { shell } from '../shell-state.ts'
 import { titleLibrary, writePage } from './headings.ts'
 import { showsCountdown } from './matching.ts'
-import type { Mode } from './mode.ts'
+import type { Mode, Push } from './mode.ts'
 
 type LiveCountdown = LiveState & CountdownFrame
 
@@ -113,8 +113,23 @@ export function setupCountdowns(): void {
   drawn(drawControls)
 }
 
-/** The task that the last push sent; the operator may have chosen another one when the screens show it. */
-let pushedTask: ReturnType<typeof currentTask>
+function pushCountdown(): Push | undefined {
+  const task = currentTask()
+  if (!task) return undefined
+  const live = uncovered(screens.live())
+  // Under black, too, a run goes on, and keeps its music as it is.
+  if (showsCountdown(live, task) && countdownIsActive(live as LiveCountdown)) {
+    return { frame: live as LiveCountdown, onAir: clearMusicFeedback }
+  }
+  return {
+    // A length without its end is counted from the moment of its delivery, also when that is tried again.
+    frame: { ...countdownState(task, { preview: true }), runId: crypto.randomUUID() },
+    onAir() {
+      clearMusicFeedback()
+      shell.countdownSound?.arm(screens.sent() as CountdownFrame, task)
+    },
+  }
+}
 
 export const countdown: Mode = {
   icon: 'timer',
@@ -143,20 +158,5 @@ export const countdown: Mode = {
   },
   isLive: countdownIsLive,
   isReady: () => currentTask() !== undefined,
-  frame() {
-    pushedTask = currentTask()
-    if (!pushedTask) return undefined
-    const live = uncovered(screens.live())
-    // Under black, too, a run goes on.
-    if (showsCountdown(live, pushedTask) && countdownIsActive(live as LiveCountdown)) return live
-    // A length without its end is counted from the moment of its delivery, also when that is tried again.
-    return { ...countdownState(pushedTask, { preview: true }), runId: crypto.randomUUID() }
-  },
-  onAir(frame) {
-    clearMusicFeedback()
-    // A run that goes on keeps its music as it is.
-    if (!('frameId' in frame) && pushedTask) {
-      shell.countdownSound?.arm(screens.sent() as CountdownFrame, pushedTask)
-    }
-  },
+  push: pushCountdown,
 }

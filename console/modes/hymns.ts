@@ -96,5 +96,8 @@ export const hymns: Mode = {
   draw: stage => drawHymn(stage),
   isLive: hymnIsLive,
   isReady: () => hymnStatus() === 'ready',
-  frame: hymnPushState,
+  push() {
+    const frame = hymnPushState()
+    return frame && { frame }
+  },
 }

@@ -188,5 +188,8 @@ export const media: Mode = {
   },
   isLive: () => showsVideo(screens.live(), currentVideo()),
   isReady: () => isReady(),
-  frame: videoPushState,
+  push() {
+    const frame = videoPushState()
+    return frame && { frame }
+  },
 }

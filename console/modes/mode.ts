@@ -5,6 +5,17 @@ import type { Frame, LiveState } from '../../common/frames/live-state.ts'
 /** Shows what was found in the workspace of its mode, once that is open; answers whether it stands there now. */
 export type WayBack = () => boolean | Promise<boolean>
 
+/** What a push sends, and what goes with it. */
+export interface Push {
+  frame: Frame
+  /** What has to be done before it leaves. */
+  prepare?(): Promise<Frame> | undefined
+  /** The first screen shows the frame. */
+  onAir?(): void
+  /** The delivery has ended, and at least one screen shows the frame. */
+  delivered?(): void
+}
+
 export interface Mode {
   icon: string
   /** Ids of the panes that only this mode shows. */
@@ -29,12 +40,6 @@ export interface Mode {
   /** The preview shows what the service is at, whether people see it or not. */
   isLive(): boolean
   isReady(): boolean
-  /** What a push sends. */
-  frame(): Frame | undefined
-  /** What has to be done before it leaves. */
-  prepare?(frame: Frame): Promise<Frame> | undefined
-  /** The first screen shows the frame. */
-  onAir?(frame: Frame): void
-  /** The delivery has ended, and at least one screen shows the frame. */
-  delivered?(frame: Frame): void
+  /** What the push button sends now. */
+  push(): Push | undefined
 }

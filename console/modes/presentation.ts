@@ -15,7 +15,7 @@ import { shell } from '../shell-state.ts'
 import { activateLiveSlideTrigger } from '../slide-triggers.ts'
 import { titleLibrary, writePage } from './headings.ts'
 import { showsSlide } from './matching.ts'
-import type { Mode } from './mode.ts'
+import type { Mode, Push } from './mode.ts'
 import { createOutcomes } from './outcome.ts'
 
 /** What people see, when the preview shows it. */
@@ -73,6 +73,24 @@ function writeLines(): void {
 const isSelected = (frame: Frame): boolean =>
   shell.mode === 'presentation' && JSON.stringify(shell.presentation?.current()) === JSON.stringify(frame)
 
+/** The page, once the running list has taken its document. */
+export async function preparedPage(page: PresentationState): Promise<PresentationState> {
+  await shell.liveAssistant?.prepareDocument(page)
+  return page
+}
+
+function pushPage(): Push | undefined {
+  const frame = shell.presentation?.current()
+  if (!frame) return undefined
+  return {
+    frame,
+    prepare: () => preparedPage(frame),
+    delivered() {
+      if (isSelected(frame)) shell.presentation?.enterBroadcast()
+    },
+  }
+}
+
 export const presentation: Mode = {
   icon: 'slides',
   panes: ['presentation-library'],
@@ -98,12 +116,5 @@ export const presentation: Mode = {
   tick: drawSlide,
   isLive: () => showsSlide(screens.live(), shell.presentation?.current()),
   isReady: () => outcomeOf(previewedSlide()) === 'ready',
-  frame: () => shell.presentation?.current(),
-  async prepare(frame) {
-    await shell.liveAssistant?.prepareDocument(frame as PresentationState)
-    return frame
-  },
-  delivered(frame) {
-    if (isSelected(frame)) shell.presentation?.enterBroadcast()
-  },
+  push: pushPage,
 }

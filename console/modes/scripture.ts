@@ -1,7 +1,7 @@
 // The scripture preview: the passage that the push would send, as a frame and as a picture.
 
 import type { LiveState } from '../../common/frames/live-state.ts'
-import type { ScriptureFrame, VerseRange } from '../../common/frames/scripture.ts'
+import type { ScriptureFrame } from '../../common/frames/scripture.ts'
 import { t } from '../../common/i18n.ts'
 import { $, writeText } from '../../common/ui-actions.ts'
 import { screens } from '../../output/screens.ts'
@@ -23,7 +23,7 @@ import { comparisonOf, livePassage, passageIsLive, passageReady, previewedPassag
 import { rangesOf, sameRanges } from '../../scripture/ranges.ts'
 import { reference, references } from '../../scripture/scripture.ts'
 import { clampTextZoom, renderStage, stageViewport } from '../../stage/stage.ts'
-import type { Mode, WayBack } from './mode.ts'
+import type { Mode, Push, WayBack } from './mode.ts'
 
 export const passageZoom = (live = livePassage()): number =>
   live ? clampTextZoom(live.textZoom) : panelState.preview.scriptureZoom
@@ -128,18 +128,18 @@ function findPassage(live: LiveState & ScriptureFrame, restoreQueue: boolean): W
 const isOfActiveEdition = (frame: ScriptureFrame): boolean =>
   panelState.bibleEdition !== undefined && sameScriptureEdition(frame, panelState.bibleEdition)
 
-/** The draft that waited when the last push began. */
-let pushedDraft: VerseRange[] | undefined
-
-/** A draft that was edited during the delivery is a new one, and stays. */
-function sendsDraft(frame: ScriptureFrame): boolean {
-  return (
-    pushedDraft !== undefined &&
-    pushedDraft === panelState.sameScreenDraft &&
-    isOfActiveEdition(frame) &&
-    frame.queue === true &&
-    sameRanges(frame.ranges ?? [], pushedDraft)
-  )
+function pushPassage(): Push {
+  const frame = scripturePreviewState()
+  const draft = panelState.sameScreenDraft
+  return {
+    frame,
+    prepare: () => withAppliedEditions(frame),
+    onAir() {
+      // A draft that was edited meanwhile is a new one, and stays.
+      if (!draft || draft !== panelState.sameScreenDraft || !isOfActiveEdition(frame)) return
+      if (frame.queue && sameRanges(frame.ranges ?? [], draft)) saveSameScreenDraft([])
+    },
+  }
 }
 
 export const bible: Mode = {
@@ -157,12 +157,5 @@ export const bible: Mode = {
   draw: drawPassage,
   isLive: passageIsLive,
   isReady: passageReady,
-  frame() {
-    pushedDraft = panelState.sameScreenDraft
-    return scripturePreviewState()
-  },
-  prepare: frame => withAppliedEditions(frame as ScriptureFrame),
-  onAir(frame) {
-    if (sendsDraft(frame as ScriptureFrame)) saveSameScreenDraft([])
-  },
+  push: pushPassage,
 }

@@ -11,7 +11,7 @@ import { outputState } from '../../output/state.ts'
 import { createPresentationControls, quickSlideSnapshot } from '../../presentations/console.ts'
 import type { Slide } from '../../slides/types.ts'
 import { coveredFrame } from '../blackout.ts'
-import { presentation } from '../modes/presentation.ts'
+import { preparedPage } from '../modes/presentation.ts'
 import { project, turnPage } from '../project.ts'
 import { forgetRecentDocument } from '../recent/store.ts'
 import { shell } from '../shell-state.ts'
@@ -57,7 +57,7 @@ export function createPresentations(): void {
     onOpenDocument: state => shell.liveAssistant?.context(state),
     advanceDocument: (state, direction) => shell.liveAssistant?.advanceDocument(state, direction) ?? false,
     hasFlowUpdate: state => shell.liveAssistant?.hasFlowUpdate(state) ?? false,
-    sendLive: state => project(presentation.prepare!(state) ?? state),
+    sendLive: state => project(preparedPage(state)),
     outputComplete: isShownEverywhere,
     isActive: () => shell.mode === 'presentation',
     sessionActive: () => outputState.sceneActive,
