@@ -50,6 +50,7 @@ export type SlideShowAction = 'start' | 'next' | 'previous' | 'goto' | 'stop'
 
 /** Channels that answer: arguments and result. */
 export interface RequestChannels {
+  'console:guide': { args: []; result: string }
   'update:check': { args: []; result: UpdateAnswer }
   'update:download': { args: []; result: boolean }
   'projection:control': {
@@ -96,7 +97,11 @@ export interface PushChannels {
 
 /** The bridge objects, as globals of the page. Only the console page has the first two. */
 export interface BridgeObjects {
-  consoleWindowControl: { setZoom(percent: number): void }
+  consoleWindowControl: {
+    setZoom(percent: number): void
+    /** The guide's address; empty: none is set up. */
+    userGuide(): Promise<string>
+  }
   desktopUpdates: { check(): Promise<UpdateAnswer>; download(): Promise<boolean> }
   localPreferences: { save(key: string, value: string | null): PreferenceAnswer }
   projectionWindowControl: ProjectionWindowControl

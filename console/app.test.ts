@@ -121,6 +121,8 @@ test('a notice that the mouse shows leaves the keys where they were, and a keybo
 
 test('zoom steps by tens between its ends and is saved; the window itself is zoomed by the host', async () => {
   await page.click('#console-settings > summary')
+  // None is set up.
+  expect(await page.isHidden('#console-help-guide')).toBe(true)
   await page.focus('#console-zoom-in')
   // One press too many changes nothing.
   for (let step = 0; step < 6; step++) await page.keyboard.press('Enter')

@@ -7,6 +7,12 @@ export function setupSettingsMenu(): void {
   const panel = $('#console-settings-panel')
   renderIcon(summary, 'gear')
 
+  const guide = $<HTMLAnchorElement>('#console-help-guide')
+  window.consoleWindowControl.userGuide().then(address => {
+    guide.href = address
+    guide.hidden = !address
+  })
+
   const closeAndRefocus = () => {
     menu.open = false
     summary.focus()

@@ -93,7 +93,7 @@ const shared: SharedObjects = {
 }
 
 const consoleOnly: ConsoleObjects = {
-  consoleWindowControl: { setZoom: percent => tell('console:zoom', percent) },
+  consoleWindowControl: { setZoom: percent => tell('console:zoom', percent), userGuide: () => ask('console:guide') },
   desktopUpdates: { check: () => ask('update:check'), download: () => ask('update:download') },
 }
 

@@ -6,7 +6,13 @@ export {
   registerSlideCloud,
   registerSupport,
 } from './channels/account.ts'
-export { appearanceKey, consoleBackground, registerPreferences, registerZoom } from './channels/console.ts'
+export {
+  appearanceKey,
+  consoleBackground,
+  registerGuide,
+  registerPreferences,
+  registerZoom,
+} from './channels/console.ts'
 export { registerFlowBackup } from './channels/flow-backup.ts'
 export { registerPresentations, registerProjection, registerReminders } from './channels/projection.ts'
 export { registerUpdates } from './channels/updates.ts'

@@ -170,6 +170,7 @@ function runHost(
   channels.registerFlowBackup(host)
   channels.registerReminders(host, reminders)
   channels.registerZoom(host)
+  channels.registerGuide(host, configuration.userGuideUrl)
   channels.registerUpdates(host)
   channels.registerPreferences(host, outputs)
   channels.registerProjection(host, outputs)

@@ -1,8 +1,10 @@
+import { execFile } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import { createServer, request as forward, type IncomingMessage, type ServerResponse } from 'node:http'
 import { type AddressInfo, connect } from 'node:net'
 import { text } from 'node:stream/consumers'
 import { getCACertificates, setDefaultCACertificates } from 'node:tls'
+import { promisify } from 'node:util'
 import { expect, onTestFinished, test } from 'vitest'
 import { startScoreStore } from '../testing/score-store.ts'
 import { createHostRequest } from './host-request.ts'
@@ -58,4 +60,20 @@ test('requests of every kind go through the proxy that the system names at that 
   proxy = 'DIRECT'
   expect(await ask(plain, 'GET')).toBe('GET ')
   expect(asked).toHaveLength(3)
+})
+
+const program = `import { createHostRequest } from '${import.meta.resolve('./host-request.ts')}'
+const answer = await createHostRequest({})(process.argv[1], { signal: AbortSignal.timeout(20_000) })
+console.log(await answer.text())`
+
+test('a certificate counts that only the system knows, and one that nobody knows is refused', async () => {
+  const store = await startScoreStore(answer)
+  onTestFinished(() => store.close())
+  // A program reads the system's certificates once.
+  const ask = (systemCertificates: string) =>
+    promisify(execFile)(process.execPath, ['--input-type=module', '-e', program, `https://${store.domain}/`], {
+      env: { SSL_CERT_FILE: systemCertificates },
+    })
+  expect((await ask(store.certificate)).stdout).toBe('GET \n')
+  await expect(ask('')).rejects.toThrow('DEPTH_ZERO_SELF_SIGNED_CERT')
 })

@@ -5,6 +5,7 @@ import * as http from 'node:http'
 import * as https from 'node:https'
 import type { Socket } from 'node:net'
 import { addAbortSignal } from 'node:stream'
+import * as tls from 'node:tls'
 import type { Shell } from './shell/api.ts'
 
 interface RequestOptions {
@@ -27,6 +28,23 @@ const usualHeaders = {
   Connection: 'keep-alive',
 }
 const bodiless = [204, 205]
+
+let trustsSystem = false
+
+/**
+ * Virus scanners and office networks that look into HTTPS leave a certificate of their own with the system, where Node
+ * doesn't look by itself. Reading them all takes a moment, which no start without a request should wait for.
+ */
+function trustSystem(): void {
+  if (trustsSystem) return
+  trustsSystem = true
+  try {
+    tls.setDefaultCACertificates([...tls.getCACertificates('default'), ...tls.getCACertificates('system')])
+  } catch (error) {
+    // Those that Node brings along still count.
+    console.error('无法读取系统证书', error)
+  }
+}
 
 /** The system answers in the words of its proxy scripts, best way first: `SOCKS5 host:port; PROXY host:port; DIRECT`. */
 function proxyAddress(answer: string): string | undefined {
@@ -113,6 +131,7 @@ type ProxySource = Pick<Shell['session']['defaultSession'], 'resolveProxy'>
 
 export function createHostRequest({ session }: { session?: { defaultSession: ProxySource } }): HostRequest {
   return async (address, options) => {
+    trustSystem()
     // Asked for each time: the computer may have come from the office to the church.
     const answer = await session?.defaultSession.resolveProxy?.(address).catch(() => undefined)
     return request(address, options, answer && proxyAddress(answer))

@@ -6,8 +6,8 @@ import { DatabaseSync } from 'node:sqlite'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { crash, type Program, startProgram } from '../testing/program.ts'
-import { serviceConfiguration } from './service-config.ts'
 
+const userGuideUrl = 'https://maker.example/guide'
 let program: Program
 let page: Page
 
@@ -16,6 +16,7 @@ beforeAll(async () => {
     // The bundle that Electron loads runs nowhere else here.
     entry: 'testing/electron-entry.ts',
     screens: '{0,0 1600x1000 workAreaTop=60 label=Booth}{1600,0 1920x1080 label=Hall}{3520,0 1280x720 label=Stage}',
+    env: { HANXING_GUIDE_URL: userGuideUrl },
   })
   page = await program.console()
 })
@@ -168,8 +169,8 @@ test('a second copy hands its link to the running console and ends', async () =>
 })
 
 test("the guide opens in the system's browser, and the console stays", async () => {
-  await page.evaluate(() => document.querySelector<HTMLElement>('#console-help-guide')?.click())
-  await expect.poll(() => program.opened()).toEqual([serviceConfiguration.userGuideUrl])
+  await page.evaluate(() => document.querySelector<HTMLElement>('#console-help-guide:not([hidden])')?.click())
+  await expect.poll(() => program.opened()).toEqual([userGuideUrl])
   expect(new URL(page.url()).pathname).toBe('/')
 })
 

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { readServiceOrigin } from './service-config.ts'
+import { readGuideUrl, readServiceOrigin } from './service-config.ts'
 
 test.each([
   ['https://service.example', 'https://service.example'],
@@ -16,5 +16,18 @@ test.each([
   // The address itself may hold a password.
   expect(log.mock.calls.flat().join()).not.toContain('example')
   expect(log).toHaveBeenCalledTimes(origin ? 0 : 1)
+  log.mockRestore()
+})
+
+test.each([
+  ['https://church.example', 'https://church.example/'],
+  ['https://church.example/guide?page=1#start', 'https://church.example/guide?page=1#start'],
+  ['http://church.example/guide', ''],
+  ['file:///guide.html', ''],
+  ['church.example/guide', ''],
+])('the address %s of the user guide counts as "%s"', (address, url) => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  expect(readGuideUrl(address)).toBe(url)
+  expect(log).toHaveBeenCalledTimes(url ? 0 : 1)
   log.mockRestore()
 })

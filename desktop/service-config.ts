@@ -18,7 +18,7 @@ export interface ServiceConfiguration {
   contentChecksums?: Readonly<Record<string, string>>
   /** The scheme of links that open the console at a task. */
   linkScheme: string
-  /** The one address that the console may open in the system's browser. */
+  /** The one address that the console may open in the system's browser; empty: the console offers no guide. */
   userGuideUrl: string
 }
 
@@ -32,10 +32,19 @@ export function readServiceOrigin(address = ''): string {
   return ''
 }
 
+/** In the form in which a page's link asks for it. */
+export function readGuideUrl(address = ''): string {
+  if (!address) return ''
+  const url = URL.parse(address)
+  if (url?.protocol === 'https:') return url.href
+  console.error('使用手册地址无效', 'HANXING_GUIDE_URL')
+  return ''
+}
+
 export const serviceConfiguration: ServiceConfiguration = {
   origin: readServiceOrigin(process.env.HANXING_SERVICE_ORIGIN),
   edition,
   contentChecksums: typeof shippedContentChecksums === 'undefined' ? undefined : shippedContentChecksums,
   linkScheme: linkSchemes[edition],
-  userGuideUrl: 'https://www.velarion.example/guide',
+  userGuideUrl: readGuideUrl(process.env.HANXING_GUIDE_URL),
 }

@@ -340,6 +340,44 @@ test('each width remembers whether the inspector shows, and narrow windows keep 
   await toggle().click()
 })
 
+test('a text has its bar on a canvas of any width', async () => {
+  const { page } = canvas
+  await canvas.show([text])
+  await canvas.click(900, 400)
+  const place = async () => {
+    const [bar, room] = await Promise.all([tools().boundingBox(), page.locator('.slide-canvas-well').boundingBox()])
+    return bar && bar.x >= room!.x && bar.x + bar.width <= room!.x + room!.width ? 'on the canvas' : bar
+  }
+  const density = () => tools().getAttribute('data-density')
+  for (const [width, expected] of [
+    [1440, 'regular'],
+    [1070, 'compact'],
+    [1024, 'compact'],
+    [920, 'compact'],
+  ] as const) {
+    await page.setViewportSize({ width, height: 900 })
+    await expect.poll(density, { message: `${width}` }).toBe(expected)
+    await expect.poll(place, { message: `${width}` }).toBe('on the canvas')
+  }
+})
+
+test('the floating tools wait beneath a dialog until it has closed', async () => {
+  const { page } = canvas
+  await canvas.show([text])
+  await canvas.click(900, 400)
+  await tools().waitFor()
+  await page.locator('#slide-page-ratio').evaluate((list: HTMLSelectElement) => {
+    list.value = '4:3'
+    list.dispatchEvent(new Event('change'))
+  })
+  const dialog = page.locator('#slide-ratio-dialog')
+  await dialog.waitFor()
+  await page.setViewportSize({ width: 1000, height: 900 })
+  await tools().waitFor({ state: 'hidden' })
+  await dialog.getByRole('button', { name: '取消' }).click()
+  await tools().waitFor()
+})
+
 test('in a narrow window the floating tools leave the inspector over the canvas free', async () => {
   const { page } = canvas
   await page.setViewportSize({ width: 800, height: 900 })

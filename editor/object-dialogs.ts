@@ -41,7 +41,6 @@ function showObjectDialog(title: string, content: HTMLElement, submit: () => boo
     submit() {
       if (submit()) dialog.close()
     },
-    closed: () => positionFloatingTools(),
     // The tool that opened the dialog may be gone by now.
     focusElsewhere: session.focus,
   })

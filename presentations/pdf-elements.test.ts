@@ -38,6 +38,13 @@ function takePages(bytes: Uint8Array) {
 const stream = (entries: string, content: string) =>
   `<< ${entries} /Length ${content.length} >> stream\n${content}\nendstream`
 
+const hexStream = (content: Buffer) => stream('/Filter /ASCIIHexDecode', `${content.toString('hex')}>`)
+
+/** A font in which the letters have the numbers of their characters less 29; some programs write a map of all codes. */
+const letterFont = readFileSync('node_modules/pdfjs-dist/standard_fonts/LiberationSans-Regular.ttf')
+const letterNumbers = Buffer.alloc(0x20000)
+for (let code = 0x20; code < 0x7f; code++) letterNumbers.writeUInt16BE(code - 29, 2 * code)
+
 /** A page of 160 by 90 points, so that one of them is ten page units. */
 function onePage(content: string): Uint8Array {
   const objects = [
@@ -45,7 +52,8 @@ function onePage(content: string): Uint8Array {
     '<< /Type /Pages /Kids [3 0 R] /Count 1 >>',
     '<< /Type /Page /Parent 2 0 R /MediaBox [0 0 160 90] /Contents 4 0 R /Annots [10 0 R] /Resources 5 0 R >>',
     stream('', `0 g ${content}`),
-    `<< /Font << /Plain 6 0 R /Bold 7 0 R /Signs 8 0 R /Upright 15 0 R >> /XObject << /Group 9 0 R >>
+    `<< /Font << /Plain 6 0 R /Bold 7 0 R /Signs 8 0 R /Upright 15 0 R /Level 18 0 R
+      /Numbers 19 0 R /Codes 20 0 R >> /XObject << /Group 9 0 R >>
       /Properties << /Hidden 14 0 R >> /ExtGState << /Clear << /ca 0 >> /Half << /SMask << /S /Luminosity /G 11 0 R >> >> >> >>`,
     '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica >>',
     '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica-Bold >>',
@@ -66,6 +74,21 @@ function onePage(content: string): Uint8Array {
     `<< /Type /Font /Subtype /CIDFontType0 /BaseFont /STSong-Light /FontDescriptor 17 0 R
       /CIDSystemInfo << /Registry (Adobe) /Ordering (GB1) /Supplement 2 >> >>`,
     '<< /Type /FontDescriptor /FontName /STSong-Light /Flags 4 /FontBBox [0 -200 1000 900] /Ascent 900 /Descent -200 >>',
+    '<< /Type /Font /Subtype /Type0 /BaseFont /STSong-Light /Encoding /UniGB-UCS2-H /DescendantFonts [16 0 R] >>',
+    '<< /Type /Font /Subtype /Type0 /BaseFont /LiberationSans /Encoding /Identity-H /DescendantFonts [21 0 R] >>',
+    '<< /Type /Font /Subtype /Type0 /BaseFont /LiberationSans /Encoding /Identity-H /DescendantFonts [22 0 R] /ToUnicode 24 0 R >>',
+    ...['/Identity', '25 0 R'].map(
+      numbers => `<< /Type /Font /Subtype /CIDFontType2 /BaseFont /LiberationSans /FontDescriptor 23 0 R /DW 600
+        /CIDToGIDMap ${numbers} /CIDSystemInfo << /Registry (Adobe) /Ordering (Identity) /Supplement 0 >> >>`,
+    ),
+    `<< /Type /FontDescriptor /FontName /LiberationSans /Flags 4 /FontBBox [0 -200 1000 900] /Ascent 900 /Descent -200
+      /FontFile2 26 0 R >>`,
+    stream(
+      '',
+      `begincmap 1 begincodespacerange <0000> <ffff> endcodespacerange
+      1 beginbfrange <0000> <ffff> <0000> endbfrange endcmap`,
+    ),
+    ...(/Numbers|Codes/.test(content) ? [letterNumbers, letterFont].map(hexStream) : []),
   ]
   const body = objects.map((object, index) => `${index + 1} 0 obj ${object} endobj`).join('\n')
   return Buffer.from(`%PDF-1.7\n${body}\ntrailer << /Root 1 0 R >>`, 'latin1')
@@ -113,6 +136,16 @@ test.each<[string, string, { pictures?: number[][]; texts?: string[]; warnings?:
     'signs of a font of their own stay in the background',
     `${text('l', '10 40 Td', 'Signs')} ${text('Grace', '30 40 Td')}`,
     { texts: [word('Grace')] },
+  ],
+  [
+    'letters that their font only numbers stay in the background',
+    `BT /Numbers 60 Tf 10 40 Td <002A00550044> Tj <0020> Tj ET ${text('Grace', '10 10 Td')}`,
+    { texts: [word('Grace')] },
+  ],
+  [
+    'letters whose codes are characters become texts',
+    'BT /Codes 8 Tf 10 40 Td <00470072006100630065> Tj /Level 8 Tf 0 -30 Td <4E3B76845E735B89> Tj ET',
+    { texts: ['Grace #000000 400 family:Liberation Sans', '主的平安 #000000 400 family:STSong'] },
   ],
   [
     'a column of Chinese letters stays in the background',

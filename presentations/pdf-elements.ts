@@ -41,7 +41,7 @@ export async function extractPdfPage(
   const rendered: RenderedPage = { page, viewport, x, y, width, height }
   const [operations, content] = await Promise.all([listOperations(rendered), page.getTextContent()])
 
-  const shown = readShownTexts(operations, boxes, OPS)
+  const shown = readShownTexts(operations, boxes, OPS, page.commonObjs)
   const isScan = shown.length > 0 && shown.every(isInvisible)
   const texts = readTexts(isScan ? { ...content, items: [] } : content, shown, rendered, Util)
   const layers = sortOperations(operations, boxes, OPS, texts.layers)

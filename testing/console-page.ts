@@ -54,7 +54,7 @@ export async function openConsole(options: ConsoleOptions = {}): Promise<PartPag
       const answer = async () => status
       window.asked = []
       const note = name => (...values) => void asked.push([name, ...values])
-      window.consoleWindowControl = { setZoom: note('zoom') }
+      window.consoleWindowControl = { setZoom: note('zoom'), userGuide: async () => '' }
       window.desktopUpdates = { check: async () => ({ status: 'unconfigured' }), download: async () => true }
       window.projectionWindowControl = {
         show: answer, close: answer, minimize: answer, status: answer, recoverScreen: answer,

@@ -126,6 +126,11 @@ export const hostMessages: MessageRows = {
     'Unable to reach the account service. Check your connection and try again.',
     '계정 서비스에 연결할 수 없습니다. 네트워크를 확인한 후 다시 시도하세요.',
   ],
+  '此版本尚未配置账号服务。': [
+    '此版本尚未設定帳號服務。',
+    'No account service is set up for this version.',
+    '이 버전에는 계정 서비스가 설정되어 있지 않습니다.',
+  ],
   '请先登录账号。': ['請先登入帳號。', 'Sign in first.', '먼저 로그인하세요.'],
   使用手册: ['使用手冊', 'User guide', '사용 설명서'],
   下载反馈附件: ['下載回饋附件', 'Save feedback attachment', '문의 첨부 파일 저장'],

@@ -104,7 +104,7 @@ test('a service that keeps silent is given up in time, and a missing one at once
     fake.shell.safeStorage,
     createHostRequest(fake.shell),
   )
-  await expect(alone.login(media)).rejects.toMatchObject({ status: 0, message: '无法连接账号服务，请检查网络后重试。' })
+  await expect(alone.login(media)).rejects.toMatchObject({ status: 0, message: '此版本尚未配置账号服务。' })
   expect(asked).toHaveLength(3)
 })
 

@@ -8,7 +8,7 @@ import { showMenuBar } from '../menus.ts'
 import type { ProjectionWindows } from '../projection-windows.ts'
 import type { PageMessage } from '../shell/api.ts'
 import { tellableError } from '../storage-error.ts'
-import { hearConsole } from './handle.ts'
+import { answerAnyone, hearConsole } from './handle.ts'
 
 export const appearanceKey = 'hanxing-console-appearance-v1'
 const broadcastBackgroundKey = 'hanxing-broadcast-background-v1'
@@ -23,6 +23,10 @@ export function registerZoom(host: Host): void {
     const valid = typeof percent === 'number' && percent >= 80 && percent <= 150 && percent % 10 === 0
     if (valid) host.consoleWindow?.webContents.setZoomFactor(percent / 100)
   })
+}
+
+export function registerGuide(host: Host, userGuideUrl: string): void {
+  answerAnyone(host, 'console:guide', () => userGuideUrl)
 }
 
 /** Console and output pages save preferences; their query and fragment don't matter. */

@@ -30,8 +30,9 @@ const frameGapPx = 14
 const outlineGapPx = 10
 const windowEdgesPx = 16
 const densities = [
-  { below: 390, name: 'tight' },
-  { below: 560, name: 'compact' },
+  { from: 560, name: 'regular' },
+  { from: 390, name: 'compact' },
+  { from: 0, name: 'tight' },
 ]
 
 const hasFormattedText = ({ kind, text, widget }: SlideObject): boolean =>
@@ -97,8 +98,7 @@ function roomOnCanvas(): DOMRect {
 /** What the tools stand beside, while it can be seen. */
 function findAnchor(room: DOMRect): HTMLElement | undefined {
   const isElsewhere = ['animation', 'notes'].includes($('#slide-editor').dataset.inspector ?? '') || isMenuOpen
-  if (isElsewhere || document.querySelector('.slide-object-dialog[open]') || !findCanvas().checkVisibility())
-    return undefined
+  if (isElsewhere || document.querySelector('dialog:modal') || !findCanvas().checkVisibility()) return undefined
   if (parts.members.every(({ hidden }) => hidden)) return undefined
   const frames = ['.slide-object-selection', '.slide-base-selection']
   const anchor = frames.map(frame => $(frame)).find(frame => frame.checkVisibility({ visibilityProperty: true }))
@@ -136,8 +136,12 @@ export function positionFloatingTools(): void {
     return
   }
   const room = Math.min($('.slide-canvas-well').clientWidth, within.width, window.innerWidth - windowEdgesPx)
-  tools.dataset.density = densities.find(({ below }) => room < below)?.name ?? 'regular'
   if (!tools.matches(':popover-open')) tools.showPopover()
+  // The bar of a text is wider than the least room for its density.
+  for (const { name } of densities.filter(({ from }) => room >= from)) {
+    tools.dataset.density = name
+    if (tools.offsetWidth + windowEdgesPx <= within.width) break
+  }
   if (tools.offsetWidth > within.width) {
     tools.hidePopover()
     return
@@ -219,6 +223,8 @@ export function setupFloatingTools(actions: FloatingActions): void {
     table.close()
   })
 
+  // The window may have changed its size beneath a dialog.
+  document.addEventListener('close', () => positionFloatingTools(), { capture: true })
   // In a higher window the page keeps its size, but not its place.
   const resizes = new ResizeObserver(() => positionFloatingTools())
   for (const element of [findCanvas(), $('.slide-canvas-well')]) resizes.observe(element)

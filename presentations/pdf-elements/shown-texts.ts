@@ -1,4 +1,5 @@
 // The texts that the operations of a PDF page show, and how: the texts that the renderer reads don't tell their colours.
+import type { PDFPageProxy } from 'pdfjs-dist'
 import { isMaskGroup, type OperationBoxes, type OperationCodes, type OperationList, textCodes } from './layers.ts'
 
 export interface ShownText {
@@ -11,6 +12,8 @@ export interface ShownText {
   mode: number
   /** Can't become an object: signs that only their own font has, such as bullets, and what lies on a hidden layer. */
   isBackground: boolean
+  /** The font, when it doesn't tell which characters its letters are. */
+  unreadFont?: string
 }
 
 export const defaultColor = '#20253b'
@@ -28,12 +31,27 @@ export const isPlain = ({ mode, isBackground }: ShownText) => mode < invisibleMo
 
 const withoutBlanks = (text: string) => text.normalize('NFKC').replaceAll(/\s/g, '')
 
+interface Letter {
+  unicode: string
+  originalCharCode: number
+}
+
 /** Between the letters lie numbers that set their distances. */
 const readLetters = (values: unknown) =>
-  (values as unknown[])
-    .flat()
-    .map(value => (value as { unicode?: string } | null)?.unicode ?? '')
-    .join('')
+  (values as unknown[]).flat().filter((value): value is Letter => Boolean((value as Letter | null)?.unicode))
+
+/** The renderer takes a letter's code for its character when the font has no map to characters. */
+const isOwnCode = ({ unicode, originalCharCode }: Letter) => unicode === String.fromCharCode(originalCharCode)
+
+/**
+ * Whether the codes of an embedded font only number its glyphs. Then 0 has one, for what is missing, and 65535 has none,
+ * as no font has so many. Codes that are characters leave out both, or come with a table of all codes.
+ */
+function numbersGlyphs(fonts: PDFPageProxy['commonObjs'], name: string): boolean {
+  if (!fonts.has(name)) return false
+  const { composite, toFontChar } = fonts.get(name) as { composite?: boolean; toFontChar?: Map<number, unknown> }
+  return Boolean(composite && toFontChar?.has(0) && !toFontChar.has(0xffff))
+}
 
 /** Whether a change of settings makes fillings fully transparent; nothing when it leaves that alone. */
 function isTransparent(values: unknown): boolean | undefined {
@@ -47,12 +65,14 @@ export function readShownTexts(
   { fnArray, argsArray }: OperationList,
   boxes: OperationBoxes,
   codes: OperationCodes,
+  fonts: PDFPageProxy['commonObjs'],
 ): ShownText[] {
   const saving = new Set<number>([codes.save, codes.paintFormXObjectBegin])
   const restoring = new Set<number>([codes.restore, codes.endGroup, codes.paintFormXObjectEnd])
   const showing = new Set<number>(textCodes(codes))
-  const texts: ShownText[] = []
-  let state = { color: defaultColor, mode: 0, isTransparent: false, isMask: false }
+  const texts: (ShownText & { font: string; isBlank: boolean })[] = []
+  const readFonts = new Set<string>()
+  let state = { color: defaultColor, mode: 0, isTransparent: false, isMask: false, font: '' }
   const saved: (typeof state)[] = []
   for (const [index, code] of fnArray.entries()) {
     const values = argsArray[index]
@@ -62,19 +82,27 @@ export function readShownTexts(
       state = { ...state, isMask: state.isMask || isMaskGroup(values) }
     } else if (restoring.has(code)) state = saved.pop() ?? state
     else if (code === codes.setTextRenderingMode) state = { ...state, mode: (values as [number])[0] }
+    else if (code === codes.setFont) state = { ...state, font: (values as [string])[0] }
     else if (code === codes.setFillRGBColor) state = { ...state, color: (values as [string])[0] }
     else if (code === codes.setGState) state = { ...state, isTransparent: isTransparent(values) ?? state.isTransparent }
     else if (showing.has(code) && !state.isMask) {
       const letters = readLetters(values)
-      const text = withoutBlanks(letters)
-      const isSymbol = /[\p{Private_Use}\p{Control}]/u.test(letters)
-      const { color } = state
+      if (!letters.every(isOwnCode)) readFonts.add(state.font)
+      const characters = letters.map(({ unicode }) => unicode).join('')
+      const text = withoutBlanks(characters)
+      const isSymbol = /[\p{Private_Use}\p{Control}]/u.test(characters)
+      const { color, font } = state
       const mode = state.isTransparent ? state.mode | invisibleMode : state.mode
       const isBackground = isSymbol || boxes.isEmpty(index)
-      if (text || isSymbol) texts.push({ index, text, color, mode, isBackground })
+      texts.push({ index, text, color, mode, isBackground, font, isBlank: !text && !isSymbol })
     }
   }
-  return texts
+  const isUnread = (font: string) => !readFonts.has(font) && numbersGlyphs(fonts, font)
+  const unreadFonts = new Set(texts.map(({ font }) => font).filter(isUnread))
+  return texts.flatMap(({ font, isBlank, ...text }): ShownText[] => {
+    if (unreadFonts.has(font)) return [{ ...text, text: '', isBackground: true, unreadFont: font }]
+    return isBlank ? [] : [text]
+  })
 }
 
 export interface FoundLetters {

@@ -73,11 +73,12 @@ export function readTexts(
     if (isClip(text)) layers.set(text.index, 'all')
     else if (text.isBackground) layers.set(text.index, 'background')
   }
+  const unreadFonts = new Set(shown.map(({ unreadFont }) => unreadFont))
   const { commonObjs } = rendered.page
   const findLetters = letterFinder(shown)
   const copies = new Set<SlideObject>()
   const objects = items.flatMap((item): SlideObject[] => {
-    if (!('str' in item) || !item.str.trim()) return []
+    if (!('str' in item) || !item.str.trim() || unreadFonts.has(item.fontName)) return []
     const { letters, areElsewhere } = findLetters(item.str)
     const look = styles[item.fontName]
     // A column of letters would be laid out as a line.

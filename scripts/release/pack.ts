@@ -2,7 +2,7 @@
 import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { basename, join, resolve } from 'node:path'
 import { packager } from '@electron/packager'
-import { serviceConfiguration } from '../../desktop/service-config.ts'
+import { type ServiceConfiguration, serviceConfiguration } from '../../desktop/service-config.ts'
 import description from '../../package.json' with { type: 'json' }
 import { buildScript } from '../build-host.ts'
 import { electronMissing, say, stop } from '../say.mjs'
@@ -18,8 +18,12 @@ const { name, productName, version, main } = description
 const maker = 'Velarion'
 const bundleId = 'com.velarion.console'
 
-/** Puts what the program consists of into a folder. It gets no variables there, so the service is built in. */
-export async function gatherProgram(folder: string, serviceOrigin: string, built = root): Promise<void> {
+/** Puts what the program consists of into a folder. It gets no variables there, so the addresses are built in. */
+export async function gatherProgram(
+  folder: string,
+  { origin, userGuideUrl }: Pick<ServiceConfiguration, 'origin' | 'userGuideUrl'>,
+  built = root,
+): Promise<void> {
   mkdirSync(folder, { recursive: true })
   writeFileSync(join(folder, 'package.json'), JSON.stringify({ name, productName, version, main }))
   for (const path of ['assets/app-icon.png', 'build/app', 'build/bridge.cjs', 'build/storage-worker.cjs']) {
@@ -27,7 +31,10 @@ export async function gatherProgram(folder: string, serviceOrigin: string, built
     cpSync(join(built, path), join(folder, path), { recursive: true, filter: file => !file.endsWith('.js.map') })
   }
   addLicenses(join(built, 'build/app'), join(folder, 'build/app'))
-  const settings = { 'process.env.HANXING_SERVICE_ORIGIN': JSON.stringify(serviceOrigin) }
+  const settings = {
+    'process.env.HANXING_SERVICE_ORIGIN': JSON.stringify(origin),
+    'process.env.HANXING_GUIDE_URL': JSON.stringify(userGuideUrl),
+  }
   await buildScript('desktop/main.ts', join(folder, main), settings)
 }
 
@@ -71,14 +78,15 @@ export async function packPrograms(program: string, target: string, electronArch
 }
 
 if (import.meta.main) {
-  const { origin } = serviceConfiguration
-  // What is wrong with the address has been told.
-  if (process.env.HANXING_SERVICE_ORIGIN && !origin) process.exit(1)
+  const { origin, userGuideUrl } = serviceConfiguration
+  const { HANXING_SERVICE_ORIGIN, HANXING_GUIDE_URL } = process.env
+  // What is wrong with an address has been told.
+  if ((HANXING_SERVICE_ORIGIN && !origin) || (HANXING_GUIDE_URL && !userGuideUrl)) process.exit(1)
   const program = join(root, 'build/release-program')
   const target = join(root, 'build/release')
   for (const folder of [program, target]) rmSync(folder, { recursive: true, force: true })
   process.on('exit', () => rmSync(program, { recursive: true, force: true }))
-  await gatherProgram(program, origin)
+  await gatherProgram(program, serviceConfiguration)
   try {
     for (const file of await packPrograms(program, target)) console.log(file)
   } catch (error) {

@@ -10,6 +10,7 @@ import { testProgram } from '../build-state.mjs'
 import { gatherProgram } from './pack.ts'
 
 const folder = mkdtempSync(join(tmpdir(), '主日 敬拜 '))
+const userGuideUrl = 'https://maker.example/guide'
 let service: AccountService
 let program: Program
 let page: Page
@@ -17,7 +18,7 @@ let page: Page
 beforeAll(async () => {
   service = await startAccountService()
   buildIfChanged()
-  await gatherProgram(folder, service.origin, testProgram.folder)
+  await gatherProgram(folder, { origin: service.origin, userGuideUrl }, testProgram.folder)
   program = await startProgram({
     entry: 'testing/electron-entry.ts',
     arguments: ['velarion://workspace/quick'],
@@ -52,10 +53,11 @@ test('a link that starts the program opens the tool that it asks for', async () 
   await workspace().waitFor({ timeout: 20_000 })
 })
 
-test('a released program runs from any folder, with its account service, links and the update check', async () => {
+test('a released program runs from any folder, with its account service, guide, links and the update check', async () => {
   const account = { username: 'choir', email: 'choir@example.org', password: 'Sunday-morning' }
   await page.evaluate(values => window.subscriptionControl.register(values), account)
   expect(service.mails).toMatchObject([{ email: account.email }])
+  expect(await page.getAttribute('#console-help-guide:not([hidden])', 'href')).toBe(userGuideUrl)
   // No address is set for it yet.
   expect(await page.evaluate(() => window.desktopUpdates.check())).toEqual({ status: 'unconfigured' })
   await workspace().waitFor({ timeout: 20_000 })

@@ -10,4 +10,5 @@ export class AccountError extends Error {
 }
 
 export const unreachable = (): AccountError => new AccountError('无法连接账号服务，请检查网络后重试。', 0)
+export const unconfigured = (): AccountError => new AccountError('此版本尚未配置账号服务。', 0)
 export const otherSession = (): AccountError => new AccountError('登录账号已切换，请重新操作。', 401)

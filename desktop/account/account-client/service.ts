@@ -1,6 +1,6 @@
 // Requests to the account service: their addresses, headers and time-outs, and one wording of their failures.
 import type { HostRequest } from '../../host-request.ts'
-import { AccountError, unreachable } from './account-error.ts'
+import { AccountError, unconfigured, unreachable } from './account-error.ts'
 
 /** The largest answer is a document's manifest with the digests of its attachments. */
 const jsonLimit = 16 * 1024 * 1024
@@ -88,7 +88,7 @@ export function createService(
 
   async function call(route: string, options: Call): Promise<Response> {
     const { method = 'GET', token, body, headers, signal, timeoutMs } = options
-    if (!origin) throw unreachable()
+    if (!origin) throw unconfigured()
     const timeout = AbortSignal.timeout(timeoutMs)
     const answer = await send(`${origin}/api/${route}`, {
       method,
@@ -121,7 +121,7 @@ export function createService(
         })
         given = await readJson(answer)
       } catch {
-        throw unreachable()
+        throw origin ? unreachable() : unconfigured()
       }
       const reason = reasonOf(given?.value)
       if (!reason && isFull(answer.status) && cloudRoute.test(route)) throw cloudFull(answer.status)
