@@ -1,4 +1,4 @@
-// The one search box of the console. Scripture and hymns share it; the other modes disable it.
+// The one search box of the console, debounced. Scripture and hymns share it; the other modes disable it.
 import { t } from '../common/i18n.ts'
 import { $, setFeedback } from '../common/ui-actions.ts'
 import { panelState } from '../scripture/panel-state.ts'

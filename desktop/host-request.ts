@@ -1,6 +1,6 @@
 // The host's own requests, for answers and files of any size. They go through the proxy that the system names, which
-// Node's `fetch` doesn't know, and through the same memory from the first byte to the last: `fetch` takes new memory
-// for each piece, and close to 100 MB pile up before the collector begins.
+// Node's `fetch` doesn't know, and through the same memory from the first byte to the last, with backpressure: `fetch`
+// takes new memory for each piece, and close to 100 MB pile up before the collector begins.
 import * as http from 'node:http'
 import * as https from 'node:https'
 import type { Socket } from 'node:net'

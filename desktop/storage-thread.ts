@@ -1,5 +1,5 @@
-// A thread beside the host for the library's long work. It starts with its first task and does one after
-// another.
+// A worker thread for the library's long work, which would block the host's main thread. It starts with its first task
+// and does one after another.
 import { extname, join } from 'node:path'
 import { Worker } from 'node:worker_threads'
 import { libraryClosed } from './storage-error.ts'

@@ -1,5 +1,5 @@
-// The thread's end of the library's long work: what reads, writes or looks through so much at once that
-// pages would wait for the host. Each task opens the file for itself, so an idle thread holds nothing.
+// The worker thread's end of the library's long work: what reads, writes or looks through so much at once that it would
+// block the host's main thread and so all pages. Each task opens the file for itself, so an idle thread holds nothing.
 import { createHash } from 'node:crypto'
 import { DatabaseSync } from 'node:sqlite'
 import { parentPort, workerData } from 'node:worker_threads'

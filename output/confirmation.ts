@@ -1,5 +1,5 @@
-// One delivery at a time holds the screens, from the moment at which it is asked for until their answers say what has
-// come of it.
+// The lock on the screens: one delivery at a time holds it, from the moment at which it is asked for until their
+// answers say what has come of it.
 
 import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'

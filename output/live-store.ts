@@ -1,5 +1,6 @@
-// The console's copy of the live state and its writes of the stored one. Output pages run in processes of
-// their own and write scroll positions back: one that still reads an older frame would put it over a newer one.
+// The console's copy of the live state and its writes of the stored one. They race with the output pages, which run in
+// processes of their own and write scroll positions back: one that still reads an older frame would put it over a newer
+// one.
 
 import type { LiveState } from '../common/frames/live-state.ts'
 import { readFrame, writtenFrame } from '../common/frames/stored.ts'

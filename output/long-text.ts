@@ -9,7 +9,7 @@ const stepShare = 0.72
 /** Places are rounded to whole pixels. */
 const leastRest = 0.01
 
-/** In heights of the screen that has the most of it to scroll: led by another one, it would pass over lines. */
+/** What can be scrolled over viewport height, on the screen with most of it: led by another, it would skip lines. */
 function scrollRange(): number {
   const { shown, desktopState, projectorReceipts } = outputState
   const heights = desktopState.visible.map(({ receiptId }) => {

@@ -19,7 +19,7 @@ export type OutputMessage =
       fullscreen: boolean
       width: number
       height: number
-      /** In heights of the place that it has. */
+      /** Content height over viewport height. */
       textHeight: number
     }
   | { type: 'slide-step'; windowId: string; frameId: string; direction: 1 | -1 }

@@ -14,7 +14,7 @@ export interface Receipt {
   readonly fullscreen: boolean
   readonly width: number
   readonly height: number
-  /** In heights of the place that it has. */
+  /** Content height over viewport height. */
   readonly textHeight: number
   /** Milliseconds since the epoch. No drawing depends on it: a window that says the same again tells nobody. */
   seen: number

@@ -1,5 +1,5 @@
 // Draws a picture as its file changes it, so that the painter never has to know these changes. Runs in a worker of its
-// own: large photos would hold the console.
+// own: large photos would block the main thread of the console.
 import type { FractionInsets } from '../slides/types.ts'
 import type { Rgb } from './pptx-import/color-modifiers.ts'
 

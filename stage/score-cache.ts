@@ -1,4 +1,4 @@
-// Loads the pictures of score pages and keeps the latest ones decoded, shared by all stages of the page.
+// Loads the pictures of score pages into an LRU cache of decoded ones, shared by all stages of the page.
 
 import type { ScorePage } from '../common/frames/hymn.ts'
 import { t } from '../common/i18n.ts'

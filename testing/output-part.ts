@@ -59,7 +59,7 @@ interface FakeDisplay {
   stuck?: boolean
   role?: DisplayRole
   width?: number
-  /** In heights of the screen. */
+  /** Content height over viewport height. */
   textHeight?: number
 }
 

@@ -1,4 +1,5 @@
-// Who may act: the parts keep out of each other's way while one of them writes. And how the operator is told.
+// The lock of the assistant: while one of its parts writes, nothing else that changes lists or screens may begin. And
+// how the operator is told.
 
 import { drawNow, whenChanged } from '../../common/signals.ts'
 import { $, focusFirst, isFocusLost, writeText, writeTitle } from '../../common/ui-actions.ts'

@@ -1,5 +1,5 @@
-// `storage`: records and attachments of the library, with transactions that fail when another window
-// has changed what they read.
+// `storage`: records and attachments of the library. Its transactions lock optimistically: they fail when another
+// window has changed what they read.
 import {
   type AssetReference,
   isAssetReference,

@@ -1,5 +1,5 @@
-// A save makes the page wait for the host. What follows a click is saved once its picture stands, so that a
-// busy host never holds it up.
+// Debounced saves of preferences. A save blocks the page's main thread until the host has answered, so what follows a
+// click is saved once its picture stands.
 
 const paintedMs = 50
 /**

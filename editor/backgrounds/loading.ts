@@ -1,5 +1,5 @@
-// Backgrounds that take time to load. The last choice wins, also when it takes an earlier one back, and none lands on
-// another page than its own.
+// Backgrounds that take time to load, and so race with each other. The last choice wins, also when it takes an earlier
+// one back, and none lands on another page than its own.
 
 import { interfaceErrorMessage } from '../../common/i18n.ts'
 import { $, type FeedbackState, setFeedbackState } from '../../common/ui-actions.ts'

@@ -1,4 +1,5 @@
-// Draws the current page on the canvas: one drawing at a time, at most one for each frame, and the last state always.
+// Draws the current page on the canvas, throttled: one drawing at a time, at most one for each frame of the display,
+// and always the last state.
 
 import { t } from '../../common/i18n.ts'
 import { followed } from '../../common/signals.ts'

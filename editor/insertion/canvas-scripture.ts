@@ -1,4 +1,4 @@
-// Finds the passage that goes onto the canvas: by what is typed, or by book, chapter and verse.
+// Finds the passage that goes onto the canvas: by what is typed (debounced), or by book, chapter and verse.
 
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { $, button, createVersePicker, element, iconButton, namedGroup } from '../../common/ui-actions.ts'

@@ -1,4 +1,4 @@
-// Writes drafts one after another, so that the last one stands in the end.
+// The debounced autosave of drafts. They are written one after another, so that the last one stands in the end.
 
 import { storage } from '../../common/storage.ts'
 import type { DraftQueue, EditorDraft } from '../types.ts'

@@ -1,5 +1,5 @@
 // The one reminder record that all windows share: its change in a single transaction, and the loop that moves it
-// on. Whichever window notices a due time first writes it, the others find it done.
+// on. The windows race for a due time: whichever notices it first writes it, the others find it done.
 import { isStorageConflict, storage } from '../../common/storage.ts'
 import type { ReminderState } from '../records.ts'
 import { advanceReminders, emptyState } from '../reminders-schedule.ts'

@@ -1,5 +1,5 @@
-// Keeps the stage of an output page on the stored live state and answers for what it shows. The newest
-// text wins: a render that another one has overtaken never answers.
+// Keeps the stage of an output page on the stored live state and answers for what it shows. Renders race with each
+// other, and the newest state wins: one that another has overtaken never answers.
 import type { LiveState } from '../../common/frames/live-state.ts'
 import { readFrame } from '../../common/frames/stored.ts'
 

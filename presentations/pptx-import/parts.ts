@@ -7,7 +7,7 @@ const mebibyte = 1024 * 1024
 const entryLimit = 10_000
 const entryBytesLimit = 64 * mebibyte
 const totalBytesLimit = 400 * mebibyte
-/** What is unpacked in one go: longer ones would hold the console. */
+/** What is unpacked in one go: longer ones would block the main thread, and the console with it. */
 const portionBytes = 4 * mebibyte
 
 export const pictureTypes: ReadonlyMap<string, string> = new Map([

@@ -1,4 +1,4 @@
-// The page after the one on a screen is read and decoded while nobody waits for it: only drawing it is left then.
+// Prefetches the page after the one on a screen: it is read and decoded while nobody waits, and only has to be drawn.
 
 import { samePage } from '../../common/deck-records.ts'
 import type { PresentationState } from '../../common/frames/presentation.ts'

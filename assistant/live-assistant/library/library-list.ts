@@ -1,4 +1,4 @@
-// The list of the library: one kind of content, with a field to find it by.
+// The list of the library: one kind of content, with a debounced field to find it by.
 
 import { type CueContent, hymnFormats, kinds } from '../../../common/flow-records.ts'
 import type { HymnFormat } from '../../../common/frames/hymn.ts'

@@ -1,5 +1,5 @@
-// The list that the assistant works on, and its one way to be changed. A change fails when another window has
-// changed the list meanwhile, which then shows what is stored.
+// The list that the assistant works on, and its one way to be changed, under optimistic locking: a change fails when
+// another window has changed the list meanwhile, and what is stored is shown then.
 
 import {
   type Cue,

@@ -1,4 +1,4 @@
-// Finds passages while a service runs: by reference, by words, or from the books.
+// Finds passages while a service runs: by reference, by words, or from the books. What is typed is debounced.
 
 import type { Cue } from '../../../common/flow-records.ts'
 import { interfaceErrorMessage, t } from '../../../common/i18n.ts'

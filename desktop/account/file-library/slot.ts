@@ -1,4 +1,4 @@
-// The one place for a transfer: uploads, downloads and import links share it.
+// The lock that lets one transfer run at a time: uploads, downloads and import links share it.
 
 export interface TransferSlot {
   /** The transfer's signal, or nothing while another one runs. */
