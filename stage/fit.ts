@@ -38,16 +38,31 @@ function fitHymnPages(view: ScrollView, maximum: number): number {
   return fontSize
 }
 
-/** The smallest size that a view shrinks to; what is still too long then scrolls. */
+/**
+ * The smallest sizes that texts on the wall shrink to: in pixels, and as a share of the largest size of their scene. What
+ * is still too long then scrolls.
+ */
+const smallest = {
+  pixels: 13,
+  passage: 68 / 72,
+  comparison: { columns: 0.78, rows: 0.7 },
+  /** Several passages share the screen. */
+  combined: { pixels: 8, share: 0.34 },
+  /** Of the height of the stage. */
+  hymn: 0.046,
+}
+
 function smallestFont(stage: HTMLElement, view: ScrollView, maximum: number): number {
-  if (view.kind === 'hymn') return Math.min(maximum, Math.max(13, stage.clientHeight * 0.046))
+  const atLeast = (size: number, pixels = smallest.pixels) => Math.min(maximum, Math.max(pixels, size))
+  if (view.kind === 'hymn') return atLeast(stage.clientHeight * smallest.hymn)
   const frame = view.viewport.parentElement
   if (frame?.classList.contains('is-multilingual')) {
-    const share = frame.dataset.comparisonLayout === 'columns' ? 0.78 : 0.7
-    return Math.min(maximum, Math.max(13, maximum * share))
+    const { columns, rows } = smallest.comparison
+    return atLeast(maximum * (frame.dataset.comparisonLayout === 'columns' ? columns : rows))
   }
-  if (frame?.classList.contains('is-combined')) return Math.min(maximum, Math.max(8, maximum * 0.34))
-  return Math.max(13, (maximum * 68) / 72)
+  const { pixels, share } = smallest.combined
+  if (frame?.classList.contains('is-combined')) return atLeast(maximum * share, pixels)
+  return Math.max(smallest.pixels, maximum * smallest.passage)
 }
 
 /** Fits the stage's text and puts zoom and scroll back in place; nothing while the stage is hidden. */
