@@ -95,6 +95,17 @@ test('a start-up that fails says so, keeps the data and ends', async () => {
   expect(read(data, 'hanxing-ui-language-v1')).toBe('en')
 })
 
+test('a browser that does not start is told by its name, and nobody is sent to the backups', async () => {
+  const fake = await start({ appData: temporaryFolder() }, ({ app }) => {
+    app.whenReady = () => Promise.reject(new Error('Chromium is missing'))
+  })
+  expect(fake).toMatchObject({
+    quits: 1,
+    windows: [],
+    dialogs: [{ title: '岚光投影', content: 'Chromium is missing' }],
+  })
+})
+
 test('a start-up without room names the disk and advises no backup', async () => {
   const [appData, data] = [temporaryFolder(), temporaryFolder()]
   const full = Object.assign(new Error('database or disk is full'), { errcode: 13 })
