@@ -20,10 +20,28 @@ export function restoringSteps(directory: string, text: (source: string) => stri
   return ['', ...(hasCopy ? [...restoring.map(text), ''] : []), `${text('资料目录')}: ${directory}`]
 }
 
+async function warn(host: Host, message: string, lines: string[]): Promise<void> {
+  const { shell, text, consoleWindow } = host
+  if (!consoleWindow) return
+  const detail = lines.join('\n')
+  await shell.dialog.showMessageBox(consoleWindow, { type: 'warning', title: text('岚光投影'), message, detail })
+}
+
+/** A library that holds nothing beside copies has begun in the place of a lost one. Whoever is in a service goes on. */
+async function tellLoss(host: Host): Promise<void> {
+  const { library, text } = host
+  const copy = dailyCopies(backupFolder(library.path)).at(-1)
+  if (!copy) return
+  console.error('找不到本机资料库', library.path)
+  const steps = restoringSteps(library.directory, text)
+  const lines = [text('可以先用新的空白资料库继续。'), ...steps, `${text('最新的备份')}: ${copy}`]
+  await warn(host, text('找不到本机资料库。'), lines)
+}
+
 export async function backUpDaily(host: Host): Promise<void> {
-  const { library, shell, text } = host
+  const { library, text } = host
   try {
-    await library.backupNow()
+    if (!(await library.backupNow())) await tellLoss(host)
   } catch (failure) {
     // The program is ending, and the copy with it: the next start makes it.
     if (!host.consoleWindow) return
@@ -31,11 +49,6 @@ export async function backUpDaily(host: Host): Promise<void> {
     const error = tellableError(failure)
     if (!(error instanceof LibraryError)) return
     const advice = isDiskFull(failure) ? [] : restoringSteps(library.directory, text)
-    await shell.dialog.showMessageBox(host.consoleWindow, {
-      type: 'warning',
-      title: text('岚光投影'),
-      message: text(error.message),
-      detail: [text('今天没有备份资料库。'), ...advice].join('\n'),
-    })
+    await warn(host, text(error.message), [text('今天没有备份资料库。'), ...advice])
   }
 }

@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { expect, onTestFinished, test, vi } from 'vitest'
@@ -8,6 +8,7 @@ import { startHost } from './desktop.ts'
 import { serviceConfiguration } from './service-config.ts'
 import type { Shell } from './shell/api.ts'
 import { createStorage } from './storage-host.ts'
+import { dailyCopies } from './storage-room.ts'
 
 const userGuideUrl = 'https://maker.example/guide'
 
@@ -94,6 +95,17 @@ test('a start-up that fails says so, keeps the data and ends', async () => {
   expect(read(data, 'hanxing-ui-language-v1')).toBe('en')
 })
 
+test('a browser that does not start is told by its name, and nobody is sent to the backups', async () => {
+  const fake = await start({ appData: temporaryFolder() }, ({ app }) => {
+    app.whenReady = () => Promise.reject(new Error('Chromium is missing'))
+  })
+  expect(fake).toMatchObject({
+    quits: 1,
+    windows: [],
+    dialogs: [{ title: '岚光投影', content: 'Chromium is missing' }],
+  })
+})
+
 test('a start-up without room names the disk and advises no backup', async () => {
   const [appData, data] = [temporaryFolder(), temporaryFolder()]
   const full = Object.assign(new Error('database or disk is full'), { errcode: 13 })
@@ -130,6 +142,40 @@ test('with a damaged library the console opens, and the operator hears what to d
     { type: 'warning', message: '本机资料库有损坏，请从备份恢复。', detail: expect.stringContaining(data) },
   ])
   expect(readdirSync(dirname(copy!))).toEqual([basename(copy!)])
+  log.mockRestore()
+})
+
+test.each(['missing', 'empty'])('a library that is %s is told once, and its copies stay', async loss => {
+  const data = temporaryFolder()
+  const folders = { appData: temporaryFolder(), data }
+  const song = { space: 'hymnSongs', key: 'song', type: 'put', value: '坚固堡垒' } as const
+  const library = createStorage({ directory: data })
+  library.commit([song])
+  const copy = await library.backupNow('2020-01-01')
+  library.close()
+  rmSync(library.path)
+  if (loss === 'empty') writeFileSync(library.path, '')
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+
+  const first = await start(folders)
+  expect(first.dialogs).toMatchObject([{ message: '找不到本机资料库。', detail: expect.stringContaining('恢复方法') }])
+  // The page's first request of a new library, after which the day's copy is made.
+  const body = JSON.stringify({ action: 'import', source: 'page:preferences', operations: [song] })
+  const headers = { 'Content-Type': 'application/json' }
+  expect(await first.request('hanxing://app/storage', { method: 'POST', headers, body })).toMatchObject({ ok: true })
+  // Whoever follows the steps now takes the newest copy.
+  expect(dailyCopies(dirname(copy!))).toEqual([basename(copy!)])
+  first.windows[0]!.close()
+  const second = await start(folders)
+  expect(second.dialogs).toEqual([])
+  second.windows[0]!.close()
+
+  const later = createStorage({ directory: data })
+  for (let day = 1; day <= 9; day += 1) await later.backupNow(`2099-01-0${day}`)
+  later.close()
+  expect(dailyCopies(dirname(copy!))).toHaveLength(8)
+  expect(existsSync(copy!)).toBe(true)
+  expect((await start({ appData: temporaryFolder() })).dialogs).toEqual([])
   log.mockRestore()
 })
 

@@ -52,14 +52,26 @@ export function startHost(shell: Shell, configuration: ServiceConfiguration = se
   const userDirectory = join(app.getPath('appData'), userDirectoryName)
   const dataDirectory = process.env.HANXING_DATA_DIR || userDirectory
 
+  const isAboutDisk = (failure: unknown) => isDiskFull(failure) || isAccessDenied(failure)
+
   function giveUp(failure: unknown, folder = dataDirectory): void {
     // A backup helps neither with a full disk nor with a closed folder: there it matters which one it is.
-    const isDisk = isDiskFull(failure) || isAccessDenied(failure)
+    const isDisk = isAboutDisk(failure)
     const { path = folder } = failure as { path?: string }
     const advice = isDisk ? path : text('原资料未删除，请检查资料目录权限或从备份恢复。')
     const steps = isDamage(failure) ? restoringSteps(dataDirectory, text) : []
     const content = [errorMessage(tellableError(failure)), advice, ...steps].join('\n')
     shell.dialog.showErrorBox(text('无法打开本机资料库'), content)
+    app.quit()
+  }
+
+  /** The library is whole: whoever then restored a backup would lose the newest work. */
+  function endWithoutBrowser(failure: unknown): void {
+    if (isAboutDisk(failure)) {
+      giveUp(failure, userDirectory)
+      return
+    }
+    shell.dialog.showErrorBox(text('岚光投影'), errorMessage(failure))
     app.quit()
   }
 
@@ -110,10 +122,7 @@ export function startHost(shell: Shell, configuration: ServiceConfiguration = se
     if (host?.showEnding) host.showEnding.then(() => app.quit())
     else app.quit()
   })
-  app
-    .whenReady()
-    .then(start)
-    .catch(error => giveUp(error))
+  app.whenReady().then(() => start().catch(error => giveUp(error)), endWithoutBrowser)
 }
 
 /** The selection file of older versions counts only at a library's first start. */

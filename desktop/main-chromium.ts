@@ -6,10 +6,6 @@ import { createShell } from './shell/chromium/index.ts'
 const { DISPLAY, WAYLAND_DISPLAY, SHELL_ARGS = '[]', SHELL_CONTROL } = process.env
 const browserArguments: string[] = JSON.parse(SHELL_ARGS)
 const hasDisplay = Boolean(DISPLAY || WAYLAND_DISPLAY)
-if (!hasDisplay) {
-  console.error('No display: running headless')
-  console.error(`SHELL_ARGS='["--remote-debugging-port=9333"]' lets a browser look at it, at chrome://inspect`)
-}
 const headless = !hasDisplay || browserArguments.some(argument => argument.startsWith('--headless'))
 
 // As in Electron, work that failed with nobody waiting for it is told and does not end the program.
@@ -22,7 +18,12 @@ startHost(
     arguments: browserArguments,
     headless,
     control: SHELL_CONTROL || undefined,
-    // The host asks for them as soon as it may open windows.
-    meanwhile: () => void import('../common/i18n-messages.ts'),
+    meanwhile() {
+      // The host asks for them as soon as it may open windows.
+      void import('../common/i18n-messages.ts')
+      if (hasDisplay) return
+      console.error('No display: running headless')
+      console.error(`SHELL_ARGS='["--remote-debugging-port=9333"]' lets a browser look at it, at chrome://inspect`)
+    },
   }),
 )

@@ -4,7 +4,7 @@ import { randomUUID } from 'node:crypto'
 import { chmodSync, existsSync, mkdirSync, readdirSync, rmSync, truncateSync } from 'node:fs'
 import { join } from 'node:path'
 import { damageError, isDiskFull, LibraryError, libraryClosed } from './storage-error.ts'
-import { backupFolder, logFailure, makeRoom, removeOldCopies } from './storage-room.ts'
+import { backupFolder, keepCopies, logFailure, makeRoom, removeOldCopies } from './storage-room.ts'
 import { renameWhole } from './whole-file.ts'
 
 const dailyLabel = /^\d{4}-\d{2}-\d{2}$/
@@ -31,6 +31,7 @@ export function createBackups({ path, copyTo, isWhole, isEmpty, now = () => new 
   let underWay: Promise<void> | undefined
   /** The copy under way, as long as it isn't whole. */
   let temporary: string | undefined
+  let hasLostLibrary = false
   let ended = false
 
   /** Also removes what a crash has left of earlier ones. */
@@ -84,8 +85,12 @@ export function createBackups({ path, copyTo, isWhole, isEmpty, now = () => new 
   async function backupNow(label = now().toISOString().slice(0, 10)): Promise<string | undefined> {
     while (underWay) await underWay
     if (!/^[A-Za-z0-9-]+$/.test(label)) throw new LibraryError('无效的备份名称。')
-    // An almost empty copy would stand in the way of the day's real one.
-    if (dailyLabel.test(label) && isEmpty()) return undefined
+    if (dailyLabel.test(label)) {
+      const isNew = isEmpty()
+      if (isNew) hasLostLibrary = keepCopies(folder)
+      // An almost empty copy would stand in the way of the day's real one, and be the newest for whoever restores.
+      if (isNew || hasLostLibrary) return undefined
+    }
     mkdirSync(folder, { recursive: true, mode: 0o700 })
     const name = `library-${label}.sqlite`
     if (!existsSync(join(folder, name))) {

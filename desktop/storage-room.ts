@@ -1,11 +1,13 @@
 // How many of the library's daily copies stay: seven, and on a full disk the oldest give way to what is saved now. The
 // newest one always stays, and it is whole, as only whole copies get their name.
-import { existsSync, readdirSync, rmSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { errorMessage, isDiskFull } from './storage-error.ts'
 
 const keptDailyCopies = 7
 const dailyCopy = /^library-\d{4}-\d{2}-\d{2}\.sqlite$/
+/** Names the copies that were there when the library was lost, for the program as for whoever restores one. */
+const keptList = 'before-loss.txt'
 
 export const backupFolder = (library: string): string => join(dirname(library), 'backups')
 
@@ -15,6 +17,19 @@ export function dailyCopies(folder: string): string[] {
   return readdirSync(folder)
     .filter(name => dailyCopy.test(name))
     .sort()
+}
+
+/** A new library holds nothing of what these do: neither its copies nor its saves take their place. */
+export function keepCopies(folder: string): boolean {
+  const copies = dailyCopies(folder)
+  if (copies.length) writeFileSync(join(folder, keptList), copies.join('\n'))
+  return copies.length > 0
+}
+
+function passingCopies(folder: string): string[] {
+  const list = join(folder, keptList)
+  const kept = existsSync(list) ? readFileSync(list, 'utf8').split('\n') : []
+  return dailyCopies(folder).filter(name => !kept.includes(name))
 }
 
 export function logFailure(clean: () => void): void {
@@ -27,7 +42,7 @@ export function logFailure(clean: () => void): void {
 
 /** With the clock behind, the copy just made has the smallest date: it stays all the same. */
 export function removeOldCopies(folder: string, newest: string): void {
-  for (const name of dailyCopies(folder).slice(0, -keptDailyCopies)) {
+  for (const name of passingCopies(folder).slice(0, -keptDailyCopies)) {
     if (name !== newest) logFailure(() => rmSync(join(folder, name)))
   }
 }
@@ -35,7 +50,7 @@ export function removeOldCopies(folder: string, newest: string): void {
 /** False when there is no copy to give up. */
 export function makeRoom(library: string): boolean {
   const folder = backupFolder(library)
-  const [oldest, newer] = dailyCopies(folder)
+  const [oldest, newer] = passingCopies(folder)
   if (!oldest || !newer) return false
   rmSync(join(folder, oldest))
   return true

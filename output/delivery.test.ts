@@ -372,6 +372,26 @@ const slide: PresentationState = { kind: 'presentation', deckId: 'd', revision: 
 const playing = { mediaIndex: 0, mediaTriggered: true, mediaPlaying: true, mediaTime: 12, mediaStartedAt: 500 }
 const live: LiveState = { ...slide, ...playing, frameId: 'f' }
 
+test('windows that open again show the last page only while the library has it', async () => {
+  const page = await open(live)
+  const reopen = async () => {
+    await page.click('#open-projector')
+    await expect.poll(() => page.evaluate(() => part.outputState.desktopState.status)).toBe('visible')
+    return storedLive(page)
+  }
+  await page.evaluate(() => {
+    const document = { deckId: 'd', revision: 'r', slides: [{}, {}] }
+    return part.storage.write(access => access.put('presentations', 'd', document))
+  })
+  expect(await reopen()).toMatchObject({ frameId: 'f' })
+  await page.evaluate(async () => {
+    await part.storage.write(access => access.delete('presentations', 'd'))
+    await window.projectionWindowControl.close()
+    part.host.push()
+  })
+  expect(await reopen()).toBeNull()
+})
+
 test('slide media go on with another step of their page, else they start anew', async () => {
   const cases: [string, Partial<PresentationState>, object][] = [
     ['another step of the page keeps the position', { step: 2 }, playing],

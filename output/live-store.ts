@@ -2,10 +2,10 @@
 // processes of their own and write scroll positions back: one that still reads an older frame would put it over a newer
 // one.
 
-import type { LiveState } from '../common/frames/live-state.ts'
+import { type LiveState, uncovered } from '../common/frames/live-state.ts'
 import { readFrame, writtenFrame } from '../common/frames/stored.ts'
 import { change, drawAfter } from '../common/signals.ts'
-import { deliveredMs, liveKey, readLocal, saveLater } from '../common/storage.ts'
+import { deliveredMs, liveKey, readLocal, saveLater, storage } from '../common/storage.ts'
 import { waitForAnswers } from './confirmation.ts'
 import { outputBusy, outputState } from './state.ts'
 import { surroundings } from './surroundings.ts'
@@ -103,6 +103,18 @@ export function restoreLive(): LiveState | undefined {
     // The console starts with what the browser has.
   }
   return storedLive()
+}
+
+/** Windows that open would show a page that the library lacks, after a copy was restored, as a message to everybody. */
+export async function dropLostPage(): Promise<void> {
+  const { sent, desktopState } = outputState
+  const frame = uncovered(sent)
+  if (desktopState.status !== 'closed' || frame?.kind !== 'presentation') return
+  const { deckId, revision, page } = frame
+  const stored = revision
+    ? storage.presentationPage(deckId, revision, page, { files: false })
+    : storage.get('presentations', deckId, { files: false })
+  if (!(await stored) && outputState.sent === sent) writeLive(undefined)
 }
 
 /** Whether another window brought back a frame that the console had replaced; the right one is stored again. */

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { flowIndexKey, savedFlowPrefix } from '../common/flow-records.ts'
 import { makePages, storeDocument, storeInProgram } from '../testing/documents.ts'
 import { countdownCue, hymnCue, pageCue, storeFlow } from '../testing/flows.ts'
+import { setClock } from '../testing/page-clock.ts'
 import { startProgram } from '../testing/program.ts'
 
 const folder = join(import.meta.dirname, '../assets/readme')
@@ -11,8 +12,11 @@ const folder = join(import.meta.dirname, '../assets/readme')
 const width = 1600
 const height = 900
 const pages = 6
+const sundayMorning = new Date(2026, 2, 1, 10, 20).getTime()
 
 const program = await startProgram({
+  // On a computer in another language, the console offers that one.
+  env: { LC_ALL: 'zh_CN.UTF-8' },
   screens: `{0,0 ${width}x${height} label=Booth}{${width},0 1280x720 label=Hall}`,
   prepare: folders =>
     storeInProgram(folders, library => {
@@ -49,6 +53,8 @@ try {
   await step('坚固堡垒')
   await page.click('#mode-hymns')
   await page.fill('#search', '坚固堡垒')
+  // Until then another song may come under the pointer.
+  await page.getByText('3 首', { exact: true }).waitFor()
   await page.click('.hymn-result > .row:has-text("坚固堡垒") >> nth=0')
   await page.selectOption('#hymn-lyric-mode', 'sections', { force: true })
   await page.click('#hymn-section-send')
@@ -56,7 +62,11 @@ try {
   await hall!.getByText('我们的神是座坚城').waitFor()
   await page.getByText('已上屏 · 1 块屏幕').first().waitFor()
   await page.screenshot({ path: join(folder, 'console.png') })
-  await hall!.screenshot({ path: join(folder, 'screen.png') })
+  await setClock(hall!, sundayMorning)
+  // Its clock otherwise looks at the time once a minute.
+  await hall!.evaluate(() => dispatchEvent(new Event('focus')))
+  await hall!.getByText('10:20').waitFor()
+  await hall!.screenshot({ path: join(folder, 'screen.png'), animations: 'disabled' })
 } finally {
   await program.close()
 }

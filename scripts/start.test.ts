@@ -144,7 +144,7 @@ const { PATH = '' } = process.env
 const folders = PATH.split(delimiter).filter(folder => !folder.includes('node_modules'))
 const systemNode = folders.map(folder => join(folder, 'node')).find(existsSync)
 
-test.skipIf(!systemNode)('the program ends when npm, which has started it, is ended from outside', async () => {
+test.skipIf(!systemNode)('a second start hands over to the first, which ends when its npm is ended', async () => {
   buildIfChanged()
   mkdirSync(join(clone, 'build'))
   symlinkSync(builtFile('main-chromium.mjs'), join(clone, 'build/main-chromium.mjs'))
@@ -155,6 +155,10 @@ test.skipIf(!systemNode)('the program ends when npm, which has started it, is en
   })
   onTestFinished(() => started.close())
   await started.console()
+  const { length } = started.errors()
+  await started.launch()
+  expect(started.errors().slice(length)).toContain('Already running: handed over to it')
+  expect(started.errors().slice(length)).not.toContain('running headless')
   await started.kill()
   await expect.poll(() => processes(started.user)).toEqual([])
 })

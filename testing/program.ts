@@ -90,7 +90,7 @@ export interface Program {
   answer(value: string | string[] | number | null): Promise<void>
   /** Does to the window what a user would. */
   act(order: 'minimize' | 'restore' | 'close' | 'move', url: string, bounds?: Partial<Rectangle>): Promise<void>
-  /** What the program has written to its error stream. */
+  /** What the program and its second copies have written to their error streams. */
   errors(): string
   /** Runs a second copy with these arguments, as a user would; gives its exit code. */
   launch(...args: string[]): Promise<number | null>
@@ -221,13 +221,16 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
     })
   }
 
+  const keepErrors = ({ stderr }: ChildProcess) =>
+    stderr?.on('data', chunk => {
+      errors += chunk
+    })
+
   function start(): void {
     rmSync(portFile, { force: true })
     const host = spawnHost(options.arguments ?? [], true)
     host.stdout?.resume()
-    host.stderr?.on('data', chunk => {
-      errors += chunk
-    })
+    keepErrors(host)
     running = { host, ended: new Promise(resolve => host.once('exit', resolve)) }
   }
 
@@ -317,7 +320,8 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
     errors: () => errors,
     launch(...args) {
       const second = spawnHost(args, false)
-      return new Promise(resolve => second.once('exit', resolve))
+      keepErrors(second)
+      return new Promise(resolve => second.once('close', resolve))
     },
     ended: () => running.ended,
     kill: () => stop('SIGKILL'),

@@ -20,6 +20,16 @@ export const hostMessages: MessageRows = {
     'Your data has not been deleted. Check the permissions of the data folder, or restore a backup.',
     '기존 자료는 삭제되지 않았습니다. 자료 폴더의 권한을 확인하거나 백업에서 복원하세요.',
   ],
+  '找不到本机资料库。': [
+    '找不到本機資料庫。',
+    'The library on this computer is missing.',
+    '이 컴퓨터의 자료실을 찾을 수 없습니다.',
+  ],
+  '可以先用新的空白资料库继续。': [
+    '可以先用新的空白資料庫繼續。',
+    'You can go on for now with a new, empty one.',
+    '우선 비어 있는 새 자료실로 계속할 수 있습니다.',
+  ],
   '今天没有备份资料库。': [
     '今天沒有備份資料庫。',
     'The library has not been backed up today.',
@@ -42,6 +52,7 @@ export const hostMessages: MessageRows = {
     '3. backups 폴더의 최신 백업을 자료 폴더로 복사하고 이름을 library.sqlite로 바꿉니다.',
   ],
   '4. 重新打开程序。': ['4. 重新開啟程式。', '4. Start the program again.', '4. 프로그램을 다시 시작합니다.'],
+  最新的备份: ['最新的備份', 'Newest backup', '최신 백업'],
   资料目录: ['資料目錄', 'Data folder', '자료 폴더'],
   '无法写入所选位置，请重新选择。': [
     '無法寫入所選位置，請重新選擇。',

@@ -57,7 +57,7 @@ export function lockInstance(folder: string, { onLaunch, isLeaving }: InstanceOp
     while (!tryLock(file)) {
       const isTaken = !existsSync(launch)
       if (isTaken || performance.now() > end) {
-        if (!isTaken) console.error('The running program does not answer')
+        console.error(isTaken ? 'Already running: handed over to it' : 'The running program does not answer')
         rmSync(launch, { force: true })
         file.close()
         return undefined
