@@ -202,8 +202,9 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
       `--screen-info=${screens}`,
       ...(options.entry ? [] : savingArguments),
     ]
-    const exposing = options.exposed ? ['--import', join(root, 'testing/exposed-console.ts')] : []
-    const own = [process.execPath, ...exposing, options.entry ?? builtFile('main-chromium.mjs')] as const
+    const additions = ['testing/evaluating-pages.ts', ...(options.exposed ? ['testing/exposed-console.ts'] : [])]
+    const imports = additions.flatMap(file => ['--import', join(root, file)])
+    const own = [process.execPath, ...imports, options.entry ?? builtFile('main-chromium.mjs')] as const
     const [program, ...before] = options.command ?? own
     return spawn(program, [...before, ...args], {
       cwd: root,
@@ -254,9 +255,6 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
         .find(fits),
     )
     await page.waitForLoadState()
-    // Playwright brings its functions as texts, which the pages' security policy doesn't let run.
-    const session = await page.context().newCDPSession(page)
-    await session.send('Page.setBypassCSP', { enabled: true })
     return page
   }
 
