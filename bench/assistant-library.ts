@@ -76,7 +76,7 @@ export async function measureLibrary(): Promise<Measure[]> {
   })
   try {
     const page = await program.console()
-    await page.addScriptTag({ content: samples })
+    await page.evaluate(samples)
     await page.evaluate("import('/storage.js').then(({ storage }) => { window.storage = storage })")
     await openWorkbench(page)
     await page.waitForSelector('#assistant-add:enabled')

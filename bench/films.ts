@@ -22,7 +22,7 @@ const wait = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 async function openCinema(): Promise<Awaited<ReturnType<typeof openHall>>> {
   const hall = await openHall(undefined, 1280)
   const { page } = hall
-  await page.addScriptTag({ content: samples })
+  await page.evaluate(samples)
   await page.evaluate(`import('/storage.js').then(async ({ storage }) => {
     const films = { short: [1e5, 'film.mp4'], long: [1e8, 'film.mp4'], other: [1e8 + 8, 'film.mp4'], clip: [0, 'clip.mp4'] }
     for (const [id, [bytes, name]] of Object.entries(films)) {

@@ -106,7 +106,7 @@ async function beginAgain(page: Page): Promise<void> {
   await page.reload()
   await page.waitForFunction('window.parts')
   await page.evaluate(watch)
-  await page.addScriptTag({ content: samples })
+  await page.evaluate(samples)
   await page.evaluate("import('/storage.js').then(({ storage }) => { window.storage = storage })")
 }
 

@@ -65,7 +65,7 @@ async function timeWork(page: Page, count: number): Promise<Record<Work, number>
     access.put('mediaLists', 'default-audio', { id: 'default-audio', type: 'audio', items })
   }))`)
   await page.reload()
-  await page.addScriptTag({ content: samples })
+  await page.evaluate(samples)
   await page.waitForSelector('#workbench-toggle:enabled')
   await page.click('#mode-media')
   await page.click('#media-audio')
@@ -109,7 +109,7 @@ export async function measureMediaLists(): Promise<Measure[]> {
   try {
     const page = await program.console()
     await page.waitForSelector('#workbench-toggle:enabled')
-    await page.addScriptTag({ content: samples })
+    await page.evaluate(samples)
     const imports = await measureImports(page)
     const few = await timeWork(page, 5)
     const many = await timeWork(page, 200)

@@ -25,7 +25,7 @@ beforeAll(async () => {
   })
   page = await openExposed(program)
   await dockWorkbench(program)
-  await page.addScriptTag({ content: samples })
+  await page.evaluate(samples)
 })
 afterAll(() => program.close())
 

@@ -20,7 +20,7 @@ beforeAll(async () => {
     exposed: true,
   })
   page = await openExposed(program)
-  await page.addScriptTag({ content: samples })
+  await page.evaluate(samples)
 })
 afterAll(() => program.close())
 

@@ -39,9 +39,9 @@ const contents = Object.keys(types).map(name => {
   return [name, bytes.toString('base64')]
 })
 
-/** A page script: `page.addScriptTag({ content: samples })` makes `sample` a global. */
+/** `page.evaluate(samples)` makes `sample` a global. */
 export const samples = `
-  function sample(name, bytes = 0) {
+  globalThis.sample = (name, bytes = 0) => {
     const types = ${JSON.stringify(types)}
     const text = ${JSON.stringify(Object.fromEntries(contents))}[name]
     const parts = [Uint8Array.from(atob(text), letter => letter.charCodeAt(0))]
@@ -54,4 +54,5 @@ export const samples = `
       parts.push(box)
     }
     return new File(parts, name, { type: types[name], lastModified: 1 })
-  }`
+  }
+  void 0`

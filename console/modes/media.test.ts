@@ -11,7 +11,7 @@ declare const sample: Samples['sample']
 let page: Page
 eachOutput(async opened => {
   page = opened
-  await page.addScriptTag({ content: samples })
+  await page.evaluate(samples)
   await page.evaluate(async () => {
     await part.storage.write(access => access.put('mediaFiles', 'film', sample('film.mp4')))
     const nothing = () => {}

@@ -14,7 +14,7 @@ let page: Page
 beforeEach(async () => {
   const opened = await openPart('testing/media-part.ts', { html: '<div id="stage"></div>' })
   page = opened.page
-  await page.addScriptTag({ content: samples })
+  await page.evaluate(samples)
   return async () => {
     expect(opened.errors).toEqual([])
     await opened.close()

@@ -15,7 +15,7 @@ let page: Page
 beforeEach(async () => {
   const opened = await openPart('testing/media-part.ts')
   page = opened.page
-  await page.addScriptTag({ content: samples })
+  await page.evaluate(samples)
   await page.evaluate(() => {
     Object.assign(window, { reports: [] })
     Object.assign(window, { sound: part.createCountdownSound(message => void reports.push(message)) })

@@ -16,7 +16,7 @@ let page: Page
 beforeAll(async () => {
   opened = await openPart('testing/media-part.ts', { html: '<div class="stage"></div>' })
   page = opened.page
-  await page.addScriptTag({ content: samples })
+  await page.evaluate(samples)
   await page.evaluate(() =>
     part.storage.write(access => {
       for (const name of ['film.mp4', 'phone.mp4', 'music.mp3'] as const) access.put('mediaFiles', name, sample(name))

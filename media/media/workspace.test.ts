@@ -18,7 +18,7 @@ const list = (id: string, items: MediaItem[]): MediaList => ({ id, type: 'video'
 beforeAll(async () => {
   opened = await openConsole({ preferences: { 'hanxing-media-selection-v1': '{"type":"video","video":"old"}' } })
   page = opened.page
-  await page.addScriptTag({ content: samples })
+  await page.evaluate(samples)
   await page.evaluate(
     lists =>
       part.storage.write(access => {
