@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { resolve } from 'node:path'
+import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import writeExcelFile, { type SheetData } from 'write-excel-file/node'
 import { openPart, type PartPage } from '../testing/browser.ts'
@@ -120,6 +121,35 @@ test.each<[string, SheetData, string]>([
   expect(await importFiles([await workbook(...rows)])).toBe(message)
 })
 
+const damaged = '无法读取「诗歌资料」工作表，请使用下载的 Excel 模板。'
+const words = (place: string) => `<c r="${place}" t="inlineStr"><is><t>别处</t></is></c>`
+
+test.each<[string, string, number | string]>([
+  ['an impossible row', '<row r="1e400"/>', damaged],
+  ['a row too many', `<row r="1048577">${words('A1048577')}</row>`, damaged],
+  ['a cell in a row too many', `<row>${words('A1048577')}</row>`, damaged],
+  ['a column too far', `<row r="3">${words('ABCDEFG3')}</row>`, damaged],
+  ['rows that are formatted to the end', Array.from({ length: 1048574 }, (_, i) => `<row r="${i + 3}"/>`).join(''), 1],
+  ['words in the far corner', `<row r="1048576">${words('XFD1048576')}</row>`, 1],
+  [
+    'a song without words in the last row',
+    `<row r="500"/><row r="1048576">${words('C1048576')}</row>`,
+    'Excel 第 1048576 行的诗集名称有误，请参照「填写说明」。',
+  ],
+])('a sheet with %s is answered at once', async (_, row, answer) => {
+  const sheets = [
+    { sheet: '别的', data: [['一']] },
+    { sheet: '诗歌资料', data: [header, ['雅歌（700首）', 7, '歌名', '来源', '歌词']] },
+  ]
+  const files = unzipSync(await writeExcelFile(sheets).toBuffer())
+  const add = (path: string, row: string) => {
+    files[path] = strToU8(strFromU8(files[path]!).replace('</sheetData>', `${row}$&`))
+  }
+  add('xl/worksheets/sheet1.xml', '<row r="1e400"/>')
+  add('xl/worksheets/sheet2.xml', row)
+  expect(await importFiles([{ name: '诗歌.xlsx', content: Buffer.from(zipSync(files)) }])).toBe(answer)
+})
+
 test('the shipped template only lacks the songs', async () => {
   const content = await readFile(resolve(import.meta.dirname, '../assets/hymn-import.xlsx'))
   expect(await importFiles([{ name: '诗歌导入模板.xlsx', content }])).toContain('至少填写一首诗歌')
@@ -129,7 +159,7 @@ test.each<[string, Picked[]]>([
   ['请选择一个 Excel（.xlsx）文件，如有歌谱，请同时选中图片。', []],
   ['请选择一个 Excel（.xlsx）文件，如有歌谱，请同时选中图片。', [manifest(song), { name: 'b.xlsx', content: '' }]],
   ['请用 Excel 或 WPS 打开「旧.XLS」，另存为 .xlsx 文件后再导入。', [{ name: '旧.XLS', content: '' }]],
-  ['无法读取「诗歌资料」工作表，请使用下载的 Excel 模板。', [{ name: 'a.xlsx', content: 'no workbook' }]],
+  [damaged, [{ name: 'a.xlsx', content: 'no workbook' }]],
   ['导入文件需要 version 为 1，且至少有一首诗歌。', [manifest()]],
   ['导入文件需要 version 为 1，且至少有一首诗歌。', [{ name: 'a.json', content: 'null' }]],
   ['有同名歌谱图片：a.png', [manifest(song), { name: 'a.png', content: '1' }, { name: 'a.png', content: '2' }]],

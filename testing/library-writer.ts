@@ -1,5 +1,7 @@
 // A host process that does nothing but save: for tests that kill it or take its disk space away.
-// Prints the number of every batch whose answer has arrived, and ends with the first failure.
+// Prints the number of every batch whose answer has arrived, and ends with the first failure: to save, or to print, since
+// then the test run has gone.
+import { writeSync } from 'node:fs'
 import { createStorage } from '../desktop/storage-host.ts'
 
 const recordsPerBatch = 20
@@ -21,6 +23,7 @@ for (let batch = Number(first); ; batch += 1) {
     console.log(`status ${answer.status}, ${kept.length / recordsPerBatch} batches kept`)
     break
   }
-  console.log(batch)
+  // The console would keep quiet about a reader that has gone.
+  writeSync(1, `${batch}\n`)
 }
 library.close()

@@ -42,8 +42,10 @@ export function buildDrawer(panels: HTMLElement[]): DrawerElements {
   const resetWidth = button(t('恢复默认大小'), () => {})
   resetWidth.id = 'monitor-reset-width'
   actionIcon(resetWidth, 'reset', { compact: true })
-  summary.append(icon, element('h2', '', t('现场工作台')), resetWidth, close)
-  monitor.append(summary, ...panels)
+  summary.append(icon, element('h2', '', t('现场工作台')))
+  const actions = element('div', 'drawer-actions')
+  actions.append(resetWidth, close)
+  monitor.append(summary, actions, ...panels)
 
   const handle = button('', () => {})
   handle.id = 'monitor-resize'

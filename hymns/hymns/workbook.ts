@@ -24,7 +24,7 @@ interface ManifestSong {
 type Column = keyof typeof columns
 const columnNames = Object.keys(columns) as Column[]
 
-async function readRows(file: File): Promise<Row[]> {
+async function readRows(file: File): Promise<Map<number, Row>> {
   try {
     const { readSheetRows } = await import('../hymn-excel.ts')
     return await readSheetRows(file, sheetName)
@@ -80,17 +80,19 @@ function readSong(cells: Record<Column, string>, targetBook: string | undefined)
 
 /** `targetBook` is the user hymnal that takes all songs, whatever their own column says. */
 export async function readHymnWorkbook(file: File, targetBook?: string): Promise<HymnManifest> {
-  const [titles = [], ...rows] = await readRows(file)
+  const rows = await readRows(file)
+  const titles = rows.get(1) ?? []
   const places = Object.fromEntries(
     columnNames.map(name => [name, titles.findIndex(title => String(title ?? '').trim() === columns[name])]),
   )
   if (Object.values(places).includes(-1)) throw new Error(t('Excel 表头不完整，请保留模板第一行。'))
-  const songs = rows.flatMap((row, index) => {
+  rows.delete(1)
+  const songs = [...rows].flatMap(([number, row]) => {
     try {
       const cells = readCells(row, places as Record<Column, number>)
       return cells ? [readSong(cells, targetBook)] : []
     } catch (error) {
-      throw new Error(t('Excel 第 {0} 行{1}', [index + 2, (error as Error).message]))
+      throw new Error(t('Excel 第 {0} 行{1}', [number, (error as Error).message]))
     }
   })
   if (songs.length === 0) throw new Error(t('请在「诗歌资料」工作表中至少填写一首诗歌。'))
