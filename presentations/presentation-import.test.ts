@@ -121,6 +121,24 @@ test('a trifle, or what the master lacks, leaves a page editable', async () => {
   ])
 })
 
+test('words on an old picture show the original page, also when it moves: they would stand there twice', async () => {
+  const page: PartMarkup = {
+    shapes: shape('text', { properties: place(100, 100, 600, 100), text: 'Living waters' }),
+    after: '<p:transition><x:morph xmlns:x="x"/></p:transition>',
+  }
+  const show = async (left: number) => {
+    const deck = await makePptx({ slides: [page], master: { shapes: oldPicture('picture', left), targets }, files })
+    const original = makePdf([{ content: 'BT /F1 20 Tf 100 420 Td (Living waters) Tj ET' }])
+    return (await importFile('主日.pptx', deck, { pdf: original })).slides[0]
+  }
+  expect(await show(100)).toMatchObject({
+    sourceMode: 'original',
+    conversionWarnings: [texts.restored, texts.original],
+  })
+  // Beside the words, but within their box.
+  expect(await show(500)).toMatchObject({ sourceMode: 'elements', conversionWarnings: [texts.restored] })
+})
+
 const tight = place(100, 100, 300, 60)
 /** A text that is larger than its box, above a filled shape. */
 const collidingPage = (link = ''): PartMarkup => ({
