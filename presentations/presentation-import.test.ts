@@ -240,6 +240,27 @@ test('a page that our own objects show in another way shows its original', async
   )
 })
 
+test('a page whose texts fit once they are smaller shows them, with its original to compare', async () => {
+  const large = (text: string) => `<a:p><a:r><a:rPr sz="4000"/><a:t>${text}</a:t></a:r></a:p>`
+  const running = shape('text', { properties: place(100, 100, 300, 200), text: large('Living') + large('waters') })
+  const deck = await makePptx({
+    slides: [
+      shape('text', { properties: tight, text: large('Living') }),
+      running + shape('box', { properties: place(100, 209, 300, 100) + solid('ff0000') }),
+    ],
+  })
+  const { slides } = await importFile('主日.pptx', deck, { pdf: makePdf([{ content: words }, { content: words }]) })
+  expect(slides.map(({ sourceMode, conversionWarnings }) => [sourceMode, conversionWarnings])).toEqual([
+    ['elements', ['此页部分文字超出文本框，请核对原稿。']],
+    ['elements', [texts.collision]],
+  ])
+  expect(slides.map(({ referenceImage }) => referenceImage)).not.toContain(undefined)
+  const [overflowing, colliding] = slides.map(({ elements }) => elements![0]!)
+  expect(overflowing!.pptxAutoFit).toBe(true)
+  // Both lines end above the box, which begins 131 below the text's own.
+  expect(colliding!.style!.size! * 1.2 * 2).toBeLessThan(131)
+})
+
 test('a page whose original has lost its words stays editable', async () => {
   const deck = await makePptx({ slides: [collidingPage()] })
   const { slides } = await importFile('主日.pptx', deck, {
