@@ -261,6 +261,39 @@ test('a page whose texts fit once they are smaller shows them, with its original
   expect(colliding!.style!.size! * 1.2 * 2).toBeLessThan(131)
 })
 
+test('a chart that says more than ours shows its original', async () => {
+  const numbers = (format: string) =>
+    `<c:cat><c:numRef><c:numCache><c:formatCode>${format}</c:formatCode><c:pt idx="0"><c:v>2026</c:v></c:pt></c:numCache></c:numRef></c:cat>`
+  const title = '<c:title><c:tx><c:rich><a:t xmlns:a="a">Members</a:t></c:rich></c:tx></c:title>'
+  const values = (name: string) => `<c:${name}><c:numLit><c:pt idx="0"><c:v>3</c:v></c:pt></c:numLit></c:${name}>`
+  const columns = (names: string) => `<c:barChart><c:ser>${names}${values('val')}</c:ser></c:barChart>`
+  const charts: [plot: string, mode: string][] = [
+    [columns(numbers('[$-804]yyyy/m/d')), 'original'],
+    [columns('<c:cat><c:multiLvlStrRef/></c:cat>'), 'original'],
+    [
+      `<c:scatterChart><c:ser>${values('xVal')}${values('yVal')}</c:ser></c:scatterChart><c:valAx>${title}</c:valAx>`,
+      'original',
+    ],
+    [`${columns(numbers('0_);[Red]-0'))}<c:catAx>${title}</c:catAx>`, 'elements'],
+  ]
+  const deck = await makePptx({
+    slides: charts.map((_, index) => ({
+      shapes: frame('<c:chart xmlns:c="c" r:id="chart"/>'),
+      targets: { chart: `chart ../charts/${index}.xml` },
+    })),
+    files: Object.fromEntries(
+      charts.map(([plot], index) => [
+        `ppt/charts/${index}.xml`,
+        `<c:chartSpace xmlns:c="c"><c:chart><c:plotArea>${plot}</c:plotArea></c:chart></c:chartSpace>`,
+      ]),
+    ),
+  })
+  const { slides } = await importFile('主日.pptx', deck, { pdf: makePdf(charts.map(() => ({ content: words }))) })
+  expect(slides.map(({ sourceMode }) => sourceMode)).toEqual(charts.map(([, mode]) => mode))
+  expect(slides[0]!.conversionWarnings).toEqual(['本页含带有自定义标注的图表，请核对原稿画面。', texts.original])
+  expect(slides[3]!.conversionWarnings).toEqual([])
+})
+
 test('a page whose original has lost its words stays editable', async () => {
   const deck = await makePptx({ slides: [collidingPage()] })
   const { slides } = await importFile('主日.pptx', deck, {
