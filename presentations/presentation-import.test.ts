@@ -243,16 +243,36 @@ test('a page that our own objects show in another way shows its original', async
 test('a page whose texts fit once they are smaller shows them, with its original to compare', async () => {
   const large = (text: string) => `<a:p><a:r><a:rPr sz="4000"/><a:t>${text}</a:t></a:r></a:p>`
   const running = shape('text', { properties: place(100, 100, 300, 200), text: large('Living') + large('waters') })
+  // One below another, in boxes that are high enough in the deck's own font.
+  const smartTexts = [100, 160]
+    .map(top =>
+      shape('text', {
+        properties: place(100, top, 300, 60),
+        text: large('Living'),
+        body: '<a:bodyPr anchor="ctr"><a:noAutofit/></a:bodyPr>',
+      }),
+    )
+    .join('')
   const deck = await makePptx({
     slides: [
       shape('text', { properties: tight, text: large('Living') }),
       running + shape('box', { properties: place(100, 209, 300, 100) + solid('ff0000') }),
+      {
+        shapes: frame('<dgm:relIds xmlns:dgm="d" r:dm="data"/>'),
+        targets: { data: 'diagramData ../diagrams/data.xml', drawing: 'diagramDrawing ../diagrams/drawing.xml' },
+      },
     ],
+    files: {
+      'ppt/diagrams/data.xml': '<d><dataModelExt relId="drawing"/></d>',
+      'ppt/diagrams/drawing.xml': `<d xmlns:p="p" xmlns:a="a"><spTree>${smartTexts}</spTree></d>`,
+    },
   })
-  const { slides } = await importFile('主日.pptx', deck, { pdf: makePdf([{ content: words }, { content: words }]) })
+  const original = makePdf(Array(3).fill({ content: words }))
+  const { slides } = await importFile('主日.pptx', deck, { pdf: original })
   expect(slides.map(({ sourceMode, conversionWarnings }) => [sourceMode, conversionWarnings])).toEqual([
     ['elements', ['此页部分文字超出文本框，请核对原稿。']],
     ['elements', [texts.collision]],
+    ['elements', ['此页部分文字超出文本框，请核对原稿。']],
   ])
   expect(slides.map(({ referenceImage }) => referenceImage)).not.toContain(undefined)
   const [overflowing, colliding] = slides.map(({ elements }) => elements![0]!)
