@@ -72,6 +72,32 @@ test('after a reload the list goes on behind the film that was put between the p
   expect(await opened.page.evaluate(() => part.operations.flowTarget(1)?.title)).toBe('第 2 页')
 })
 
+test('after a reload the list goes on behind the page that was played last, whatever the screens show by then', async () => {
+  await open(library => void storeDocument(library, { deckId: 'youth', title: '青年团契', slides: makePages(2) }))
+  await opened.page.evaluate(async deck => {
+    await part.operations.chooseDocument(deck)
+    for (let count = 0; count < 2; count++) await part.operations.moveFlow(1)
+  }, deck)
+  await opened.page.reload()
+  await opened.page.evaluate("import('/part.js').then(part => { window.part = part })")
+  const outcome = await opened.page.evaluate(async deck => {
+    const { operations, scene, state } = part
+    const next = () => [state.owner.name, operations.flowTarget(1)?.title]
+    scene.live = { kind: 'quick-page', title: '经文', text: '神爱世人', frameId: 'before' }
+    await operations.initialize()
+    const reloaded = next()
+    await operations.chooseDocument({ ...deck, deckId: 'youth', title: '青年团契' })
+    const other = next()
+    await operations.chooseDocument(deck)
+    return [reloaded, other, next()]
+  }, deck)
+  expect(outcome).toEqual([
+    ['活水的江河', '第 3 页'],
+    ['青年团契', '第 1 页'],
+    ['活水的江河', '第 3 页'],
+  ])
+})
+
 test('a correction renews the list under the page on the screens, which goes on with its next line', async () => {
   const lines = (revision: string, more = 0) => {
     const slides = [...makePages(more), ...makePages(3, page => ({ body: '一\n二', reveal: page === 2 }))]

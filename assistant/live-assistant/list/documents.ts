@@ -43,11 +43,17 @@ export function isPlayOrderOf(deck: DeckVersion | undefined): boolean {
   return deckId !== undefined && deck?.deckId === deckId && deck.revision === revision
 }
 
-/** After a reload the stored position holds while the screens show it; else the page on the screens has it. */
+/**
+ * The stored position holds while the screens show it; else the page on the screens has it. When they show something
+ * else, the list that was played last goes on where it was.
+ */
 function positionOf({ liveQueue, cursor }: ListRecord, deckId: string): string | undefined {
-  if (state.owner.id === documentQueuePrefix + deckId) return cursor
+  const key = documentQueuePrefix + deckId
+  if (state.owner.id === key) return cursor
   const shown = liveQueue.filter(cue => matches(cue))
-  return (shown.find(({ id }) => id === cursor) ?? shown.find(cue => isPageOf(cue, deckId)))?.id
+  const found = shown.find(({ id }) => id === cursor) ?? shown.find(cue => isPageOf(cue, deckId))
+  const isRunning = given.screens.live() !== undefined && state.lastRunFlow === key
+  return found?.id ?? (isRunning ? cursor : undefined)
 }
 
 function showPlayOrder({ deckId, revision, title }: PresentationState, record: ListRecord): void {
