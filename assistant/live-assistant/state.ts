@@ -84,6 +84,8 @@ interface AssistantState {
   /** Nothing until they have been looked for. */
   formerLists?: readonly FormerList[]
   usingSavedFlow: boolean
+  /** The list without a name was changed or played since the program's start, maybe before a reload of the console. */
+  isListUsed: boolean
   /** The cue after which something new goes. */
   insertionAnchor?: string
   saving: boolean
@@ -153,6 +155,9 @@ interface AssistantState {
 
 export const defaultFlow = (): FlowEntry => ({ id: defaultFlowKey, name: t('本场流程') })
 
+/** The browser keeps it as long as the console's window is open. */
+export const listUsedKey = 'hanxing-list-used-v1'
+
 export const state = followed<AssistantState>({
   isLegacy: localStorage.getItem(legacyFlowKey) === 'true',
   // Its name is translated when the first list is read.
@@ -164,6 +169,7 @@ export const state = followed<AssistantState>({
   lastRunFlow: undefined,
   formerLists: undefined,
   usingSavedFlow: false,
+  isListUsed: sessionStorage.getItem(listUsedKey) !== null,
   insertionAnchor: undefined,
   saving: false,
   contextLoading: false,

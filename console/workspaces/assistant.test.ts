@@ -267,10 +267,13 @@ test('the next page of the list is read and drawn before it is asked for', async
   const readsPage = (request: Request) =>
     request.url().endsWith('/storage') && request.postDataJSON().action === 'presentation-page'
   const isRead = page.waitForResponse(response => readsPage(response.request()))
-  await page.evaluate(async sermon => {
-    await parts.screens.send({ kind: 'black' })
-    parts.shell.liveAssistant!.context(sermon)
-  }, sermon)
+  await page.evaluate(
+    async cue => {
+      await parts.screens.send({ kind: 'black' })
+      await parts.shell.liveAssistant!.add(cue, undefined, { position: 'next' })
+    },
+    pageCue(sermon, 1),
+  )
   await isRead
   await page.route('**/storage', route => (readsPage(route.request()) ? route.abort() : route.fallback()))
   await page.waitForSelector('#assistant-next:enabled', { state: 'attached' })
@@ -367,7 +370,10 @@ test('black for a moment keeps the mark of an interruption, and the place of a f
 test('windows that are away and a moment of black end neither a countdown nor the list', async () => {
   const items = () => page.evaluate(() => parts.shell.liveAssistant!.items().map(({ title }) => title))
   const openOther = () => page.evaluate(deck => parts.shell.liveAssistant!.context(deck), sermon)
-  await page.evaluate(deck => parts.shell.liveAssistant!.context(deck), deck)
+  await page.click('#assistant-playback-source:enabled')
+  await page.click('#assistant-choose-document-source')
+  await page.click('#assistant-dialog .row:has-text("活水的江河")')
+  await page.locator('#assistant-source-label', { hasText: '文档 · 活水的江河' }).waitFor()
   await play(countdownCue('break', '休息', 600))
   const { runId, endAt } = (await live()) as CountdownFrame
   const before = await items()

@@ -24,6 +24,7 @@ import { defaultFlow, type Owner, state } from '../state.ts'
 import { switchTab } from './choice.ts'
 import { recoverDocumentFlows } from './old-flows.ts'
 import { checkSavedFlowDocuments } from './outdated.ts'
+import { noteUse } from './position.ts'
 
 /** Stores what belongs to a change together with it. */
 export type WriteAssets = (access: StorageTransaction) => void | Promise<void>
@@ -151,6 +152,7 @@ export async function mutate(
   setBusy(true)
   try {
     const record = await write(list, expectedOwner, writeAssets)
+    noteUse(expectedOwner)
     if (isCurrent()) take(record)
     return true
   } catch (error) {
