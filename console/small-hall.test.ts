@@ -88,8 +88,15 @@ test('a rehearsal passes over a lost film, and after its end the service begins 
   })`)
   await program.restart()
   page = await program.console()
-  await expectNext('见证短片')
-  expect(await page.textContent('#assistant-source-label')).toBe('流程 · 主日崇拜')
+  // Nothing holds this Sunday's document back, and who has rehearsed goes on from the beginning.
+  const goOn = page.locator('button:text("继续「主日崇拜」 · 4 项")')
+  await dockWorkbench(program)
+  await goOn.waitFor()
+  await page.click('.card:has-text("活水的江河") .card-cover')
+  await page.locator('#assistant-source-label', { hasText: '文档 · 活水的江河' }).waitFor()
+  await page.reload()
+  await goOn.click()
+  await expectNext('约翰福音 3:16')
 })
 
 test('the list waits for the unplugged projector, and the reading goes on where it was', async () => {

@@ -50,10 +50,12 @@ export async function saveCursor({ id: cursor, kind }: Pick<Cue, 'id' | 'kind'>,
 }
 
 /** The next step begins the list anew. */
-export async function forgetPosition(): Promise<void> {
-  if (state.lastPlayed === undefined) return
-  change(state, { lastPlayed: undefined, playedCueIds: {} })
-  await guarded(() => storeCursor(undefined, ownerId()))
+export async function forgetPosition(id = ownerId()): Promise<void> {
+  if (id === ownerId()) {
+    if (state.lastPlayed === undefined) return
+    change(state, { lastPlayed: undefined, playedCueIds: {} })
+  }
+  await guarded(() => storeCursor(undefined, id))
 }
 
 /** The service is at it, unless another frame is given. */
