@@ -10,6 +10,7 @@ import {
   type Shortcut,
   type ShortcutKind,
 } from '../../common/flow-records.ts'
+import type { LiveState } from '../../common/frames/live-state.ts'
 import type { DeckDetails, PresentationState } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import type { DeliveryResult } from '../../common/screens.ts'
@@ -108,7 +109,7 @@ interface AssistantState {
   /** The countdown on the screens has come to its end. */
   hasRunOut: boolean
   /** The last frame that the position has followed. */
-  observedFrame?: string
+  observedFrame?: LiveState
   returnState?: ReturnState
   retryOutput?: OutputRetry
   /** Displays that the operator goes on without, until they answer or other ones are chosen. */

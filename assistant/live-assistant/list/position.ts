@@ -62,11 +62,15 @@ export async function forgetPosition(id = ownerId()): Promise<void> {
 export const matches = (cue: Cue, frame: Frame | undefined = given.screens.live()): boolean =>
   matchesFrame(cue, frame, pageKeys(), given.audio.state())
 
-const isOnScreens = (cue: Cue): boolean => cue.kind !== 'audio' && !isBackground(cue) && matches(cue)
+/** Also under black. */
+const isOnScreens = (cue: Cue): boolean =>
+  cue.kind !== 'audio' && !isBackground(cue) && matches(cue, uncovered(given.screens.live()))
 
 /** The list stands at the one of these that the screens show. It stays where it is while that fits as well. */
 export async function standAtShown(cues: readonly Cue[]): Promise<void> {
-  const current = state.items.find(({ id }) => id === state.lastPlayed)
+  const position = state.items.findIndex(({ id }) => id === state.lastPlayed)
+  // A sound leaves the picture before it on the screens.
+  const current = state.items.slice(0, position + 1).findLast(cue => !isBackground(cue))
   if (current && isOnScreens(current)) return
   const [cue] = pickLive(cues.filter(isOnScreens), state.playedCueIds)
   if (cue) await saveCursor(cue, ownerId())

@@ -131,7 +131,7 @@ export function setFlow(owner: Owner, record: unknown): void {
     retryOutput: undefined,
     playedCueIds: last ? { [last.kind]: last.id } : {},
     // What is on the screens already does not move the new list.
-    observedFrame: given.screens.live()?.frameId,
+    observedFrame: given.screens.live(),
     queueLoaded: true,
   })
   switchTab('queue')

@@ -66,7 +66,7 @@ async function settle(attempt: Attempt, result: DeliveryResult | undefined): Pro
   }
   let isSaved = true
   if (!isDone) {
-    state.observedFrame = given.screens.sent()?.frameId
+    state.observedFrame = given.screens.sent()
     offerRetry(attempt, deliveryMessage(result), { confirmed: result.confirmed, retry: result.retry })
   } else if (queued) isSaved = await saveCursor(item, owner)
 
