@@ -25,7 +25,7 @@ import { showFlowUpdates } from './flow-updates.ts'
 import { drawnInPlace } from './kept-focus.ts'
 import { nextStep } from './next-step.ts'
 import { revealFlowItem } from './panel.ts'
-import { pressStep } from './steps.ts'
+import { clickNext } from './steps.ts'
 
 const addButton = $<HTMLButtonElement>('#booth-flow-add')
 const updateButton = $<HTMLButtonElement>('#booth-flow-update')
@@ -120,6 +120,6 @@ export function setupBooth(): void {
       if (await activateDocument(state.requestedDocument, { explicit: true })) focusSending()
     })
   })
-  nextButton.addEventListener('click', () => pressStep(1))
+  nextButton.addEventListener('click', clickNext)
   drawnInPlace(updateBoothFlowButton)
 }

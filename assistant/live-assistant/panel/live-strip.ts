@@ -11,7 +11,7 @@ import { focusNextStep } from '../row-focus.ts'
 import { state } from '../state.ts'
 import { drawnInPlace } from './kept-focus.ts'
 import { nextStep, previousHint } from './next-step.ts'
-import { pressStep, showsSteps } from './steps.ts'
+import { clickNext, pressStep, showsSteps } from './steps.ts'
 
 const strip = $('#assistant-live-strip')
 const onAir = $('#assistant-on-air')
@@ -73,7 +73,7 @@ function drawStrip(): void {
 
 export function setupLiveStrip(): void {
   previous.addEventListener('click', () => pressStep(-1))
-  next.addEventListener('click', () => pressStep(1))
+  next.addEventListener('click', clickNext)
   drawnInPlace(drawStrip)
 }
 

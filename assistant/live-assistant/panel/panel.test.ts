@@ -75,6 +75,24 @@ test('a step by keyboard leaves the focus on its button', async () => {
   }
 })
 
+test('a double click is one step, in the panel as in the booth', async () => {
+  await open([hymnCue('a', '晨光颂'), hymnCue('b', '三一颂'), hymnCue('c', '阿们颂'), pageCue(deck, 1)])
+  await opened.page.dblclick('#assistant-next')
+  await expect.poll(() => texts('#assistant-next-target')).toEqual(['三一颂'])
+  const played = await opened.page.evaluate(async deck => {
+    document.querySelector<HTMLElement>('#presentation-booth')!.hidden = false
+    part.scene.presentation = deck
+    const next = document.querySelector<HTMLButtonElement>('#booth-play-next')!
+    for (const detail of [1, 2]) {
+      part.operations.drawNow()
+      next.dispatchEvent(new MouseEvent('click', { detail }))
+      await part.operations.controlsFree()
+    }
+    return part.scene.played
+  }, deck)
+  expect(played).toEqual(['晨光颂', '三一颂'])
+})
+
 test('a step that the unplugged screens forbid has the focus again with them, unless something else was pressed', async () => {
   await open([hymnCue('a', '晨光颂')])
   const plug = (lostScreens: string) =>
