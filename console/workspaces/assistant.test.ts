@@ -428,6 +428,8 @@ test('a button leads on through a long text, and the next step to the next item'
       return [await isLastSeen(), await more.isEnabled()]
     })
     .toEqual([true, false])
+  // One press more would else send the next item.
+  await page.waitForSelector('#assistant-flow-view:focus')
 
   await next.and(page.locator(':enabled[title*="三一颂"]')).click()
   await hall!.getByText('三一颂').first().waitFor()

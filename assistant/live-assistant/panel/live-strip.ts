@@ -7,7 +7,6 @@ import { controlsBusy } from '../busy.ts'
 import { given } from '../given.ts'
 import { isBackground } from '../list/cues.ts'
 import { flowTarget, matches } from '../list/position.ts'
-import { focusNextStep } from '../row-focus.ts'
 import { state } from '../state.ts'
 import { drawnInPlace } from './kept-focus.ts'
 import { nextStep, previousHint } from './next-step.ts'
@@ -85,9 +84,7 @@ export function setupMoreBelow(): void {
   const button = $<HTMLButtonElement>('#assistant-more-below')
   button.addEventListener('click', () => given.showTextBelow())
   drawnInPlace(() => {
-    const hadFocus = document.activeElement === button
     writeHidden(button, !given.isTextLong())
     button.disabled = controlsBusy() || !given.goesOnBelow()
-    if (hadFocus && !given.goesOnBelow()) focusNextStep()
   })
 }
