@@ -7,6 +7,7 @@ import type { PresentationState } from '../common/frames/presentation.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { drawAfter } from '../common/signals.ts'
 import { deliveredMs, saveLater } from '../common/storage.ts'
+import { Refusal } from '../common/ui-actions.ts'
 import { replacedError } from '../output/confirmation.ts'
 import { aside } from '../output/delivery.ts'
 import { screens } from '../output/screens.ts'
@@ -26,20 +27,52 @@ interface OwnWork {
 /** What a request changes in the console is drawn after its frame has left, unless that needs long preparations. */
 const preparationMs = 50
 
-let giveUp = () => {}
+type Wait = () => void
 
-/** What is still being read or checked for the screens gives way, however long that takes. */
+/** What ends each wait for something that is still being read or checked: for the screens, or to sound beside them. */
+const waits = { screens: new Set<Wait>(), background: new Set<Wait>() }
+
+const giveUp = (some: Iterable<Wait>): void => {
+  for (const end of some) end()
+}
+
+/** Nothing that was asked for comes any more, however long it takes. */
 export function takeBackPrepared(): void {
-  giveUp()
-  giveUp = () => {}
+  giveUp(waits.screens)
+  giveUp(waits.background)
+}
+
+async function awaited<T>(work: Promise<T>, own: Set<Wait>): Promise<T> {
+  const { promise, resolve, reject } = Promise.withResolvers<T>()
+  const end = () => reject(replacedError())
+  own.add(end)
+  work.then(resolve, reject)
+  try {
+    return await promise
+  } finally {
+    own.delete(end)
+  }
+}
+
+export const forBackground = <T>(work: Promise<T>): Promise<T> => awaited(work, waits.background)
+
+/** What was asked for before gives way, unless this is refused, which is known at once. */
+export async function forScreens<T>(work: Promise<T>): Promise<T> {
+  const earlier = [...waits.screens]
+  const replacing = setTimeout(giveUp, 0, earlier)
+  try {
+    const result = await awaited(work, waits.screens)
+    giveUp(earlier)
+    return result
+  } catch (error) {
+    if (error instanceof Refusal) clearTimeout(replacing)
+    throw error
+  }
 }
 
 function prepared(frame: Promise<Frame>): Promise<Frame> {
   drawAfter(new Promise(resolve => setTimeout(resolve, preparationMs)))
-  return new Promise((resolve, reject) => {
-    giveUp = () => reject(replacedError())
-    frame.then(resolve, reject)
-  })
+  return forScreens(frame)
 }
 
 /** What else sounds gives way. Under black a countdown's music only waits. */
@@ -88,7 +121,7 @@ export async function project(
   frame: Frame | Promise<Frame>,
   { onAir, delivered }: OwnWork = {},
 ): Promise<DeliveryResult> {
-  takeBackPrepared()
+  if (!(frame instanceof Promise)) giveUp(waits.screens)
   const ready = frame instanceof Promise ? await prepared(frame) : frame
   const before = lastPage()
   async function follow(result: DeliveryResult): Promise<DeliveryResult> {

@@ -1,7 +1,7 @@
 // Plays cues of every kind on a real screen, takes them down for a moment and brings them back.
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { Page, Request } from 'playwright-core'
+import type { Page, Request, Route } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { CueContent } from '../../common/flow-records.ts'
 import type { BlackFrame } from '../../common/frames/live-state.ts'
@@ -325,6 +325,76 @@ test('a step that black or the end of the session has overtaken leaves the list 
     if (!index) expect(await target()).toBe('宣教短片')
   }
   expect(await play(hymnCue('after', '普世欢腾'))).toMatchObject(everywhere)
+})
+
+test('what the library has yet to read for a press does not come after black or the end of the session', async () => {
+  const shown = () => page.evaluate(() => parts.screens.shown()?.kind)
+  const black = () => page.keyboard.press('Alt+b')
+  const end = async () => {
+    await page.click('#end-scene')
+    await page.click('#end-scene-dialog button[value="end"]')
+  }
+  const showVerse = async () => {
+    const passage = passageCue('p', 16, '神爱世人')
+    await page.evaluate(passage => void parts.shell.liveAssistant!.projectScripture(passage), passage)
+  }
+  const showWithEdition = async () => {
+    await page.click('#scripture-versions')
+    await page.getByLabel('繁体中文 · 和合本').check()
+    await page.click('#scripture-version-apply')
+    await page.click('#scripture-push-temporary')
+  }
+  const playMusic = async () => {
+    await page.evaluate(music => void parts.playCue(music).catch(() => {}), mediaCue('music', 'audio', '安静等候'))
+  }
+  await page.click('#mode-bible')
+  await page.fill('#search', '约 3:17')
+  await page.press('#search', 'Enter')
+  for (const [begin, overtake] of [
+    [showVerse, black],
+    [showVerse, end],
+    [showWithEdition, black],
+    [playMusic, end],
+  ] as const) {
+    await play(countdownCue('break', '休息', 600))
+    const reading = Promise.withResolvers<void>()
+    const hold = async (route: Route) => {
+      await reading.promise
+      await route.fallback()
+    }
+    for (const files of ['**/storage', '**/*.txt']) await page.route(files, hold)
+    await begin()
+    await overtake()
+    const expected = overtake === black ? 'black' : undefined
+    await expect.poll(shown).toBe(expected)
+    await expect.poll(() => page.evaluate(() => parts.screens.isBusy())).toBe(false)
+    reading.resolve()
+    await page.unrouteAll({ behavior: 'wait' })
+    // What was held would be on the screens by now, or sound.
+    await page.waitForTimeout(1000)
+    const music = await page.evaluate(() => parts.shell.mediaWorkspace!.backgroundState())
+    expect([await shown(), music], `${begin.name}, ${overtake.name}`).toEqual([expected, undefined])
+  }
+})
+
+test('a page that is refused leaves alone what is on its way to the screens', async () => {
+  expect(await play(hymnCue('after', '普世欢腾'))).toMatchObject(everywhere)
+  await page.click('#mode-presentation')
+  await page.evaluate(async state => {
+    parts.shell.presentation!.select(state)
+    await parts.shell.presentation!.openBooth()
+  }, pageCue(deck, 2).state)
+  const reading = Promise.withResolvers<void>()
+  await page.route('**/storage', async route => {
+    if (route.request().postData()?.includes('"film"')) await reading.promise
+    await route.fallback()
+  })
+  const played = play(mediaCue('film', 'video', '宣教短片'))
+  await page.click('#booth-send:text("上屏第 2 页")')
+  await page.getByText('请先切换播放文档。').waitFor()
+  reading.resolve()
+  expect(await played).toMatchObject(everywhere)
+  await page.unrouteAll({ behavior: 'wait' })
 })
 
 test('a song that no screen showed at first can be turned after the second try', async () => {

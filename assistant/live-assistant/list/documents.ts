@@ -178,6 +178,8 @@ async function openDocument(deck: PresentationState, { explicit = false } = {}):
     if (holdsPage(deck)) return true
   }
   if (!sameRevision(state.requestedDocument, deck)) state.requestedDocument = deck
+  // What is on its way to the screens stays so when the page is refused.
+  if (!explicit && isHeld(deck)) return false
   // A step of the speaker may just be under way, which is no reason to refuse the page.
   await controlsFree()
   return activateDocument(state.requestedDocument, { explicit })
