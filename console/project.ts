@@ -4,6 +4,7 @@
 import { samePage, sameRevision } from '../common/deck-records.ts'
 import type { Frame } from '../common/frames/live-state.ts'
 import type { PresentationState } from '../common/frames/presentation.ts'
+import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { drawAfter } from '../common/signals.ts'
 import { deliveredMs, saveLater } from '../common/storage.ts'
@@ -13,6 +14,7 @@ import { aside } from '../output/delivery.ts'
 import { screens } from '../output/screens.ts'
 import { outputState } from '../output/state.ts'
 import { findNewestPage } from '../presentations/presentations.ts'
+import { lostScreens } from './lost-screens.ts'
 import { rememberRecent } from './recent/store.ts'
 import { shell } from './shell-state.ts'
 import { releaseFiles, stopAssistantVideo } from './workspaces/assistant/clips.ts'
@@ -75,6 +77,12 @@ function prepared(frame: Promise<Frame>): Promise<Frame> {
   return forScreens(frame)
 }
 
+/** Black can wait for the screens that have gone. */
+function refuseWithoutScreens({ kind }: Frame): void {
+  const lost = kind === 'black' ? '' : lostScreens()
+  if (lost) throw new Refusal(lost, t('重试本项'), { lift: async () => {}, isOver: () => !lostScreens() })
+}
+
 /** What else sounds gives way. Under black a countdown's music only waits. */
 function silenceFor(frame: Frame): void {
   const { mediaWorkspace, countdownSound } = shell
@@ -124,14 +132,21 @@ export async function project(
   if (!(frame instanceof Promise)) giveUp(waits.screens)
   const ready = frame instanceof Promise ? await prepared(frame) : frame
   const before = lastPage()
+  refuseWithoutScreens(ready)
   async function follow(result: DeliveryResult): Promise<DeliveryResult> {
-    const { confirmed, expected, retry } = result
+    const { confirmed, expected } = result
+    const retry =
+      result.retry &&
+      (async () => {
+        refuseWithoutScreens(ready)
+        return result.retry!()
+      })
     if (!confirmed) return { ...result, retry: retry && (async () => follow(await retry())) }
     if (confirmed === expected) releaseFiles()
     aside(() => followPage(before))
     // The frame is on the screens, whatever comes of it in the console.
     await Promise.resolve().then(delivered).catch(console.error)
-    return result
+    return { ...result, retry }
   }
   const sending = screens.send(ready, () => {
     silenceFor(ready)

@@ -108,6 +108,11 @@ export async function start(cue: Playable, attempt?: OutputRetry): Promise<boole
     return false
   }
   if (controlsBusy()) return false
+  const lost = isBackground(cue) ? '' : given.lostScreens()
+  if (lost) {
+    reportShown(lost)
+    return false
+  }
   const isDone = await whilePlaying(() => {
     if (!isBackground(cue) || state.retryOutput?.item.id === cue.id) state.retryOutput = undefined
     return play(cue, attempt)
