@@ -12,7 +12,7 @@ import { type AddOptions, add } from './live-assistant/list/adding.ts'
 import { filterShortcuts, selectedCue, switchTab } from './live-assistant/list/choice.ts'
 import { documentContext, prepareDocument } from './live-assistant/list/documents.ts'
 import { hasFlowUpdate } from './live-assistant/list/outdated.ts'
-import { flowTarget } from './live-assistant/list/position.ts'
+import { flowTarget, forgetPosition } from './live-assistant/list/position.ts'
 import { addShortcut } from './live-assistant/list/shortcuts.ts'
 import { initialize } from './live-assistant/list/store.ts'
 import { openScripture } from './live-assistant/lookup/lookup.ts'
@@ -37,6 +37,8 @@ export interface LiveAssistant {
   readonly audioDock: HTMLElement
   /** The session on the screens has ended. */
   end(): void
+  /** The program was closed on another day in place of that. */
+  endFormer(): void
   /** A copy of the list. */
   items(): Cue[]
   /** What the next step would play. */
@@ -82,6 +84,7 @@ export function setupLiveAssistant(options: AssistantOptions): LiveAssistant {
     returnPanel: $('#assistant-return-panel'),
     audioDock: $('#assistant-audio-dock'),
     end: endService,
+    endFormer: () => void forgetPosition(state.lastRunFlow),
     items: () => structuredClone([...state.items]),
     next: () => flowTarget(1),
     add,

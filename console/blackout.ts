@@ -7,6 +7,7 @@ import { $, answerKey, writeHidden, writeTitle } from '../common/ui-actions.ts'
 import { deliveryEnd } from '../output/confirmation.ts'
 import { screens } from '../output/screens.ts'
 import { outputState, projectionInProgress } from '../output/state.ts'
+import { lostScreens } from './lost-screens.ts'
 import { withPositions } from './positions.ts'
 import { project } from './project.ts'
 import { sendPreview } from './push.ts'
@@ -27,6 +28,9 @@ function cover(live: LiveState): Frame {
 const isBlack = (): boolean =>
   screens.sent()?.kind === 'black' && (!screens.isBusy() || screens.shown()?.kind === 'black')
 
+/** It can also be black once the screens that have gone are back. */
+const canCover = (): boolean => projectionInProgress() || lostScreens() !== ''
+
 let isWaiting = false
 
 async function toggleBlackout(): Promise<void> {
@@ -38,9 +42,10 @@ async function toggleBlackout(): Promise<void> {
   isWaiting = false
   const live = screens.sent()
   // A delivery that failed has put back what was there before it.
-  if (!live || bringsBack !== (live.kind === 'black') || !projectionInProgress()) return
+  if (!live || bringsBack !== (live.kind === 'black') || !canCover()) return
   const next = bringsBack ? coveredFrame() : cover(live)
-  if (next) await sendPreview(() => project(next))
+  if (next && lostScreens()) screens.publish(next)
+  else if (next) await sendPreview(() => project(next))
 }
 
 function drawBlackout(): void {
@@ -48,7 +53,7 @@ function drawBlackout(): void {
   const bringsBack = isBlack() && coveredFrame() !== undefined
   button.classList.toggle('primary', bringsBack)
   // Nothing lies under a black that came by itself.
-  button.disabled = !projectionInProgress() || (isBlack() && !bringsBack)
+  button.disabled = !canCover() || (isBlack() && !bringsBack)
   const name = t(bringsBack ? '恢复画面' : '黑屏')
   button.setAttribute('aria-label', name)
   writeTitle(button, `${name} (Alt+B)`)

@@ -40,8 +40,8 @@ export async function endFormerSession(): Promise<void> {
   if (!isFormerSession()) return
   await Promise.all([controlDesktop('status'), shell.liveAssistant?.ready])
   // After midnight a reload finds the screens in use.
-  if (outputState.desktopState.status !== 'closed' || !isFormerSession()) return
-  shell.liveAssistant?.end()
+  if (!isFormerSession()) return
+  shell.liveAssistant?.endFormer()
   closeSession()
 }
 

@@ -13,7 +13,7 @@ import { reopenSession } from '../output/session.ts'
 import { isProjectorOpen, outputBusy, outputState } from '../output/state.ts'
 import { syncPresentationAudio } from '../presentations/presentations.ts'
 import { sermonLabel } from '../stage/stage.ts'
-import { followLostScreens, screenNews } from './lost-screens.ts'
+import { followLostScreens, lostScreens, screenNews } from './lost-screens.ts'
 import { runMediaCommand } from './modes/presentation.ts'
 
 /** The previews have the first screen's shape, and their texts its line breaks. */
@@ -63,6 +63,11 @@ export async function toggleProjectionWindow(): Promise<void> {
   const line = $('#projection-window-feedback')
   displayFeedback('', '', line)
   const isOpen = isProjectorOpen()
+  const lost = lostScreens()
+  if (lost) {
+    displayFeedback(lost, 'error', line)
+    return
+  }
   if (!isOpen) reopenSession()
   try {
     if (!isOpen) await dropLostPage().catch(() => {})

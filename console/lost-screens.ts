@@ -35,11 +35,14 @@ export function screenNews(): { state: 'lost' | 'back' | ''; text: string } {
   return { state: '', text: '' }
 }
 
-/** What keeps every step from people: the screens are gone, and only the console's own display is left. */
+/**
+ * What keeps everything that is sent from people: the screens are gone, and only the console's own display is left, which
+ * nobody has chosen. There it would cover the operator's work.
+ */
 export function lostScreens(): string {
-  const { visible, displays, targetIds } = outputState.desktopState
+  const { visible, displays, targetIds, selection } = outputState.desktopState
   const { state, text } = screenNews()
-  const hasOther = displays.some(({ id, console }) => !console && targetIds.includes(id))
+  const hasOther = displays.some(({ id, console }) => (!console || selection) && targetIds.includes(id))
   return state === 'lost' && !visible.length && !hasOther ? text : ''
 }
 

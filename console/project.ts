@@ -4,14 +4,17 @@
 import { samePage, sameRevision } from '../common/deck-records.ts'
 import type { Frame } from '../common/frames/live-state.ts'
 import type { PresentationState } from '../common/frames/presentation.ts'
+import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { drawAfter } from '../common/signals.ts'
 import { deliveredMs, saveLater } from '../common/storage.ts'
+import { Refusal } from '../common/ui-actions.ts'
 import { replacedError } from '../output/confirmation.ts'
 import { aside } from '../output/delivery.ts'
 import { screens } from '../output/screens.ts'
 import { outputState } from '../output/state.ts'
 import { findNewestPage } from '../presentations/presentations.ts'
+import { lostScreens } from './lost-screens.ts'
 import { rememberRecent } from './recent/store.ts'
 import { shell } from './shell-state.ts'
 import { releaseFiles, stopAssistantVideo } from './workspaces/assistant/clips.ts'
@@ -26,20 +29,58 @@ interface OwnWork {
 /** What a request changes in the console is drawn after its frame has left, unless that needs long preparations. */
 const preparationMs = 50
 
-let giveUp = () => {}
+type Wait = () => void
 
-/** What is still being read or checked for the screens gives way, however long that takes. */
+/** What ends each wait for something that is still being read or checked: for the screens, or to sound beside them. */
+const waits = { screens: new Set<Wait>(), background: new Set<Wait>() }
+
+const giveUp = (some: Iterable<Wait>): void => {
+  for (const end of some) end()
+}
+
+/** Nothing that was asked for comes any more, however long it takes. */
 export function takeBackPrepared(): void {
-  giveUp()
-  giveUp = () => {}
+  giveUp(waits.screens)
+  giveUp(waits.background)
+}
+
+async function awaited<T>(work: Promise<T>, own: Set<Wait>): Promise<T> {
+  const { promise, resolve, reject } = Promise.withResolvers<T>()
+  const end = () => reject(replacedError())
+  own.add(end)
+  work.then(resolve, reject)
+  try {
+    return await promise
+  } finally {
+    own.delete(end)
+  }
+}
+
+export const forBackground = <T>(work: Promise<T>): Promise<T> => awaited(work, waits.background)
+
+/** What was asked for before gives way, unless this is refused, which is known at once. */
+export async function forScreens<T>(work: Promise<T>): Promise<T> {
+  const earlier = [...waits.screens]
+  const replacing = setTimeout(giveUp, 0, earlier)
+  try {
+    const result = await awaited(work, waits.screens)
+    giveUp(earlier)
+    return result
+  } catch (error) {
+    if (error instanceof Refusal) clearTimeout(replacing)
+    throw error
+  }
 }
 
 function prepared(frame: Promise<Frame>): Promise<Frame> {
   drawAfter(new Promise(resolve => setTimeout(resolve, preparationMs)))
-  return new Promise((resolve, reject) => {
-    giveUp = () => reject(replacedError())
-    frame.then(resolve, reject)
-  })
+  return forScreens(frame)
+}
+
+/** Black can wait for the screens that have gone. */
+function refuseWithoutScreens({ kind }: Frame): void {
+  const lost = kind === 'black' ? '' : lostScreens()
+  if (lost) throw new Refusal(lost, t('重试本项'), { lift: async () => {}, isOver: () => !lostScreens() })
 }
 
 /** What else sounds gives way. Under black a countdown's music only waits. */
@@ -88,17 +129,24 @@ export async function project(
   frame: Frame | Promise<Frame>,
   { onAir, delivered }: OwnWork = {},
 ): Promise<DeliveryResult> {
-  takeBackPrepared()
+  if (!(frame instanceof Promise)) giveUp(waits.screens)
   const ready = frame instanceof Promise ? await prepared(frame) : frame
   const before = lastPage()
+  refuseWithoutScreens(ready)
   async function follow(result: DeliveryResult): Promise<DeliveryResult> {
-    const { confirmed, expected, retry } = result
+    const { confirmed, expected } = result
+    const retry =
+      result.retry &&
+      (async () => {
+        refuseWithoutScreens(ready)
+        return result.retry!()
+      })
     if (!confirmed) return { ...result, retry: retry && (async () => follow(await retry())) }
     if (confirmed === expected) releaseFiles()
     aside(() => followPage(before))
     // The frame is on the screens, whatever comes of it in the console.
     await Promise.resolve().then(delivered).catch(console.error)
-    return result
+    return { ...result, retry }
   }
   const sending = screens.send(ready, () => {
     silenceFor(ready)

@@ -2,7 +2,7 @@
 // outcome in the line under it.
 
 import { t } from '../common/i18n.ts'
-import { $, createOutcome, type Outcome, writeHidden, writeText } from '../common/ui-actions.ts'
+import { $, createOutcome, type Outcome, Overtaken, writeHidden, writeText } from '../common/ui-actions.ts'
 import { outcomeText } from '../output/confirmation.ts'
 import { displayFeedback } from '../output/desktop-windows.ts'
 import { intendedTargets, isShownEverywhere } from '../output/receipts.ts'
@@ -11,7 +11,7 @@ import { withAppliedEditions } from '../scripture/console.ts'
 import { sermonLabel } from '../stage/stage.ts'
 import { modes } from './modes/index.ts'
 import { scripturePreviewState } from './modes/scripture.ts'
-import { project } from './project.ts'
+import { forScreens, project } from './project.ts'
 import { shell } from './shell-state.ts'
 
 export const canPush = (): boolean =>
@@ -69,6 +69,10 @@ export async function pushTemporary(): Promise<void> {
   const button = $<HTMLButtonElement>('#scripture-push-temporary')
   if (shell.mode !== 'bible' || button.hidden || button.disabled) return
   const passage = scripturePreviewState()
-  const state = (await withAppliedEditions(passage)) ?? passage
-  await shell.liveAssistant?.projectScripture({ kind: 'scripture', title: sermonLabel(state), state })
+  try {
+    const state = (await forScreens(Promise.resolve(withAppliedEditions(passage)))) ?? passage
+    await shell.liveAssistant?.projectScripture({ kind: 'scripture', title: sermonLabel(state), state })
+  } catch (error) {
+    if (!(error instanceof Overtaken)) throw error
+  }
 }

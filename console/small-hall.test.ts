@@ -88,8 +88,16 @@ test('a rehearsal passes over a lost film, and after its end the service begins 
   })`)
   await program.restart()
   page = await program.console()
-  await expectNext('见证短片')
-  expect(await page.textContent('#assistant-source-label')).toBe('流程 · 主日崇拜')
+  // Nothing holds this Sunday's document back, and who has rehearsed goes on from the beginning.
+  const goOn = page.locator('button:text("继续「主日崇拜」 · 4 项")')
+  await dockWorkbench(program)
+  await goOn.waitFor()
+  await page.click('.card:has-text("活水的江河") .card-cover')
+  await expect.poll(() => page.textContent('#assistant-source-label')).toBe('文档 · 活水的江河')
+  await page.reload()
+  await dockWorkbench(program)
+  await goOn.click()
+  await expectNext('约翰福音 3:16')
 })
 
 test('the list waits for the unplugged projector, and the reading goes on where it was', async () => {
@@ -121,8 +129,31 @@ test('the list waits for the unplugged projector, and the reading goes on where 
   await target.getByText('已断开：Projector').waitFor()
   await page.keyboard.press('Alt+Shift+ArrowRight')
   await page.locator('#assistant-status', { hasText: '已断开：Projector' }).waitFor()
+  // The console's own display is left, where the operator works.
+  await page.click('#mode-bible')
+  await page.fill('#search', '约 3:17')
+  await page.press('#search', 'Enter')
+  for (const [button, line] of [
+    ['#push:enabled', '#projection-display-feedback'],
+    ['#scripture-push-temporary:enabled', '#assistant-status'],
+    ['#assistant-list .cue-row [data-acts]', '#assistant-status'],
+    ['#open-projector', '#projection-window-feedback'],
+  ] as const) {
+    await page.click('#assistant-flow-view')
+    await expect.poll(() => page.textContent('#assistant-status')).toBe('')
+    await page.click(button)
+    await expect.poll(() => page.textContent(line)).toBe('已断开：Projector')
+  }
+  const addresses = (await program.windows()).map(({ url }) => url)
+  expect(addresses.filter(url => url.includes('projection'))).toEqual([])
+  await page.keyboard.press('Alt+b')
+  await page.waitForSelector('#blackout.primary:enabled')
   const display = { left: 1600, top: 0, width: 1920, height: 1080, label: 'Projector' }
   await browser.send('Emulation.addScreen' as never, display as never)
+  await page.getByText('已恢复：Projector').first().waitFor()
+  await expect.poll(firstVerse).toBeUndefined()
+  await page.keyboard.press('Alt+b')
   await more.waitFor()
-  expect([await firstVerse(), await page.isVisible('#assistant-recovery')]).toEqual([read, false])
+  await expect.poll(firstVerse).toBe(read)
+  expect(await page.isVisible('#assistant-recovery')).toBe(false)
 }, 120_000)

@@ -3,11 +3,13 @@
 import type { Screens } from '../common/screens.ts'
 import { publish, sendFrame } from './delivery.ts'
 import { controlDesktop } from './desktop-windows.ts'
+import { isFormerSession } from './session.ts'
 import { outputBusy, outputState } from './state.ts'
 
 export const screens: Screens = {
   shown: () => outputState.shown,
-  live: () => outputState.shown ?? (outputState.sceneRecord.active ? outputState.sent : undefined),
+  live: () =>
+    outputState.shown ?? (outputState.sceneRecord.active && !isFormerSession() ? outputState.sent : undefined),
   sent: () => outputState.sent,
   isBusy: outputBusy,
   publish: frame => publish(frame),

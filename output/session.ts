@@ -48,10 +48,11 @@ function showSession(active: boolean, isRecovered = false): void {
 
 const today = (): string => new Date().toDateString()
 
-/** The program was closed on another day while its output ran. */
+/** The program was closed on another day while its output ran. A service that lasts until after midnight goes on. */
 export function isFormerSession(): boolean {
-  const { active, day } = outputState.sceneRecord
-  return active && day !== undefined && day !== today()
+  const { sceneRecord, sceneActive, desktopState } = outputState
+  const { active, day = today() } = sceneRecord
+  return active && day !== today() && !sceneActive && desktopState.status === 'closed'
 }
 
 const recordWith = (frame: Frame): SceneRecord => ({

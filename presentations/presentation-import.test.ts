@@ -121,6 +121,24 @@ test('a trifle, or what the master lacks, leaves a page editable', async () => {
   ])
 })
 
+test('words on an old picture show the original page, also when it moves: they would stand there twice', async () => {
+  const page: PartMarkup = {
+    shapes: shape('text', { properties: place(100, 100, 600, 100), text: 'Living waters' }),
+    after: '<p:transition><x:morph xmlns:x="x"/></p:transition>',
+  }
+  const show = async (left: number) => {
+    const deck = await makePptx({ slides: [page], master: { shapes: oldPicture('picture', left), targets }, files })
+    const original = makePdf([{ content: 'BT /F1 20 Tf 100 420 Td (Living waters) Tj ET' }])
+    return (await importFile('主日.pptx', deck, { pdf: original })).slides[0]
+  }
+  expect(await show(100)).toMatchObject({
+    sourceMode: 'original',
+    conversionWarnings: [texts.restored, texts.original],
+  })
+  // Beside the words, but within their box.
+  expect(await show(500)).toMatchObject({ sourceMode: 'elements', conversionWarnings: [texts.restored] })
+})
+
 const tight = place(100, 100, 300, 60)
 /** A text that is larger than its box, above a filled shape. */
 const collidingPage = (link = ''): PartMarkup => ({
@@ -220,6 +238,80 @@ test('a page that our own objects show in another way shows its original', async
   expect(slides.map(({ sourceMode, conversionWarnings }) => [sourceMode, conversionWarnings])).toEqual(
     pages.map(([warning]) => ['original', [warning, texts.original]]),
   )
+})
+
+test('a page whose texts fit once they are smaller shows them, with its original to compare', async () => {
+  const large = (text: string) => `<a:p><a:r><a:rPr sz="4000"/><a:t>${text}</a:t></a:r></a:p>`
+  const running = shape('text', { properties: place(100, 100, 300, 200), text: large('Living') + large('waters') })
+  // One below another, in boxes that are high enough in the deck's own font.
+  const smartTexts = [100, 160]
+    .map(top =>
+      shape('text', {
+        properties: place(100, top, 300, 60),
+        text: large('Living'),
+        body: '<a:bodyPr anchor="ctr"><a:noAutofit/></a:bodyPr>',
+      }),
+    )
+    .join('')
+  const deck = await makePptx({
+    slides: [
+      shape('text', { properties: tight, text: large('Living') }),
+      running + shape('box', { properties: place(100, 209, 300, 100) + solid('ff0000') }),
+      {
+        shapes: frame('<dgm:relIds xmlns:dgm="d" r:dm="data"/>'),
+        targets: { data: 'diagramData ../diagrams/data.xml', drawing: 'diagramDrawing ../diagrams/drawing.xml' },
+      },
+    ],
+    files: {
+      'ppt/diagrams/data.xml': '<d><dataModelExt relId="drawing"/></d>',
+      'ppt/diagrams/drawing.xml': `<d xmlns:p="p" xmlns:a="a"><spTree>${smartTexts}</spTree></d>`,
+    },
+  })
+  const original = makePdf(Array(3).fill({ content: words }))
+  const { slides } = await importFile('主日.pptx', deck, { pdf: original })
+  expect(slides.map(({ sourceMode, conversionWarnings }) => [sourceMode, conversionWarnings])).toEqual([
+    ['elements', ['此页部分文字超出文本框，请核对原稿。']],
+    ['elements', [texts.collision]],
+    ['elements', ['此页部分文字超出文本框，请核对原稿。']],
+  ])
+  expect(slides.map(({ referenceImage }) => referenceImage)).not.toContain(undefined)
+  const [overflowing, colliding] = slides.map(({ elements }) => elements![0]!)
+  expect(overflowing!.pptxAutoFit).toBe(true)
+  // Both lines end above the box, which begins 131 below the text's own.
+  expect(colliding!.style!.size! * 1.2 * 2).toBeLessThan(131)
+})
+
+test('a chart that says more than ours shows its original', async () => {
+  const numbers = (format: string) =>
+    `<c:cat><c:numRef><c:numCache><c:formatCode>${format}</c:formatCode><c:pt idx="0"><c:v>2026</c:v></c:pt></c:numCache></c:numRef></c:cat>`
+  const title = '<c:title><c:tx><c:rich><a:t xmlns:a="a">Members</a:t></c:rich></c:tx></c:title>'
+  const values = (name: string) => `<c:${name}><c:numLit><c:pt idx="0"><c:v>3</c:v></c:pt></c:numLit></c:${name}>`
+  const columns = (names: string) => `<c:barChart><c:ser>${names}${values('val')}</c:ser></c:barChart>`
+  const charts: [plot: string, mode: string][] = [
+    [columns(numbers('[$-804]yyyy/m/d')), 'original'],
+    [columns('<c:cat><c:multiLvlStrRef/></c:cat>'), 'original'],
+    [
+      `<c:scatterChart><c:ser>${values('xVal')}${values('yVal')}</c:ser></c:scatterChart><c:valAx>${title}</c:valAx>`,
+      'original',
+    ],
+    [`${columns(numbers('0_);[Red]-0'))}<c:catAx>${title}</c:catAx>`, 'elements'],
+  ]
+  const deck = await makePptx({
+    slides: charts.map((_, index) => ({
+      shapes: frame('<c:chart xmlns:c="c" r:id="chart"/>'),
+      targets: { chart: `chart ../charts/${index}.xml` },
+    })),
+    files: Object.fromEntries(
+      charts.map(([plot], index) => [
+        `ppt/charts/${index}.xml`,
+        `<c:chartSpace xmlns:c="c"><c:chart><c:plotArea>${plot}</c:plotArea></c:chart></c:chartSpace>`,
+      ]),
+    ),
+  })
+  const { slides } = await importFile('主日.pptx', deck, { pdf: makePdf(charts.map(() => ({ content: words }))) })
+  expect(slides.map(({ sourceMode }) => sourceMode)).toEqual(charts.map(([, mode]) => mode))
+  expect(slides[0]!.conversionWarnings).toEqual(['本页含带有自定义标注的图表，请核对原稿画面。', texts.original])
+  expect(slides[3]!.conversionWarnings).toEqual([])
 })
 
 test('a page whose original has lost its words stays editable', async () => {

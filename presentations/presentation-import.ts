@@ -6,7 +6,7 @@ import type { PresentationDocument } from '../slides/types.ts'
 import { isLockedPpt } from './presentation-import/locked-file.ts'
 import { addOriginal } from './presentation-import/original-page.ts'
 import { type OpenPdf, type Progress, rasterize } from './presentation-import/page-pictures.ts'
-import { fitTexts, type MeasuredSlide, shrinkTexts } from './presentation-import/text-fit.ts'
+import { fitTexts, type MeasuredSlide } from './presentation-import/text-fit.ts'
 
 export type SourceExtension = '.pdf' | '.ppt' | '.pptx'
 
@@ -110,11 +110,6 @@ export async function editableFromPptx(
     await giveWay()
   }
   await addOriginals(pptx, pages, options)
-  for (const page of pages) {
-    if (page.sourceMode !== 'elements' || !page.needsOriginal) continue
-    shrinkTexts(context, page)
-    await giveWay()
-  }
   return {
     aspectRatio,
     importSource: { filename: file.name, file, extension, notes: [], fonts, elementConversion: true },

@@ -75,6 +75,13 @@ const keepFrame = () => {
   keptFrame = scene.live?.frameId
 }
 
+/** The picture is the same again, under another id. */
+function showAgain(frame: Frame): void {
+  const wasKept = scene.live?.frameId === keptFrame
+  show(frame)
+  if (wasKept) keepFrame()
+}
+
 /** What must hold at any time. */
 async function findFault(): Promise<Fault> {
   operations.drawNow()
@@ -176,8 +183,12 @@ export async function playRandomly(seed: number, count: number, others: readonly
       const { live } = scene
       if (!live) return undefined
       const { assistantInterruption } = live
-      show(uncovered(live) === live ? { kind: 'black', covered: live, assistantInterruption } : uncovered(live)!)
-      return isFine
+      const { lastPlayed } = state
+      const isCovered = uncovered(live) !== live
+      showAgain(isCovered ? uncovered(live)! : { kind: 'black', covered: live, assistantInterruption })
+      // A screen that has been silent until then may show what the list has yet to follow.
+      const isPartial = scene.silent.length > 0 || state.retryOutput !== undefined
+      return () => (isPartial || state.lastPlayed === lastPlayed ? undefined : 'black has moved the position')
     },
     move() {
       const cue = anyOf(state.items)

@@ -10,6 +10,7 @@ import {
   type Shortcut,
   type ShortcutKind,
 } from '../../common/flow-records.ts'
+import type { LiveState } from '../../common/frames/live-state.ts'
 import type { DeckDetails, PresentationState } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import type { DeliveryResult } from '../../common/screens.ts'
@@ -84,6 +85,8 @@ interface AssistantState {
   /** Nothing until they have been looked for. */
   formerLists?: readonly FormerList[]
   usingSavedFlow: boolean
+  /** The list without a name was changed or played since the program's start, maybe before a reload of the console. */
+  isListUsed: boolean
   /** The cue after which something new goes. */
   insertionAnchor?: string
   saving: boolean
@@ -106,7 +109,7 @@ interface AssistantState {
   /** The countdown on the screens has come to its end. */
   hasRunOut: boolean
   /** The last frame that the position has followed. */
-  observedFrame?: string
+  observedFrame?: LiveState
   returnState?: ReturnState
   retryOutput?: OutputRetry
   /** Displays that the operator goes on without, until they answer or other ones are chosen. */
@@ -153,6 +156,9 @@ interface AssistantState {
 
 export const defaultFlow = (): FlowEntry => ({ id: defaultFlowKey, name: t('本场流程') })
 
+/** The browser keeps it as long as the console's window is open. */
+export const listUsedKey = 'hanxing-list-used-v1'
+
 export const state = followed<AssistantState>({
   isLegacy: localStorage.getItem(legacyFlowKey) === 'true',
   // Its name is translated when the first list is read.
@@ -164,6 +170,7 @@ export const state = followed<AssistantState>({
   lastRunFlow: undefined,
   formerLists: undefined,
   usingSavedFlow: false,
+  isListUsed: sessionStorage.getItem(listUsedKey) !== null,
   insertionAnchor: undefined,
   saving: false,
   contextLoading: false,

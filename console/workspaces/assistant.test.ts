@@ -1,7 +1,7 @@
 // Plays cues of every kind on a real screen, takes them down for a moment and brings them back.
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { Page, Request } from 'playwright-core'
+import type { Page, Request, Route } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { CueContent } from '../../common/flow-records.ts'
 import type { BlackFrame } from '../../common/frames/live-state.ts'
@@ -267,10 +267,13 @@ test('the next page of the list is read and drawn before it is asked for', async
   const readsPage = (request: Request) =>
     request.url().endsWith('/storage') && request.postDataJSON().action === 'presentation-page'
   const isRead = page.waitForResponse(response => readsPage(response.request()))
-  await page.evaluate(async sermon => {
-    await parts.screens.send({ kind: 'black' })
-    parts.shell.liveAssistant!.context(sermon)
-  }, sermon)
+  await page.evaluate(
+    async cue => {
+      await parts.screens.send({ kind: 'black' })
+      await parts.shell.liveAssistant!.add(cue, undefined, { position: 'next' })
+    },
+    pageCue(sermon, 1),
+  )
   await isRead
   await page.route('**/storage', route => (readsPage(route.request()) ? route.abort() : route.fallback()))
   await page.waitForSelector('#assistant-next:enabled', { state: 'attached' })
@@ -324,6 +327,76 @@ test('a step that black or the end of the session has overtaken leaves the list 
   expect(await play(hymnCue('after', '普世欢腾'))).toMatchObject(everywhere)
 })
 
+test('what the library has yet to read for a press does not come after black or the end of the session', async () => {
+  const shown = () => page.evaluate(() => parts.screens.shown()?.kind)
+  const black = () => page.keyboard.press('Alt+b')
+  const end = async () => {
+    await page.click('#end-scene')
+    await page.click('#end-scene-dialog button[value="end"]')
+  }
+  const showVerse = async () => {
+    const passage = passageCue('p', 16, '神爱世人')
+    await page.evaluate(passage => void parts.shell.liveAssistant!.projectScripture(passage), passage)
+  }
+  const showWithEdition = async () => {
+    await page.click('#scripture-versions')
+    await page.getByLabel('繁体中文 · 和合本').check()
+    await page.click('#scripture-version-apply')
+    await page.click('#scripture-push-temporary')
+  }
+  const playMusic = async () => {
+    await page.evaluate(music => void parts.playCue(music).catch(() => {}), mediaCue('music', 'audio', '安静等候'))
+  }
+  await page.click('#mode-bible')
+  await page.fill('#search', '约 3:17')
+  await page.press('#search', 'Enter')
+  for (const [begin, overtake] of [
+    [showVerse, black],
+    [showVerse, end],
+    [showWithEdition, black],
+    [playMusic, end],
+  ] as const) {
+    await play(countdownCue('break', '休息', 600))
+    const reading = Promise.withResolvers<void>()
+    const hold = async (route: Route) => {
+      await reading.promise
+      await route.fallback()
+    }
+    for (const files of ['**/storage', '**/*.txt']) await page.route(files, hold)
+    await begin()
+    await overtake()
+    const expected = overtake === black ? 'black' : undefined
+    await expect.poll(shown).toBe(expected)
+    await expect.poll(() => page.evaluate(() => parts.screens.isBusy())).toBe(false)
+    reading.resolve()
+    await page.unrouteAll({ behavior: 'wait' })
+    // What was held would be on the screens by now, or sound.
+    await page.waitForTimeout(1000)
+    const music = await page.evaluate(() => parts.shell.mediaWorkspace!.backgroundState())
+    expect([await shown(), music], `${begin.name}, ${overtake.name}`).toEqual([expected, undefined])
+  }
+})
+
+test('a page that is refused leaves alone what is on its way to the screens', async () => {
+  expect(await play(hymnCue('after', '普世欢腾'))).toMatchObject(everywhere)
+  await page.click('#mode-presentation')
+  await page.evaluate(async state => {
+    parts.shell.presentation!.select(state)
+    await parts.shell.presentation!.openBooth()
+  }, pageCue(deck, 2).state)
+  const reading = Promise.withResolvers<void>()
+  await page.route('**/storage', async route => {
+    if (route.request().postData()?.includes('"film"')) await reading.promise
+    await route.fallback()
+  })
+  const played = play(mediaCue('film', 'video', '宣教短片'))
+  await page.click('#booth-send:text("上屏第 2 页")')
+  await page.getByText('请先切换播放文档。').waitFor()
+  reading.resolve()
+  expect(await played).toMatchObject(everywhere)
+  await page.unrouteAll({ behavior: 'wait' })
+})
+
 test('a song that no screen showed at first can be turned after the second try', async () => {
   const [hall] = await program.outputs(1)
   await hang(hall!)
@@ -367,7 +440,10 @@ test('black for a moment keeps the mark of an interruption, and the place of a f
 test('windows that are away and a moment of black end neither a countdown nor the list', async () => {
   const items = () => page.evaluate(() => parts.shell.liveAssistant!.items().map(({ title }) => title))
   const openOther = () => page.evaluate(deck => parts.shell.liveAssistant!.context(deck), sermon)
-  await page.evaluate(deck => parts.shell.liveAssistant!.context(deck), deck)
+  await page.click('#assistant-playback-source:enabled')
+  await page.click('#assistant-choose-document-source')
+  await page.click('#assistant-dialog .row:has-text("活水的江河")')
+  await page.locator('#assistant-source-label', { hasText: '文档 · 活水的江河' }).waitFor()
   await play(countdownCue('break', '休息', 600))
   const { runId, endAt } = (await live()) as CountdownFrame
   const before = await items()
@@ -422,6 +498,8 @@ test('a button leads on through a long text, and the next step to the next item'
       return [await isLastSeen(), await more.isEnabled()]
     })
     .toEqual([true, false])
+  // One press more would else send the next item.
+  await page.waitForSelector('#assistant-flow-view:focus')
 
   await next.and(page.locator(':enabled[title*="三一颂"]')).click()
   await hall!.getByText('三一颂').first().waitFor()

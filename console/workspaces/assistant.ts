@@ -9,6 +9,7 @@ import { screens } from '../../output/screens.ts'
 import { outputState } from '../../output/state.ts'
 import { checkReadinessItem, releaseStage, sermonLabel } from '../../stage/stage.ts'
 import { lostScreens } from '../lost-screens.ts'
+import { forScreens } from '../project.ts'
 import { recentEntries } from '../recent/store.ts'
 import { shell } from '../shell-state.ts'
 import { showLiveWorkbench } from '../workbench.ts'
@@ -50,7 +51,7 @@ export function createAssistant(): void {
     searchHymns: hymnWorkspace.assistantSearch,
     play: playCue,
     restore: restoreFrame,
-    captureLive,
+    captureLive: () => forScreens(captureLive()),
     preview: previewCue,
     releasePreview: releaseStage,
     getPresentation: presentation.current,

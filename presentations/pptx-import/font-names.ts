@@ -24,6 +24,7 @@ export const symbolFonts: ReadonlyMap<string, ReadonlyMap<number, string>> = new
       [113, '❑'],
       [117, '◆'],
       [118, '❖'],
+      [119, '◆'],
       [167, '▪'],
       [216, '➢'],
       [223, '←'],

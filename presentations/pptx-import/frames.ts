@@ -1,4 +1,5 @@
 // What stands in a frame of its own: tables, charts, SmartArt and embedded documents.
+import type { ImportedChart } from '../../slides/chart-types.ts'
 import { readPptxChart } from '../../slides/slide-pptx-chart.ts'
 import { pptxColorAlpha, resolvePptxColor, withAlpha } from './colors.ts'
 import { readPptxGradient, readPptxPattern } from './fills.ts'
@@ -11,6 +12,7 @@ import { readPptxTable } from './table.ts'
 import { crops, warnings } from './warnings.ts'
 import {
   allBelow,
+  anyChildOf,
   childOf,
   clamp,
   firstBelow,
@@ -70,6 +72,25 @@ async function readChartBackground(
   }
 }
 
+/** Whether the file's chart says more than ours: in its axis titles, in names of several levels, or in dates. */
+function losesWords(part: PptxPart, chart: ImportedChart): boolean {
+  const plotArea = childOf(part.root, 'chart', 'plotArea')
+  const titles = allBelow(plotArea, 'title').filter(title => title.textContent.trim())
+  const drawnTitles = chart.xAxis ? [] : [chart.categoryTitle, chart.valueTitle].filter(Boolean)
+  if (titles.length > drawnTitles.length) return true
+  if (!chart.categoryAxis || chart.hideCategoryLabels) return false
+
+  const names = allBelow(plotArea, 'cat')
+  if (names.some(name => childOf(name, 'multiLvlStrRef'))) return true
+  if (!names.some(name => anyChildOf(name, ['numRef', 'numLit']))) return false
+  const axis = anyChildOf(plotArea, ['dateAx', 'catAx'])
+  const formats = names.flatMap(name => allBelow(name, 'formatCode')).map(format => format.textContent)
+  // Letters stand for parts of a date, or for themselves. In brackets they are colours and conditions.
+  return [textAttribute(childOf(axis, 'numFmt'), 'formatCode') ?? '', ...formats].some(format =>
+    /[\p{Letter}%]/u.test(format.replaceAll(/\[.*?\]|General/g, '')),
+  )
+}
+
 async function readChart(
   reading: SlideReading,
   frame: Element,
@@ -95,7 +116,7 @@ async function readChart(
     reading.preferOriginalForEffects = true
   }
   const hasMovedLabels = allBelow(part.root, 'dLbl').some(label => childOf(label, 'layout', 'manualLayout'))
-  if (hasMovedLabels || childOf(part.root, 'userShapes')) {
+  if (hasMovedLabels || childOf(part.root, 'userShapes') || losesWords(part, pptxChart)) {
     warn(reading, warnings.chartLabels)
   }
   return [

@@ -182,7 +182,10 @@ test('symbols become ordinary characters, and unknown ones keep their font', asy
   const symbols = (text: string) => run(text, '<a:rPr><a:sym typeface="Wingdings"/></a:rPr>')
   const { objects, warnings } = await readTexts([
     {
-      text: paragraph(symbols('\uf0fc\uf06c'), '<a:pPr><a:buFont typeface="Wingdings"/><a:buChar char="Ø"/></a:pPr>'),
+      text: paragraph(
+        symbols('\uf0fc\uf06c\uf077'),
+        '<a:pPr><a:buFont typeface="Wingdings"/><a:buChar char="Ø"/></a:pPr>',
+      ),
     },
     { text: paragraph(symbols('\uf021')) },
     // Written as the letters that lie under the symbols.
@@ -193,7 +196,7 @@ test('symbols become ordinary characters, and unknown ones keep their font', asy
     { text: 'x', body: '<a:bodyPr><a:prstTxWarp prst="textNoShape"/></a:bodyPr>' },
   ])
   expect(objects.map(({ text, style }) => [text, style?.font])).toEqual([
-    ['➢ ✓●', 'family:Arial'],
+    ['➢ ✓●◆', 'family:Arial'],
     ['\uf021', 'family:Wingdings'],
     ['μ √≈', 'family:Symbol'],
     ...Array(4).fill(['x', 'family:Arial']),

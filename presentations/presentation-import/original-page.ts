@@ -1,9 +1,9 @@
 // Gives imported pages the picture of their original, and decides which of the two is shown.
 
-import type { Slide, SlideObject, TextFields, TextStyle } from '../../slides/types.ts'
+import type { Slide, SlideObject, TextStyle } from '../../slides/types.ts'
 import type { ImportedObject } from '../pptx-import.ts'
 import { webAddress } from '../web-address.ts'
-import type { PagePicture } from './page-pictures.ts'
+import { type PagePicture, plainText, textsOf } from './page-pictures.ts'
 import type { MeasuredSlide } from './text-fit.ts'
 
 type Link = Pick<TextStyle, 'slideLink' | 'webLink'>
@@ -27,16 +27,12 @@ function placeCrops(slide: MeasuredSlide, crops: PagePicture['crops']): void {
 
 const isLinked = ({ slideLink, webLink }: Link) => Boolean(slideLink || webLink)
 
-const textsOf = (objects: readonly SlideObject[]): TextFields[] =>
-  objects.flatMap(object => [object, ...(object.tableData?.cells.flat() ?? [])])
-
 /** Converters leave out some diagrams, or show them without a word. */
 function lacksWords({ elements }: Slide, shown: string): boolean {
-  const plain = (text = '') => text.toLowerCase().replaceAll(/\s/g, '')
   const words = textsOf(elements ?? []).flatMap(
     ({ text }) => text?.match(/\p{Script=Han}|[^\s\p{Script=Han}]+/gu) ?? [],
   )
-  const missing = words.filter(word => !plain(shown).includes(plain(word)))
+  const missing = words.filter(word => !plainText(shown).includes(plainText(word)))
   return missing.length > words.length / 2
 }
 
@@ -49,10 +45,11 @@ const moves = ({ animations, media, transition }: Slide) =>
   Boolean(animations?.length || media || transition?.type === 'morph')
 
 /** A picture neither moves nor knows the links in its texts, except for web links that the PDF has told. */
-export function addOriginal(slide: MeasuredSlide, { referenceImage, crops, text, webLinks }: PagePicture): void {
+export function addOriginal(slide: MeasuredSlide, original: PagePicture): void {
+  const { referenceImage, crops, text, repeatsWords, webLinks } = original
   slide.referenceImage = referenceImage
   placeCrops(slide, crops)
-  if (!slide.showsOriginal) return
+  if (!slide.showsOriginal && !repeatsWords) return
   if (lacksWords(slide, text)) {
     slide.conversionWarnings.push('原稿画面缺少部分文字，此页显示可编辑内容。')
     return
@@ -64,11 +61,12 @@ export function addOriginal(slide: MeasuredSlide, { referenceImage, crops, text,
   const known = webLinks?.filter(({ webLink }) => addresses.has(webLink)) ?? []
   const hasAllLinks = [...addresses].every(address => known.some(({ webLink }) => webLink === address))
   const wouldLoseLinks = webLinks ? !hasAllLinks : inTexts.length > 0
-  if (moves(slide) || wouldLoseLinks) {
+  // Words that stand there twice can't be read, and that is worse than a page at rest.
+  if (!repeatsWords && (moves(slide) || wouldLoseLinks)) {
     slide.conversionWarnings.push('此页保留可编辑画面以播放动画、音视频或使用文字链接。')
     return
   }
   slide.sourceMode = 'original'
   slide.conversionWarnings.push('此页默认显示原稿画面，可切换到可编辑内容。')
-  if (webLinks) slide.referenceWebLinks = known
+  if (webLinks && hasAllLinks) slide.referenceWebLinks = known
 }

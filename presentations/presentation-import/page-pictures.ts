@@ -5,7 +5,7 @@ import type { PageViewport, PDFDocumentProxy, PDFPageProxy, RenderTask } from 'p
 import { t } from '../../common/i18n.ts'
 import { createCanvas, type PdfOptions, releaseCanvas, saveCanvas } from '../../common/ui-actions.ts'
 import { importedSlideAspectRatio, pageLimit, slidePageSize } from '../../slides/slide-geometry.ts'
-import type { AspectRatio, Box, ReferenceWebLink, Slide } from '../../slides/types.ts'
+import type { AspectRatio, Box, ReferenceWebLink, Slide, SlideObject, TextFields } from '../../slides/types.ts'
 import type { ImportedObject } from '../pptx-import.ts'
 import { referenceWebLinks } from './links.ts'
 import type { MeasuredSlide } from './text-fit.ts'
@@ -32,11 +32,14 @@ export interface PagePicture {
   crops: ReadonlyMap<string, Crop>
   /** All that can be read on it. */
   text: string
+  /** A cut-out shows words that the objects above it write as well. */
+  repeatsWords: boolean
   /** Only for pages whose objects may not stand where the original has them. */
   webLinks?: ReferenceWebLink[]
 }
 
 type Size = Pick<Box, 'width' | 'height'>
+type TextItem = Extract<Awaited<ReturnType<PDFPageProxy['getTextContent']>>['items'][number], { str: string }>
 
 interface DrawnPage {
   page: PDFPageProxy
@@ -140,6 +143,32 @@ async function cutOut(picture: HTMLCanvasElement, object: ImportedObject): Promi
   return { x, y, width, height, blob: await savePicture(canvas, 'image/png') }
 }
 
+export const textsOf = (objects: readonly SlideObject[]): TextFields[] =>
+  objects.flatMap(object => [object, ...(object.tableData?.cells.flat() ?? [])])
+
+/** Programs put the blanks in other places. */
+export const plainText = (text = ''): string => text.toLowerCase().replaceAll(/\s/g, '')
+
+/** Whether the text stands on a cut-out, and in an object above that. */
+function isRepeated({ str, transform, width }: TextItem, { elements }: MeasuredSlide, drawn: DrawnPage): boolean {
+  const { viewport, rendered, size } = drawn
+  const [x, y] = viewport.convertToViewportPoint(transform[4], transform[5]) as [number, number]
+  const left = x + (size.width - rendered.width) / 2
+  const baseline = y + (size.height - rendered.height) / 2
+  const isIn = (box: Box) =>
+    left < box.x + box.width &&
+    left + width * viewport.scale > box.x &&
+    baseline > box.y &&
+    baseline < box.y + box.height
+  const word = plainText(str)
+  const writes = (object: SlideObject) =>
+    isIn(object) && (object.kind === 'chart' || textsOf([object]).some(({ text }) => plainText(text).includes(word)))
+  return (
+    word !== '' &&
+    elements.some((object, index) => object.referenceCrop && isIn(object) && elements.slice(index + 1).some(writes))
+  )
+}
+
 async function readPicture(drawn: DrawnPage, slide: MeasuredSlide): Promise<PagePicture> {
   const { page, viewport, rendered, picture, size } = drawn
   const crops = new Map<string, Crop>()
@@ -147,11 +176,14 @@ async function readPicture(drawn: DrawnPage, slide: MeasuredSlide): Promise<Page
     const crop = object.referenceCrop && (await cutOut(picture, object))
     if (crop) crops.set(object.id, crop)
   }
-  const mayHaveMoved = slide.preferOriginalForEffects || slide.textCollisions
+  const texts = (await page.getTextContent()).items.filter(item => 'str' in item)
+  const repeatsWords = texts.some(text => isRepeated(text, slide, drawn))
+  const mayHaveMoved = slide.preferOriginalForEffects || slide.textCollisions || repeatsWords
   return {
     referenceImage: await savePicture(picture, 'image/webp'),
     crops,
-    text: (await page.getTextContent()).items.map(item => ('str' in item ? item.str : '')).join(''),
+    text: texts.map(({ str }) => str).join(''),
+    repeatsWords,
     ...(mayHaveMoved && { webLinks: await referenceWebLinks(page, viewport, rendered, size) }),
   }
 }

@@ -49,6 +49,41 @@ test('the document that the booth opens becomes the list, unless something is on
   expect(opened.library.get('preferences', orderKey)).toMatchObject({ documentRevision: 'first', liveQueueVersion: 1 })
 })
 
+test('a list without a name that was used stays when a document is opened, until the operator chooses that', async () => {
+  await open(library => storeFlow(library, [hymnCue('a', 'A'), pageCue(deck, 2)]))
+  const openDocument = () =>
+    opened.page.evaluate(async deck => {
+      const { operations, scene, state } = part
+      scene.presentation = deck
+      operations.documentContext(deck)
+      const pages = [2, 3].map(page =>
+        operations.prepareDocument({ ...deck, page }).then(
+          () => 'ready',
+          (error: Error) => error.message,
+        ),
+      )
+      return [...(await Promise.all(pages)), state.owner.name]
+    }, deck)
+  const held = ['ready', '请先切换播放文档。', '本场流程']
+  await opened.page.evaluate(async () => {
+    const { operations, scene } = part
+    await operations.moveFlow(1)
+    // The session ends in the middle.
+    Object.assign(scene, { live: undefined, hasEnded: true })
+    operations.endService()
+  })
+  expect([await openDocument(), (await current()).position]).toEqual([held, 'a'])
+  await opened.page.reload()
+  await opened.page.evaluate("import('/part.js').then(part => { window.part = part })")
+  await opened.page.evaluate(() => part.operations.initialize())
+  expect(await openDocument()).toEqual(held)
+  await opened.page.evaluate(() => {
+    document.querySelector<HTMLElement>('#presentation-booth')!.hidden = false
+  })
+  await opened.page.press('#booth-document-switch:enabled', 'Enter')
+  await expect.poll(owner).toBe('活水的江河')
+})
+
 test('after a reload the document on the screens goes on without a question', async () => {
   await open()
   const outcome = opened.page.evaluate(async deck => {
@@ -70,6 +105,32 @@ test('after a reload the list goes on behind the film that was put between the p
   }, deck)
   expect((await current()).position).toBe('film')
   expect(await opened.page.evaluate(() => part.operations.flowTarget(1)?.title)).toBe('第 2 页')
+})
+
+test('after a reload the list goes on behind the page that was played last, whatever the screens show by then', async () => {
+  await open(library => void storeDocument(library, { deckId: 'youth', title: '青年团契', slides: makePages(2) }))
+  await opened.page.evaluate(async deck => {
+    await part.operations.chooseDocument(deck)
+    for (let count = 0; count < 2; count++) await part.operations.moveFlow(1)
+  }, deck)
+  await opened.page.reload()
+  await opened.page.evaluate("import('/part.js').then(part => { window.part = part })")
+  const outcome = await opened.page.evaluate(async deck => {
+    const { operations, scene, state } = part
+    const next = () => [state.owner.name, operations.flowTarget(1)?.title]
+    scene.live = { kind: 'quick-page', title: '经文', text: '神爱世人', frameId: 'before' }
+    await operations.initialize()
+    const reloaded = next()
+    await operations.chooseDocument({ ...deck, deckId: 'youth', title: '青年团契' })
+    const other = next()
+    await operations.chooseDocument(deck)
+    return [reloaded, other, next()]
+  }, deck)
+  expect(outcome).toEqual([
+    ['活水的江河', '第 3 页'],
+    ['青年团契', '第 1 页'],
+    ['活水的江河', '第 3 页'],
+  ])
 })
 
 test('a correction renews the list under the page on the screens, which goes on with its next line', async () => {

@@ -1,5 +1,5 @@
 // Ties the list to the document that the operator has opened: its play order becomes the list, as long as nothing is
-// on the screens and no saved flow is in use. Else the operator is asked. A corrected document renews its own list.
+// on the screens and no flow is used. Else the operator is asked. A corrected document renews its own list.
 
 import { sameDocument, samePageByKey, sameRevision } from '../../../common/deck-records.ts'
 import { type Cue, documentQueuePrefix, type ListRecord, readListRecord } from '../../../common/flow-records.ts'
@@ -16,7 +16,7 @@ import { copyDocumentOrder, documentPage, isPageOf, queuedPages } from './cues.t
 import { type DeckVersion, hasFlowUpdate } from './outdated.ts'
 import { pagesFromDocument, readDocumentOrder, readStoredVersion } from './play-order.ts'
 import { learnPlayedPages } from './played-pages.ts'
-import { holdsScreens, matches, standAtShown } from './position.ts'
+import { holdsScreens, matches, standAtShown, usesFlow } from './position.ts'
 import { initialize, mutate, setFlow } from './store.ts'
 import { forgetInsertion } from './undo.ts'
 
@@ -33,9 +33,7 @@ function goesOn(deck: PresentationState | undefined): boolean {
 
 /** The operator would lose what is being used. A corrected document takes nothing away: its own list is renewed. */
 const isHeld = (deck: PresentationState | undefined) =>
-  state.usingSavedFlow ||
-  state.managing !== undefined ||
-  (holdsScreens() && !goesOn(deck) && !sameDocument(state.owner, deck))
+  usesFlow() || state.managing !== undefined || (holdsScreens() && !goesOn(deck) && !sameDocument(state.owner, deck))
 
 /** The play order of this version of the document is the list. */
 export function isPlayOrderOf(deck: DeckVersion | undefined): boolean {
@@ -43,11 +41,17 @@ export function isPlayOrderOf(deck: DeckVersion | undefined): boolean {
   return deckId !== undefined && deck?.deckId === deckId && deck.revision === revision
 }
 
-/** After a reload the stored position holds while the screens show it; else the page on the screens has it. */
+/**
+ * The stored position holds while the screens show it; else the page on the screens has it. When they show something
+ * else, the list that was played last goes on where it was.
+ */
 function positionOf({ liveQueue, cursor }: ListRecord, deckId: string): string | undefined {
-  if (state.owner.id === documentQueuePrefix + deckId) return cursor
+  const key = documentQueuePrefix + deckId
+  if (state.owner.id === key) return cursor
   const shown = liveQueue.filter(cue => matches(cue))
-  return (shown.find(({ id }) => id === cursor) ?? shown.find(cue => isPageOf(cue, deckId)))?.id
+  const found = shown.find(({ id }) => id === cursor) ?? shown.find(cue => isPageOf(cue, deckId))
+  const isRunning = given.screens.live() !== undefined && state.lastRunFlow === key
+  return found?.id ?? (isRunning ? cursor : undefined)
 }
 
 function showPlayOrder({ deckId, revision, title }: PresentationState, record: ListRecord): void {
@@ -115,7 +119,7 @@ export async function activateDocument(deck?: PresentationState, { explicit = fa
 
 /** The list goes through the document, in whatever version. */
 export const isPlayed = (deck: Pick<DeckVersion, 'deckId'> | undefined): boolean =>
-  sameDocument(state.owner, deck) || (state.usingSavedFlow && state.items.some(cue => isPageOf(cue, deck?.deckId)))
+  sameDocument(state.owner, deck) || (usesFlow() && state.items.some(cue => isPageOf(cue, deck?.deckId)))
 
 /** The booth has opened the document; without one it may itself have been opened or closed. */
 export function documentContext(deck?: PresentationState): void {
@@ -147,8 +151,7 @@ function activateRequested(): void {
 const holdsPage = (page: PresentationState): boolean =>
   state.items.some(cue => documentPage(cue) && samePageByKey(cue, page, pageKeys()))
 
-const isRefused = (deck: PresentationState) =>
-  !isPlayOrderOf(deck) && isHeld(deck) && !(state.usingSavedFlow && holdsPage(deck))
+const isRefused = (deck: PresentationState) => !isPlayOrderOf(deck) && isHeld(deck) && !(usesFlow() && holdsPage(deck))
 
 const placeOf = ({ deckId, revision, page, step }: Partial<PresentationState> = {}) =>
   JSON.stringify([deckId, revision, page, step])
@@ -170,11 +173,13 @@ async function openDocument(deck: PresentationState, { explicit = false } = {}):
   await initialize()
   // Without a list no page could belong to another one.
   if (!state.queueLoaded) return true
-  if (state.usingSavedFlow) {
+  if (usesFlow()) {
     if (hasFlowUpdate(deck)) await learnPages(deck)
     if (holdsPage(deck)) return true
   }
   if (!sameRevision(state.requestedDocument, deck)) state.requestedDocument = deck
+  // What is on its way to the screens stays so when the page is refused.
+  if (!explicit && isHeld(deck)) return false
   // A step of the speaker may just be under way, which is no reason to refuse the page.
   await controlsFree()
   return activateDocument(state.requestedDocument, { explicit })

@@ -17,12 +17,14 @@ import {
 import { interfaceErrorMessage, t } from '../../../common/i18n.ts'
 import { change } from '../../../common/signals.ts'
 import { isStorageConflict, type StorageTransaction, storage, storageConflict } from '../../../common/storage.ts'
+import { readDetails } from '../../../presentations/presentations.ts'
 import { feedback, setBusy } from '../busy.ts'
 import { given } from '../given.ts'
 import { defaultFlow, type Owner, state } from '../state.ts'
 import { switchTab } from './choice.ts'
 import { recoverDocumentFlows } from './old-flows.ts'
 import { checkSavedFlowDocuments } from './outdated.ts'
+import { noteUse } from './position.ts'
 
 /** Stores what belongs to a change together with it. */
 export type WriteAssets = (access: StorageTransaction) => void | Promise<void>
@@ -53,6 +55,14 @@ function take({ liveQueue, liveQueueVersion, cursor }: ListRecord): void {
   })
 }
 
+/** The play order of a document is not among the flows. */
+async function readPlayedDocument(id: string | undefined): Promise<Owner | undefined> {
+  if (state.isLegacy || !id?.startsWith(documentQueuePrefix)) return undefined
+  const deckId = id.slice(documentQueuePrefix.length)
+  const [deck, record] = await Promise.all([readDetails(deckId), read(id)])
+  return deck && { id, name: deck.title, deckId, revision: readListRecord(record).documentRevision }
+}
+
 async function loadFirstList(): Promise<void> {
   change(state, { owner: defaultFlow(), flows: [defaultFlow()] })
   const keys = [flowIndexKey, shortcutKey, lastRunKey, defaultFlowKey]
@@ -64,9 +74,11 @@ async function loadFirstList(): Promise<void> {
   const wanted = state.isLegacy ? index?.activeId : defaultFlowKey
   const fallback = state.isLegacy ? state.flows[0] : undefined
   // A reload in the middle of a service goes on with its list.
-  const running = given.screens.live() ? state.flows.find(({ id }) => id === state.lastRunFlow) : undefined
+  const played = given.screens.live() ? state.lastRunFlow : undefined
+  const running = state.flows.find(({ id }) => id === played)
   state.usingSavedFlow = running !== undefined && running.id !== defaultFlowKey
-  const flow = running ?? state.flows.find(({ id }) => id === wanted) ?? fallback ?? defaultFlow()
+  const document = await readPlayedDocument(played)
+  const flow = running ?? document ?? state.flows.find(({ id }) => id === wanted) ?? fallback ?? defaultFlow()
   setFlow(flow, flow.id === defaultFlowKey ? defaultList : await read(flow.id))
   // The last step may not have been stored any more, but the screens still show it, and have yet to say so.
   state.observedFrame = undefined
@@ -119,7 +131,7 @@ export function setFlow(owner: Owner, record: unknown): void {
     retryOutput: undefined,
     playedCueIds: last ? { [last.kind]: last.id } : {},
     // What is on the screens already does not move the new list.
-    observedFrame: given.screens.live()?.frameId,
+    observedFrame: given.screens.live(),
     queueLoaded: true,
   })
   switchTab('queue')
@@ -140,6 +152,7 @@ export async function mutate(
   setBusy(true)
   try {
     const record = await write(list, expectedOwner, writeAssets)
+    noteUse(expectedOwner)
     if (isCurrent()) take(record)
     return true
   } catch (error) {

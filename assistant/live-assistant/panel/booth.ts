@@ -18,14 +18,14 @@ import {
   isPlayOrderOf,
 } from '../list/documents.ts'
 import { hasFlowUpdate } from '../list/outdated.ts'
-import { flowTarget, holdsScreens, showsContent } from '../list/position.ts'
+import { flowTarget, holdsScreens, showsContent, usesFlow } from '../list/position.ts'
 import { focusRow } from '../row-focus.ts'
 import { state } from '../state.ts'
 import { showFlowUpdates } from './flow-updates.ts'
 import { drawnInPlace } from './kept-focus.ts'
 import { nextStep } from './next-step.ts'
 import { revealFlowItem } from './panel.ts'
-import { pressStep } from './steps.ts'
+import { clickNext } from './steps.ts'
 
 const addButton = $<HTMLButtonElement>('#booth-flow-add')
 const updateButton = $<HTMLButtonElement>('#booth-flow-update')
@@ -50,7 +50,8 @@ function drawNextButton(deck: PresentationState | undefined): void {
 function updateBoothFlowButton(): void {
   const isBusy = controlsBusy()
   const deck = given.getPresentation()
-  const { isLegacy, usingSavedFlow, requestedDocument, owner } = state
+  const { isLegacy, requestedDocument, owner } = state
+  const hasFlow = usesFlow()
   const isStale = deck !== undefined && hasFlowUpdate(deck)
   const isCurrent = isPlayOrderOf(deck)
   const isPending = !isLegacy && deck !== undefined && sameRevision(deck, requestedDocument) && !isCurrent
@@ -60,11 +61,11 @@ function updateBoothFlowButton(): void {
   updateButton.disabled = isBusy
 
   const canAdd = deck?.deckId && !deck.quickUse && !isStale && queued.size < deck.pages
-  writeHidden(addButton, !((isLegacy || usingSavedFlow) && canAdd))
+  writeHidden(addButton, !((isLegacy || hasFlow) && canAdd))
   addButton.disabled = state.addingDocument || isBusy
 
-  const isPlayable = usingSavedFlow && (isStale || queued.has(deck?.page ?? 0))
-  writeHidden(switchButton, !isPending || !(holdsScreens() || usingSavedFlow) || isPlayable)
+  const isPlayable = hasFlow && (isStale || queued.has(deck?.page ?? 0))
+  writeHidden(switchButton, !isPending || !(holdsScreens() || hasFlow) || isPlayable)
   const switchText = sameDocument(owner, deck) ? t('更新播放顺序') : t('切换播放文档')
   writeText(switchButton, switchText)
   writeTitle(switchButton, switchText)
@@ -119,6 +120,6 @@ export function setupBooth(): void {
       if (await activateDocument(state.requestedDocument, { explicit: true })) focusSending()
     })
   })
-  nextButton.addEventListener('click', () => pressStep(1))
+  nextButton.addEventListener('click', clickNext)
   drawnInPlace(updateBoothFlowButton)
 }

@@ -2,15 +2,16 @@
 // comes back when the control, or what has taken its place, can be used again.
 
 import { drawn } from '../../../common/signals.ts'
-import { $ } from '../../../common/ui-actions.ts'
+import { $, isFocusLost } from '../../../common/ui-actions.ts'
 import { controlsBusy } from '../busy.ts'
 import { given } from '../given.ts'
-import { sameControl } from '../row-focus.ts'
+import { focusView, sameControl } from '../row-focus.ts'
 
 const regions = ['#live-assistant', '#assistant-return-panel', '#assistant-return-quick', '#booth-play-next'].map(
   part => $(part),
 )
 const list = $('#assistant-list')
+const boothStep = $('#booth-play-next')
 
 let wanted: HTMLElement | undefined
 /** Has the focus until then. */
@@ -36,10 +37,19 @@ function remember(): void {
   }
 }
 
+/** A button that has led to the end of the list or the text rests, and one press more is to send nothing. */
+function leaveStep(): void {
+  if (!isFocusLost()) return
+  if (wanted === boothStep) $('#booth-title').focus({ preventScroll: true })
+  else if (wanted?.closest('#assistant-transport, #assistant-more-below')) focusView()
+}
+
 /** Other drawings of the same turn may first have to give the control free, or the unplugged screens to come back. */
 function settle(): void {
   isSettling = false
-  if (!controlsBusy() && !given.lostScreens()) wanted = undefined
+  if (controlsBusy() || given.lostScreens()) return
+  leaveStep()
+  wanted = undefined
 }
 
 /** A menu doesn't survive when its row is replaced: the new row opens its own, at the same entry. */

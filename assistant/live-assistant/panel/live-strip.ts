@@ -7,11 +7,10 @@ import { controlsBusy } from '../busy.ts'
 import { given } from '../given.ts'
 import { isBackground } from '../list/cues.ts'
 import { flowTarget, matches } from '../list/position.ts'
-import { focusNextStep } from '../row-focus.ts'
 import { state } from '../state.ts'
 import { drawnInPlace } from './kept-focus.ts'
 import { nextStep, previousHint } from './next-step.ts'
-import { pressStep, showsSteps } from './steps.ts'
+import { clickNext, pressStep, showsSteps } from './steps.ts'
 
 const strip = $('#assistant-live-strip')
 const onAir = $('#assistant-on-air')
@@ -73,7 +72,7 @@ function drawStrip(): void {
 
 export function setupLiveStrip(): void {
   previous.addEventListener('click', () => pressStep(-1))
-  next.addEventListener('click', () => pressStep(1))
+  next.addEventListener('click', clickNext)
   drawnInPlace(drawStrip)
 }
 
@@ -85,9 +84,7 @@ export function setupMoreBelow(): void {
   const button = $<HTMLButtonElement>('#assistant-more-below')
   button.addEventListener('click', () => given.showTextBelow())
   drawnInPlace(() => {
-    const hadFocus = document.activeElement === button
     writeHidden(button, !given.isTextLong())
     button.disabled = controlsBusy() || !given.goesOnBelow()
-    if (hadFocus && !given.goesOnBelow()) focusNextStep()
   })
 }

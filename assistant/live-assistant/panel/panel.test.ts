@@ -65,7 +65,7 @@ test('an empty list has nothing next, and says how it is filled', async () => {
   await opened.page.getByText('点「添加内容」').waitFor()
 })
 
-test('a step by keyboard leaves the focus on its button', async () => {
+test('a step by keyboard leaves the focus on its button, and the last one where nothing is sent', async () => {
   await open([hymnCue('a', '晨光颂'), hymnCue('b', '三一颂'), hymnCue('c', '阿们颂')])
   await opened.page.focus('#assistant-next')
   for (const title of ['三一颂', '阿们颂']) {
@@ -73,6 +73,26 @@ test('a step by keyboard leaves the focus on its button', async () => {
     await expect.poll(() => texts('#assistant-next-target')).toEqual([title])
     await opened.page.waitForSelector('#assistant-next:focus:enabled')
   }
+  await opened.page.keyboard.press('Enter')
+  await opened.page.waitForSelector('#assistant-flow-view:focus')
+})
+
+test('a double click is one step, in the panel as in the booth', async () => {
+  await open([hymnCue('a', '晨光颂'), hymnCue('b', '三一颂'), hymnCue('c', '阿们颂'), pageCue(deck, 1)])
+  await opened.page.dblclick('#assistant-next')
+  await expect.poll(() => texts('#assistant-next-target')).toEqual(['三一颂'])
+  const played = await opened.page.evaluate(async deck => {
+    document.querySelector<HTMLElement>('#presentation-booth')!.hidden = false
+    part.scene.presentation = deck
+    const next = document.querySelector<HTMLButtonElement>('#booth-play-next')!
+    for (const detail of [1, 2]) {
+      part.operations.drawNow()
+      next.dispatchEvent(new MouseEvent('click', { detail }))
+      await part.operations.controlsFree()
+    }
+    return part.scene.played
+  }, deck)
+  expect(played).toEqual(['晨光颂', '三一颂'])
 })
 
 test('a step that the unplugged screens forbid has the focus again with them, unless something else was pressed', async () => {
@@ -109,6 +129,8 @@ test('a step by keyboard leaves the focus on the button of the booth, which name
     await expect.poll(() => texts('#booth-play-next, #assistant-next-target')).toEqual([label, target])
     await opened.page.waitForSelector('#booth-play-next:focus:enabled')
   }
+  await opened.page.keyboard.press('Enter')
+  await opened.page.waitForSelector('#booth-title:focus', { state: 'attached' })
 })
 
 test('the way back from a passage leaves the focus where the next one is looked up', async () => {
@@ -155,6 +177,12 @@ test('the way back lies beside the buttons under the preview, however long the n
   })
   expect(back!.left).toBeGreaterThan(preview!.left)
   expect(back!.right).toBeCloseTo(caption!.right)
+  await opened.page.evaluate(() => {
+    document.querySelector<HTMLElement>('#workbench-panels')!.hidden = true
+  })
+  await opened.page.focus('#assistant-return-quick')
+  await opened.page.keyboard.press('Enter')
+  await opened.page.waitForSelector('#show-live:focus')
 })
 
 test('the focus stays on the same control of its row when the list is drawn anew', async () => {

@@ -1,7 +1,7 @@
 // The way back from what was shown for a moment, beside the preview and in the panel.
 
 import { drawNow } from '../../../common/signals.ts'
-import { $, isFocusLost, writeHidden, writeText, writeTitle } from '../../../common/ui-actions.ts'
+import { $, isFocusLost, rescueFocus, writeHidden, writeText, writeTitle } from '../../../common/ui-actions.ts'
 import { controlsBusy } from '../busy.ts'
 import { given } from '../given.ts'
 import { goBack, returnLabel, returnsToMedia } from '../play/return.ts'
@@ -16,13 +16,17 @@ const resumeField = $('#assistant-resume-field')
 const resume = $<HTMLInputElement>('#assistant-resume-media')
 
 async function leadBack(): Promise<void> {
-  const hadFocus = panel.contains(document.activeElement)
+  const hadFocus = [panel, quickButton].some(part => part.contains(document.activeElement))
   const isLookup = state.tab === 'scripture'
   await goBack(resume.checked)
   if (state.returnState) return
   drawNow()
   if (isLookup) $('#assistant-find-scripture').focus()
-  else if (hadFocus && isFocusLost()) focusView()
+  else if (hadFocus && isFocusLost()) {
+    focusView()
+    // The drawer with the view may be closed.
+    rescueFocus($('#show-live'))
+  }
 }
 
 function drawReturn(): void {

@@ -35,6 +35,11 @@ export function pressStep(direction: Direction): void {
   if (!controlsBusy()) void moveFlow(direction)
 }
 
+/** Whoever clicks twice wants one step. */
+export function clickNext({ detail }: MouseEvent): void {
+  if (detail <= 1) pressStep(1)
+}
+
 const currentCue = () => state.items.find(({ id }) => id === state.lastPlayed)
 
 /** Whoever speaks sees no button that rests: the press follows the page that is on its way, and takes off nothing else. */

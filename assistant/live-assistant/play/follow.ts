@@ -1,7 +1,7 @@
 // Keeps the position in step with what the screens show, whoever has sent it.
 
 import type { Cue } from '../../../common/flow-records.ts'
-import type { LiveState } from '../../../common/frames/live-state.ts'
+import { type LiveState, uncovered } from '../../../common/frames/live-state.ts'
 import { t } from '../../../common/i18n.ts'
 import type { DeliveryResult } from '../../../common/screens.ts'
 import { change, whenChanged } from '../../../common/signals.ts'
@@ -50,15 +50,21 @@ function settleRetry(sent: LiveState): void {
   else reportShown(t('投影屏幕均已确认'))
 }
 
+/** The list has the same of both: black has come or gone, or the words were enlarged. */
+const isSamePicture = (one: LiveState, other: LiveState): boolean =>
+  state.items.every(cue => matches(cue, uncovered(one)) === matches(cue, uncovered(other)))
+
 /** Something else was sent, and may stand in the list. */
 function followFrame(sent: LiveState): void {
-  if (sent.frameId === state.observedFrame || !isConfirmed(sent)) return
-  state.observedFrame = sent.frameId
+  const { observedFrame } = state
+  if (sent.frameId === observedFrame?.frameId || !isConfirmed(sent)) return
+  state.observedFrame = sent
   const { playing, returnState, retryOutput, queueLoaded, contextLoading, removed } = state
   if (playing || returnState || retryOutput || !queueLoaded || contextLoading) return
   // Still what was taken out of the list there: where it stands again, it is yet to come.
   if (removed?.wasPosition && matches(removed.item)) return
-  void standAtShown(state.items)
+  // The list may have gone on from it to a sound.
+  if (!observedFrame || !isSamePicture(observedFrame, sent)) void standAtShown(state.items)
 }
 
 /** Every screen that counts shows the frame that this delivery has sent. */

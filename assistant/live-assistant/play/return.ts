@@ -14,10 +14,10 @@ async function restore(resumeMedia: boolean): Promise<void> {
   const { returnState } = state
   if (!returnState) return
   const result = await given.restore(returnState.original, { resumeMedia })
-  const frameId = given.screens.sent()?.frameId
-  state.observedFrame = frameId
+  const sent = given.screens.sent()
+  state.observedFrame = sent
   if (!isComplete(result)) {
-    state.returnState = { ...returnState, retryFrame: frameId }
+    state.returnState = { ...returnState, retryFrame: sent?.frameId }
     reportShown(deliveryMessage(result))
     return
   }

@@ -131,6 +131,33 @@ test('a frame from elsewhere ends the way back; sound in the background does not
   expect(offers).toEqual([true, false, 'm'])
 })
 
+test('a sound keeps its place while the picture under it is black, is enlarged or comes back after a reload', async () => {
+  const [a, sound, b] = [hymnCue('a', '晨光颂'), mediaCue('m', 'audio', '默祷'), hymnCue('b', '阿们颂')]
+  await open(a, sound, b, mediaCue('last', 'audio', '殿乐'), hymnCue('c', '三一颂'))
+  const afterBlack = () =>
+    opened.page.evaluate(() => {
+      const { operations, scene, show } = part
+      const { live } = scene
+      show({ kind: 'black', covered: live })
+      show(live!)
+      show(live!)
+      return operations.flowTarget(1)?.title
+    })
+  await step(1, 1)
+  expect(await afterBlack()).toBe('阿们颂')
+  const live = await opened.page.evaluate(() => part.scene.live)
+  await opened.page.reload()
+  await opened.page.evaluate("import('/part.js').then(part => { window.part = part })")
+  await opened.page.evaluate(live => {
+    Object.assign(part.scene, { live })
+    return part.operations.initialize()
+  }, live)
+  expect(await afterBlack()).toBe('阿们颂')
+  // Not the one behind the picture.
+  await opened.page.evaluate(() => part.operations.start(part.state.items[3]!))
+  expect(await afterBlack()).toBe('三一颂')
+})
+
 test('without its screens the list waits, and goes on from what they show again', async () => {
   opened = await openLists(library => storeFlow(library, [hymnCue('a', '晨光颂'), hymnCue('b', '阿们颂')]))
   await step(1)

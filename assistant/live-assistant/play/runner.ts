@@ -66,7 +66,7 @@ async function settle(attempt: Attempt, result: DeliveryResult | undefined): Pro
   }
   let isSaved = true
   if (!isDone) {
-    state.observedFrame = given.screens.sent()?.frameId
+    state.observedFrame = given.screens.sent()
     offerRetry(attempt, deliveryMessage(result), { confirmed: result.confirmed, retry: result.retry })
   } else if (queued) isSaved = await saveCursor(item, owner)
 
@@ -108,6 +108,11 @@ export async function start(cue: Playable, attempt?: OutputRetry): Promise<boole
     return false
   }
   if (controlsBusy()) return false
+  const lost = isBackground(cue) ? '' : given.lostScreens()
+  if (lost) {
+    reportShown(lost)
+    return false
+  }
   const isDone = await whilePlaying(() => {
     if (!isBackground(cue) || state.retryOutput?.item.id === cue.id) state.retryOutput = undefined
     return play(cue, attempt)

@@ -18,7 +18,7 @@ import { screens } from '../../../output/screens.ts'
 import { resolveScriptureSnapshot } from '../../../scripture/bible-versions.ts'
 import { scriptureComparisonFor, scriptureDisplay } from '../../../scripture/console.ts'
 import { checkScorePages } from '../../../stage/stage.ts'
-import { project } from '../../project.ts'
+import { forBackground, project } from '../../project.ts'
 import { shell } from '../../shell-state.ts'
 import { type Clip, checkClip, listClip, playAssistantVideo, readClip, stopAssistantVideo } from './clips.ts'
 import { currentCue } from './current-cue.ts'
@@ -29,7 +29,7 @@ type Content<Kind extends CueContent['kind']> = Omit<CueOf<Kind>, 'id'>
 
 async function playInBackground(cue: Clip): Promise<undefined> {
   const { kind, mediaId, title, duration } = cue
-  const file = await readClip(cue)
+  const file = await forBackground(readClip(cue))
   if (!file) throw new Error(kind === 'audio' ? t('找不到音频文件，请重新导入。') : t('找不到视频文件，请重新导入。'))
   shell.countdownSound?.stop()
   if (kind === 'video') return playAssistantVideo(title, file).then(() => undefined)
