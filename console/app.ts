@@ -60,7 +60,7 @@ startOutputTimers()
 startOperatorMonitor()
 setupOutputTools({ isOpen: isProjectorOpen, mirror: mirrorScreens })
 $('#presentation-quick-use').addEventListener('click', () => {
-  shell.presentation?.openQuick(document.activeElement as HTMLElement | null)
+  shell.presentation.openQuick(document.activeElement as HTMLElement | null)
 })
 initializeFileUploads()
 initializeSelects()

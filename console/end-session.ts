@@ -22,9 +22,9 @@ async function endScene(): Promise<void> {
     const state = await requestDesktop('close')
     if (state.visible.length || state.status !== 'closed') throw new Error(t('仍有投影窗口打开，请重试。'))
     stopAssistantVideo()
-    shell.mediaWorkspace?.stopBackground()
-    shell.countdownSound?.stop()
-    shell.liveAssistant?.end()
+    shell.mediaWorkspace.stopBackground()
+    shell.countdownSound.stop()
+    shell.liveAssistant.end()
     setPreviewDeliveryFeedback()
     closeSession()
   } finally {
@@ -38,10 +38,10 @@ async function endScene(): Promise<void> {
 /** Whoever has closed the program in place of ending the output finds the next service at its beginning all the same. */
 export async function endFormerSession(): Promise<void> {
   if (!isFormerSession()) return
-  await Promise.all([controlDesktop('status'), shell.liveAssistant?.ready])
+  await Promise.all([controlDesktop('status'), shell.liveAssistant.ready])
   // After midnight a reload finds the screens in use.
   if (!isFormerSession()) return
-  shell.liveAssistant?.endFormer()
+  shell.liveAssistant.endFormer()
   closeSession()
 }
 

@@ -30,13 +30,13 @@ function saveMode(): void {
 }
 
 export function setMode(next: ConsoleMode): void {
-  shell.liveAssistant?.closeFlowWorkspace(false)
+  shell.liveAssistant.closeFlowWorkspace(false)
   if (next === shell.mode) {
-    if (next === 'presentation') shell.presentation?.enter()
+    if (next === 'presentation') shell.presentation.enter()
     return
   }
   setPreviewDeliveryFeedback()
-  shell.presentation?.leave()
+  shell.presentation.leave()
   shell.mode = next
   saveLater(saveMode)
   if (next === 'presentation' && document.body.classList.contains('preview-view-open')) {

@@ -54,7 +54,7 @@ export function wirePreviewControls(): void {
   onClick('#score-zoom-in', () => changeProjectionZoom(1))
   onClick('#retry-score', () => drawHymn($('#preview'), true))
   onClick('#text-appearance', () => {
-    if (shell.mode === 'hymns') shell.hymnLive?.openAppearance()
+    if (shell.mode === 'hymns') shell.hymnLive.openAppearance()
     else openScriptureAppearance()
   })
   onClick('#countdown-pause', toggleCountdownPause)

@@ -10,7 +10,7 @@ import { shell } from './shell-state.ts'
 /** What plays on a page runs by the clock from its start. */
 function withMediaTime<T extends LiveState & { kind: 'presentation' }>(frame: T): T {
   if (!frame.mediaPlaying || frame.mediaStartedAt === undefined) return frame
-  if (shell.presentation?.pageHasMedia(frame) === false) return { ...frame, mediaPlaying: false }
+  if (shell.presentation.pageHasMedia(frame) === false) return { ...frame, mediaPlaying: false }
   return { ...frame, mediaTime: pageMediaPosition(frame) }
 }
 

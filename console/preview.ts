@@ -52,8 +52,8 @@ function renderTextActions(): void {
 /** Only a video has a picture; the console plays audio by itself. */
 function renderPlayerArea(): void {
   const isMedia = shell.mode === 'media'
-  const isAudio = isMedia && shell.mediaWorkspace?.selection()?.type === 'audio'
-  const hasVideo = isMedia && !isAudio && shell.mediaWorkspace?.current() !== undefined
+  const isAudio = isMedia && shell.mediaWorkspace.selection().type === 'audio'
+  const hasVideo = isMedia && !isAudio && shell.mediaWorkspace.current() !== undefined
   document.body.classList.toggle('media-audio-mode', isAudio)
   document.body.classList.toggle('media-video-unselected', isMedia && !isAudio && !hasVideo)
   writeHidden($('#preview-frame'), isMedia && !hasVideo)
@@ -91,9 +91,9 @@ function setupPreview(): void {
 /** After a reload the workspaces go on where the screens are. */
 function recoverWorkspaces(): void {
   const { presentation, hymnWorkspace, mode } = shell
-  if (mode === 'presentation') void presentation?.enter()
+  if (mode === 'presentation') void presentation.enter()
   const shown = screens.shown()
-  if (shown?.kind === 'hymn' && hymnWorkspace?.current()?.songId === shown.songId) void openSong()
+  if (shown?.kind === 'hymn' && hymnWorkspace.current()?.songId === shown.songId) void openSong()
 }
 
 /** The slides mode shows its booth as long as a session runs. */
@@ -102,8 +102,8 @@ function followSession(isActive: boolean): void {
     recoverWorkspaces()
     return
   }
-  shell.presentation?.resetScene()
-  if (!isActive) shell.presentation?.leave()
+  shell.presentation.resetScene()
+  if (!isActive) shell.presentation.leave()
 }
 
 export function followScreens(): void {

@@ -86,10 +86,10 @@ function refuseWithoutScreens({ kind }: Frame): void {
 /** What else sounds gives way. Under black a countdown's music only waits. */
 function silenceFor(frame: Frame): void {
   const { mediaWorkspace, countdownSound } = shell
-  if (frame.kind !== 'countdown' && frame.kind !== 'black') countdownSound?.stop()
+  if (frame.kind !== 'countdown' && frame.kind !== 'black') countdownSound.stop()
   if (frame.kind !== 'video' || !frame.playing) return
   stopAssistantVideo()
-  mediaWorkspace?.pauseAudio()
+  mediaWorkspace.pauseAudio()
 }
 
 function remember(): void {
@@ -107,7 +107,7 @@ function lastPage(): PresentationState | undefined {
 function followPage(before: PresentationState | undefined): void {
   const sent = screens.sent()
   const { presentation } = shell
-  if (!before || !presentation || sent?.kind !== 'presentation') return
+  if (!before || sent?.kind !== 'presentation') return
   if (sameRevision(before, sent)) {
     presentation.followLiveProgress(before, sent)
     return

@@ -71,7 +71,7 @@ export async function pushTemporary(): Promise<void> {
   const passage = scripturePreviewState()
   try {
     const state = (await forScreens(Promise.resolve(withAppliedEditions(passage)))) ?? passage
-    await shell.liveAssistant?.projectScripture({ kind: 'scripture', title: sermonLabel(state), state })
+    await shell.liveAssistant.projectScripture({ kind: 'scripture', title: sermonLabel(state), state })
   } catch (error) {
     if (!(error instanceof Overtaken)) throw error
   }

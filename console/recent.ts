@@ -69,10 +69,10 @@ export function renderRecent(): void {
 async function restorePresentation(entry: RecentPresentation, signal: AbortSignal): Promise<void> {
   setMode('presentation')
   if (!entry.revision) {
-    shell.presentation?.select(entry as PresentationState)
+    shell.presentation.select(entry as PresentationState)
     return
   }
-  const found = await shell.presentation?.previewDeck(entry.deckId, entry.page, { signal, step: entry.step })
+  const found = await shell.presentation.previewDeck(entry.deckId, entry.page, { signal, step: entry.step })
   if (!found && !signal.aborted) setFeedback(t('这份幻灯片已不在本机。'))
 }
 
@@ -81,7 +81,7 @@ async function restoreHymn(entry: RecentHymn, signal: AbortSignal): Promise<bool
   preview.textZoom = preview.preferredHymnTextZoom ?? clampTextZoom(entry.textZoom)
   setMode('hymns')
   preview.scoreWidth = clampScoreWidth(entry.scoreWidth)
-  if (await shell.hymnWorkspace?.restore(entry)) return true
+  if (await shell.hymnWorkspace.restore(entry)) return true
   if (!signal.aborted) setFeedback(t('这首诗歌已不在本机诗库中。'))
   return false
 }

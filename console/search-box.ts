@@ -86,7 +86,7 @@ export function setupSearchBox(): void {
   scripturePlaceholder = input.placeholder
   input.addEventListener('input', () => {
     // The saved flows and an open drawer cover the panes that show what is found.
-    shell.liveAssistant?.closeFlowWorkspace(false)
+    shell.liveAssistant.closeFlowWorkspace(false)
     if (input.value) uncoverContent()
     $('#search-clear').hidden = !input.value
     queueSearch()

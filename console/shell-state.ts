@@ -14,9 +14,9 @@ export type DrawerDensity = 'comfortable' | 'compact'
 
 /** The layout of the workbench drawer; a width that is absent is the density's default. */
 export interface MonitorSettings {
-  collapsed: boolean
-  mode: DrawerDensity
-  layouts: Record<DrawerDensity, { width?: number }>
+  readonly collapsed: boolean
+  readonly mode: DrawerDensity
+  readonly layouts: Readonly<Record<DrawerDensity, { readonly width?: number }>>
 }
 
 /** How songs are sized as long as the screens show another one. */
@@ -26,18 +26,21 @@ interface PreviewState {
   scoreWidth: number
 }
 
-export interface ShellState {
+/** The areas of content. */
+interface Areas {
+  hymnWorkspace: HymnWorkspace
+  hymnLive: HymnLiveControls
+  presentation: PresentationControls
+  mediaWorkspace: MediaWorkspace
+  countdownWorkspace: CountdownWorkspace
+  countdownSound: CountdownSound
+  liveAssistant: LiveAssistant
+}
+
+export interface ShellState extends Areas {
   mode: ConsoleMode
   monitorSettings: MonitorSettings
   preview: PreviewState
-  // The workspaces, from the moment at which the start-up has created them.
-  hymnWorkspace?: HymnWorkspace
-  hymnLive?: HymnLiveControls
-  presentation?: PresentationControls
-  mediaWorkspace?: MediaWorkspace
-  countdownWorkspace?: CountdownWorkspace
-  countdownSound?: CountdownSound
-  liveAssistant?: LiveAssistant
 }
 
 const preview = followed<PreviewState>({ textZoom: 100, preferredHymnTextZoom: undefined, scoreWidth: 86 })
@@ -46,11 +49,13 @@ export const shell = followed<ShellState>({
   mode: 'bible',
   monitorSettings: { collapsed: false, mode: 'comfortable', layouts: { compact: {}, comfortable: {} } },
   preview,
-  hymnWorkspace: undefined,
-  hymnLive: undefined,
-  presentation: undefined,
-  mediaWorkspace: undefined,
-  countdownWorkspace: undefined,
-  countdownSound: undefined,
-  liveAssistant: undefined,
+  ...({
+    hymnWorkspace: undefined,
+    hymnLive: undefined,
+    presentation: undefined,
+    mediaWorkspace: undefined,
+    countdownWorkspace: undefined,
+    countdownSound: undefined,
+    liveAssistant: undefined,
+  } as unknown as Areas),
 })

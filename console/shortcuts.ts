@@ -19,7 +19,7 @@ function lookUpScripture({ target }: KeyPress): undefined {
     // Behind an open drawer nobody could read what the search box finds.
     $('#console-content').inert
   if (inAssistant && document.querySelector(drawer)) {
-    shell.liveAssistant?.openScripture()
+    shell.liveAssistant.openScripture()
     return
   }
   search.focus()
@@ -28,11 +28,11 @@ function lookUpScripture({ target }: KeyPress): undefined {
 
 function stepPresentation(direction: 1 | -1): void {
   const { presentation, liveAssistant } = shell
-  const current = presentation?.current()
+  const current = presentation.current()
   if (!current) return
   // A custom show has an order of its own, which the assistant's cues don't know.
-  if (!current.showPages && liveAssistant?.advanceDocument(current, direction)) return
-  presentation?.step(direction)
+  if (!current.showPages && liveAssistant.advanceDocument(current, direction)) return
+  presentation.step(direction)
 }
 
 /** The drawer and the list of page ranges have a use of their own for these keys. */
@@ -61,13 +61,13 @@ export function setupShortcuts(): void {
     true,
   )
   answerKey('search', lookUpScripture)
-  answerKey('step', ({ key }) => void shell.liveAssistant?.moveStep(stepKeys[key]!))
+  answerKey('step', ({ key }) => void shell.liveAssistant.moveStep(stepKeys[key]!))
   answerKey('push', ({ target }) => {
-    if (target.closest(drawer)) shell.liveAssistant?.projectScripturePreview()
+    if (target.closest(drawer)) shell.liveAssistant.projectScripturePreview()
     else push()
   })
   answerKey('page', ({ target, key }) => {
-    if (shell.mode !== 'presentation' || isInList(target) || !shell.presentation?.current()) return 'leave it'
+    if (shell.mode !== 'presentation' || isInList(target) || !shell.presentation.current()) return 'leave it'
     stepPresentation(stepKeys[key]!)
   })
   answerKey('scroll', ({ target, key }) => {

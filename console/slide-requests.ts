@@ -45,7 +45,7 @@ function stepLiveSlide(live: LiveSlide, direction: 1 | -1): void {
   const staysOnPage = next?.page === live.page && next.showPosition === live.showPosition
   // The assistant's own cue list goes before the document's page order, and waits for its page that is on its way.
   const isForList = !live.showPages && (!staysOnPage || screens.isBusy())
-  const isTaken = isForList && shell.liveAssistant?.advanceDocument(live, direction, { fromOutput: true })
+  const isTaken = isForList && shell.liveAssistant.advanceDocument(live, direction, { fromOutput: true })
   if (isTaken || !next || screens.isBusy()) return
   if (staysOnPage) turnPage(next)
   else {

@@ -17,5 +17,5 @@ export async function activateLiveSlideTrigger(live: LiveSlide, id: string): Pro
   if (!isTrigger || screens.sent()?.frameId !== live.frameId) return
   if (!publish({ ...live, activeAnimationTriggers: [...active, id] })) return
   // What has appeared on the screens stands in the preview, too.
-  shell.presentation?.followLiveProgress(live, screens.sent() as LiveSlide)
+  shell.presentation.followLiveProgress(live, screens.sent() as LiveSlide)
 }

@@ -3,7 +3,7 @@
 import { t } from '../common/i18n.ts'
 import { saveLater } from '../common/storage.ts'
 import { $, answerKey } from '../common/ui-actions.ts'
-import { shell } from './shell-state.ts'
+import { type MonitorSettings, shell } from './shell-state.ts'
 import { buildDrawer, type ConsoleView, type DrawerElements, mountViewSwitch, wireResizing } from './workbench/build.ts'
 import { defaultWidths, fittingWidth, readDrawerLayout, saveDrawerLayout } from './workbench/layout.ts'
 
@@ -36,6 +36,16 @@ const viewButton = (view: ConsoleView) => $(`#console-view-${view}`)
 const boothShown = () => document.querySelector<HTMLElement>('#presentation-booth')?.hidden === false
 const isPreviewView = () => document.body.classList.contains('preview-view-open')
 const isOverlay = () => document.body.classList.contains('workbench-overlay')
+
+function changeSettings(changed: Partial<MonitorSettings>): void {
+  shell.monitorSettings = { ...shell.monitorSettings, ...changed }
+}
+
+/** Of the drawer's density; without one it is the default. */
+function setWidth(width?: number): void {
+  const { mode, layouts } = shell.monitorSettings
+  changeSettings({ layouts: { ...layouts, [mode]: { width } } })
+}
 
 function saveMonitorSettings(): void {
   saveDrawerLayout({ ...shell.monitorSettings, collapsed: wideWorkbenchCollapsed })
@@ -106,7 +116,7 @@ export function setMonitorCollapsed(
     else wideWorkbenchCollapsed = collapsed
   }
 
-  shell.monitorSettings.collapsed = collapsed
+  changeSettings({ collapsed })
   drawer.shell.dataset.collapsed = String(collapsed)
   drawer.content.inert = collapsed
   drawer.content.ariaHidden = collapsed ? 'true' : null
@@ -157,8 +167,7 @@ function placeMonitor(): void {
 }
 
 function resizeMonitor(width: number): void {
-  const { mode, layouts } = shell.monitorSettings
-  layouts[mode].width = fittingWidth(width, window.innerWidth)
+  setWidth(fittingWidth(width, window.innerWidth))
   applyMonitorLayout()
   placeMonitor()
 }
@@ -244,15 +253,20 @@ function wireWindowSizes(): void {
 /** The drawer's panels, from the top; until now they waited in the page. */
 function drawerPanels(): HTMLElement[] {
   const { liveAssistant } = shell
-  const assistantPanels = liveAssistant ? [liveAssistant.returnPanel, liveAssistant.audioDock] : []
-  return [...assistantPanels, $('#live-assistant'), $('#recent-panel'), $('#sermon-shortcuts')]
+  return [
+    liveAssistant.returnPanel,
+    liveAssistant.audioDock,
+    $('#live-assistant'),
+    $('#recent-panel'),
+    $('#sermon-shortcuts'),
+  ]
 }
 
 /** Builds the drawer with its panels; how it behaves follows with `startWorkbench`. */
 export function buildWorkbench(): void {
-  shell.monitorSettings = readDrawerLayout()
-  wideWorkbenchCollapsed = shell.monitorSettings.collapsed
-  shell.monitorSettings.collapsed = narrowConsole.matches ? narrowWorkbenchCollapsed : wideWorkbenchCollapsed
+  const saved = readDrawerLayout()
+  wideWorkbenchCollapsed = saved.collapsed
+  shell.monitorSettings = { ...saved, collapsed: narrowConsole.matches ? narrowWorkbenchCollapsed : saved.collapsed }
   drawer = buildDrawer(drawerPanels())
   drawer.shell.dataset.collapsed = String(shell.monitorSettings.collapsed)
   $('#console-content').after(drawer.boundary)
@@ -272,8 +286,7 @@ export function startWorkbench(): void {
       if (!narrowConsole.matches) resizeMonitor(width)
     },
     reset() {
-      const { mode, layouts } = shell.monitorSettings
-      delete layouts[mode].width
+      setWidth()
       focusQuietly(drawer.close)
       applyMonitorLayout()
       placeMonitor()

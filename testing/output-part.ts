@@ -10,6 +10,7 @@ import {
   wirePreviewControls,
 } from '../console/output-controls.ts'
 import { followScreens } from '../console/preview.ts'
+import { shell } from '../console/shell-state.ts'
 import { createScripture } from '../console/workspaces/scripture.ts'
 import { outputChannelName } from '../output/messages.ts'
 import { startOperatorMonitor } from '../output/operator-monitor.ts'
@@ -21,7 +22,6 @@ export { nextVideoState } from '../console/modes/media.ts'
 export { matchesLive } from '../console/preview.ts'
 export { setPreviewDeliveryFeedback } from '../console/push.ts'
 export { recentEntries } from '../console/recent/store.ts'
-export { shell } from '../console/shell-state.ts'
 export { startingNow, withSlideMedia } from '../output/delivery.ts'
 export { restoreLive } from '../output/live-store.ts'
 export { goesOnBelow, showTextBelow } from '../output/long-text.ts'
@@ -34,9 +34,22 @@ export { outputState } from '../output/state.ts'
 export { panelState } from '../scripture/panel-state.ts'
 export { saveSameScreenDraft } from '../scripture/passage-queue.ts'
 export { updatePreview } from '../scripture/preview.ts'
+export { shell }
+
+/** An area of content in which nothing is chosen, and nothing happens. */
+const idle = (own = {}) => new Proxy(own, { get: (_, name) => Reflect.get(own, name) ?? (() => undefined) }) as never
 
 /** The part of the start-up that the output stands on. */
 export function startOutput(): void {
+  Object.assign(shell, {
+    hymnWorkspace: idle(),
+    hymnLive: idle(),
+    presentation: idle(),
+    mediaWorkspace: idle({ selection: () => ({ type: 'video' }) }),
+    countdownWorkspace: idle(),
+    countdownSound: idle(),
+    liveAssistant: idle(),
+  })
   createScripture()
   readOutputState()
   followScreens()

@@ -21,7 +21,7 @@ import type { Mode, Push } from './mode.ts'
 
 type LiveCountdown = LiveState & CountdownFrame
 
-const currentTask = () => shell.countdownWorkspace?.current()
+const currentTask = () => shell.countdownWorkspace.current()
 
 const countdownIsLive = (): boolean => showsCountdown(screens.live(), currentTask())
 
@@ -64,8 +64,8 @@ export function toggleCountdownMusic(): void {
   const task = currentTask()
   if (shell.mode !== 'countdown' || !live || live.pausedMs || !task) return
   clearMusicFeedback()
-  if (shell.countdownSound?.enabled()) shell.countdownSound.stop()
-  else shell.countdownSound?.arm(live, task)
+  if (shell.countdownSound.enabled()) shell.countdownSound.stop()
+  else shell.countdownSound.arm(live, task)
 }
 
 /** How the chosen task would run. A time of day that has passed counts for the next day. */
@@ -105,7 +105,7 @@ function drawControls(): void {
   writeHidden(music, !live.music || live.music === 'none' || !live.volume)
   music.disabled = isPaused || !screens.shown()
   const playing = isPaused ? t('音乐已暂停') : t('暂停音乐')
-  writeText(music, shell.countdownSound?.enabled() ? playing : t('播放音乐'))
+  writeText(music, shell.countdownSound.enabled() ? playing : t('播放音乐'))
 }
 
 export function setupCountdowns(): void {
@@ -126,7 +126,7 @@ function pushCountdown(): Push | undefined {
     frame: { ...countdownState(task, { preview: true }), runId: crypto.randomUUID() },
     onAir() {
       clearMusicFeedback()
-      shell.countdownSound?.arm(screens.sent() as CountdownFrame, task)
+      shell.countdownSound.arm(screens.sent() as CountdownFrame, task)
     },
   }
 }
@@ -138,11 +138,11 @@ export const countdown: Mode = {
   pushLabel: '上屏倒计时',
   open() {
     titleLibrary(t('倒计时任务'), t('本机'))
-    shell.countdownWorkspace?.open()
+    shell.countdownWorkspace.open()
   },
   find(live) {
     if (live.kind !== 'countdown') return undefined
-    return async () => (await shell.countdownWorkspace?.selectLive(live)) ?? false
+    return () => shell.countdownWorkspace.selectLive(live)
   },
   caption: () => currentTask()?.title || t('请选择倒计时任务'),
   draw: drawCountdown,

@@ -12,7 +12,7 @@ import type { Mode } from './mode.ts'
 import { createOutcomes, type Outcome } from './outcome.ts'
 import { previewReadingScroll } from './scripture.ts'
 
-export const previewedHymn = (): HymnFrame | undefined => shell.hymnLive?.decorate(shell.hymnWorkspace?.current())
+export const previewedHymn = (): HymnFrame | undefined => shell.hymnLive.decorate(shell.hymnWorkspace.current())
 
 export const hymnIsLive = (): boolean => showsHymn(screens.live(), previewedHymn())
 
@@ -81,17 +81,17 @@ export const hymns: Mode = {
   pushLabel: '上屏诗歌',
   open() {
     titleLibrary(t('诗歌目录'))
-    shell.hymnWorkspace?.search('')
-    void shell.hymnWorkspace?.open()
+    shell.hymnWorkspace.search('')
+    void shell.hymnWorkspace.open()
   },
   find(live) {
     if (live.kind !== 'hymn') return undefined
-    return async () => {
-      shell.hymnLive?.reset()
-      return (await shell.hymnWorkspace?.restore(live, '', { liveSnapshot: true })) ?? false
+    return () => {
+      shell.hymnLive.reset()
+      return shell.hymnWorkspace.restore(live, '', { liveSnapshot: true })
     }
   },
-  search: (text, submitted) => shell.hymnWorkspace?.search(text, submitted),
+  search: (text, submitted) => shell.hymnWorkspace.search(text, submitted),
   caption: () => previewedHymn()?.title ?? t('请先选择诗歌'),
   draw: stage => drawHymn(stage),
   isLive: hymnIsLive,

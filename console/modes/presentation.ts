@@ -21,7 +21,7 @@ import { createOutcomes } from './outcome.ts'
 /** What people see, when the preview shows it. */
 function liveSlide(): LiveSlide | undefined {
   const shown = screens.shown()
-  return showsSlide(shown, shell.presentation?.current()) ? (shown as LiveSlide) : undefined
+  return showsSlide(shown, shell.presentation.current()) ? (shown as LiveSlide) : undefined
 }
 
 /** A media command of the page acts on the live frame only while that frame still shows the same medium. */
@@ -32,11 +32,11 @@ export function runMediaCommand(state: PresentationState, media: SlideMediaState
 }
 
 const callbacks: PresentationRenderOptions = {
-  navigate: (state, target) => shell.presentation?.followSlideLink(state, target, liveSlide() !== undefined),
+  navigate: (state, target) => shell.presentation.followSlideLink(state, target, liveSlide() !== undefined),
   activateTrigger: (state, id) => {
     const live = liveSlide()
     if (live) void activateLiveSlideTrigger(live, id)
-    else shell.presentation?.activateTrigger(state, id)
+    else shell.presentation.activateTrigger(state, id)
   },
   command: runMediaCommand,
 }
@@ -44,7 +44,7 @@ const callbacks: PresentationRenderOptions = {
 const pictures = createOutcomes()
 
 /** What the preview shows: the page on the screens while it is the chosen one. */
-const previewedSlide = () => liveSlide() ?? shell.presentation?.current()
+const previewedSlide = () => liveSlide() ?? shell.presentation.current()
 
 const slideKey = ({ deckId, revision, page, step }: PresentationState): string =>
   JSON.stringify([deckId, revision, page, step])
@@ -71,22 +71,22 @@ function writeLines(): void {
 }
 
 const isSelected = (frame: Frame): boolean =>
-  shell.mode === 'presentation' && JSON.stringify(shell.presentation?.current()) === JSON.stringify(frame)
+  shell.mode === 'presentation' && JSON.stringify(shell.presentation.current()) === JSON.stringify(frame)
 
 /** The page, once the running list has taken its document. */
 export async function preparedPage(page: PresentationState): Promise<PresentationState> {
-  await shell.liveAssistant?.prepareDocument(page)
+  await shell.liveAssistant.prepareDocument(page)
   return page
 }
 
 function pushPage(): Push | undefined {
-  const frame = shell.presentation?.current()
+  const frame = shell.presentation.current()
   if (!frame) return undefined
   return {
     frame,
     prepare: () => preparedPage(frame),
     delivered() {
-      if (isSelected(frame)) shell.presentation?.enterBroadcast()
+      if (isSelected(frame)) shell.presentation.enterBroadcast()
     },
   }
 }
@@ -98,12 +98,12 @@ export const presentation: Mode = {
   pushLabel: '上屏',
   open() {
     titleLibrary(t('文档库'), 'PPT')
-    shell.presentation?.enter()
+    shell.presentation.enter()
   },
   find(live) {
     if (live.kind !== 'presentation' || live.quickUse) return undefined
     return () => {
-      shell.presentation?.select(live)
+      shell.presentation.select(live)
       return true
     }
   },
@@ -114,7 +114,7 @@ export const presentation: Mode = {
   release: stage => releasePresentation(stage, { preserveAudio: true }),
   // A page that could not be read may stand by now.
   tick: drawSlide,
-  isLive: () => showsSlide(screens.live(), shell.presentation?.current()),
+  isLive: () => showsSlide(screens.live(), shell.presentation.current()),
   isReady: () => outcomeOf(previewedSlide()) === 'ready',
   push: pushPage,
 }

@@ -22,7 +22,6 @@ import { captureLive, restoreFrame } from './assistant/return-frame.ts'
 
 export function createAssistant(): void {
   const { hymnWorkspace, presentation, mediaWorkspace, countdownWorkspace } = shell
-  if (!hymnWorkspace || !presentation || !mediaWorkspace || !countdownWorkspace) return
   shell.liveAssistant = setupLiveAssistant({
     screens,
     outputChecks: {

@@ -13,8 +13,8 @@ import { setMonitorCollapsed } from '../workbench.ts'
 
 /** Puts the song being previewed into the assistant's flow; its screen is chosen there anew. */
 export async function addHymnToFlow(destination: unknown): Promise<void> {
-  const song = shell.hymnLive?.decorate(shell.hymnWorkspace?.current())
-  if (!song || !shell.liveAssistant) return
+  const song = shell.hymnLive.decorate(shell.hymnWorkspace.current())
+  if (!song) return
   const { lyricPage: _page, lyricTitlePage: _titlePage, ...state } = song
   await shell.liveAssistant.addHymn({ kind: 'hymn', title: song.title, state }, destination)
   if (shell.monitorSettings.collapsed) setMonitorCollapsed(false)
@@ -31,7 +31,7 @@ export function createHymns(): void {
     },
   })
   shell.hymnLive = createHymnLiveControls({
-    getBase: () => shell.hymnWorkspace?.current(),
+    getBase: () => shell.hymnWorkspace.current(),
     screens,
     active: () => shell.mode === 'hymns',
     isLive: hymnIsLive,

@@ -19,7 +19,7 @@ export function createMedia(): void {
     screens,
     openAudio() {
       setMode('media')
-      shell.mediaWorkspace?.focusAudio()
+      shell.mediaWorkspace.focusAudio()
     },
   })
 }
@@ -34,7 +34,7 @@ function createMusic(): CountdownSound {
     // Behind windows that are away for a moment a countdown goes on, and its music waits. A frame that no screen has yet
     // may still fail.
     if (!shown && screens.isBusy()) return
-    sound.sync(screens.live(), shown !== undefined, () => shell.mediaWorkspace?.pauseAudio())
+    sound.sync(screens.live(), shown !== undefined, () => shell.mediaWorkspace.pauseAudio())
   }
   whenChanged(screens.shown, sync)
   return {
@@ -53,7 +53,7 @@ export function createCountdowns(): void {
   document.addEventListener(
     'click',
     ({ target }) => {
-      if (target instanceof Element && target.closest(audioPlayers)) shell.countdownSound?.stop()
+      if (target instanceof Element && target.closest(audioPlayers)) shell.countdownSound.stop()
     },
     true,
   )

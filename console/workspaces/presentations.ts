@@ -14,16 +14,22 @@ import { coveredFrame } from '../blackout.ts'
 import { preparedPage } from '../modes/presentation.ts'
 import { project, turnPage } from '../project.ts'
 import { forgetRecentDocument } from '../recent/store.ts'
-import { shell } from '../shell-state.ts'
+import { type ShellState, shell } from '../shell-state.ts'
 import { setMonitorCollapsed, showLiveWorkbench, syncBoothLayout } from '../workbench.ts'
 import { contentLibrary, findContent, searchScripture } from './slide-content.ts'
 
 const slideOf = (frame: LiveState | undefined): LiveSlide | undefined =>
   frame?.kind === 'presentation' ? frame : undefined
 
+/** After a reload the booth opens its document before there is a list. */
+function tellList(opened?: PresentationState): void {
+  const { liveAssistant }: Partial<ShellState> = shell
+  liveAssistant?.context(opened)
+}
+
 /** The selection has changed: the screens follow when asked to. */
 function followSelection(state: PresentationState | undefined, advance: boolean): void {
-  shell.liveAssistant?.context()
+  tellList()
   if (shell.mode !== 'presentation') return
   const isOnScreens = sameDocument(slideOf(screens.shown()), state)
   if (advance && state && isOnScreens) turnPage(state)
@@ -37,7 +43,7 @@ async function runQuickSlide(action: QuickAction, slide: Slide, title: string, f
     action === 'project' && !slide.animations?.length
       ? { ...cue.state, step: cue.state.revealCounts?.[0] ?? 1 }
       : cue.state
-  const isApplied = (await shell.liveAssistant?.applyQuickSlide(action, { ...cue, state }, writeAssets, flow)) ?? false
+  const isApplied = await shell.liveAssistant.applyQuickSlide(action, { ...cue, state }, writeAssets, flow)
   if (isApplied && action !== 'project' && shell.monitorSettings.collapsed) setMonitorCollapsed(false)
   return isApplied
 }
@@ -52,11 +58,11 @@ export function createPresentations(): void {
       syncBoothLayout(visible)
       // The way back from what is shown for a moment is where the operator sits.
       $(visible ? '#booth-preview-actions' : '#preview-actions').append($('#assistant-return-quick'))
-      shell.liveAssistant?.context()
+      tellList()
     },
-    onOpenDocument: state => shell.liveAssistant?.context(state),
-    advanceDocument: (state, direction) => shell.liveAssistant?.advanceDocument(state, direction) ?? false,
-    hasFlowUpdate: state => shell.liveAssistant?.hasFlowUpdate(state) ?? false,
+    onOpenDocument: tellList,
+    advanceDocument: (state, direction) => shell.liveAssistant.advanceDocument(state, direction),
+    hasFlowUpdate: state => shell.liveAssistant.hasFlowUpdate(state),
     sendLive: state => project(preparedPage(state)),
     outputComplete: isShownEverywhere,
     isActive: () => shell.mode === 'presentation',
@@ -72,7 +78,7 @@ export function createPresentations(): void {
       returnToWorkbench() {
         showLiveWorkbench()
         // The editor was opened from there, or from a button that the drawer may lie over.
-        if (!$('#live-assistant').contains(document.activeElement)) shell.liveAssistant?.focusView()
+        if (!$('#live-assistant').contains(document.activeElement)) shell.liveAssistant.focusView()
       },
       chooseDisplay() {
         document.querySelector<HTMLElement>('#slide-quick-display')?.focus()

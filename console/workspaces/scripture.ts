@@ -26,7 +26,7 @@ export function createScripture(): void {
       if (sent && !recentEntries().length) rememberRecent(sent)
     },
     rememberQueue,
-    project: frame => project(frame, { onAir: () => shell.mediaWorkspace?.pauseAudio() }),
+    project: frame => project(frame, { onAir: () => shell.mediaWorkspace.pauseAudio() }),
   })
   drawn(renderRecent)
 }

@@ -64,7 +64,7 @@ async function scorePages(song: SongMatch): Promise<ContentPage[]> {
 }
 
 async function findSongs(material: SongMaterial, query: { songId: string }): Promise<ContentMatch[]> {
-  const songs = (await shell.hymnWorkspace?.slideMatches(query, material)) ?? []
+  const songs = await shell.hymnWorkspace.slideMatches(query, material)
   return songs.map(song => ({
     title: `${song.title} · ${song.book}`,
     pages: async () => (material === 'lyrics' ? wordPages(song) : scorePages(song)),
@@ -107,7 +107,7 @@ async function scriptureLibrary(): Promise<{ books: BookContent[] }> {
 
 export async function contentLibrary<K extends ContentKind>(kind: K): Promise<Content[K]['library']> {
   if (kind === 'scripture') return (await scriptureLibrary()) as Content[K]['library']
-  const catalog = await shell.hymnWorkspace?.slideCatalog(kind as SongMaterial)
+  const catalog = await shell.hymnWorkspace.slideCatalog(kind as SongMaterial)
   return (catalog ?? { songs: [], books: [] }) as Content[K]['library']
 }
 

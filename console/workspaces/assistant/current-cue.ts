@@ -14,6 +14,6 @@ export async function currentCue<Content extends CueContent>(cue: Content): Prom
     const isShown = shown?.kind === 'presentation' && samePage(shown, cue.state)
     return isShown ? cue : { ...cue, ...(await findNewestPage(cue.state, cue.pageKey)) }
   }
-  if (cue.kind !== 'hymn' || !shell.hymnWorkspace) return cue
+  if (cue.kind !== 'hymn') return cue
   return { ...cue, state: await shell.hymnWorkspace.correctedSong(cue.state) }
 }

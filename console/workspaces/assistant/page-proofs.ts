@@ -49,7 +49,7 @@ export async function provePage(page: Page, signal: AbortSignal): Promise<void> 
 }
 
 function nextPage(): CueOf<'presentation'> | undefined {
-  const next = screens.isBusy() ? undefined : shell.liveAssistant?.next()
+  const next = screens.isBusy() ? undefined : shell.liveAssistant.next()
   return next?.kind === 'presentation' ? next : undefined
 }
 

@@ -22,7 +22,7 @@ export const checkTimeoutMs = 12_000
 /** The booth knows it of its own document; any other page is looked up. */
 async function playsMedia(frame: PresentationState): Promise<boolean> {
   const { deckId, revision, page, mediaPlaying = false } = frame
-  if (!mediaPlaying || shell.presentation?.pageHasMedia(frame)) return mediaPlaying
+  if (!mediaPlaying || shell.presentation.pageHasMedia(frame)) return mediaPlaying
   if (!revision) return false
   try {
     const slide = (await storage.presentationPage(deckId, revision, page, { files: false })) as Slide | undefined
@@ -53,8 +53,8 @@ export async function openSong(): Promise<void> {
   try {
     // The song's hymnal takes the place of what was searched.
     if (shell.mode === 'hymns') clearSearch()
-    shell.hymnLive?.reset()
-    await shell.hymnWorkspace?.restore(song, '', { liveSnapshot: true })
+    shell.hymnLive.reset()
+    await shell.hymnWorkspace.restore(song, '', { liveSnapshot: true })
   } catch (error) {
     console.error(error)
   }
@@ -63,12 +63,12 @@ export async function openSong(): Promise<void> {
 /** The workspace shows what the screens do, with its step and its custom show: the next key goes on from there. */
 async function selectPage(page: PresentationState, signal: AbortSignal): Promise<void> {
   const { presentation } = shell
-  const isFound = await presentation?.previewDeck(page.deckId, page.page, { signal, step: page.step ?? 1 })
+  const isFound = await presentation.previewDeck(page.deckId, page.page, { signal, step: page.step ?? 1 })
   signal.throwIfAborted()
-  if (!isFound || presentation?.current()?.revision !== page.revision) {
+  if (!isFound || presentation.current()?.revision !== page.revision) {
     throw new Error(t('原文档已更新或移除，无法返回原画面。'))
   }
-  presentation?.select(page)
+  presentation.select(page)
 }
 
 /** What the frame needs must still be there. */
@@ -96,7 +96,7 @@ export const restoreFrame: AssistantOptions['restore'] = async (captured, { resu
   if (frame.kind === 'video' && !resumeMedia) frame.playing = false
   return project(checkedFrame(frame, task), {
     onAir() {
-      if (task) shell.countdownSound?.arm(screens.sent() as CountdownFrame, task)
+      if (task) shell.countdownSound.arm(screens.sent() as CountdownFrame, task)
     },
     delivered: openSong,
   })
