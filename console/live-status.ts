@@ -5,7 +5,7 @@ import { t } from '../common/i18n.ts'
 import { drawn, whenChanged } from '../common/signals.ts'
 import { $, writeHidden, writeIcon, writeText } from '../common/ui-actions.ts'
 import { displayFeedback, outputError, requestDesktop } from '../output/desktop-windows.ts'
-import { dropLostPage } from '../output/live-store.ts'
+import { dropLostFrame } from '../output/live-store.ts'
 import { awaitsScreens, frameReceiptCount, intendedTargets, pictureSize } from '../output/receipts.ts'
 import { connectionText, type OutputStatusText, outputStatusText } from '../output/screen-status.ts'
 import { screens } from '../output/screens.ts'
@@ -70,7 +70,7 @@ export async function toggleProjectionWindow(): Promise<void> {
   }
   if (!isOpen) reopenSession()
   try {
-    if (!isOpen) await dropLostPage().catch(() => {})
+    if (!isOpen) await dropLostFrame().catch(() => {})
     await requestDesktop(isOpen ? 'minimize' : 'show')
   } catch (error) {
     displayFeedback(outputError(error), 'error', line)

@@ -1,8 +1,11 @@
 // The day's copy of the library. When there can be none, the operator hears of it while older copies can
 // still help.
 import { join } from 'node:path'
+import { DatabaseSync } from 'node:sqlite'
+import { pathToFileURL } from 'node:url'
+import { languageKey } from '../common/i18n/languages.ts'
 import type { Host } from './host.ts'
-import { isDiskFull, LibraryError, tellableError } from './storage-error.ts'
+import { errorMessage, isDiskFull, LibraryError, tellableError } from './storage-error.ts'
 import { backupFolder, dailyCopies } from './storage-room.ts'
 
 /** As the README tells it. */
@@ -27,12 +30,33 @@ async function warn(host: Host, message: string, lines: string[]): Promise<void>
   await shell.dialog.showMessageBox(consoleWindow, { type: 'warning', title: text('岚光投影'), message, detail })
 }
 
+/** The choice of a language went with the library, and the message must be understood. */
+function takeLanguage({ library }: Host, copy: string): void {
+  const file = pathToFileURL(copy)
+  // Nothing is written beside the copy.
+  file.search = 'immutable=1'
+  const database = new DatabaseSync(file, { readOnly: true })
+  try {
+    const select = database.prepare(`SELECT value FROM records WHERE namespace = 'preferences' AND key = ?`)
+    const value = select.get(languageKey)?.value
+    if (value) library.commit([{ space: 'preferences', key: languageKey, type: 'put', value: JSON.parse(`${value}`) }])
+  } finally {
+    database.close()
+  }
+}
+
 /** A library that holds nothing beside copies has begun in the place of a lost one. Whoever is in a service goes on. */
 async function tellLoss(host: Host): Promise<void> {
   const { library, text } = host
-  const copy = dailyCopies(backupFolder(library.path)).at(-1)
+  const folder = backupFolder(library.path)
+  const copy = dailyCopies(folder).at(-1)
   if (!copy) return
   console.error('找不到本机资料库', library.path)
+  try {
+    takeLanguage(host, join(folder, copy))
+  } catch (error) {
+    console.error('无法读取备份', errorMessage(error))
+  }
   const steps = restoringSteps(library.directory, text)
   const lines = [text('可以先用新的空白资料库继续。'), ...steps, `${text('最新的备份')}: ${copy}`]
   await warn(host, text('找不到本机资料库。'), lines)

@@ -150,7 +150,7 @@ test.each(['missing', 'empty'])('a library that is %s is told once, and its copi
   const folders = { appData: temporaryFolder(), data }
   const song = { space: 'hymnSongs', key: 'song', type: 'put', value: '坚固堡垒' } as const
   const library = createStorage({ directory: data })
-  library.commit([song])
+  library.commit([song, { space: 'preferences', key: 'hanxing-ui-language-v1', type: 'put', value: 'en' }])
   const copy = await library.backupNow('2020-01-01')
   library.close()
   rmSync(library.path)
@@ -158,7 +158,8 @@ test.each(['missing', 'empty'])('a library that is %s is told once, and its copi
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
 
   const first = await start(folders)
-  expect(first.dialogs).toMatchObject([{ message: '找不到本机资料库。', detail: expect.stringContaining('恢复方法') }])
+  const message = 'The library on this computer is missing.'
+  expect(first.dialogs).toMatchObject([{ message, detail: expect.stringContaining('4. Start the program again.') }])
   // The page's first request of a new library, after which the day's copy is made.
   const body = JSON.stringify({ action: 'import', source: 'page:preferences', operations: [song] })
   const headers = { 'Content-Type': 'application/json' }

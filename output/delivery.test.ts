@@ -1,9 +1,10 @@
 import type { Page } from 'playwright-core'
 import { afterEach, expect, test } from 'vitest'
-import type { LiveState } from '../common/frames/live-state.ts'
+import type { Frame, LiveState } from '../common/frames/live-state.ts'
 import type { PresentationState } from '../common/frames/presentation.ts'
 import type { Verse } from '../common/frames/scripture.ts'
 import type { DeliveryResult } from '../common/screens.ts'
+import type { StorageSpace } from '../common/storage-types.ts'
 import type { PartPage } from '../testing/browser.ts'
 import { openOutput, storedLive } from '../testing/output-page.ts'
 import type * as Part from '../testing/output-part.ts'
@@ -372,23 +373,32 @@ const slide: PresentationState = { kind: 'presentation', deckId: 'd', revision: 
 const playing = { mediaIndex: 0, mediaTriggered: true, mediaPlaying: true, mediaTime: 12, mediaStartedAt: 500 }
 const live: LiveState = { ...slide, ...playing, frameId: 'f' }
 
-test('windows that open again show the last page only while the library has it', async () => {
-  const page = await open(live)
+const score = { kind: 'hymn', songId: 's', songRevision: '', title: '', format: 'staff' } as const
+test.each<[string, Frame, StorageSpace, string, unknown]>([
+  ['page', live, 'presentations', 'd', { deckId: 'd', revision: 'r', slides: [{}, {}] }],
+  ['film', { kind: 'video', mediaId: 'm', title: '', playing: false }, 'mediaFiles', 'm', 'film'],
+  ['score', { ...score, sections: [{ localScore: 'page' }] }, 'hymnScores', 'page', 'score'],
+])('windows that open again show the last %s only while the library has it', async (_, frame, space, key, record) => {
+  const page = await open({ ...frame, frameId: 'f' } as LiveState)
   const reopen = async () => {
     await page.click('#open-projector')
     await expect.poll(() => page.evaluate(() => part.outputState.desktopState.status)).toBe('visible')
     return storedLive(page)
   }
-  await page.evaluate(() => {
-    const document = { deckId: 'd', revision: 'r', slides: [{}, {}] }
-    return part.storage.write(access => access.put('presentations', 'd', document))
-  })
+  await page.evaluate(([space, key, record]) => part.storage.write(access => access.put(space, key, record)), [
+    space,
+    key,
+    record,
+  ] as const)
   expect(await reopen()).toMatchObject({ frameId: 'f' })
-  await page.evaluate(async () => {
-    await part.storage.write(access => access.delete('presentations', 'd'))
-    await window.projectionWindowControl.close()
-    part.host.push()
-  })
+  await page.evaluate(
+    async ([space, key]) => {
+      await part.storage.write(access => access.delete(space, key))
+      await window.projectionWindowControl.close()
+      part.host.push()
+    },
+    [space, key] as const,
+  )
   expect(await reopen()).toBeNull()
 })
 

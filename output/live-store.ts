@@ -2,6 +2,7 @@
 // processes of their own and write scroll positions back: one that still reads an older frame would put it over a newer
 // one.
 
+import type { ScorePage } from '../common/frames/hymn.ts'
 import { type LiveState, uncovered } from '../common/frames/live-state.ts'
 import { readFrame, writtenFrame } from '../common/frames/stored.ts'
 import { change, drawAfter } from '../common/signals.ts'
@@ -105,16 +106,31 @@ export function restoreLive(): LiveState | undefined {
   return storedLive()
 }
 
-/** Windows that open would show a page that the library lacks, after a copy was restored, as a message to everybody. */
-export async function dropLostPage(): Promise<void> {
+/** Whether the library has what the frame shows of it. */
+async function isStored(frame: LiveState): Promise<boolean> {
+  const has = async (record: Promise<unknown>) => Boolean(await record)
+  const options = { files: false }
+  if (frame.kind === 'video') return has(storage.get('mediaFiles', frame.mediaId, options))
+  if (frame.kind === 'hymn') {
+    const pages = (frame.sections ?? frame.slides ?? []) as ScorePage[]
+    const score = pages.find(({ localScore }) => localScore)?.localScore
+    return !score || has(storage.get('hymnScores', score, options))
+  }
+  if (frame.kind !== 'presentation') return true
+  const { deckId, revision, page } = frame
+  return has(
+    revision
+      ? storage.presentationPage(deckId, revision, page, options)
+      : storage.get('presentations', deckId, options),
+  )
+}
+
+/** Windows that open would tell everybody what the library lacks of the last picture after a copy was restored. */
+export async function dropLostFrame(): Promise<void> {
   const { sent, desktopState } = outputState
   const frame = uncovered(sent)
-  if (desktopState.status !== 'closed' || frame?.kind !== 'presentation') return
-  const { deckId, revision, page } = frame
-  const stored = revision
-    ? storage.presentationPage(deckId, revision, page, { files: false })
-    : storage.get('presentations', deckId, { files: false })
-  if (!(await stored) && outputState.sent === sent) writeLive(undefined)
+  if (!frame || desktopState.status !== 'closed') return
+  if (!(await isStored(frame)) && outputState.sent === sent) writeLive(undefined)
 }
 
 /** Whether another window brought back a frame that the console had replaced; the right one is stored again. */

@@ -7,6 +7,7 @@ import { moveBy, remove } from '../assistant/live-assistant/panel/cue-edits.ts'
 import { endService } from '../assistant/live-assistant/play/follow.ts'
 import { type Cue, type CueContent, readListRecord } from '../common/flow-records.ts'
 import { type Frame, uncovered } from '../common/frames/live-state.ts'
+import { whenChanged } from '../common/signals.ts'
 import { storage } from '../common/storage.ts'
 import { frameOf, operations, scene, show, state } from './assistant-part.ts'
 
@@ -20,6 +21,22 @@ const toldActions = 15
 type Fault = string | undefined
 /** Undefined when it isn't possible now; else what tells a fault of its outcome once everything is at rest. */
 type Action = () => (() => Fault) | undefined
+
+/** What outlives a reload of the console, which is an action as well. */
+export interface Walk {
+  seed: number
+  /** The actions so far. */
+  told: readonly string[]
+  /** The last actions with what is wrong. */
+  faults: readonly string[]
+  /** The console is to be loaded anew. */
+  reload?: {
+    screens: Pick<typeof scene, 'live' | 'lastPage' | 'isOpen' | 'hasEnded'>
+    keptFrame?: string
+    /** Unless the list has yet to follow the screens. */
+    position?: string
+  }
+}
 
 const isFine = () => undefined
 const find = (selector: string) => document.querySelector<HTMLButtonElement>(selector)
@@ -126,9 +143,26 @@ async function atRest(outcome: () => Fault): Promise<Fault> {
   }
 }
 
-/** Answers the last actions with the fault that they have led to; nothing when all went well. */
-export async function playRandomly(seed: number, count: number, others: readonly CueContent[]): Promise<string[]> {
-  let last = seed
+/** The console as it begins after the reload. Answers what has become of the position. */
+async function beginAgain({ screens, keptFrame: kept, position }: NonNullable<Walk['reload']>): Promise<() => Fault> {
+  keptFrame = kept
+  Object.assign(scene, screens)
+  await operations.initialize()
+  // The section waits hidden for its drawer, which this page lacks.
+  document.querySelector<HTMLElement>('#workbench-panels')!.hidden = false
+  return () => (position === undefined || state.lastPlayed === position ? undefined : `not at ${position} any more`)
+}
+
+function endConsole(): Walk['reload'] {
+  const { live, lastPage, isOpen, hasEnded, silent } = scene
+  const { retryOutput, removed, lastPlayed } = state
+  const isBehind = silent.length || retryOutput || removed?.wasPosition || live?.frameId === keptFrame
+  return { screens: { live, lastPage, isOpen, hasEnded }, keptFrame, position: isBehind ? undefined : lastPlayed }
+}
+
+/** Goes on until there are so many actions, something is wrong, or the console is to be loaded anew. */
+export async function playRandomly(walk: Walk, count: number, others: readonly CueContent[]): Promise<Walk> {
+  let last = walk.seed
   const random = (limit: number) => {
     last = (last * 48_271) % 2_147_483_647
     return last % limit
@@ -181,7 +215,7 @@ export async function playRandomly(seed: number, count: number, others: readonly
     },
     black() {
       const { live } = scene
-      if (!live) return undefined
+      if (!live || scene.hasEnded) return undefined
       const { assistantInterruption } = live
       const { lastPlayed } = state
       const isCovered = uncovered(live) !== live
@@ -232,13 +266,13 @@ export async function playRandomly(seed: number, count: number, others: readonly
       return isFine
     },
     end() {
-      scene.live = undefined
       const expected = operations.flowTarget(1) && state.lastPlayed
+      Object.assign(scene, { isOpen: false, hasEnded: true })
       endService()
       return () => (state.lastPlayed === expected ? undefined : 'the end has moved the position')
     },
   } satisfies Record<string, Action>
-  const weights: Record<keyof typeof actions, number> = {
+  const weights: Record<keyof typeof actions | 'reload', number> = {
     next: 14,
     previous: 4,
     row: 3,
@@ -255,20 +289,37 @@ export async function playRandomly(seed: number, count: number, others: readonly
     'try again': 3,
     'go on': 6,
     end: 1,
+    reload: 1,
   }
-  const names = Object.keys(actions) as (keyof typeof actions)[]
+  const names = Object.keys(weights) as (keyof typeof weights)[]
   const weighted = names.flatMap(name => Array<typeof name>(weights[name]).fill(name))
-  const told: string[] = []
+  const told = [...walk.told]
+  const end = (fault: string) => [
+    ...told.slice(-toldActions),
+    `after ${told.length} actions: ${fault}`,
+    describePanel(),
+  ]
+  const fault = walk.reload && (await atRest(await beginAgain(walk.reload)))
+  if (fault) return { seed: last, told, faults: end(fault) }
+  // Whatever is sent opens the screens again.
+  whenChanged(
+    () => scene.live,
+    () => Object.assign(scene, { isOpen: true, hasEnded: false }),
+  )
   while (told.length < count) {
     const name = anyOf(weighted)
     details = ''
+    if (name === 'reload') {
+      told.push(name)
+      return { seed: last, told, faults: [], reload: endConsole() }
+    }
     const outcome = actions[name]()
     if (outcome) {
       told.push(`${name} ${details}`.trim())
       const fault = await atRest(outcome)
-      if (fault) return [...told.slice(-toldActions), `after ${told.length} actions: ${fault}`, describePanel()]
+      if (fault) return { seed: last, told, faults: end(fault) }
     }
     scene.failure = ''
   }
-  return []
+  return { seed: last, told, faults: [] }
 }

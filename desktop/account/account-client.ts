@@ -14,7 +14,7 @@ import {
   type TransferSession,
 } from './account-client/transfers.ts'
 
-export { AccountError } from './account-client/account-error.ts'
+export { AccountError, unconfigured } from './account-client/account-error.ts'
 export { readBytes, readJson, release } from './account-client/service.ts'
 export {
   type FileLibrarySession,

@@ -49,6 +49,13 @@ test('the catalog is asked at most every five minutes, and the stored one serves
   expect(await start().list()).toEqual(both)
 })
 
+test('without a service nobody is sent to check the network', async () => {
+  const { library, remove } = createTestLibrary()
+  onTestFinished(remove)
+  const motion = createDesktopMotionLibrary(library, '', createHostRequest({}))
+  await expect(motion.list()).rejects.toThrow('此版本尚未配置账号服务。')
+})
+
 test('each run asks once, and after a failure again', async () => {
   const { service, motion, start, add, count } = await openLibrary()
   add('river')

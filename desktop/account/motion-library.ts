@@ -4,7 +4,7 @@ import { createHash } from 'node:crypto'
 import type { MotionBackground } from '../../common/bridge-api.ts'
 import { isAssetReference, type LibraryHandle } from '../../common/storage-types.ts'
 import type { HostRequest } from '../host-request.ts'
-import { readBytes, release } from './account-client.ts'
+import { readBytes, release, unconfigured } from './account-client.ts'
 import { type CatalogEntry, isBackgroundId, posterType, readCatalog } from './motion-library/catalog.ts'
 
 const catalogKey = 'motion-background-catalog'
@@ -52,8 +52,10 @@ export function createDesktopMotionLibrary(
   /** Only what was accepted once is stored. */
   const storedCatalog = () => library.get('preferences', catalogKey) as CatalogEntry[] | undefined
 
-  const ask = (path: string, timeoutMs: number) =>
-    request(`${serviceOrigin}${path}`, { signal: AbortSignal.timeout(timeoutMs) }).catch(breakOff)
+  function ask(path: string, timeoutMs: number): Promise<Response> {
+    if (!serviceOrigin) throw unconfigured()
+    return request(`${serviceOrigin}${path}`, { signal: AbortSignal.timeout(timeoutMs) }).catch(breakOff)
+  }
 
   async function askCatalog(stored: CatalogEntry[] | undefined): Promise<CatalogEntry[]> {
     try {
@@ -62,9 +64,9 @@ export function createDesktopMotionLibrary(
       library.commit([{ space: 'preferences', key: catalogKey, type: 'put', value: entries }])
       acceptedAt = now()
       return entries
-    } catch {
+    } catch (error) {
       if (stored) return stored
-      throw new Error('无法读取在线背景。请联网后重试。')
+      throw serviceOrigin ? new Error('无法读取在线背景。请联网后重试。') : error
     }
   }
 

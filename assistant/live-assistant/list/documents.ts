@@ -224,12 +224,6 @@ export function documentAddedMessage({ deckId, title }: PresentationState, cues:
     : t('已将「{0}」的 {1} 页加入本场流程。', [title, pages])
 }
 
-/** How much stands in the play order of the document beside its own pages. */
-export async function countInserted(deckId: string): Promise<number> {
-  const stored = await storage.get('preferences', documentQueuePrefix + deckId, withoutFiles)
-  return readListRecord(stored).liveQueue.filter(cue => !isPageOf(cue, deckId)).length
-}
-
 /** Every stored document that can be played from. */
 export const listLocalDocuments = async (): Promise<DeckDetails[]> => (await listDocuments()).documents
 

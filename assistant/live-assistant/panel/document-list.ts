@@ -3,7 +3,6 @@
 import { t } from '../../../common/i18n.ts'
 import { button, element, iconButton, renderIcon, searchBox } from '../../../common/ui-actions.ts'
 import { normalize } from '../list/cues.ts'
-import { countInserted } from '../list/documents.ts'
 import { type Catalog, type CatalogEntry, findDocuments } from './document-catalog.ts'
 import { joined, titleLine } from './row-parts.ts'
 
@@ -42,12 +41,7 @@ export function createDocumentList({ choose, report }: DocumentListOptions): Doc
     renderIcon(icon, 'slides')
     renderIcon(indicator, isCurrent ? 'check' : 'right')
     const details = element('small')
-    const describe = (inserted: number) => {
-      const others = inserted ? t('另有 {0} 项', [inserted]) : undefined
-      details.textContent = joined(t('{0} 页', [deck.pages]), others, isCurrent ? t('当前来源') : undefined)
-    }
-    describe(0)
-    void countInserted(deck.deckId).then(describe, () => {})
+    details.textContent = joined(t('{0} 页', [deck.pages]), isCurrent ? t('当前来源') : undefined)
     words.append(titleLine(deck.title), details)
     if (isCurrent) row.ariaCurrent = 'true'
     row.append(icon, words, indicator)

@@ -204,6 +204,20 @@ test('the focus stays on the same control of its row when the list is drawn anew
   await opened.page.waitForSelector(`[data-item-id="b"]:first-child ${focused}:text("重命名")`)
 })
 
+test('what else can be done with a row rests while the next item takes its time', async () => {
+  await open([hymnCue('a', '晨光颂')])
+  const more = '[data-item-id="a"] [aria-haspopup="menu"]'
+  for (const [playing, state] of [
+    [true, 'disabled'],
+    [false, 'enabled'],
+  ] as const) {
+    await opened.page.evaluate(playing => void Object.assign(part.state, { playing }), playing)
+    await opened.page.waitForSelector(`${more}:${state}`, { state: 'attached' })
+    await opened.page.click('[data-item-id="a"] .cue-select', { button: 'right' })
+    expect(await opened.page.isVisible('[role="menu"]:popover-open')).toBe(!playing)
+  }
+})
+
 test('keys that follow each other at once move a row through the list', async () => {
   await open(['a', 'b', 'c', 'd', 'e'].map(id => hymnCue(id, id)))
   await opened.page.focus('[data-item-id="e"] button[aria-label^="更多操作"]')
@@ -305,8 +319,8 @@ test('pinned items are found by title and kind', async () => {
   await opened.page.waitForSelector('#assistant-manage-shortcuts:focus')
 })
 
-test('the list keeps a height that it can be worked with', async () => {
-  await open([hymnCue('a', '晨光颂')])
+test('the list keeps a height that it can be worked with, in each view that has one', async () => {
+  await open([hymnCue('a', '晨光颂')], [hymnCue('s', '主祷文')] as Shortcut[])
   const height = () =>
     opened.page.locator('#assistant-viewport').evaluate(({ offsetHeight }: HTMLElement) => offsetHeight)
   await opened.page.evaluate(() => part.operations.feedback('已播放'))
@@ -316,6 +330,15 @@ test('the list keeps a height that it can be worked with', async () => {
   ] as const) {
     for (let press = 0; press < 9; press++) await opened.page.click(button)
     expect(await height()).toBe(limit)
+  }
+  for (const [view, isShown] of [
+    ['shortcuts', true],
+    ['scripture', false],
+    ['add', false],
+    ['queue', true],
+  ] as const) {
+    await opened.page.evaluate(view => part.operations.switchTab(view), view)
+    await expect.poll(() => opened.page.isVisible('#assistant-height-more'), { message: view }).toBe(isShown)
   }
 })
 

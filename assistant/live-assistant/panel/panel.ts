@@ -23,6 +23,8 @@ const add = $<HTMLButtonElement>('#assistant-add')
 const heading = $('#assistant-queue-heading')
 const count = $('#assistant-queue-count')
 const empty = $('#assistant-queue-empty')
+const height = $('#assistant-height')
+const pinnedActions = $('#assistant-shortcut-actions')
 const undoRemove = $('#assistant-undo-remove')
 const undoInsert = $<HTMLButtonElement>('#assistant-undo-insert')
 
@@ -52,7 +54,10 @@ function drawFilling(): void {
   add.classList.toggle('text', !isEmpty)
   add.disabled = controlsBusy()
   writeHidden(empty, !isKnownEmpty() || state.tab !== 'queue')
-  writeHidden($('#assistant-height'), isEmpty)
+  const isPinnedView = state.tab === 'shortcuts'
+  if (isPinnedView) pinnedActions.append(height)
+  else count.after(height)
+  writeHidden(height, isEmpty && !isPinnedView)
   writeText(count, t('{0} 项', [state.items.length]))
   writeHidden(count, isEmpty && !isKnownEmpty())
 }

@@ -3,6 +3,8 @@
 
 const patienceMs = 200
 
+const resting = '[data-acts], [aria-haspopup="menu"]'
+
 export interface RestingRows {
   /** After the assistant may have become busy, or free again. */
   follow(isBusy: boolean): void
@@ -15,7 +17,7 @@ export function createRestingRows(list: HTMLElement): RestingRows {
   let timer: ReturnType<typeof setTimeout> | undefined
 
   function receive(row: HTMLElement): void {
-    for (const control of row.querySelectorAll<HTMLButtonElement>('[data-acts]')) control.disabled = isResting
+    for (const control of row.querySelectorAll<HTMLButtonElement>(resting)) control.disabled = isResting
     const lines = [row, ...row.querySelectorAll<HTMLElement>('[data-drags]')]
     for (const line of lines) if ('drags' in line.dataset) line.draggable = !isResting
   }

@@ -88,6 +88,6 @@ export function mountRowMenu(row: HTMLElement, line: HTMLElement, cue: Cue, inde
   row.addEventListener('contextmenu', event => {
     if (menu?.contains(event.target as Node)) return
     event.preventDefault()
-    makeMenu().showPopover({ source: more })
+    if (!more.disabled) makeMenu().showPopover({ source: more })
   })
 }

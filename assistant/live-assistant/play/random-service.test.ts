@@ -48,7 +48,13 @@ const others = [
 
 test('whatever the operator presses, the panel says what the screens show, and the service goes on', async () => {
   const { page } = await openLists(library => storeFlow(library, service), 'testing/random-service.ts')
-  const seed = Number(process.env.SEED ?? 2027)
-  const faults = await page.evaluate(([seed, others]) => part.playRandomly(seed, 250, others), [seed, others] as const)
-  expect(faults).toEqual([])
+  let walk: randomService.Walk = { seed: Number(process.env.SEED ?? 2027), told: [], faults: [] }
+  do {
+    if (walk.reload) {
+      await page.reload()
+      await page.evaluate("import('/part.js').then(part => { window.part = part })")
+    }
+    walk = await page.evaluate(([walk, others]) => part.playRandomly(walk, 250, others), [walk, others] as const)
+  } while (walk.reload)
+  expect(walk.faults).toEqual([])
 }, 240_000)

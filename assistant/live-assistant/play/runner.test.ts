@@ -87,8 +87,7 @@ test('what only interrupts leaves the position, and the way back leads before th
   expect(result).toMatchObject({
     label: '返回第 1 页 · 活水的江河',
     next: { id: 'deck-1', state: { step: 3 } },
-    // Beside the message of the verse it would take a song out of the list.
-    insertion: 'hidden',
+    insertion: 'enabled',
     live: 'scripture',
     back: { kind: 'presentation', page: 1, step: 2 },
     position: 'deck-1',

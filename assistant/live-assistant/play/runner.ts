@@ -4,7 +4,6 @@
 import type { Cue } from '../../../common/flow-records.ts'
 import { t } from '../../../common/i18n.ts'
 import type { DeliveryResult } from '../../../common/screens.ts'
-import { change } from '../../../common/signals.ts'
 import { deliveryMessage, Overtaken, sayIfSlow } from '../../../common/ui-actions.ts'
 import { controlsBusy, feedback, ownerId, reportShown, reportSounding, reportWhile, whilePlaying } from '../busy.ts'
 import { given } from '../given.ts'
@@ -49,7 +48,7 @@ function offerRetry(attempt: Attempt, message: string, { confirmed = 0, retry = 
 /** The way back begins with an interruption that is shown, and ends with the next cue of the list. */
 function followReturn({ item, queued, background, interruption, original }: Attempt): void {
   if (interruption !== undefined && original) {
-    change(state, { returnState: { original, interruption, itemId: item.id }, undoInsert: undefined })
+    state.returnState = { original, interruption, itemId: item.id }
   } else if (queued && !background) state.returnState = undefined
 }
 
