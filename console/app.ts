@@ -69,7 +69,7 @@ initializeSelects()
 // from here on has to answer.
 modeButton('hymns').disabled = false
 setMode(savedMode())
-// The first mode that is seen is that one, with its preview.
+// Draws at once: the saved mode, with its preview, is the first thing to be seen.
 drawNow()
 delete document.body.dataset.starting
 await initializeScripture()

@@ -8,7 +8,7 @@ const zoomKey = 'hanxing-console-zoom-v1'
 const zoomRange = { min: 80, normal: 100, max: 150, step: 10 }
 
 const appearanceKey = 'hanxing-console-appearance-v1'
-/** In the page's own storage, where the next start finds it before any module has loaded. */
+/** In `localStorage`, where the next start finds it before any module has loaded. */
 const mirrorKey = 'velarion-console-appearance'
 
 let consoleZoom = zoomRange.normal
@@ -36,7 +36,7 @@ function saveConsoleZoom(size: number): void {
   try {
     localState.setItem(zoomKey, String(consoleZoom))
   } catch {
-    // The page keeps the zoom; the next start has the old one.
+    // Not saved: the zoom lasts until the page is closed.
   }
 }
 

@@ -28,7 +28,7 @@ function cover(live: LiveState): Frame {
 const isBlack = (): boolean =>
   screens.sent()?.kind === 'black' && (!screens.isBusy() || screens.shown()?.kind === 'black')
 
-/** It can also be black once the screens that have gone are back. */
+/** Also true while all screens are unplugged: they are then black when they come back. */
 const canCover = (): boolean => projectionInProgress() || lostScreens() !== ''
 
 let isWaiting = false
@@ -52,7 +52,7 @@ function drawBlackout(): void {
   const button = $<HTMLButtonElement>('#blackout')
   const bringsBack = isBlack() && coveredFrame() !== undefined
   button.classList.toggle('primary', bringsBack)
-  // Nothing lies under a black that came by itself.
+  // A black frame that covers no other has nothing to bring back.
   button.disabled = !canCover() || (isBlack() && !bringsBack)
   const name = t(bringsBack ? '恢复画面' : '黑屏')
   button.setAttribute('aria-label', name)
@@ -66,7 +66,7 @@ export function setupBlackout(): void {
     // Whoever clicks twice wants one thing.
     if (event.detail <= 1) void toggleBlackout()
   })
-  // The next Enter is meant for what the operator had before, not for black again.
+  // Keeps the focus where it was: the next Enter is not meant for this button.
   $('#blackout').addEventListener('mousedown', event => event.preventDefault())
   answerKey('black', () => void toggleBlackout())
 }

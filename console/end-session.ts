@@ -35,11 +35,11 @@ async function endScene(): Promise<void> {
   }
 }
 
-/** Whoever has closed the program in place of ending the output finds the next service at its beginning all the same. */
+/** Ends a session of another day that was left open when the program was closed: the next service begins anew. */
 export async function endFormerSession(): Promise<void> {
   if (!isFormerSession()) return
   await Promise.all([controlDesktop('status'), shell.liveAssistant.ready])
-  // After midnight a reload finds the screens in use.
+  // Checked again with the host's answer: when reloaded after midnight, the console finds its screens in use.
   if (!isFormerSession()) return
   shell.liveAssistant.endFormer()
   closeSession()

@@ -52,7 +52,7 @@ function renderConnection(): void {
   writeIcon($('#open-projector-icon'), isOpen ? 'minimize' : 'screen')
   toggle.title = `${button} · ${label}`
   toggle.disabled = !usable
-  // While the screens show something, only the icon puts them away.
+  // The badge can only open the output windows. Only the icon minimises them.
   badge.toggleAttribute('data-opens', usable && !isOpen)
   if (usable && !isOpen) badge.setAttribute('for', toggle.id)
   else badge.removeAttribute('for')
@@ -102,7 +102,7 @@ function projectionOutputStatus(): OutputStatusText {
 
 function renderOutputStatus(): void {
   const trigger = $('#show-live')
-  // Calm stays calm while the screens take the time that they need.
+  // While the screens take their usual time to answer, a status without a warning stays without one.
   const isCalm = awaitsScreens() && trigger.dataset.state !== 'warning'
   if (isCalm && trigger.dataset.state === 'live') return
   const { state: found, status, action, content } = projectionOutputStatus()
@@ -111,7 +111,7 @@ function renderOutputStatus(): void {
   writeText(trigger, label)
   trigger.title = `${label} · ${content || status}`
   trigger.dataset.state = state
-  // A dead screen is told at a glance; one that is still being waited for is none.
+  // The count shows only beside a warning, and not while a delivery still waits for answers.
   const { shown, intended } = countScreens()
   writeText($('#connection-shown'), t('{0}/{1} 块屏幕', [shown, intended]))
   writeHidden($('#connection-shown'), state !== 'warning' || outputBusy())

@@ -36,8 +36,8 @@ export function screenNews(): { state: 'lost' | 'back' | ''; text: string } {
 }
 
 /**
- * What keeps everything that is sent from people: the screens are gone, and only the console's own display is left, which
- * nobody has chosen. There it would cover the operator's work.
+ * Why nobody sees what is sent: the screens are gone, and only the console's own display is left, which nobody has
+ * chosen. There it would cover the operator's work.
  */
 export function lostScreens(): string {
   const { visible, displays, targetIds, selection } = outputState.desktopState

@@ -25,7 +25,7 @@ function saveMode(): void {
   try {
     localState.setItem(modeKey, JSON.stringify(shell.mode))
   } catch {
-    // The mode holds for this page.
+    // Not saved: the mode lasts until the page is closed.
   }
 }
 

@@ -24,7 +24,7 @@ function drawRail(): void {
   }
 
   classList.toggle('desktop-navigation', vertical)
-  // For the page's own widths: a rule that looked into the rail would style the page anew with each change in it.
+  // A class on the page: a `:has()` rule for the rail would restyle the whole page with each change in it.
   classList.toggle('compact-navigation', compact)
   const brand = $('#console-brand')
   const place = vertical ? rail : $('.top-bar')

@@ -26,19 +26,19 @@ interface OwnWork {
   delivered?(): unknown
 }
 
-/** What a request changes in the console is drawn after its frame has left, unless that needs long preparations. */
+/** How long drawing the console waits, so that a requested frame leaves first. */
 const preparationMs = 50
 
 type Wait = () => void
 
-/** What ends each wait for something that is still being read or checked: for the screens, or to sound beside them. */
+/** Cancels what is still being read or checked: for the screens, or to sound beside them. */
 const waits = { screens: new Set<Wait>(), background: new Set<Wait>() }
 
 const giveUp = (some: Iterable<Wait>): void => {
   for (const end of some) end()
 }
 
-/** Nothing that was asked for comes any more, however long it takes. */
+/** Cancels all requests that are still being prepared. */
 export function takeBackPrepared(): void {
   giveUp(waits.screens)
   giveUp(waits.background)
@@ -58,7 +58,7 @@ async function awaited<T>(work: Promise<T>, own: Set<Wait>): Promise<T> {
 
 export const forBackground = <T>(work: Promise<T>): Promise<T> => awaited(work, waits.background)
 
-/** What was asked for before gives way, unless this is refused, which is known at once. */
+/** A new request cancels the earlier ones, unless it is refused at once. */
 export async function forScreens<T>(work: Promise<T>): Promise<T> {
   const earlier = [...waits.screens]
   const replacing = setTimeout(giveUp, 0, earlier)

@@ -9,7 +9,7 @@ import { uncoverContent } from './workbench.ts'
 const searchDelayMs = 100
 
 let searchTimer: ReturnType<typeof setTimeout> | undefined
-/** An input method is at work in the box. */
+/** An input method is composing text in the box. */
 let composing = false
 let scripturePlaceholder = ''
 
@@ -47,7 +47,7 @@ function resetSearch(): void {
   searchInput().focus({ preventScroll: true })
 }
 
-/** What the mode searches is there, or is not. */
+/** Enables the box in modes that can be searched, once their texts are loaded. */
 export function allowSearch(): void {
   const isSearchable = shell.mode === 'hymns' || (shell.mode === 'bible' && panelState.verses.length > 0)
   searchInput().disabled = !isSearchable

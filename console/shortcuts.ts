@@ -52,7 +52,7 @@ function scrollPreviewText(target: Element, direction: 1 | -1): boolean {
 }
 
 export function setupShortcuts(): void {
-  // Held a moment too long, Enter would run through the lines and pages on the screens.
+  // Ignores key repeat: an Enter held too long would run through the lines and pages on the screens.
   window.addEventListener(
     'keydown',
     event => {

@@ -28,7 +28,7 @@ const isStillLive = (live: LiveSlide): boolean => screens.sent()?.frameId === li
 /** While the library is asked for the next page. */
 let turning: Promise<boolean> | undefined
 
-/** Who presses again by then wants to be two pages on. */
+/** A second press meanwhile waits, and then goes one page further. */
 function step(live: LiveSlide, direction: 1 | -1): void {
   if (!turning) {
     stepLiveSlide(live, direction)

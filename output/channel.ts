@@ -84,7 +84,7 @@ function beat(): void {
 
 export function listenToWindows(): void {
   outputChannel().addEventListener('message', ({ data }) => handleOutputMessage(data))
-  // What they show is known before the first beat.
+  // Asks at once, before the first heartbeat.
   callScreens()
   setInterval(beat, beatMs)
 }

@@ -11,7 +11,7 @@ import { waitForAnswers } from './confirmation.ts'
 import { outputBusy, outputState } from './state.ts'
 import { surroundings } from './surroundings.ts'
 
-/** What the frame changes in the console is drawn once the screens have answered. It waits no longer for a slow one. */
+/** How long drawing the console waits at most for the screens to answer with a new frame. */
 const drawingPauseMs = 50
 
 /** A late write follows its frame within moments, so the newest frames are enough. */

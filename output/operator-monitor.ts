@@ -63,7 +63,7 @@ export function startOperatorMonitor(): void {
     positionOutputMonitor()
   }
   popover().addEventListener('toggle', followPopover)
-  // The page opens it by itself, also before this.
+  // The markup's own button opens the popover, maybe before this module has run.
   followPopover()
   const notice = startNoticeDisplay('audience', panel())
   const followNotice = () => {

@@ -95,11 +95,11 @@ export const forgetReceipt = (windowId: string): void => keepReceipts(id => id !
 export const dropExpiredReceipts = (now = Date.now()): void =>
   keepReceipts((_id, { seen }) => now - seen < receiptLifeMs)
 
-/** By window: the older frame that it told of at the last beat. */
+/** By window: the older frame that it reported at the last heartbeat. */
 let behind = new Map<string, string | null | undefined>()
 const pace = followed<{ late: readonly string[] }>({ late: [] })
 
-/** At every beat. A screen that works has moved on since the last one, whatever has been sent meanwhile. */
+/** Runs at every heartbeat. A window that reports the same older frame twice in a row is late. */
 export function noteLateScreens(): void {
   const { sent, desktopState, projectorReceipts } = outputState
   const older = desktopState.visible

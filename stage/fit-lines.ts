@@ -19,7 +19,7 @@ export function largestFit(minimum: number, maximum: number, fits: (value: numbe
 
 /** Nobody sees a smaller difference. */
 const precisionPx = 0.25
-/** Heights are rounded: aiming at all of it would often be too much. */
+/** Aims slightly below the full height: heights are rounded, and the text would often be too high. */
 const aimed = 0.999
 
 /**

@@ -100,7 +100,7 @@ interface Extent {
 
 /** Characters are drawn on whole pixels. */
 const roundingPx = 1
-/** So far at most they reach out of the line that was measured, on the screens as in the console's small pictures. */
+/** How far characters may reach beyond their measured line, on the screens as in the console's small previews. */
 const overhangPx = 2
 
 let measuring: CanvasRenderingContext2D | undefined

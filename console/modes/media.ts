@@ -15,7 +15,7 @@ import { createOutcomes } from './outcome.ts'
 
 const currentVideo = (): VideoFrame | undefined => shell.mediaWorkspace.current()
 
-/** What people see, when it is the chosen film: the transport moves it there. */
+/** The chosen film as the screens show it, if they do: the transport then moves it there. */
 function liveVideo(): VideoFrame | undefined {
   const shown = screens.shown()
   return showsVideo(shown, currentVideo()) ? (shown as VideoFrame) : undefined
@@ -25,9 +25,9 @@ type Playback = Pick<VideoFrame, 'playing' | 'time' | 'startedAt' | 'loop'>
 
 /** The chosen film in the preview. */
 interface PreviewedFilm {
-  /** How it stands while the screens show something else; absent while nobody has moved it. */
+  /** The preview's own playback while the screens show something else; absent until somebody changes it. */
   playback?: Playback
-  /** Endless while the preview has not loaded it. */
+  /** Infinite until the preview has loaded the film. */
   seconds: number
 }
 

@@ -1,4 +1,4 @@
-// What has come of a picture that takes its time: a score, a slide or a film may still load, or can't be shown.
+// Follows pictures that are drawn asynchronously: a score, a slide or a film may still load, or can't be shown.
 
 import { change, followed } from '../../common/signals.ts'
 

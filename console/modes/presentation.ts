@@ -112,7 +112,7 @@ export const presentation: Mode = {
   writeLines,
   // The sound of a live slide plays on.
   release: stage => releasePresentation(stage, { preserveAudio: true }),
-  // A page that could not be read may stand by now.
+  // Retries a page that could not be read.
   tick: drawSlide,
   isLive: () => showsSlide(screens.live(), shell.presentation.current()),
   isReady: () => outcomeOf(previewedSlide()) === 'ready',

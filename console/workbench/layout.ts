@@ -28,7 +28,7 @@ export function saveDrawerLayout(settings: MonitorSettings): void {
   try {
     localState.setItem(layoutKey, JSON.stringify(settings))
   } catch {
-    // The layout still holds for this page.
+    // Not saved: the layout lasts until the page is closed.
   }
 }
 

@@ -11,7 +11,7 @@ import { shell } from '../../shell-state.ts'
 
 export type Clip = Omit<CueOf<'video' | 'audio'>, 'id'>
 
-/** Screens get a film from a window that holds it much sooner than from the library. */
+/** Keeps the files in memory: screens get a film much sooner from a window that holds it than from the library. */
 const heldFiles = new Set<unknown>()
 
 export const releaseFiles = (): void => heldFiles.clear()

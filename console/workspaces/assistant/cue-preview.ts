@@ -52,7 +52,7 @@ export function followEdits(): void {
   storage.onChange((space, key) => {
     for (const [stage, cue] of previews) {
       if (!stage.isConnected) previews.delete(stage)
-      // Whoever has written it also takes it over first.
+      // In a later task: whoever has written the record first updates its own state.
       else if (standsOn(cue, space, key)) setTimeout(() => drawCue(cue, stage).catch(() => {}))
     }
   })

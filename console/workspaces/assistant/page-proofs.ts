@@ -14,7 +14,7 @@ import { checkTimeoutMs } from './return-frame.ts'
 
 type Page = Pick<PresentationState, 'deckId' | 'revision' | 'page'>
 
-/** A console that always has something to draw comes to it as well. */
+/** Timeout of the idle callback, for a console that is never idle. */
 const latestMs = 500
 
 /** By the document, its revision and the page. A proof may be under way; one that has failed is taken again. */

@@ -34,7 +34,7 @@ async function playsMedia(frame: PresentationState): Promise<boolean> {
 }
 
 export async function captureLive(): Promise<CapturedFrame> {
-  // What a loose cable hides comes back with it.
+  // While all screens are unplugged the live frame counts, since it comes back with them.
   const live = screens.shown() ?? (lostScreens() ? screens.live() : undefined)
   if (!live) return { kind: 'black' }
   const frame = withPositions(live)
