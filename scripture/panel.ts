@@ -32,7 +32,7 @@ function writeSelection(): void {
   try {
     localState.setItem(unsavedSelection.key, unsavedSelection.text)
   } catch {
-    // The selection holds for this page.
+    // Not saved: the selection lasts until the page is closed.
   }
 }
 

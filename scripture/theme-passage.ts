@@ -91,7 +91,7 @@ function keepScroll(live: LiveState | undefined, next: FrameContent | undefined)
   try {
     saveTopic(pinned.topic)
   } catch {
-    // The position holds for this page.
+    // Not saved: the position lasts until the page is closed.
   }
 }
 

@@ -1,4 +1,4 @@
-// What the sign-in screens keep in the page's own storage. Where it can't be used, nothing is kept.
+// What the sign-in screens keep in `localStorage`. Where it can't be used, nothing is kept.
 
 export function recall(key: string): string {
   try {
@@ -14,6 +14,6 @@ export function remember(key: string, text: string): void {
     if (text) localStorage.setItem(key, text)
     else localStorage.removeItem(key)
   } catch {
-    // The choice holds for this time.
+    // Not saved: the choice lasts until the page is closed.
   }
 }

@@ -1,4 +1,4 @@
-// Asks every now and then how many tickets have new replies.
+// Polls the number of tickets with new replies.
 import type { HostFailure } from '../../common/ui-actions.ts'
 import type { SupportBadge } from './badge.ts'
 import { ask, type SupportState } from './state.ts'

@@ -16,7 +16,7 @@ const manager = $('#flow-manager-screen')
 const editor = $('#slide-editor')
 /** Shown for a page that is made for the moment. */
 const quickProject = $('#slide-quick-project')
-/** Of the dialog, while a write holds them. */
+/** The dialog's controls that are disabled during a write. */
 let held: Control[] = []
 let focused: HTMLElement | undefined
 

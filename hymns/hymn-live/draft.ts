@@ -26,7 +26,7 @@ export function isLyricSong(song: HymnFrame | undefined): song is HymnFrame {
 
 const signatureOf = (song: HymnFrame): string => linesSignature(sectionsOf(song) as LyricSection[])
 
-/** Names and notes rest while a line differs from the words that they were given to. */
+/** Names and notes are left out while the words differ from those that they were written for. */
 function withNotes(sections: LyricSection[], songId: string): LyricSection[] {
   const entries = readSectionNotes(songId, linesSignature(sections))
   return sections.map((section, index) => ({ ...structuredClone(section), ...entries?.[index] }))

@@ -39,7 +39,7 @@ export function createSelection(area: Given<'state' | 'options' | 'render'>): Se
         if (value === null) localState.removeItem(key)
         else localState.setItem(key, value)
       } catch {
-        // It holds for this page.
+        // Not saved: the choice lasts until the page is closed.
       }
     }
     unsaved.clear()

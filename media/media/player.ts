@@ -5,11 +5,11 @@ const checkPauseMs = 100
 const steadyChecks = 5
 /** Nobody sees or hears less between two screens. */
 export const closeSeconds = 0.04
-/** Speed makes good no more than this, since the sound goes with it; what is farther off is sought. */
+/** The playback rate makes up differences up to this, since it changes the sound, too; larger ones take a seek. */
 export const catchUpSeconds = 0.5
-/** A seek costs time as well: what it leaves is made good by speed, up to this. */
+/** After a seek, which costs time itself, the playback rate makes up differences up to this. */
 const catchUpAfterSeekSeconds = 5
-/** How soon a difference is to be made good, as far as the rates allow. */
+/** The time in which a difference is made up, as far as the playback rates allow. */
 const makeGoodSeconds = 0.5
 const slowest = 0.5
 const fastest = 2

@@ -22,7 +22,7 @@ function writeSelection(): void {
   try {
     localState.setItem(selectionKey, JSON.stringify({ type: state.type, ...state.remembered }))
   } catch {
-    // The selection holds for this page.
+    // Not saved: the selection lasts until the page is closed.
   }
 }
 

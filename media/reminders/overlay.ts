@@ -5,7 +5,7 @@ import type { ReminderState } from '../records.ts'
 import { reminderScene } from './scene.ts'
 import { poll } from './shared-state.ts'
 
-/** A library that is busy with a large film lets a step wait for seconds. */
+/** How long an ended reminder waits for the next step before it hides: a busy library may take seconds to answer. */
 const patienceMs = 600
 
 export function startReminderDisplay(): void {

@@ -22,13 +22,13 @@ interface MenuEntry {
   label: string
   icon: string
   run(): unknown
-  /** Asked each time when the menu opens. */
+  /** Whether the entry is disabled, asked each time when the menu opens. */
   rests?(): boolean
 }
 
 const detail = $('#flow-manager-detail')
 const hasBundles = 'flowBackupControl' in window
-/** The entries of the menu whose work goes on, by their names. */
+/** Labels of the entries whose work is still running. */
 const running = new Set<string>()
 
 async function runEntry({ label, run }: MenuEntry): Promise<void> {

@@ -15,7 +15,7 @@ const openClass = 'flow-workspace-open'
 const screen = $('#flow-manager-screen')
 const title = $('#flow-manager-title')
 
-/** Of what stands beside the list. How far a service has come isn't in it: search and place stay while it goes on. */
+/** What the details are drawn from. The progress of a service is left out, so that search and scrolling stay. */
 function detailBasis(): unknown {
   const { managing, managerForm, owner, version } = state
   if (!managing || managerForm) return managerForm

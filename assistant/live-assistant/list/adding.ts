@@ -21,7 +21,7 @@ function newCue(source: CueContent & CueMarks, temporary: boolean): Cue {
   return cue
 }
 
-/** The browser's own question would stop the page, and with it what the screens hear of it. */
+/** Not `window.confirm`: it blocks the main thread, and with it the answers of the screens. */
 function confirmAgain(title: string): Promise<boolean> {
   let isWanted = false
   const add = () => {

@@ -46,7 +46,7 @@ export function setQuery(text: string): void {
 
 export function switchTab(view: View): void {
   const { tab, scriptureOrigin } = state
-  // What begins with the view may have something to tell.
+  // Clears the message first, since what the new view starts may write one.
   feedback()
   change(state, {
     tab: view,

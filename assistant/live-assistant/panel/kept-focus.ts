@@ -37,14 +37,14 @@ function remember(): void {
   }
 }
 
-/** A button that has led to the end of the list or the text rests, and one press more is to send nothing. */
+/** Leaves a step button that was disabled at the end of the list or text: another press must send nothing. */
 function leaveStep(): void {
   if (!isFocusLost()) return
   if (wanted === boothStep) $('#booth-title').focus({ preventScroll: true })
   else if (wanted?.closest('#assistant-transport, #assistant-more-below')) focusView()
 }
 
-/** Other drawings of the same turn may first have to give the control free, or the unplugged screens to come back. */
+/** Runs after all drawings of the turn. Does nothing while the assistant is busy or the screens are unplugged. */
 function settle(): void {
   isSettling = false
   if (controlsBusy() || given.lostScreens()) return

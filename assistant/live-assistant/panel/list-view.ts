@@ -20,7 +20,7 @@ import { shortcutRow } from './shortcut-row.ts'
 
 interface DrawnRow {
   element: HTMLElement
-  /** Of what the row shows now, apart from what the whole list stands on. */
+  /** Sums up what the row shows, apart from `readBasis`. When it changes, the row is made anew. */
   look(): string
   drawn: string
   make(): HTMLElement

@@ -1,4 +1,4 @@
-// The box that names a step which didn't reach every screen, and leads on.
+// The box that names a step which didn't reach every screen, and offers a retry or the way on.
 
 import { t } from '../../../common/i18n.ts'
 import {

@@ -42,7 +42,7 @@ export function clickNext({ detail }: MouseEvent): void {
 
 const currentCue = () => state.items.find(({ id }) => id === state.lastPlayed)
 
-/** Whoever speaks sees no button that rests: the press follows the page that is on its way, and takes off nothing else. */
+/** The speaker can't see a disabled button: a press waits for the page on its way, and replaces nothing else. */
 async function stepWhenFree(direction: Direction): Promise<void> {
   const owner = ownerId()
   await controlsFree()

@@ -11,7 +11,7 @@ import { flowTarget, forgetPosition, matches, saveCursor, standAtShown } from '.
 import { hasRunOut } from '../list/targets.ts'
 import { state } from '../state.ts'
 
-/** Who answers again counts again. */
+/** A waived screen counts again as soon as it answers. */
 function updateWaived(sent: LiveState): void {
   if (!state.waivedScreens.size || given.screens.isBusy()) return
   const missing = given.missingScreens(sent)
@@ -50,7 +50,7 @@ function settleRetry(sent: LiveState): void {
   else reportShown(t('投影屏幕均已确认'))
 }
 
-/** The list has the same of both: black has come or gone, or the words were enlarged. */
+/** Whether both match the same cues: only black has come or gone, or the text size has changed. */
 const isSamePicture = (one: LiveState, other: LiveState): boolean =>
   state.items.every(cue => matches(cue, uncovered(one)) === matches(cue, uncovered(other)))
 
@@ -61,9 +61,9 @@ function followFrame(sent: LiveState): void {
   state.observedFrame = sent
   const { playing, returnState, retryOutput, queueLoaded, contextLoading, removed } = state
   if (playing || returnState || retryOutput || !queueLoaded || contextLoading) return
-  // Still what was taken out of the list there: where it stands again, it is yet to come.
+  // The screens still show the removed cue. Where the list has the same content again, it is yet to come.
   if (removed?.wasPosition && matches(removed.item)) return
-  // The list may have gone on from it to a sound.
+  // The same picture moves nothing: the list may have gone on from it to a sound.
   if (!observedFrame || !isSamePicture(observedFrame, sent)) void standAtShown(state.items)
 }
 
@@ -97,7 +97,7 @@ function follow(): void {
   followFrame(sent)
 }
 
-/** Of everything that can make a difference to it. */
+/** Everything that `follow` depends on, as one text to compare. */
 function situation(): string {
   const { playing, saving, contextLoading, queueLoaded, returnState, retryOutput } = state
   const { screens, missingScreens } = given

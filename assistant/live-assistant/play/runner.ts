@@ -58,7 +58,7 @@ async function settle(attempt: Attempt, result: DeliveryResult | undefined): Pro
   if (!result || result.confirmed > 0) followReturn(attempt)
   if (owner !== ownerId()) return false
   const isDone = !result || isComplete(result)
-  // Black has waited for the delivery, and is on its way by now: what it covers is held up by nothing.
+  // Black was asked for during the delivery and is being sent now: the cue under it needs no retry.
   if (!isDone && given.screens.isBusy()) {
     feedback()
     return false

@@ -53,7 +53,7 @@ let scanning = new AbortController()
 
 type CheckItem = OutputChecks['checkItem']
 
-/** Items that could be played still can, until something is written that they stand on. By all that they say. */
+/** A cache of the items that could be played, by their JSON text. A write to a record that they need removes them. */
 const proven = new Map<string, CueContent>()
 
 /** Something to play has been written or deleted. */
