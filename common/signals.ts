@@ -1,5 +1,5 @@
-// State that tells who has read it: a drawing follows what it has read, and nobody has to remember to redraw.
-// One served file, since two copies of it in a page would not hear each other.
+// Reactive state (signals): a drawing follows what it has read, and nobody has to remember to redraw. One served file,
+// since two copies of it in a page would not hear each other.
 
 import { batch, effect, computed as followedComputed, signal, untracked } from '@preact/signals-core'
 
@@ -23,9 +23,9 @@ export function followed<T extends object>(fields: T & { [Field in keyof Require
   return Object.seal(record) as T
 }
 
-/** How many changes of several fields go on. */
+/** Depth of nested `change` calls. */
 let changes = 0
-/** What is to be done about a change, once every drawing that it concerns knows of it: it may want to draw at once. */
+/** Followers to run after a change, once all drawings that it concerns are marked: a follower may draw at once. */
 const acts: (() => void)[] = []
 let isActing = false
 
@@ -54,7 +54,7 @@ export function computed<T>(read: () => T): () => T {
   return () => result.value
 }
 
-/** A drawing or a follower that fails leaves the others, and whoever has changed the state, to their work. */
+/** Throws a failure later, so that it stops neither the other drawings nor whoever has changed the state. */
 function apart(action: () => void): void {
   try {
     action()
@@ -112,7 +112,7 @@ function askToDraw(): void {
   })
 }
 
-/** One thread draws the page and does the work: until it is done nothing is drawn, unless somebody has to measure. */
+/** Postpones drawing until the work is done, since both need the main thread. Only `drawNow` still draws. */
 export function drawAfter(work: Promise<void>): void {
   urgent = work
   void work.then(() => {

@@ -184,7 +184,7 @@ export function createProjectionWindows(
   function minimizeProjection(): void {
     // Who only wants the console back still misses the picture on the display that has gone.
     if (!coversConsole()) unplugged = []
-    // All marks first: a window that minimises at once must not take the next one for still wanted.
+    // Resets all flags first: the minimise event of each window would otherwise call this again.
     for (const output of projectionWindows.values()) output.show = false
     for (const { window } of projectionWindows.values()) {
       if (!window.isVisible() || window.isMinimized()) continue

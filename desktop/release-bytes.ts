@@ -1,4 +1,4 @@
-// Memory of bytes that have done their work, given back at once: the collector lets 50 MB and more pile up first.
+// Frees the memory of byte arrays at once after their use: the garbage collector lets 50 MB and more pile up first.
 
 /** A buffer that others share stays. */
 export function releaseBytes({ buffer, byteLength }: Uint8Array): void {

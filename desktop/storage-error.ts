@@ -21,10 +21,10 @@ export const libraryClosed = (): Error => new Error('The library was closed')
 
 export const damageError = (): LibraryError => new LibraryError('本机资料库有损坏，请从备份恢复。', 500)
 
-/** SQLite's word for a full disk that has no room for the small file which it keeps beside an open library. */
+/** `SQLITE_IOERR_SHMSIZE`: a full disk has no room for the `-shm` file beside an open library. */
 const noRoomToOpen = 4874
 
-/** The codes of the system, and SQLite's without the byte that tells more than is needed here. */
+/** The system's code, and SQLite's primary result code. */
 function codesOf(error: unknown): unknown[] {
   const { code, errcode, syscall } = (error ?? {}) as { code?: unknown; errcode?: unknown; syscall?: unknown }
   if (errcode === noRoomToOpen) return ['ENOSPC']

@@ -67,7 +67,7 @@ export function openLibrary(path: string): DatabaseSync {
     const version = Number(database.prepare('PRAGMA user_version').get()?.user_version)
     if (version > schemaVersion) throw new LibraryError('资料库版本高于当前软件，请使用较新版本打开。')
     database.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON')
-    // By itself SQLite takes the log's pages into the file and leaves them in the log, too.
+    // SQLite's automatic checkpoints never empty the write-ahead log. `storage-upkeep.ts` does.
     database.exec('PRAGMA wal_autocheckpoint = 0')
     inTransaction(database, () => {
       database.exec(schema)

@@ -41,7 +41,7 @@ export function createStorage({ directory }: { directory: string }): LibraryHand
   const selectLength = database.prepare(`
     SELECT count(*) AS length, sum(size) AS bytes
     FROM (SELECT octet_length(value) AS size FROM records WHERE ${inList} LIMIT ${longListLength})`)
-  // The JSON of a text begins with a quote; in these very words its index is found.
+  // Only texts have JSON that begins with a quote. Their partial index is used only for a condition in its own words.
   const selectTexts = database.prepare(`
     SELECT key, value, version FROM records
     WHERE ${inList} AND value GLOB '"*' AND json_valid(value) ORDER BY key`)

@@ -8,7 +8,7 @@ export interface StoredRow {
   version: string
 }
 
-/** Of one space, with the beginning of their keys twice: no character's byte is as high as the last one here. */
+/** The rows of a space by the beginning of their keys, which is bound twice. No byte of UTF-8 is as high as FF. */
 export const inList = `namespace = ? AND key >= ? AND key < ? || x'ff'`
 
 export const prepareList = (database: DatabaseSync): StatementSync =>

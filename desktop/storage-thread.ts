@@ -6,7 +6,7 @@ import { libraryClosed } from './storage-error.ts'
 import type { StorageTasks, ThreadAnswer, ThreadData } from './storage-worker.ts'
 
 export interface StorageThread {
-  /** Bytes are moved over, not copied: the caller has them no longer. */
+  /** Byte arrays are transferred, not copied: the caller loses them. */
   run<Name extends keyof StorageTasks>(
     name: Name,
     ...args: Parameters<StorageTasks[Name]>

@@ -1,4 +1,4 @@
-// Keeps the library file in order beside the running host: takes its log in, copies it, and looks copies through.
+// Keeps the library file in order beside the running host: checkpoints its write-ahead log, copies it, checks copies.
 import { statSync } from 'node:fs'
 import { backup, DatabaseSync } from 'node:sqlite'
 import { setTimeout as sleep } from 'node:timers/promises'
@@ -31,8 +31,8 @@ export function createStorageUpkeep(path: string, writing: StorageThread): Stora
   let ended = false
 
   /**
-   * The log's pages go into the file, and the log is emptied at once. Left there and damaged later, they would
-   * come over newer pages at the next start. A copy reads the log to its end, so it has to wait for that.
+   * A checkpoint that also empties the write-ahead log. Left there and damaged later, its pages would come over newer
+   * ones at the next start. A copy reads the log to its end, so neither runs during the other.
    */
   function shortenLog(): void {
     const logBytes = statSync(`${path}-wal`, { throwIfNoEntry: false })?.size ?? 0

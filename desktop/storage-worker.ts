@@ -23,7 +23,7 @@ export interface ThreadAnswer {
 
 const { path: library, busy } = workerData as ThreadData
 const busyTimeoutMs = 10_000
-/** The log is emptied between two saves of the host, which waits no longer than this for its readers. */
+/** How long emptying the log may wait for its readers, since the host's saves wait as well. */
 const briefWaitMs = 50
 
 function withLibrary<T>(timeout: number, work: (database: DatabaseSync) => T): T {
@@ -70,7 +70,7 @@ function storeAsset(id: string, bytes: Uint8Array): void {
   releaseBytes(bytes)
 }
 
-/** Takes the log's pages into the library and empties it; false while somebody still reads them there. */
+/** Checkpoints the write-ahead log and empties it; false while somebody still reads from it. */
 function emptyLog(): boolean {
   const empty = (database: DatabaseSync) => {
     // Pages save meanwhile; they wait only for the rest.

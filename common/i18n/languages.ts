@@ -15,7 +15,7 @@ export type Language = (typeof languages)[number]['id']
 
 export const languageKey = 'hanxing-ui-language-v1'
 
-/** In the page's own storage, where the next start finds it before any module has loaded. */
+/** In `localStorage`, where the next start finds it before any module has loaded. */
 export const languageMirrorKey = 'velarion-console-language'
 
 export const languageById = (language: Language): (typeof languages)[number] =>

@@ -47,7 +47,7 @@ export function translate(key: string): string {
   if (row) return row[column]
   const trimmed = key.trim()
   const trimmedRow = rowOf(trimmed)
-  // A function, since a translation may hold what a replacement text would interpret.
+  // A replacer function, since a `$&` in the translation would be taken for a pattern.
   return trimmedRow ? key.replace(trimmed, () => trimmedRow[column]) : key
 }
 

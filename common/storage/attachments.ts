@@ -1,5 +1,5 @@
-// The bytes of attachments in a page: fetched once, and at hand for as long as a file of them is held.
-// Films and sounds come from another window that has them, where the library would need seconds.
+// A cache for the bytes of attachments in a page: fetched once, and kept for as long as a file of them is held. Films
+// and sounds come from another window that has them, where the library would need seconds.
 import type { AssetReference } from '../storage-types.ts'
 
 /** Without bytes the question who has the attachment, with them the answer. */

@@ -77,7 +77,7 @@ export async function uploadAsset(file: Blob): Promise<string> {
 
 export async function downloadAsset(id: string, signal?: AbortSignal): Promise<Blob> {
   const address = `./storage/asset?id=${encodeURIComponent(id)}`
-  // Or a second window that wants the same file is kept waiting until the first one has its answer.
+  // Without `no-store` the browser's cache lock makes a second window wait until the first one has the file.
   const response = await fetch(address, { signal, cache: 'no-store' }).catch(() => undefined)
   const bytes = response?.ok ? await response.blob().catch(() => undefined) : undefined
   if (!bytes) throw hostError(null, t('附件读取失败，请检查本机资料库或从备份恢复。'))

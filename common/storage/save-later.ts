@@ -14,7 +14,7 @@ const waiting = new Map<() => void, ReturnType<typeof setTimeout>>()
  * A page that closes or reloads first saves on its way out.
  */
 export function saveLater(save: () => void, delayMs = paintedMs): void {
-  // A page that is closed may still wait for the host at the first, and no longer at the second.
+  // At `beforeunload` a closing page can still wait for the host, at `pagehide` no longer.
   for (const event of ['beforeunload', 'pagehide']) addEventListener(event, saveWaiting)
   clearTimeout(waiting.get(save))
   waiting.set(

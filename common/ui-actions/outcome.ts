@@ -1,5 +1,5 @@
-// How a sending to the screens went: told in the line beside the button that began it, with another try for what has
-// not arrived.
+// How a sending to the screens went: told in the line beside the button that began it, with a retry for what has not
+// arrived.
 
 import { interfaceErrorMessage, t } from '../i18n.ts'
 import type { DeliveryResult } from '../screens.ts'

@@ -11,7 +11,7 @@ const folder = () => new URL('/pdfjs/', location.href).href
 export async function loadPdfRenderer(): Promise<Renderer> {
   const renderer: Renderer = await import(`${folder()}pdf.mjs`)
   renderer.GlobalWorkerOptions.workerSrc = `${folder()}pdf.worker.mjs`
-  // A worker draws, too. Faulty documents write into the prototypes of its objects, and some hold it for seconds.
+  // Draws in a worker: faulty documents write into the prototypes of its objects, and some block it for seconds.
   renderer.GlobalWorkerOptions.rendererSrc = `${folder()}pdf.renderer.mjs`
   return renderer
 }

@@ -1,5 +1,5 @@
-// Writes into the page only what changed: the status is drawn again with every answer of every screen, and
-// each written text sets the page's own watchers going.
+// Writes into the page only what has changed: the status is drawn with every answer of every screen, and each write
+// triggers the page's mutation observers.
 import { renderIcon } from './icon-marks.ts'
 
 export function writeText(line: HTMLElement, text: string): void {

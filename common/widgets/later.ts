@@ -5,7 +5,7 @@ import type { RangeSelectField } from './range-selects.tsx'
 
 type Kit = typeof import('./kit.ts')
 
-/** A start that never rests gets its widgets all the same. */
+/** Timeout of the idle callback, for a start that is never idle. */
 const longestWaitMs = 2000
 
 let loading: Promise<Kit> | undefined

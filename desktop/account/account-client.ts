@@ -39,7 +39,7 @@ export interface AccountClient {
 const signedOut: AccountState = { account: null, offline: false }
 const expired: AccountState = { ...signedOut, expired: true }
 
-/** What the service stores, or a wrong password: it may refuse these for other reasons than an expired sign-in. */
+/** Routes that also refuse for other reasons than an expired sign-in: a wrong password, or what the service stores. */
 const ambiguousRoute = /^(?:backups|file-library|slide-cloud|support\/(?:attachment|image)|password\/change)\b/
 
 /** Several members of the values that a page sends. */
@@ -62,7 +62,7 @@ export function createDesktopAccount(
   async function endRefused(token: string, route: string): Promise<void> {
     if (!session.isCurrent(token)) return
     if (ambiguousRoute.test(route)) {
-      // Whether it has expired, the account itself tells. Nobody waits for that: a refusal leads here again.
+      // Asks for the account itself, which tells whether the sign-in has expired: then its refusal leads here again.
       state().catch(() => {})
       return
     }

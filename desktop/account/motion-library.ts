@@ -1,5 +1,5 @@
-// Moving backgrounds for slides: the service's catalog, kept for times without a network, and the films and
-// posters that were fetched once. Nobody needs to have signed in.
+// Moving backgrounds for slides: the service's catalog, cached for times without a network, and the films and posters
+// that were fetched once. Nobody needs to have signed in.
 import { createHash } from 'node:crypto'
 import type { MotionBackground } from '../../common/bridge-api.ts'
 import { isAssetReference, type LibraryHandle } from '../../common/storage-types.ts'

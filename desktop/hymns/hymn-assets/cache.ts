@@ -1,4 +1,4 @@
-// Keeps downloaded score pages, a folder for each address of the store.
+// The cache of downloaded score pages, a folder for each address of the store.
 import { createHash } from 'node:crypto'
 import { mkdir } from 'node:fs/promises'
 import { dirname, join } from 'node:path'

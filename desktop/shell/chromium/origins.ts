@@ -39,8 +39,8 @@ export interface Origins {
 }
 
 /**
- * Where the browser is sent at its start, for nothing: so it stays on its very first page, whose process belongs to no
- * site yet and paints the program's first page, too.
+ * The browser opens this host at its start and gets an empty answer (204), so it stays on its initial page. The process
+ * of that page belongs to no site yet, and paints the program's first page, too.
  */
 const firstHost = 'first'
 

@@ -43,7 +43,7 @@ interface Joined {
   done(): Promise<void>
 }
 
-/** Runs a task, and once more when it was asked for meanwhile, so that many changes at once cost one. */
+/** Coalesces calls: runs the task, and once more when it was asked for meanwhile. */
 function joined(task: () => Promise<void>): Joined {
   let isRunning = false
   let isOutdated = false
