@@ -75,7 +75,7 @@ async function openChurch(size: LibrarySize): Promise<Church> {
   }
 
   async function measure(act: () => Promise<unknown>): Promise<Cost> {
-    // What was done before leaves its waste, which costs the page whenever it is cleared.
+    // Garbage of earlier steps would otherwise be collected during this one.
     await session.send('HeapProfiler.collectGarbage')
     await settle()
     await page.evaluate(() => Object.assign(watched, { longestMs: 0, requests: 0 }))

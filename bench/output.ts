@@ -1,4 +1,4 @@
-// The road of a frame, from the operator's hand to the screens, against the same messages with nothing to draw.
+// The latency of a frame, from the operator's press to the screens, against the same messages with nothing to draw.
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import type { Page } from 'playwright-core'

@@ -3,7 +3,7 @@
 import { caretPlace, lineOf, offsetAt, type WrittenLine } from './lines.ts'
 
 export interface CaretStep {
-  /** What follows holds while the caret stands there. */
+  /** The other fields are valid only while the caret stands here. */
   caret?: number
   /** The end of a line that goes on, not the start of the next one. */
   meansEnd?: boolean

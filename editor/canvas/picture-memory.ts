@@ -1,4 +1,4 @@
-// Keeps the decoded pictures of the page that is being drawn again and again: decoding takes longer than all the rest.
+// A cache of decoded pictures for a page that is drawn again and again: decoding takes longer than all the rest.
 
 import type { PictureDecoder } from '../../slides/slide-animation.ts'
 

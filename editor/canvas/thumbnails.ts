@@ -50,7 +50,7 @@ const placesOf = ({ slide, canvas }: PageThumbnail) =>
 function watch(places: readonly Element[]): void {
   observer ??= atFirstSight(drawSeen, { root: $('#slide-editor') })
   for (const place of places) {
-    // The observer tells of what it watches already only when that comes into view anew.
+    // Observed anew, since the observer reports an element that stays in view only once.
     observer.unobserve(place)
     observer.observe(place)
   }

@@ -2,7 +2,7 @@
 
 import { followed } from '../../common/signals.ts'
 
-/** Each field is replaced when its time has come. */
+/** Signals without content: putting a new object into a field makes its readers draw again. */
 export const inspected = followed({ page: {}, object: {}, place: {}, table: {} })
 
 /** Fields and layer list are built anew for the page and its selection. */

@@ -7,7 +7,7 @@ interface HeldPointerOptions {
   released(): void
 }
 
-/** Stands among the pointers for the one in the system's colour chooser, which the page never sees. */
+/** A made-up pointer id for the system's colour chooser, whose own pointer the page never sees. */
 const colorChooser = -1
 
 export function watchHeldPointer({ pressed, released }: HeldPointerOptions): () => boolean {

@@ -1,5 +1,5 @@
-// What is remembered of each page: its text to compare by, and a copy to go back to. Both are made anew only when the
-// page has changed, so that a step of the history costs one page and not the whole document.
+// A cache for each page: its text to compare by, and a copy to go back to. Both are made anew only when the page has
+// changed, so that a step of the history costs one page and not the whole document.
 
 import { copyRecord } from '../../slides/slide-geometry.ts'
 import type { Slide } from '../../slides/types.ts'

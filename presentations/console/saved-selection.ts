@@ -15,7 +15,7 @@ export function keepSelection(selection: Selection): void {
       if (state) localState.setItem(activeDeckKey, JSON.stringify(state))
       else localState.removeItem(activeDeckKey)
     } catch {
-      // The selection holds for this page.
+      // Not saved: the selection lasts until the page is closed.
     }
   }
   const saved: PresentationState | undefined = readDeckDetails(readLocal<unknown>(activeDeckKey, undefined))

@@ -18,7 +18,7 @@ const showLimit = 100
 const showNameLength = 80
 const fontLimit = 100
 const fontNameLength = 160
-/** Longer work in one go would hold keys and pushes. */
+/** Longer work in one go would block the main thread, and with it keys and pushes. */
 const stretchMs = 40
 
 const faces: readonly Readonly<{ name: string } & Pick<EmbeddedFont, 'weight' | 'style'>>[] = [
@@ -112,7 +112,7 @@ function readCustomShows({ root, relationships }: PptxPart, flowPageIds: Readonl
     .filter(({ name, pageIds }) => name !== '' && pageIds.length > 0)
 }
 
-/** Waits for a turn of the page when the work has gone on for too long. */
+/** Yields the main thread when the work has held it for too long. */
 function createPauses(): () => Promise<void> {
   let start = performance.now()
   return async () => {

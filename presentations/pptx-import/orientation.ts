@@ -1,4 +1,4 @@
-// Phones write into a photo how they were held, and browsers turn it by that. In a PPTX only the page turns it.
+// Marks JPEG photos as upright. Browsers turn a photo by its Exif orientation, but in a PPTX only the page turns it.
 
 const segmentMark = 0xff
 /** Where the pixels begin. */

@@ -66,7 +66,7 @@ function findLayers(
   ].filter((layer): layer is Layer => layer.element !== undefined)
 }
 
-/** Each of these takes back what a layer below has set. */
+/** Elements that end in `Tx`, "as the text", take back what a layer below has set. */
 function layBullet(bullet: BulletLook, layer: Element): BulletLook {
   const choose = (names: string[], current: Element | undefined) => {
     const found = anyChildOf(layer, names)

@@ -100,7 +100,7 @@ export interface PptxParts {
   readBytes(path: string): Uint8Array<ArrayBuffer> | undefined
 }
 
-/** Lets the console answer whoever waits for it. */
+/** Yields the main thread, so that the console can answer in between. */
 export const giveWay = (): Promise<void> => new Promise(resolve => setTimeout(resolve))
 
 /** Office files that are locked by a password, and PPT files of any name, are compound files. */

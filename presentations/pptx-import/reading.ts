@@ -70,7 +70,7 @@ export interface DeckReading {
   /** What has been read of pictures: layouts bring the same ones for every page. */
   pictures: Map<string, Promise<Blob | undefined>>
   drawer: PictureDrawer
-  /** Ends a stretch of work that has held the console long enough. */
+  /** Yields the main thread when the work has held it for too long. */
   pause(): Promise<void>
 }
 

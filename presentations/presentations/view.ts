@@ -15,7 +15,7 @@ import type { Picture } from './picture.ts'
 interface View {
   /** The one that was asked for last. */
   page: StagePage
-  /** Given again while the picture is kept. */
+  /** Whether it could be drawn; answered again while the picture is kept. */
   result: Promise<boolean>
   hasFailed: boolean
   /** On the stage already. */

@@ -11,7 +11,7 @@ export type DrawingContext = CanvasRenderingContext2D & {
   widgetStartedAt?: number
   /** Text is being written in the object with this id: nothing of it is cut off, or the writer would not see it. */
   writtenObject?: string | undefined
-  /** Takes the places of linked text. */
+  /** Filled with the places of linked text. */
   slideLinkRegions?: SlideLinkRegion[]
 }
 

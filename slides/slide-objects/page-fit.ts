@@ -1,5 +1,4 @@
-// Finds the sizes at which the text of a page fits, and keeps the result: an animation draws the same text for
-// every frame.
+// Finds the sizes at which the text of a page fits, and caches them: an animation draws the same text for every frame.
 import { defaultSlideFont } from '../../common/slide-fonts.ts'
 import { createTextMemory, type TextContext } from '../slide-text.ts'
 import type { PageTextStyle } from '../types.ts'

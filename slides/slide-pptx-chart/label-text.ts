@@ -48,7 +48,7 @@ export function chartLabel(style: DataLabelStyle, value: number, name: string, f
   const valueText = chartNumber(value, style.format)
   const percentText = chartNumber(fraction ?? value, '0%')
   if (style.text) {
-    // The texts go in through functions: as plain text a "$&" in them would be an order.
+    // Replacer functions, since a `$&` in a text would be taken for a pattern.
     return style.text
       .replaceAll('[VALUE]', () => valueText)
       .replaceAll('[CATEGORY NAME]', () => name)

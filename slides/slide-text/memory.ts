@@ -1,5 +1,5 @@
-// Remembers what measuring text came to. Pages are drawn again for every frame of an animation and every second
-// of a clock, and fitting a long text anew takes longer than drawing the rest of the page.
+// A cache of text measurements. Pages are drawn again for every frame of an animation and every second of a clock, and
+// fitting a long text anew takes longer than drawing the rest of the page.
 import { loadedSlideFonts } from '../../common/slide-fonts.ts'
 import type { TextContext } from './text-style.ts'
 

@@ -12,7 +12,7 @@ function save(key: string, value: string): void {
   try {
     localState.setItem(key, value)
   } catch {
-    // It holds for this page.
+    // Not saved: the setting lasts until the page is closed.
   }
 }
 

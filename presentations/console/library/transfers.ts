@@ -1,4 +1,4 @@
-// One transfer at a time: the import of chosen files, with one report at its end, and the export of a document.
+// One transfer at a time, under a lock: the import of chosen files, with one report, and the export of a document.
 
 import type { DeckDetails } from '../../../common/frames/presentation.ts'
 import { interfaceErrorMessage, t } from '../../../common/i18n.ts'
