@@ -1,7 +1,7 @@
 // The playback assistant: the cues of a whole service in one list, and what the console asks of it.
 
 import type { Cue, CueContent, CueMarks } from '../common/flow-records.ts'
-import type { PresentationState } from '../common/frames/presentation.ts'
+import type { PresentationFrame } from '../common/frames/presentation.ts'
 import { t } from '../common/i18n.ts'
 import { type StorageTransaction, storage } from '../common/storage.ts'
 import { $ } from '../common/ui-actions.ts'
@@ -45,9 +45,9 @@ export interface LiveAssistant {
   next(): Cue | undefined
   add(cue: CueContent & CueMarks, expectedOwner?: string, options?: AddOptions): Promise<Cue | undefined>
   /** Before a page goes onto the screens. Refused when its document would take the place of the list that is used. */
-  prepareDocument(state: PresentationState): Promise<void>
+  prepareDocument(state: PresentationFrame): Promise<void>
   /** True when the assistant's own cue list takes the step. */
-  advanceDocument(state: PresentationState, direction: Direction, options?: { fromOutput?: boolean }): boolean
+  advanceDocument(state: PresentationFrame, direction: Direction, options?: { fromOutput?: boolean }): boolean
   /** Shows the passage for a moment. True when every screen has it. */
   projectScripture(cue: ScriptureCue): Promise<boolean>
   projectScripturePreview(): void
@@ -55,13 +55,13 @@ export interface LiveAssistant {
   /** `flow` is the list, anything else the pinned items. */
   addHymn(cue: HymnCue, destination: unknown): Promise<void>
   /** The operator has opened the document; without one only what it is asked about may have changed. */
-  context(deck?: PresentationState): void
+  context(deck?: PresentationFrame): void
   /** The service holds pages of an older version of the document. */
-  hasFlowUpdate(document: Pick<PresentationState, 'deckId' | 'revision'>): boolean
+  hasFlowUpdate(document: Pick<PresentationFrame, 'deckId' | 'revision'>): boolean
   /** `writeAssets` stores the page's own document together with what the action changes. */
   applyQuickSlide(
     action: QuickAction,
-    cue: { kind: 'presentation'; title: string; state: PresentationState },
+    cue: { kind: 'presentation'; title: string; state: PresentationFrame },
     writeAssets: (access: StorageTransaction) => void | Promise<void>,
     flow?: QuickFlow,
   ): Promise<boolean>

@@ -4,7 +4,7 @@
 import type { HymnFormat, HymnFrame } from './frames/hymn.ts'
 import type { QuickPageFrame } from './frames/live-state.ts'
 import type { CountdownTask } from './frames/media.ts'
-import type { PresentationState } from './frames/presentation.ts'
+import type { PresentationFrame } from './frames/presentation.ts'
 import type { ScripturePassage } from './frames/scripture.ts'
 import { readPassage } from './frames/stored.ts'
 import type { AssetReference } from './storage-types.ts'
@@ -39,7 +39,7 @@ export interface FlowDocument {
 export interface PresentationContent {
   kind: 'presentation'
   /** One page, with step 1. */
-  state: PresentationState
+  state: PresentationFrame
   /** Stays with the page through all versions of its document. */
   pageKey?: string
   /** The page's slide group, in the play order of its own document. */

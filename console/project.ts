@@ -3,7 +3,7 @@
 
 import { samePage, sameRevision } from '../common/deck-records.ts'
 import type { Frame } from '../common/frames/live-state.ts'
-import type { PresentationState } from '../common/frames/presentation.ts'
+import type { PresentationFrame } from '../common/frames/presentation.ts'
 import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { drawAfter } from '../common/signals.ts'
@@ -98,13 +98,13 @@ function remember(): void {
 }
 
 /** The page of a document that the screens showed last: a song may have come after it, or the end of the session. */
-function lastPage(): PresentationState | undefined {
+function lastPage(): PresentationFrame | undefined {
   const sent = screens.sent()
   return outputState.sceneRecord.ppt ?? (sent?.kind === 'presentation' ? sent : undefined)
 }
 
 /** The booth goes along from page to page while it is where the screens are. */
-function followPage(before: PresentationState | undefined): void {
+function followPage(before: PresentationFrame | undefined): void {
   const sent = screens.sent()
   const { presentation } = shell
   if (!before || sent?.kind !== 'presentation') return
@@ -157,7 +157,7 @@ export async function project(
 }
 
 /** Turns the page that is on the screens in place; nobody has to wait for their answers. False when it was refused. */
-export function turnPage(next: PresentationState): boolean {
+export function turnPage(next: PresentationFrame): boolean {
   const before = lastPage()
   if (!screens.publish(next)) return false
   remember()

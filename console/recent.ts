@@ -1,6 +1,6 @@
 // The recent list of the workbench: the last frames that were on the screens, ready to be reopened.
 
-import type { PresentationState } from '../common/frames/presentation.ts'
+import type { PresentationFrame } from '../common/frames/presentation.ts'
 import { joinList, t } from '../common/i18n.ts'
 import { $, button, element, replaceRows, setFeedback } from '../common/ui-actions.ts'
 import { sameScriptureEdition } from '../scripture/bible-versions.ts'
@@ -69,7 +69,7 @@ export function renderRecent(): void {
 async function restorePresentation(entry: RecentPresentation, signal: AbortSignal): Promise<void> {
   setMode('presentation')
   if (!entry.revision) {
-    shell.presentation.select(entry as PresentationState)
+    shell.presentation.select(entry as PresentationFrame)
     return
   }
   const found = await shell.presentation.previewDeck(entry.deckId, entry.page, { signal, step: entry.step })

@@ -1,7 +1,7 @@
 // What somebody does on a slide of an output window: steps, links, triggers and media change the live frame.
 
 import type { LiveSlide } from '../common/frames/live-state.ts'
-import type { PresentationState, SlideMediaState } from '../common/frames/presentation.ts'
+import type { PresentationFrame, SlideMediaState } from '../common/frames/presentation.ts'
 import { whenChanged } from '../common/signals.ts'
 import { publish } from '../output/delivery.ts'
 import { screens } from '../output/screens.ts'
@@ -56,7 +56,7 @@ function stepLiveSlide(live: LiveSlide, direction: 1 | -1): void {
 }
 
 /** Another page comes as it has been corrected since. */
-async function turnToNewest(live: LiveSlide, next: PresentationState): Promise<boolean> {
+async function turnToNewest(live: LiveSlide, next: PresentationFrame): Promise<boolean> {
   const newest = await findNewestPage(next).catch(console.error)
   return isStillLive(live) && turnPage(newest?.state ?? next)
 }

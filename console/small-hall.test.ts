@@ -2,7 +2,7 @@
 // held up by a loose cable.
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import type { PresentationState } from '../common/frames/presentation.ts'
+import type { PresentationFrame } from '../common/frames/presentation.ts'
 import { dockWorkbench } from '../testing/console-parts.ts'
 import { makePages, storeDocument, storeInProgram } from '../testing/documents.ts'
 import { hymnCue, mediaCue, pageCue, passageCue, storeFlow } from '../testing/flows.ts'
@@ -18,7 +18,7 @@ beforeAll(async () => {
     screens: '{0,0 1600x1000 label=Laptop}{1600,0 1920x1080 label=Projector}',
     prepare: folders =>
       storeInProgram(folders, library => {
-        const deck: PresentationState = storeDocument(library, { slides: makePages(2) })
+        const deck: PresentationFrame = storeDocument(library, { slides: makePages(2) })
         const cues = [
           passageCue('p', 16, '神爱世人'),
           mediaCue('gone', 'video', '见证短片'),

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterEach, expect, test } from 'vitest'
 import type { Frame, LiveState } from '../common/frames/live-state.ts'
-import type { PresentationState } from '../common/frames/presentation.ts'
+import type { PresentationFrame } from '../common/frames/presentation.ts'
 import type { Verse } from '../common/frames/scripture.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import type { StorageSpace } from '../common/storage-types.ts'
@@ -369,7 +369,7 @@ test('the passages of a service are remembered, the newest five', async () => {
   expect(titles).toEqual(['诗篇 23:3', '诗篇 23:4', '诗篇 23:5', '诗篇 23:2', '诗篇 23:6'])
 })
 
-const slide: PresentationState = { kind: 'presentation', deckId: 'd', revision: 'r', title: '', page: 2, pages: 9 }
+const slide: PresentationFrame = { kind: 'presentation', deckId: 'd', revision: 'r', title: '', page: 2, pages: 9 }
 const playing = { mediaIndex: 0, mediaTriggered: true, mediaPlaying: true, mediaTime: 12, mediaStartedAt: 500 }
 const live: LiveState = { ...slide, ...playing, frameId: 'f' }
 
@@ -403,7 +403,7 @@ test.each<[string, Frame, StorageSpace, string, unknown]>([
 })
 
 test('slide media go on with another step of their page, else they start anew', async () => {
-  const cases: [string, Partial<PresentationState>, object][] = [
+  const cases: [string, Partial<PresentationFrame>, object][] = [
     ['another step of the page keeps the position', { step: 2 }, playing],
     ['another page starts anew', { page: 3 }, { mediaPlaying: true, mediaTime: 0, mediaStartedAt: 900 }],
     ['the same step again starts anew', { step: 1 }, { mediaPlaying: true, mediaTime: 0, mediaStartedAt: 900 }],

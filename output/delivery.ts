@@ -4,7 +4,7 @@
 
 import { samePage } from '../common/deck-records.ts'
 import type { Frame, LiveSlide, LiveState } from '../common/frames/live-state.ts'
-import type { PresentationState, SlideMediaState } from '../common/frames/presentation.ts'
+import type { PresentationFrame, SlideMediaState } from '../common/frames/presentation.ts'
 import { t } from '../common/i18n.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { setFeedback } from '../common/ui-actions.ts'
@@ -126,7 +126,7 @@ function putBackQuietly(previous: LiveState | undefined, frameId: string): void 
 }
 
 /** The live frame, when the state only moves to another step of its page. */
-function liveOfSamePage(state: PresentationState, live: LiveState | undefined): LiveSlide | undefined {
+function liveOfSamePage(state: PresentationFrame, live: LiveState | undefined): LiveSlide | undefined {
   if (live?.kind !== 'presentation') return undefined
   return samePage(live, state) && (live.step ?? 1) !== (state.step ?? 1) ? live : undefined
 }

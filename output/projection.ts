@@ -2,7 +2,7 @@
 // the stage. Keys and clicks step slides and scroll text there.
 
 import type { LiveState } from '../common/frames/live-state.ts'
-import type { PresentationState } from '../common/frames/presentation.ts'
+import type { PresentationFrame } from '../common/frames/presentation.ts'
 import { initializeI18n } from '../common/i18n.ts'
 import { liveKey, localState } from '../common/storage.ts'
 import { stepKeys } from '../common/ui-actions.ts'
@@ -37,7 +37,7 @@ const windowId = location.hash.slice(1) || crypto.randomUUID()
 const post = (message: OutputMessage): void => channel.postMessage(message)
 
 /** An unchanged slide keeps its view: the renderer hands back the state that it drew last. */
-const frameIdOf = (state: PresentationState): string => (state as Partial<LiveState>).frameId ?? ''
+const frameIdOf = (state: PresentationFrame): string => (state as Partial<LiveState>).frameId ?? ''
 
 function render(live: LiveState | undefined): boolean | Promise<boolean> {
   if (renderRole) return renderRole(live)

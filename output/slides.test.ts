@@ -3,7 +3,7 @@ import { resolve } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { deckDetailsKey } from '../common/deck-records.ts'
-import type { PresentationState } from '../common/frames/presentation.ts'
+import type { PresentationFrame } from '../common/frames/presentation.ts'
 import type * as presentations from '../presentations/presentations.ts'
 import type { Slide } from '../slides/types.ts'
 import { type ConsoleParts, openExposed } from '../testing/console-parts.ts'
@@ -17,8 +17,8 @@ declare const part: typeof presentations
 let program: Program
 let operator: Page
 let screen: Page
-let slides: PresentationState
-const scan: PresentationState = { kind: 'presentation', deckId: 'scan', title: 'fax.pdf', page: 1, pages: 2 }
+let slides: PresentationFrame
+const scan: PresentationFrame = { kind: 'presentation', deckId: 'scan', title: 'fax.pdf', page: 1, pages: 2 }
 
 const lines: Partial<Slide> = { body: '第一行\n第二行', reveal: true }
 /** An answer that appears when somebody presses the question. */
@@ -62,14 +62,14 @@ beforeAll(async () => {
 })
 afterAll(() => program.close())
 
-const send = (state: PresentationState) =>
+const send = (state: PresentationFrame) =>
   operator.evaluate(async state => {
     const { confirmed, expected, message } = await parts.screens.send(state)
     return confirmed === expected ? 'confirmed' : message
   }, state)
 
 const shown = () => screen.locator('#output canvas').first().getAttribute('aria-label')
-const live = () => operator.evaluate(() => parts.outputState.sent as PresentationState)
+const live = () => operator.evaluate(() => parts.outputState.sent as PresentationFrame)
 
 test('a click on a screen shows the next line, and then the next page', async () => {
   expect(await send({ ...slides, page: 2 })).toBe('confirmed')

@@ -2,7 +2,7 @@
 // the delivery that holds the screens, and the session.
 
 import type { LiveSlide, LiveState } from '../common/frames/live-state.ts'
-import type { PresentationState } from '../common/frames/presentation.ts'
+import type { PresentationFrame } from '../common/frames/presentation.ts'
 import type { ScripturePassage } from '../common/frames/scripture.ts'
 import type { ProjectionStatus } from '../common/projection-status.ts'
 import type { DeliveryResult } from '../common/screens.ts'
@@ -29,7 +29,7 @@ export type SlideRequest =
 
 export interface SceneRecord {
   active: boolean
-  ppt: PresentationState | null
+  ppt: PresentationFrame | null
   /** On which the screens were used last. */
   day?: string
   ended?: boolean

@@ -1,7 +1,7 @@
 // The presentations of the console: document library and slide booth, and the page that both have selected.
 
 import { samePage } from '../common/deck-records.ts'
-import type { DeckDetails, PresentationState } from '../common/frames/presentation.ts'
+import type { DeckDetails, PresentationFrame } from '../common/frames/presentation.ts'
 import type { QuickFlow } from '../editor/surroundings.ts'
 import type { Area, Booth, Library } from './console/area.ts'
 import { createBooth } from './console/booth.ts'
@@ -16,9 +16,9 @@ export type { PresentationOptions } from './console/options.ts'
 export { quickSlideSnapshot } from './console/quick-slides.ts'
 
 export interface PresentationControls {
-  current(): PresentationState | undefined
+  current(): PresentationFrame | undefined
   /** With `advance` the screens follow, if they show the document. */
-  select(state?: PresentationState, advance?: boolean): void
+  select(state?: PresentationFrame, advance?: boolean): void
   move(page: number, advance?: boolean): void
   step(direction: 1 | -1): void
   open(): Promise<void>
@@ -32,11 +32,11 @@ export interface PresentationControls {
   /** Selects the document's page; false when it is not in the library, or the signal came first. */
   previewDeck(deckId: string, page: number, options: { signal: AbortSignal; step?: number }): Promise<boolean>
   importForFlow(file: File, progress: (text: string) => void): Promise<DeckDetails>
-  followLiveProgress(previous: PresentationState, current: PresentationState): void
-  followSlideLink(state: PresentationState, target: string, advance?: boolean): Promise<void>
-  activateTrigger(state: PresentationState, id: string): void
+  followLiveProgress(previous: PresentationFrame, current: PresentationFrame): void
+  followSlideLink(state: PresentationFrame, target: string, advance?: boolean): Promise<void>
+  activateTrigger(state: PresentationFrame, id: string): void
   /** Nothing when the document is not the one in the booth. */
-  pageHasMedia(state: PresentationState): boolean | undefined
+  pageHasMedia(state: PresentationFrame): boolean | undefined
 }
 
 export function createPresentationControls(given: PresentationOptions): PresentationControls {
@@ -58,7 +58,7 @@ export function createPresentationControls(given: PresentationOptions): Presenta
   setupNativeShow()
 
   /** The selection, if it is still on the state's page. */
-  function selectedPage(state: PresentationState): PresentationState | undefined {
+  function selectedPage(state: PresentationFrame): PresentationFrame | undefined {
     const selected = selection.current()
     return samePage(selected, state) ? selected : undefined
   }

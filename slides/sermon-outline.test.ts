@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { PresentationState } from '../common/frames/presentation.ts'
+import type { PresentationFrame } from '../common/frames/presentation.ts'
 import type { ElementAnimation } from './animation-types.ts'
 import {
   bodyRevealCount,
@@ -26,7 +26,7 @@ const click = (id: string, fields: Partial<ElementAnimation> = {}): ElementAnima
   ...fields,
 })
 const revealed: Slide = { ...newSlide('标题', 'night', 'center', '一\r\n\r\n二\n \n三'), reveal: true }
-const state = (fields: Partial<PresentationState>): PresentationState => ({
+const state = (fields: Partial<PresentationFrame>): PresentationFrame => ({
   kind: 'presentation',
   deckId: 'deck',
   revision: 'r',
@@ -64,7 +64,7 @@ test('keeps a step within its page', () => {
 })
 
 const show = { pages: 9, showPages: [5, 2, 9, 2], page: 2, showPosition: 1 }
-test.each<[string, Partial<PresentationState>, 1 | -1, Partial<PresentationState> | undefined]>([
+test.each<[string, Partial<PresentationFrame>, 1 | -1, Partial<PresentationFrame> | undefined]>([
   ['within the page', { step: 2, revealCounts: [3] }, 1, { page: 1, step: 3 }],
   ['back within the page', { step: 2, revealCounts: [3] }, -1, { page: 1, step: 1 }],
   ['back to the last step of the page before', { page: 3, revealCounts: [1, 4, 1] }, -1, { page: 2, step: 4 }],

@@ -1,6 +1,6 @@
 // The words of a slide as it stands at its step, for displays that show no scenes.
 
-import type { PresentationState } from '../common/frames/presentation.ts'
+import type { PresentationFrame } from '../common/frames/presentation.ts'
 import { t } from '../common/i18n.ts'
 import type { DisplayRole } from '../common/projection-status.ts'
 import { storage } from '../common/storage.ts'
@@ -65,7 +65,7 @@ function slideText(slide: SteppedSlide): string {
 }
 
 async function readPage(
-  { deckId, revision }: Pick<PresentationState, 'deckId' | 'revision'>,
+  { deckId, revision }: Pick<PresentationFrame, 'deckId' | 'revision'>,
   page: number,
 ): Promise<Slide | undefined> {
   return revision ? readSlide(await storage.presentationPage(deckId, revision, page, { files: false })) : undefined
@@ -77,12 +77,12 @@ function speakerNotes(slide: Slide | undefined): string {
 
 /** The speaker notes of the page that a presentation shows. */
 export async function readSpeakerNotes(
-  state: Pick<PresentationState, 'deckId' | 'revision' | 'page'>,
+  state: Pick<PresentationFrame, 'deckId' | 'revision' | 'page'>,
 ): Promise<string> {
   return speakerNotes(await readPage(state, state.page))
 }
 
-export async function pageWords(state: PresentationState, role: DisplayRole): Promise<RoleText> {
+export async function pageWords(state: PresentationFrame, role: DisplayRole): Promise<RoleText> {
   const slide = await readPage(state, state.page)
   if (!slide) {
     return { title: state.title || t('幻灯片'), text: t('此页为图片或导入文档，请查看主投影。'), next: '' }

@@ -24,7 +24,7 @@ import * as runner from '../assistant/live-assistant/play/runner.ts'
 import { setupParts } from '../assistant/live-assistant/setup.ts'
 import type { CueContent } from '../common/flow-records.ts'
 import type { Frame, LiveState } from '../common/frames/live-state.ts'
-import type { PresentationState } from '../common/frames/presentation.ts'
+import type { PresentationFrame } from '../common/frames/presentation.ts'
 import type { DeliveryResult } from '../common/screens.ts'
 import { drawNow, followed } from '../common/signals.ts'
 import type { VerseDirectory } from '../common/ui-actions.ts'
@@ -67,7 +67,7 @@ export const scene = followed({
   isWorkbenchOpen: false,
   hasEnded: false,
   lostScreens: '',
-  lastPage: undefined as PresentationState | undefined,
+  lastPage: undefined as PresentationFrame | undefined,
   /** Displays that don't answer. */
   silent: [] as number[],
   setup: 'first',
@@ -79,9 +79,9 @@ export const scene = followed({
   check: (async () => {}) as OutputChecks['checkItem'],
   readiness: { screens: '外接屏幕', onAir: false, blocking: 0, testing: false, canTest: true } as OutputReadiness,
   audio: undefined as BackgroundAudio | undefined,
-  presentation: undefined as PresentationState | undefined,
+  presentation: undefined as PresentationFrame | undefined,
   /** The presentation workspace goes along with the list. */
-  select: async (_deck: PresentationState) => {},
+  select: async (_deck: PresentationFrame) => {},
   played: [] as string[],
   /** Previews that are not drawn yet, by their titles. */
   previews: new Map<string, PromiseWithResolvers<void>>(),

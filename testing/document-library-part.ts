@@ -1,5 +1,5 @@
 // The document library as one module for tests, between a booth, an editor and screens that only do as they are told.
-import type { PresentationState } from '../common/frames/presentation.ts'
+import type { PresentationFrame } from '../common/frames/presentation.ts'
 import { initializeI18n } from '../common/i18n.ts'
 import type { Screens } from '../common/screens.ts'
 import { followed } from '../common/signals.ts'
@@ -17,7 +17,7 @@ import type { PresentationDocument } from '../slides/types.ts'
 export { localState, storage }
 
 interface Scene {
-  live?: PresentationState
+  live?: PresentationFrame
   isOutputOpen: boolean
   isActive: boolean
   sessionActive: boolean

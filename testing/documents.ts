@@ -4,7 +4,7 @@
 
 import { createHash } from 'node:crypto'
 import { deckDetailsKey } from '../common/deck-records.ts'
-import type { DeckDetails, PresentationState } from '../common/frames/presentation.ts'
+import type { DeckDetails, PresentationFrame } from '../common/frames/presentation.ts'
 import type { LibraryHandle } from '../common/storage-types.ts'
 import { createStorage } from '../desktop/storage-host.ts'
 import { deckDetails } from '../slides/deck-details.ts'
@@ -32,7 +32,7 @@ export function storeDocument(
   library: LibraryHandle,
   given: Partial<PresentationDocument> & { slides: Slide[] },
   more: Partial<DeckDetails> = {},
-): PresentationState {
+): PresentationFrame {
   const document = { deckId: 'deck', revision: 'first', title: '活水的江河', ...given }
   const { deckId } = document
   const details: DeckDetails = { ...deckDetails(document), ...more }

@@ -14,7 +14,7 @@ import {
   shortcutKey,
 } from '../common/flow-records.ts'
 import type { HymnFormat } from '../common/frames/hymn.ts'
-import type { PresentationState } from '../common/frames/presentation.ts'
+import type { PresentationFrame } from '../common/frames/presentation.ts'
 import type { LibraryHandle } from '../common/storage-types.ts'
 import type * as assistantPart from './assistant-part.ts'
 import { openPart, type PartOptions, type PartPage } from './browser.ts'
@@ -79,7 +79,7 @@ export const mediaCue = (id: string, kind: 'audio' | 'video', title: string, med
   cue(id, { kind, title, mediaId, runMode: kind === 'audio' ? 'background' : 'screen' }, more)
 
 /** A page of a stored document, as a saved flow holds it. */
-export const pageCue = (state: PresentationState, page: number, more?: More) =>
+export const pageCue = (state: PresentationFrame, page: number, more?: More) =>
   cue(
     `${state.deckId}-${page}`,
     { kind: 'presentation', title: `第 ${page} 页`, pageKey: `page-${page}`, state: { ...state, page, step: 1 } },
@@ -106,7 +106,7 @@ export function countdownCue(id: string, title: string, seconds: number, more?: 
 }
 
 /** A document as `storeDocument` stores it. */
-export const deckState = (pages: number, more: Partial<PresentationState> = {}): PresentationState => ({
+export const deckState = (pages: number, more: Partial<PresentationFrame> = {}): PresentationFrame => ({
   kind: 'presentation',
   deckId: 'deck',
   revision: 'first',

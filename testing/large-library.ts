@@ -4,7 +4,7 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { defaultFlowKey, flowIndexKey, type Shortcut, savedFlowPrefix } from '../common/flow-records.ts'
-import type { PresentationState } from '../common/frames/presentation.ts'
+import type { PresentationFrame } from '../common/frames/presentation.ts'
 import type { LibraryHandle, LibraryOperation } from '../common/storage-types.ts'
 import type { MediaType } from '../media/records.ts'
 import { makePages, storeDocument, storeFile } from './documents.ts'
@@ -106,13 +106,13 @@ function storeCountdowns(library: LibraryHandle, count: number): void {
 }
 
 /** Some are whole books. */
-const storeDocuments = (library: LibraryHandle, count: number): PresentationState[] =>
+const storeDocuments = (library: LibraryHandle, count: number): PresentationFrame[] =>
   range(count, index => {
     const slides = makePages(index % 250 === 249 ? 300 : 6)
     return storeDocument(library, { deckId: `deck-${index}`, title: `主日讲道 ${index}`, slides })
   })
 
-function storeLists(library: LibraryHandle, size: LibrarySize, decks: readonly PresentationState[]): void {
+function storeLists(library: LibraryHandle, size: LibrarySize, decks: readonly PresentationFrame[]): void {
   const clip = (index: number) =>
     index % 2
       ? mediaCue(`cue-${index}`, 'video', `见证短片 ${index}`, `video-${index % size.films}`)

@@ -1,6 +1,6 @@
 // A stage in the real browser on which a test shows pages of a stored document.
 import type { Page } from 'playwright-core'
-import type { PresentationState } from '../common/frames/presentation.ts'
+import type { PresentationFrame } from '../common/frames/presentation.ts'
 import { isAssetReference, type LibraryHandle } from '../common/storage-types.ts'
 import type { PresentationRenderOptions } from '../presentations/presentations.ts'
 import { openPart } from './browser.ts'
@@ -20,9 +20,9 @@ export interface TestStage {
   library: LibraryHandle
   errors: string[]
   /** Draws the state; answers what the renderer does. */
-  render(state: PresentationState | undefined, options?: StageOptions): Promise<boolean>
+  render(state: PresentationFrame | undefined, options?: StageOptions): Promise<boolean>
   /** The same, without waiting for it. */
-  begin(state: PresentationState | undefined, options?: StageOptions): Promise<void>
+  begin(state: PresentationFrame | undefined, options?: StageOptions): Promise<void>
   /** Library requests of this kind, as `presentation-page`, or for this file wait until the answer is called. */
   hold(request: string | Blob): () => void
   /** Files that nothing shows any more are read again. */
@@ -33,11 +33,11 @@ export interface TestStage {
   close(): Promise<void>
 }
 
-function draw([state, { listens, ...options }]: readonly [PresentationState | undefined, StageOptions]) {
+function draw([state, { listens, ...options }]: readonly [PresentationFrame | undefined, StageOptions]) {
   const { calls } = window as unknown as { calls: unknown[] }
   const note =
     (name: string) =>
-    ({ page, step }: PresentationState, detail?: unknown) =>
+    ({ page, step }: PresentationFrame, detail?: unknown) =>
       void calls.push([name, page, step ?? 1, detail])
   const names = ['navigate', 'activateTrigger', 'activateMedia', 'command'] as const
   const callbacks = listens ? Object.fromEntries(names.map(name => [name, note(name)])) : {}

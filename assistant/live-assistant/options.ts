@@ -3,7 +3,7 @@
 import type { CueContent, HymnContent, ScriptureContent } from '../../common/flow-records.ts'
 import type { HymnFormat } from '../../common/frames/hymn.ts'
 import type { Frame, LiveState } from '../../common/frames/live-state.ts'
-import type { DeckDetails, PresentationState } from '../../common/frames/presentation.ts'
+import type { DeckDetails, PresentationFrame } from '../../common/frames/presentation.ts'
 import type { DeliveryResult, Screens } from '../../common/screens.ts'
 import type { VerseDirectory } from '../../common/ui-actions.ts'
 import type { QuickFlow } from '../../editor/surroundings.ts'
@@ -66,7 +66,7 @@ export interface AssistantOptions {
   /** The screens that have been unplugged, in words, when no other stands in for them; else nothing. */
   lostScreens(): string
   /** The page of a document that this session has shown last. */
-  lastPage(): PresentationState | undefined
+  lastPage(): PresentationFrame | undefined
   /** People have seen something since the console was started, and the operator hasn't ended it. */
   sessionActive(): boolean
   /** One line for any frame. */
@@ -89,8 +89,8 @@ export interface AssistantOptions {
   releasePreview(stage: HTMLElement): void
 
   /** The page that the presentation workspace and the booth have selected. */
-  getPresentation(): PresentationState | undefined
-  selectPresentation(deck: PresentationState): Promise<void>
+  getPresentation(): PresentationFrame | undefined
+  selectPresentation(deck: PresentationFrame): Promise<void>
   importPresentation(file: File, progress: (text: string) => void): Promise<DeckDetails>
   openQuickPage(opener: HTMLElement | null, flow: QuickFlow): void
   /** The documents that were on the screens, the newest first. */

@@ -2,7 +2,7 @@
 // origin's local storage, every output window reads it there.
 import type { HymnFrame } from './hymn.ts'
 import type { CountdownFrame, VideoFrame } from './media.ts'
-import type { PresentationState } from './presentation.ts'
+import type { PresentationFrame } from './presentation.ts'
 import type { ScriptureFrame } from './scripture.ts'
 
 export interface BlackFrame {
@@ -41,13 +41,13 @@ export interface FrameMarks {
 }
 
 export type FrameContent =
-  BlackFrame | ScriptureFrame | HymnFrame | PresentationState | QuickPageFrame | VideoFrame | CountdownFrame
+  BlackFrame | ScriptureFrame | HymnFrame | PresentationFrame | QuickPageFrame | VideoFrame | CountdownFrame
 
 /** What a sender hands over; publishing gives it its frame id. */
 export type Frame = FrameContent & FrameMarks
 export type LiveState = Frame & { frameId: string }
 /** A page of a document, on the screens. */
-export type LiveSlide = LiveState & PresentationState
+export type LiveSlide = LiveState & PresentationFrame
 
 /** What a moment of black covers goes on when it has passed. */
 export const uncovered = <Shown extends Frame>(frame: Shown | undefined): Shown | LiveState | undefined =>

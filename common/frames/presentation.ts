@@ -33,7 +33,7 @@ export interface SlideMediaState {
   mediaStartedAt?: number
 }
 
-export interface PresentationState extends DeckDetails, SlideMediaState {
+export interface PresentationFrame extends DeckDetails, SlideMediaState {
   /** Counted from 1; absent means 1. */
   step?: number
   /** A custom show: its pages in their order, and the place in it. */

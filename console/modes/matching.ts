@@ -3,7 +3,7 @@
 import type { HymnFrame, LyricSection, ScorePage } from '../../common/frames/hymn.ts'
 import type { LiveState } from '../../common/frames/live-state.ts'
 import type { CountdownFrame, VideoFrame } from '../../common/frames/media.ts'
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import { sameJson } from '../../common/same-json.ts'
 import { lyricStyle } from '../../stage/stage.ts'
 
@@ -15,7 +15,7 @@ export const showsCountdown = (live: Live, task: Pick<CountdownFrame, 'id' | 're
 export const showsVideo = (live: Live, item: VideoFrame | undefined): boolean =>
   live?.kind === 'video' && live.mediaId === item?.mediaId
 
-export const showsSlide = (live: Live, state: PresentationState | undefined): boolean =>
+export const showsSlide = (live: Live, state: PresentationFrame | undefined): boolean =>
   live?.kind === 'presentation' &&
   live.deckId === state?.deckId &&
   live.revision === state.revision &&

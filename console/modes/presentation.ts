@@ -1,7 +1,7 @@
 // The slide preview: the page that the presentation controls have selected, or the live one.
 
 import type { Frame, LiveSlide } from '../../common/frames/live-state.ts'
-import type { PresentationState, SlideMediaState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame, SlideMediaState } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import { $, writeText } from '../../common/ui-actions.ts'
 import { publish } from '../../output/delivery.ts'
@@ -25,7 +25,7 @@ function liveSlide(): LiveSlide | undefined {
 }
 
 /** A media command of the page acts on the live frame only while that frame still shows the same medium. */
-export function runMediaCommand(state: PresentationState, media: SlideMediaState): void {
+export function runMediaCommand(state: PresentationFrame, media: SlideMediaState): void {
   const sent = screens.sent()
   if (sent?.kind !== 'presentation' || !showsSlide(sent, state)) return
   if ((sent.mediaIndex ?? 0) === (state.mediaIndex ?? 0)) publish({ ...sent, ...media })
@@ -46,10 +46,10 @@ const pictures = createOutcomes()
 /** What the preview shows: the page on the screens while it is the chosen one. */
 const previewedSlide = () => liveSlide() ?? shell.presentation.current()
 
-const slideKey = ({ deckId, revision, page, step }: PresentationState): string =>
+const slideKey = ({ deckId, revision, page, step }: PresentationFrame): string =>
   JSON.stringify([deckId, revision, page, step])
 
-const outcomeOf = (state: PresentationState | undefined) => (state ? pictures.of(slideKey(state)) : 'loading')
+const outcomeOf = (state: PresentationFrame | undefined) => (state ? pictures.of(slideKey(state)) : 'loading')
 
 function drawSlide(stage: HTMLElement): void {
   const state = previewedSlide()
@@ -74,7 +74,7 @@ const isSelected = (frame: Frame): boolean =>
   shell.mode === 'presentation' && JSON.stringify(shell.presentation.current()) === JSON.stringify(frame)
 
 /** The page, once the running list has taken its document. */
-export async function preparedPage(page: PresentationState): Promise<PresentationState> {
+export async function preparedPage(page: PresentationFrame): Promise<PresentationFrame> {
   await shell.liveAssistant.prepareDocument(page)
   return page
 }

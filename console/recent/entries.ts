@@ -1,7 +1,7 @@
 // The entries of the recent list: frames that were on the screens, each with what reopens it.
 import type { HymnFormat, HymnFrame } from '../../common/frames/hymn.ts'
 import type { Frame } from '../../common/frames/live-state.ts'
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import type { ScripturePassage, VerseRange } from '../../common/frames/scripture.ts'
 import { scriptureVersionOf } from '../../scripture/bible-versions.ts'
 import { rangesOf } from '../../scripture/ranges.ts'
@@ -11,7 +11,7 @@ const recentLimit = 10
 
 export interface RecentPresentation
   extends Pick<
-    PresentationState,
+    PresentationFrame,
     'kind' | 'deckId' | 'revision' | 'title' | 'page' | 'pages' | 'step' | 'revealCounts'
   > {
   id: string

@@ -6,7 +6,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { CueContent } from '../../common/flow-records.ts'
 import type { BlackFrame } from '../../common/frames/live-state.ts'
 import type { CountdownFrame, VideoFrame } from '../../common/frames/media.ts'
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import { type ConsoleParts, dockWorkbench, openExposed } from '../../testing/console-parts.ts'
 import { makePages, storeDocument, storeFile, storeInProgram } from '../../testing/documents.ts'
 import { countdownCue, hymnCue, mediaCue, pageCue, passageCue, storeShortcuts } from '../../testing/flows.ts'
@@ -16,8 +16,8 @@ declare const parts: ConsoleParts
 
 let program: Program
 let page: Page
-let deck: PresentationState
-let sermon: PresentationState
+let deck: PresentationFrame
+let sermon: PresentationFrame
 
 const worship = countdownCue('worship', '请大家就座', 600)
 const hourIn = (hours: number) => String((new Date().getHours() + hours) % 24).padStart(2, '0')
@@ -100,7 +100,7 @@ test('only what plays on a page is offered to play on', async () => {
   const plays: unknown[] = []
   for (const number of [1, 3]) {
     await play(pageCue(deck, number))
-    plays.push(((await capture()) as PresentationState).mediaPlaying)
+    plays.push(((await capture()) as PresentationFrame).mediaPlaying)
   }
   expect(plays).toEqual([false, true])
 })

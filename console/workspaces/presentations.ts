@@ -2,7 +2,7 @@
 
 import { sameDocument } from '../../common/deck-records.ts'
 import type { LiveSlide, LiveState } from '../../common/frames/live-state.ts'
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import { $ } from '../../common/ui-actions.ts'
 import type { QuickAction, QuickFlow } from '../../editor/surroundings.ts'
 import { isShownEverywhere } from '../../output/receipts.ts'
@@ -22,13 +22,13 @@ const slideOf = (frame: LiveState | undefined): LiveSlide | undefined =>
   frame?.kind === 'presentation' ? frame : undefined
 
 /** After a reload the booth opens its document before there is a list. */
-function tellList(opened?: PresentationState): void {
+function tellList(opened?: PresentationFrame): void {
   const { liveAssistant }: Partial<ShellState> = shell
   liveAssistant?.context(opened)
 }
 
 /** The selection has changed: the screens follow when asked to. */
-function followSelection(state: PresentationState | undefined, advance: boolean): void {
+function followSelection(state: PresentationFrame | undefined, advance: boolean): void {
   tellList()
   if (shell.mode !== 'presentation') return
   const isOnScreens = sameDocument(slideOf(screens.shown()), state)

@@ -1,6 +1,6 @@
 // What the document library and the slide booth share, and what each may ask of the other.
 
-import type { DeckDetails, PresentationState } from '../../common/frames/presentation.ts'
+import type { DeckDetails, PresentationFrame } from '../../common/frames/presentation.ts'
 import type { QuickFlow } from '../../editor/surroundings.ts'
 import type { Surroundings } from './options.ts'
 import type { Selection } from './selection.ts'
@@ -39,7 +39,7 @@ export interface PickOptions {
   /** The page's thumbnail takes the focus. */
   focus?: boolean
   /** Fields that change with the page: a custom show, or all of another state. Else the page begins at its first step. */
-  scope?: Partial<PresentationState>
+  scope?: Partial<PresentationFrame>
 }
 
 export interface Booth {
@@ -50,11 +50,11 @@ export interface Booth {
   /** Selects a page and step for the preview; the screens stay as they are. */
   pick(page: number, options?: PickOptions): void
   /** The screens have moved on; the selection goes with them if it stood where they were. */
-  followLiveProgress(previous: PresentationState, current: PresentationState): void
+  followLiveProgress(previous: PresentationFrame, current: PresentationFrame): void
   /** Nothing when the booth does not know the document. */
-  pageHasMedia(state: PresentationState): boolean | undefined
+  pageHasMedia(state: PresentationFrame): boolean | undefined
   /** The page that the running session showed last, as far as the booth knows. */
-  scene(): PresentationState | undefined
+  scene(): PresentationFrame | undefined
   resetScene(): void
 }
 

@@ -1,7 +1,7 @@
 // The booth as the operator works in it, in the real console page. In place of screens every frame is confirmed.
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import type { PartPage } from '../../testing/browser.ts'
 import type * as consoleEntry from '../../testing/console-entry.ts'
 import { openConsole } from '../../testing/console-page.ts'
@@ -60,7 +60,7 @@ afterAll(() => expect(opened.errors).toEqual([]))
 
 const shownPages = () => page.locator('#booth-grid .booth-thumbnail-number').allInnerTexts()
 const target = () => page.textContent('#booth-selected-page')
-const live = () => page.evaluate(() => part.outputState.sent as PresentationState | undefined)
+const live = () => page.evaluate(() => part.outputState.sent as PresentationFrame | undefined)
 
 test('pages stay whole where not all of them fit', async () => {
   await page.setViewportSize({ width: 720, height: 600 })

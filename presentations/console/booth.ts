@@ -2,7 +2,7 @@
 
 import { samePage, sameRevision } from '../../common/deck-records.ts'
 import type { LiveSlide } from '../../common/frames/live-state.ts'
-import type { PresentationState, SlideMediaState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame, SlideMediaState } from '../../common/frames/presentation.ts'
 import { interfaceErrorMessage, t } from '../../common/i18n.ts'
 import { change } from '../../common/signals.ts'
 import { storage } from '../../common/storage.ts'
@@ -33,7 +33,7 @@ export function createBooth(area: Area): Booth {
   /** Counts openings and closings, so that what began under an earlier one shows nothing any more. */
   let version = 0
   /** The page at which the running session has found the booth. */
-  let scene: PresentationState | undefined
+  let scene: PresentationFrame | undefined
 
   const isOpen = () => opened.isOpen
   const openPanel = () => booth.querySelector<HTMLElement>('.command-popover:popover-open')
@@ -119,7 +119,7 @@ export function createBooth(area: Area): Booth {
     }
   }
 
-  function show(deck: PresentationState, outline: typeof opened.outline): void {
+  function show(deck: PresentationFrame, outline: typeof opened.outline): void {
     if (options.sessionActive()) scene ??= deck
     const isOther = !sameRevision(opened.document, deck)
     const wasOpen = isOpen()

@@ -1,7 +1,7 @@
 // Plays the pages that are open in the slide editor as they would run on the screens, in a dialog. Nothing is
 // stored, and nothing reaches the screens.
 
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import { $, stepKeys } from '../../common/ui-actions.ts'
 import type { DraftPreview } from '../../editor/surroundings.ts'
@@ -34,11 +34,11 @@ export function setupDraftPreview(): DraftPreview {
     [1, $('#slide-playback-next')],
   ]
   let pages: Slide[] = []
-  let current: PresentationState | undefined
+  let current: PresentationFrame | undefined
   let opener: HTMLElement | undefined
   let isBusy = false
 
-  function refresh(state: PresentationState): void {
+  function refresh(state: PresentationFrame): void {
     const { step, count } = presentationStep(state)
     const steps = count > 1 ? ` · ${t('第 {0} / {1} 步', [step, count])}` : ''
     position.textContent = t('第 {0} / {1} 页', [state.page, state.pages]) + steps
@@ -51,7 +51,7 @@ export function setupDraftPreview(): DraftPreview {
     stage.ariaBusy = String(isBusy)
   }
 
-  async function show(state: PresentationState): Promise<void> {
+  async function show(state: PresentationFrame): Promise<void> {
     current = state
     isBusy = true
     // The hotspot that was pressed goes with its page, and the keys would go with it.

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { deckDetailsKey, deckSnapshotKey, deckSourceKey } from '../../common/deck-records.ts'
-import type { DeckDetails, PresentationState } from '../../common/frames/presentation.ts'
+import type { DeckDetails, PresentationFrame } from '../../common/frames/presentation.ts'
 import type { PresentationDocument } from '../../slides/types.ts'
 import { openDocumentLibrary } from '../../testing/document-library.ts'
 import type * as Part from '../../testing/document-library-part.ts'
@@ -190,7 +190,7 @@ test('a service that goes on after a restart shows the saved page, not the revis
     library.commit([{ space: 'presentations', key: deckSnapshotKey('a'), type: 'put', value: record('a') }])
     storeDocument(library, { deckId: 'a', revision: 'saved', slides: makePages(3).slice(1) })
   })
-  const enter = (changes: Partial<PresentationState>) =>
+  const enter = (changes: Partial<PresentationFrame>) =>
     page.evaluate(async changes => {
       part.scene.live = { ...part.selection.current()!, pages: 3, step: 1, ...changes }
       part.scene.sessionActive = true

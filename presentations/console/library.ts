@@ -2,7 +2,7 @@
 
 import { setupPresentationCloud } from '../../account/slide-cloud.ts'
 import { sameRevision } from '../../common/deck-records.ts'
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import { interfaceErrorMessage } from '../../common/i18n.ts'
 import { $, type FeedbackState, setFeedbackState } from '../../common/ui-actions.ts'
 import { findNewestPage } from '../presentations.ts'
@@ -78,7 +78,7 @@ export function createLibrary(
   }
 
   /** Selects a page of a listed document; the screens stay as they are. */
-  function preview({ deckId, page }: Pick<PresentationState, 'deckId' | 'page'>, step?: number): boolean {
+  function preview({ deckId, page }: Pick<PresentationFrame, 'deckId' | 'page'>, step?: number): boolean {
     const deck = decks.find(deckId)
     if (deck) selection.select({ ...deck, page: Math.min(page, deck.pages), ...(step && { step }) })
     return deck !== undefined

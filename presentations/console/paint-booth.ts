@@ -1,6 +1,6 @@
 // The picture of one page and step, for cards, thumbnails and the booth's preview.
 
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import { copyDrawing } from '../../common/ui-actions.ts'
 import { slideAtStep } from '../../slides/sermon-outline.ts'
@@ -28,7 +28,7 @@ export function showPicture(picture: HTMLCanvasElement, canvas: HTMLCanvasElemen
  */
 export async function paintBooth(
   canvas: SlideCanvas,
-  state: PresentationState,
+  state: PresentationFrame,
   scale = 0.4,
   source?: PageSource,
 ): Promise<SteppedSlide | undefined> {

@@ -1,6 +1,6 @@
 // The selected page survives a restart.
 
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import { deliveredMs, localState, readLocal, saveLater } from '../../common/storage.ts'
 import { readDeckDetails } from '../presentations.ts'
 import type { Selection } from './selection.ts'
@@ -18,7 +18,7 @@ export function keepSelection(selection: Selection): void {
       // Not saved: the selection lasts until the page is closed.
     }
   }
-  const saved: PresentationState | undefined = readDeckDetails(readLocal<unknown>(activeDeckKey, undefined))
+  const saved: PresentationFrame | undefined = readDeckDetails(readLocal<unknown>(activeDeckKey, undefined))
   if (saved) selection.select(saved)
   selection.follow(() => saveLater(save, deliveredMs))
 }

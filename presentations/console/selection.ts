@@ -3,21 +3,21 @@
 
 import { samePage, sameRevision } from '../../common/deck-records.ts'
 import type { LiveState } from '../../common/frames/live-state.ts'
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import { followed } from '../../common/signals.ts'
 import { nextPresentationStep, presentationStep } from '../../slides/sermon-outline.ts'
 
 interface SelectionChange {
-  state: PresentationState | undefined
-  previous: PresentationState | undefined
+  state: PresentationFrame | undefined
+  previous: PresentationFrame | undefined
   /** Another document, or another revision of it. */
   isOtherDocument: boolean
 }
 
 export interface Selection {
-  current(): PresentationState | undefined
+  current(): PresentationFrame | undefined
   /** Of a frame only its place is taken. With `advance` the screens follow, if they show the document. */
-  select(state?: PresentationState, advance?: boolean): void
+  select(state?: PresentationFrame, advance?: boolean): void
   /** To the first step of another page. */
   move(page: number, advance?: boolean): void
   step(direction: 1 | -1): void
@@ -25,20 +25,20 @@ export interface Selection {
   follow(follower: (change: SelectionChange) => void): void
 }
 
-export const samePlace = (one: PresentationState | undefined, other: PresentationState | undefined): boolean =>
+export const samePlace = (one: PresentationFrame | undefined, other: PresentationFrame | undefined): boolean =>
   samePage(one, other) && (one?.step ?? 1) === (other?.step ?? 1)
 
 /** A frame's place in its document. What plays on a page has a clock of its own, which must not go on on another. */
-function placeOf(frame: PresentationState & Partial<LiveState>): PresentationState {
+function placeOf(frame: PresentationFrame & Partial<LiveState>): PresentationFrame {
   const { frameId, mediaIndex, mediaTriggered, mediaPlaying, mediaTime, mediaStartedAt, ...place } = frame
   return place
 }
 
-export function createSelection(change: (state?: PresentationState, advance?: boolean) => void): Selection {
+export function createSelection(change: (state?: PresentationFrame, advance?: boolean) => void): Selection {
   const followers: ((change: SelectionChange) => void)[] = []
-  const chosen = followed<{ state?: PresentationState }>({ state: undefined })
+  const chosen = followed<{ state?: PresentationFrame }>({ state: undefined })
 
-  function select(given?: PresentationState, advance = false): void {
+  function select(given?: PresentationFrame, advance = false): void {
     const place = given && placeOf(given)
     const state = place?.revealCounts ? { ...place, step: presentationStep(place).step } : place
     const previous = chosen.state

@@ -1,7 +1,7 @@
 // Prefetches the page after the one on a screen: it is read and decoded while nobody waits, and only has to be drawn.
 
 import { samePage } from '../../common/deck-records.ts'
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import { deliveredMs } from '../../common/storage.ts'
 import { nextPresentationStep, presentationStep } from '../../slides/sermon-outline.ts'
 import { createPictureCache, type PictureCache, type PictureDecoder } from '../../slides/slide-animation.ts'
@@ -10,7 +10,7 @@ import type { Slide } from '../../slides/types.ts'
 import { readStoredPage } from './stored-page.ts'
 
 interface PageAhead {
-  state: PresentationState
+  state: PresentationFrame
   slide: Promise<Slide | undefined>
   pictures: PictureCache
 }
@@ -24,10 +24,10 @@ let ahead: PageAhead | undefined
 let start: ReturnType<typeof setTimeout> | undefined
 
 /** Whatever lines are still to come on this one. */
-const pageAfter = (state: PresentationState): PresentationState | undefined =>
+const pageAfter = (state: PresentationFrame): PresentationFrame | undefined =>
   nextPresentationStep({ ...state, step: presentationStep(state).count }, 1)
 
-async function read(state: PresentationState): Promise<void> {
+async function read(state: PresentationFrame): Promise<void> {
   void ahead?.pictures.release()
   const own = { state, slide: readStoredPage(state), pictures: createPictureCache() }
   ahead = own
@@ -45,14 +45,14 @@ async function read(state: PresentationState): Promise<void> {
 }
 
 /** Once the other screens have had their time for the page that this one shows. */
-export function readAhead(shown: PresentationState): void {
+export function readAhead(shown: PresentationFrame): void {
   clearTimeout(start)
   const next = pageAfter(shown)
   if (next?.revision && !samePage(ahead?.state, next)) start = setTimeout(read, deliveredMs, next)
 }
 
 /** Whoever takes the page releases its pictures. */
-export function takeAhead(state: PresentationState): PageAhead | undefined {
+export function takeAhead(state: PresentationFrame): PageAhead | undefined {
   clearTimeout(start)
   if (!samePage(ahead?.state, state)) return undefined
   const taken = ahead

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import type { Slide, SlideObject } from '../../slides/types.ts'
 import { makePages, storeDocument } from '../../testing/documents.ts'
 import { openStage, type StageOptions, type TestStage } from '../../testing/presentation-stage.ts'
@@ -50,7 +50,7 @@ const triggers: Partial<Slide> = {
 }
 
 let stage: TestStage
-let state: PresentationState
+let state: PresentationFrame
 
 beforeAll(async () => {
   stage = await openStage(library => {

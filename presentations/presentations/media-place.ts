@@ -1,6 +1,6 @@
 // The film or sound in the frame of a page: which of them it is, where it plays, and whom it follows.
 
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import { showMediaHotspot } from './hotspots.ts'
 import { createPageMedia, type PageMedia, placeImportedVideo } from './media.ts'
 import type { PresentationRenderOptions } from './options.ts'
@@ -13,8 +13,8 @@ const filmTimeoutMs = 500
 
 export interface MediaPlace {
   /** Keeps the player through all steps of its page. */
-  show(picture: Picture, state: PresentationState, options: PresentationRenderOptions): void
-  follow(state: PresentationState, options: PresentationRenderOptions): void
+  show(picture: Picture, state: PresentationFrame, options: PresentationRenderOptions): void
+  follow(state: PresentationFrame, options: PresentationRenderOptions): void
   isEmpty(): boolean
   /** Ends when the caller can play it, and on a screen when it no longer hides the page. */
   ready(options: PresentationRenderOptions): Promise<void>
@@ -34,7 +34,7 @@ export function createMediaPlace(frame: HTMLElement): MediaPlace {
   }
 
   /** Preview and sound out of sight exchange the player; the page stays. */
-  function renew(state: PresentationState, options: PresentationRenderOptions): void {
+  function renew(state: PresentationFrame, options: PresentationRenderOptions): void {
     medium = ''
     if (shown) place.show(shown, state, options)
   }

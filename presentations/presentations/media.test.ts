@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import { makePages, storeDocument, storeFile } from '../../testing/documents.ts'
 import type * as Part from '../../testing/presentation-part.ts'
 import { openStage, type TestStage } from '../../testing/presentation-stage.ts'
@@ -27,7 +27,7 @@ function makeFilm(seconds: number): Uint8Array {
 }
 const placement = { x: 400, y: 225, width: 800, height: 450, rotation: 90 }
 
-let stored: PresentationState
+let stored: PresentationFrame
 let stage: TestStage
 
 beforeAll(async () => {
@@ -69,7 +69,7 @@ const player = () =>
   })
 
 /** A state that plays from now on. */
-const playing = (page: number, minute = 0): PresentationState => ({
+const playing = (page: number, minute = 0): PresentationFrame => ({
   ...stored,
   page,
   mediaPlaying: true,
@@ -147,7 +147,7 @@ test('what is done at the player on air is told once, and what the state does to
 })
 
 test('a page that no preview shows sounds as long as a screen has it', async () => {
-  const sync = (state?: PresentationState) => stage.page.evaluate(state => part.syncPresentationAudio(state), state)
+  const sync = (state?: PresentationFrame) => stage.page.evaluate(state => part.syncPresentationAudio(state), state)
   const live = playing(2, 5)
   await sync()
   expect(await player()).toBeUndefined()

@@ -1,6 +1,6 @@
 // How a page is drawn on a stage, and who hears of what somebody does on it.
 
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import type { Slide } from '../../slides/types.ts'
 import type { MediaCommand } from './sound.ts'
 
@@ -12,9 +12,9 @@ export interface PresentationRenderOptions {
   /** Somebody has played, paused or sought the media of the preview while it is live. */
   command?: MediaCommand
   /** `target` is the linked page's `flowPageId`. */
-  navigate?(state: PresentationState, target: string): void
-  activateMedia?(state: PresentationState): void
-  activateTrigger?(state: PresentationState, id: string): void
+  navigate?(state: PresentationFrame, target: string): void
+  activateMedia?(state: PresentationFrame): void
+  activateTrigger?(state: PresentationFrame, id: string): void
   /** The caller plays the media by hand; nothing else on the page moves. The page stands once its film is read. */
   localPlayback?: boolean
   /** Drawn in place of a stored page. */

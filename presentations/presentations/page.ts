@@ -1,7 +1,7 @@
 // One page of a document in its frame, from the first picture through all its steps: a step exchanges canvas and
 // hotspots, while film, moving background and timers go on.
 
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import { element, reducedMotion } from '../../common/ui-actions.ts'
 import { slideRevealCount } from '../../slides/sermon-outline.ts'
@@ -29,12 +29,12 @@ const widgetRefreshMs = 1000
 
 export interface StagePage {
   readonly frame: HTMLElement
-  state(): PresentationState
+  state(): PresentationFrame
   /** What stands in the frame. */
   slide(): SteppedSlide | undefined
   /** Draws the state beside what stands. Nothing when a newer one was asked for meanwhile. */
   draw(
-    state: PresentationState,
+    state: PresentationFrame,
     options: PresentationRenderOptions,
     pageBefore?: SteppedSlide,
   ): Promise<Picture | undefined>
@@ -42,7 +42,7 @@ export interface StagePage {
   show(picture: Picture): void
   showMessage(text: string): void
   /** The picture stays; film and callbacks follow the newer state. */
-  follow(state: PresentationState, options: PresentationRenderOptions): void
+  follow(state: PresentationFrame, options: PresentationRenderOptions): void
   /** Ends when nothing is missing in the picture any more, or after a moment. */
   complete(): Promise<void>
   /** Another page comes in its place: no clicks any more, and no sound. */
@@ -72,7 +72,7 @@ function screenScale(stage: HTMLElement, slide: Slide): number {
   return Math.min(width / page.width, height / page.height) * devicePixelRatio || 1
 }
 
-export function createStagePage(first: PresentationState, stage: HTMLElement): StagePage {
+export function createStagePage(first: PresentationFrame, stage: HTMLElement): StagePage {
   const frame = element('div', 'presentation-frame')
   const media = createMediaPlace(frame)
   const createdAt = Date.now()
@@ -98,7 +98,7 @@ export function createStagePage(first: PresentationState, stage: HTMLElement): S
   /** When the page went on the screens: every window has it from the state, until somebody seeks in a film. */
   const startedAt = (): number => (mediaAt(page) ? undefined : state.mediaStartedAt) ?? createdAt
 
-  async function drawSlide(canvas: SlideCanvas, next: PresentationState, playsElements: boolean): Promise<Picture> {
+  async function drawSlide(canvas: SlideCanvas, next: PresentationFrame, playsElements: boolean): Promise<Picture> {
     const ahead = page || options.preview ? undefined : takeAhead(next)
     page ??= options.draftSlide ?? (await (ahead?.slide ?? readStoredPage(next)))
     if (!page) throw new Error(t('找不到这版幻灯片，请重新选择文档。'))
@@ -115,7 +115,7 @@ export function createStagePage(first: PresentationState, stage: HTMLElement): S
     return picture
   }
 
-  async function drawPdf(canvas: SlideCanvas, { deckId, page }: PresentationState, signal: AbortSignal) {
+  async function drawPdf(canvas: SlideCanvas, { deckId, page }: PresentationFrame, signal: AbortSignal) {
     canvas.toggleAttribute('data-slide-advance', true)
     const { width, height } = stage.getBoundingClientRect()
     // A large window shows a preview in more pixels than the least.
@@ -126,7 +126,7 @@ export function createStagePage(first: PresentationState, stage: HTMLElement): S
   }
 
   async function draw(
-    next: PresentationState,
+    next: PresentationFrame,
     given: PresentationRenderOptions,
     pageBefore?: SteppedSlide,
   ): Promise<Picture | undefined> {

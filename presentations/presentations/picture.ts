@@ -1,6 +1,6 @@
 // The picture of a page at one step, and the animation that leads to it.
 
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import { bodyRevealCount, slideAtStep } from '../../slides/sermon-outline.ts'
 import {
   animationDuration,
@@ -38,7 +38,7 @@ export interface PictureOptions {
 export async function drawPicture(
   canvas: SlideCanvas,
   page: Slide,
-  { step = 1, activeAnimationTriggers }: PresentationState,
+  { step = 1, activeAnimationTriggers }: PresentationFrame,
   { scale, isMoving, startedAt, bitmap, playsElements }: PictureOptions,
 ): Promise<Picture> {
   const slide = { ...slideAtStep(page, step, activeAnimationTriggers), widgetStartedAt: startedAt }

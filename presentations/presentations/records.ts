@@ -1,7 +1,7 @@
 // The small things that everybody asks of a document's records.
 
 import { deckDetailsKey } from '../../common/deck-records.ts'
-import type { DeckDetails, PresentationState } from '../../common/frames/presentation.ts'
+import type { DeckDetails, PresentationFrame } from '../../common/frames/presentation.ts'
 import { type StorageClient, storage } from '../../common/storage.ts'
 import type { Slide, SlideMediaItem } from '../../slides/types.ts'
 
@@ -39,7 +39,7 @@ export function mediaAt(slide: Slide | undefined, index = 0): SlideMediaItem | u
 }
 
 /** The number of the linked page in the state's revision, 0 when there is none. */
-export async function resolveSlideLink({ deckId, revision }: PresentationState, target: string): Promise<number> {
+export async function resolveSlideLink({ deckId, revision }: PresentationFrame, target: string): Promise<number> {
   if (!revision || !target) return 0
   const outline = await storage.presentationOutline(deckId, revision)
   return (outline?.slides.findIndex(({ flowPageId }) => flowPageId === target) ?? -1) + 1

@@ -1,7 +1,7 @@
 // The sound of the live page. The screens are silent: one player of the console sounds for them, in the preview
 // while that shows the page, else out of sight. It goes from one place to the other without a pause.
 
-import type { PresentationState, SlideMediaState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame, SlideMediaState } from '../../common/frames/presentation.ts'
 import { storage } from '../../common/storage.ts'
 import { element } from '../../common/ui-actions.ts'
 import { readSlide } from '../../slides/slide-geometry.ts'
@@ -9,7 +9,7 @@ import { createPageMedia, movePlayer, type PageMedia } from './media.ts'
 import { mediaAt } from './records.ts'
 
 /** Somebody has played, paused or sought the film or sound that the state has on the screens. */
-export type MediaCommand = (state: PresentationState, media: SlideMediaState) => void
+export type MediaCommand = (state: PresentationFrame, media: SlideMediaState) => void
 
 interface Speaker {
   medium: string
@@ -19,7 +19,7 @@ interface Speaker {
 
 /** What the screens show, and who hears of its end. */
 interface Followed {
-  state: PresentationState
+  state: PresentationFrame
   command?: MediaCommand
 }
 
@@ -37,7 +37,7 @@ export const isAired = (medium: string): boolean => medium === aired
 export const soundsElsewhere = (medium: string): boolean => speaker?.medium === medium && !speaker.isInPreview
 
 /** Names one film or sound of one page. */
-export const mediumOf = ({ deckId, revision, page, mediaIndex = 0 }: PresentationState): string =>
+export const mediumOf = ({ deckId, revision, page, mediaIndex = 0 }: PresentationFrame): string =>
   JSON.stringify([deckId, revision, page, mediaIndex])
 
 function moveOutOfSight({ player }: PageMedia): void {
@@ -88,7 +88,7 @@ function followScreens(): void {
   speaker.media.follow(state, command && (media => command(state, media)))
 }
 
-async function startSound({ deckId, revision, page, mediaIndex }: PresentationState, medium: string): Promise<void> {
+async function startSound({ deckId, revision, page, mediaIndex }: PresentationFrame, medium: string): Promise<void> {
   const stored = await storage.presentationPage(deckId, revision!, page, { files: false })
   const item = mediaAt(readSlide(stored), mediaIndex)
   // The preview may have come first.
@@ -101,7 +101,7 @@ async function startSound({ deckId, revision, page, mediaIndex }: PresentationSt
 }
 
 /** Keeps the sound with the page on the screens while no preview shows it. */
-export function syncPresentationAudio(state: PresentationState | undefined, command?: MediaCommand): void {
+export function syncPresentationAudio(state: PresentationFrame | undefined, command?: MediaCommand): void {
   const medium = state?.revision ? mediumOf(state) : ''
   aired = medium
   if (speaker?.medium !== medium) endSound()

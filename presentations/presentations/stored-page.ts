@@ -1,7 +1,7 @@
 // Reads a stored page so that it can be drawn at once: with its pictures and fonts, but without its films and
 // sounds, which may be a thousand times as large.
 
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import { storage } from '../../common/storage.ts'
 import { readSlide } from '../../slides/slide-geometry.ts'
 import type { Slide } from '../../slides/types.ts'
@@ -13,7 +13,7 @@ export async function readStoredPage({
   deckId,
   revision,
   page,
-}: Pick<PresentationState, 'deckId' | 'revision' | 'page'>): Promise<Slide | undefined> {
+}: Pick<PresentationFrame, 'deckId' | 'revision' | 'page'>): Promise<Slide | undefined> {
   if (!revision) return undefined
   const stored = await storage.presentationPage(deckId, revision, page, { files: false })
   return readSlide(await storage.files(stored, asset => !isFilmOrSound(asset)))

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { deckSnapshotKey } from '../../common/deck-records.ts'
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import { makePages, storeDocument } from '../../testing/documents.ts'
 import type * as Part from '../../testing/presentation-part.ts'
 import { openStage, type TestStage } from '../../testing/presentation-stage.ts'
@@ -8,7 +8,7 @@ import { openStage, type TestStage } from '../../testing/presentation-stage.ts'
 declare const part: typeof Part
 
 let stage: TestStage
-let former: PresentationState
+let former: PresentationFrame
 
 /** A page was put before the others, the first one was removed, the third one got a line and the fourth was hidden. */
 beforeAll(async () => {

@@ -1,7 +1,7 @@
 // Finds pages again after a correction: lists, saved flows and screens may each hold another version of a document.
 
 import { deckDetailsKey, type PageKeys, pageKeyOf, sameRevision, versionName } from '../../common/deck-records.ts'
-import type { DeckDetails, PresentationState } from '../../common/frames/presentation.ts'
+import type { DeckDetails, PresentationFrame } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import { followed } from '../../common/signals.ts'
 import { storage } from '../../common/storage.ts'
@@ -55,18 +55,18 @@ export function learnPages(version: Version): Promise<PresentationOutline | null
 export interface NewestPage {
   pageKey: string
   title: string
-  state: PresentationState
+  state: PresentationFrame
 }
 
 /** The last line of a page stays its last. */
-function keptStep(former: PresentationState, page: PresentationState): number {
+function keptStep(former: PresentationFrame, page: PresentationFrame): number {
   const { step, count } = presentationStep(former)
   const last = presentationStep(page).count
   return step > 1 && step === count ? last : Math.min(step, last)
 }
 
 /** A custom show goes on with the pages that are left of it. */
-function keptShow(showPages: readonly (number | undefined)[] | undefined, page: number): Partial<PresentationState> {
+function keptShow(showPages: readonly (number | undefined)[] | undefined, page: number): Partial<PresentationFrame> {
   const pages = showPages?.filter(each => each !== undefined)
   const showPosition = pages?.indexOf(page) ?? -1
   return showPosition < 0
@@ -78,7 +78,7 @@ function keptShow(showPages: readonly (number | undefined)[] | undefined, page: 
  * The page as the library has it now. Nothing when this is still its version, and when it is gone, hidden or can't be
  * known again. Without a key it is looked up in its own version, as long as that is stored.
  */
-export async function findNewestPage(former: PresentationState, key?: string): Promise<NewestPage | undefined> {
+export async function findNewestPage(former: PresentationFrame, key?: string): Promise<NewestPage | undefined> {
   const details = former.quickUse ? undefined : await newestDetails(former.deckId)
   if (!details || sameRevision(details, former)) return undefined
   const [outline] = await Promise.all([learnPages(details), learnPages(former)])

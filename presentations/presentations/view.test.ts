@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import type { Slide } from '../../slides/types.ts'
 import { makePages, storeDocument, storeFile } from '../../testing/documents.ts'
 import type * as Part from '../../testing/presentation-part.ts'
@@ -11,7 +11,7 @@ declare const part: typeof Part
 
 const bytesOf = (file: string) => readFileSync(resolve(import.meta.dirname, '../..', file))
 
-let state: PresentationState
+let state: PresentationFrame
 let film: Blob
 let stage: TestStage
 

@@ -2,7 +2,7 @@
 // is kept while nothing that matters has changed.
 
 import { samePage, sameRevision } from '../../common/deck-records.ts'
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import { element, fillStage, reducedMotion } from '../../common/ui-actions.ts'
 import type { PageTransition } from '../../slides/animation-types.ts'
@@ -28,22 +28,22 @@ interface View {
 
 const views = new WeakMap<HTMLElement, View>()
 
-const triggersOf = ({ activeAnimationTriggers = [] }: PresentationState): string => activeAnimationTriggers.join('\n')
+const triggersOf = ({ activeAnimationTriggers = [] }: PresentationFrame): string => activeAnimationTriggers.join('\n')
 
-const samePicture = (one: PresentationState, other: PresentationState): boolean =>
+const samePicture = (one: PresentationFrame, other: PresentationFrame): boolean =>
   (one.step ?? 1) === (other.step ?? 1) &&
   (one.mediaIndex ?? 0) === (other.mediaIndex ?? 0) &&
   triggersOf(one) === triggersOf(other)
 
 /** The view of the state's page, unless somebody else has taken the stage or the page couldn't be drawn. */
-function findView(stage: HTMLElement, state: PresentationState): View | undefined {
+function findView(stage: HTMLElement, state: PresentationFrame): View | undefined {
   const view = views.get(stage)
   if (!view || view.hasFailed) return undefined
   const isStanding = !view.isPlaced || stage.firstElementChild === view.page.frame
   return isStanding && samePage(view.page.state(), state) ? view : undefined
 }
 
-function createView(stage: HTMLElement, state: PresentationState): View {
+function createView(stage: HTMLElement, state: PresentationFrame): View {
   const earlier = views.get(stage)
   const page = createStagePage(state, stage)
   if (earlier) page.inherit(earlier.page)
@@ -124,7 +124,7 @@ function place(
 async function draw(
   stage: HTMLElement,
   view: View,
-  state: PresentationState,
+  state: PresentationFrame,
   options: PresentationRenderOptions,
 ): Promise<boolean> {
   const { page } = view
@@ -150,7 +150,7 @@ async function draw(
 /** Answers whether the page stands on the stage. */
 export async function renderPresentation(
   stage: HTMLElement,
-  state: PresentationState | undefined,
+  state: PresentationFrame | undefined,
   options: PresentationRenderOptions = {},
 ): Promise<boolean> {
   if (!state) {

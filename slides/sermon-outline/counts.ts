@@ -1,10 +1,10 @@
 // How many steps the pages of a presentation have. The host counts them too, so nothing here needs a page.
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import { animationTimeline } from '../slide-animation/timeline.ts'
 import type { PresentationDocument, Slide } from '../types.ts'
 
 /** What a document's summary tells of its pages, so that a state can be stepped without loading them. */
-export type RevealMetadata = Pick<PresentationState, 'revealCounts' | 'hiddenPages'>
+export type RevealMetadata = Pick<PresentationFrame, 'revealCounts' | 'hiddenPages'>
 
 /** The number of body lines that appear one by one; 1 when the body is shown at once. */
 export function bodyRevealCount(slide: Slide): number {

@@ -1,5 +1,5 @@
 // Moving through a presentation: which step or page comes next, and what a page looks like at each step.
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import { runsInSelection, validBodyRuns } from '../slide-text.ts'
 import type { Slide, SteppedSlide } from '../types.ts'
 import { bodyRevealCount } from './counts.ts'
@@ -10,7 +10,7 @@ function withinSteps(step: number | undefined, count: number): number {
   return Number.isSafeInteger(step) ? Math.min(Math.max(step!, 1), count) : 1
 }
 
-export function presentationStep(state: PresentationState): { step: number; count: number } {
+export function presentationStep(state: PresentationFrame): { step: number; count: number } {
   const known = state.revealCounts?.[state.page - 1]
   const count = known !== undefined && Number.isSafeInteger(known) && known >= 2 && known <= maxSteps ? known : 1
   return { step: withinSteps(state.step, count), count }
@@ -18,9 +18,9 @@ export function presentationStep(state: PresentationState): { step: number; coun
 
 /** The next or previous step: within the page first, then on the neighbouring page that is not hidden. */
 export function nextPresentationStep(
-  state: PresentationState | undefined,
+  state: PresentationFrame | undefined,
   direction: 1 | -1,
-): PresentationState | undefined {
+): PresentationFrame | undefined {
   if (!state || (direction !== 1 && direction !== -1)) return undefined
   const { step, count } = presentationStep(state)
   if (direction === 1 ? step < count : step > 1) return { ...state, step: step + direction }
@@ -48,7 +48,7 @@ export function nextPresentationStep(
     activeAnimationTriggers: _triggers,
     ...kept
   } = state
-  const next: PresentationState = { ...kept, page, step: 1, ...(inShow && { showPosition: position }) }
+  const next: PresentationFrame = { ...kept, page, step: 1, ...(inShow && { showPosition: position }) }
   return direction === 1 ? next : { ...next, step: presentationStep(next).count }
 }
 

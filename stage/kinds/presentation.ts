@@ -2,13 +2,13 @@
 
 import { deckDetailsKey } from '../../common/deck-records.ts'
 import type { PresentationContent } from '../../common/flow-records.ts'
-import type { PresentationState } from '../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../common/frames/presentation.ts'
 import { t } from '../../common/i18n.ts'
 import { checkPresentation, releasePresentation, renderPresentation } from '../../presentations/presentations.ts'
 import { pageWords } from '../page-words.ts'
 import type { CueKind, FrameKind } from './kind.ts'
 
-export const presentation: FrameKind<PresentationState> & CueKind<PresentationContent> = {
+export const presentation: FrameKind<PresentationFrame> & CueKind<PresentationContent> = {
   draw: renderPresentation,
   drawsOver: true,
   release: stage => releasePresentation(stage),

@@ -10,7 +10,7 @@ import type {
   MediaContent,
   RunMode,
 } from '../../../common/flow-records.ts'
-import type { PresentationState } from '../../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 
 export type PageCue = CueOf<'presentation'>
@@ -29,7 +29,7 @@ export function isPageOf(cue: Cue, deckId: string | undefined): cue is PageCue {
 /** The pages of this version of the document that are in the list. */
 export const queuedPages = (
   list: readonly Cue[],
-  deck: Pick<PresentationState, 'deckId' | 'revision'>,
+  deck: Pick<PresentationFrame, 'deckId' | 'revision'>,
 ): ReadonlySet<number> =>
   new Set(list.flatMap(cue => (documentPage(cue) && sameRevision(cue.state, deck) ? cue.state.page : [])))
 
@@ -85,7 +85,7 @@ export function moveCue(list: readonly Cue[], from: number, to: number): Cue[] {
 
 /** The play order of a document as cues for a saved flow. */
 export function copyDocumentOrder(
-  { deckId, title }: Pick<PresentationState, 'deckId' | 'title'>,
+  { deckId, title }: Pick<PresentationFrame, 'deckId' | 'title'>,
   cues: readonly Cue[],
 ): Cue[] {
   const flowDocument = { id: crypto.randomUUID(), deckId, title }

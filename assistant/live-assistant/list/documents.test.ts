@@ -1,7 +1,7 @@
 // Ties the list to the document that is open in the booth, on a real library.
 import { expect, test } from 'vitest'
 import { defaultFlowKey, type ListRecord } from '../../../common/flow-records.ts'
-import type { PresentationState } from '../../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../../common/frames/presentation.ts'
 import type { LibraryHandle } from '../../../common/storage-types.ts'
 import type * as assistantPart from '../../../testing/assistant-part.ts'
 import { makePages, storeDocument } from '../../../testing/documents.ts'
@@ -14,7 +14,7 @@ let opened: AssistantPage
 const sunday = 'hanxing-assistant-flow:00000000-0000-4000-8000-000000000001'
 const orderKey = 'hanxing-assistant-document-v1:deck'
 
-let deck: PresentationState
+let deck: PresentationFrame
 const open = async (store: (library: LibraryHandle) => void = () => {}) => {
   opened = await openLists(library => {
     deck = storeDocument(library, { slides: makePages(3) })
@@ -31,12 +31,12 @@ test('the document that the booth opens becomes the list, unless something is on
     async ([deck, film]) => {
       const { operations, show, scene } = part
       const prepare = (changes = {}) =>
-        operations.prepareDocument({ ...(deck as PresentationState), ...changes }).then(
+        operations.prepareDocument({ ...(deck as PresentationFrame), ...changes }).then(
           () => 'ready',
           (error: Error) => error.message,
         )
       show({ kind: 'video', mediaId: 'm', title: film as string })
-      operations.documentContext(deck as PresentationState)
+      operations.documentContext(deck as PresentationFrame)
       const refused = await prepare()
       scene.live = undefined
       return [refused, await prepare()]
@@ -162,7 +162,7 @@ test('a correction renews the list under the page on the screens, which goes on 
       })
       part.operations.documentContext(corrected)
       await part.operations.prepareDocument(corrected)
-      const state = () => (part.operations.flowTarget(1) as { state: PresentationState }).state
+      const state = () => (part.operations.flowTarget(1) as { state: PresentationFrame }).state
       const line = state()
       part.show({ ...played, step: 2 })
       return [line, state()].map(({ revision, page, step }) => [revision, page, step])

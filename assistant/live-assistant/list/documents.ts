@@ -3,7 +3,7 @@
 
 import { sameDocument, samePageByKey, sameRevision } from '../../../common/deck-records.ts'
 import { type Cue, documentQueuePrefix, type ListRecord, readListRecord } from '../../../common/flow-records.ts'
-import type { DeckDetails, PresentationState } from '../../../common/frames/presentation.ts'
+import type { DeckDetails, PresentationFrame } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import { whenChanged } from '../../../common/signals.ts'
 import { storage } from '../../../common/storage.ts'
@@ -26,13 +26,13 @@ const booth = $('#presentation-booth')
 let running: Promise<unknown> | undefined
 
 /** After a reload the screens show the document already, and no list stands that could be lost. */
-function goesOn(deck: PresentationState | undefined): boolean {
+function goesOn(deck: PresentationFrame | undefined): boolean {
   const live = given.screens.live()
   return live?.kind === 'presentation' && sameDocument(live, deck) && !state.items.length
 }
 
 /** The operator would lose what is being used. A corrected document takes nothing away: its own list is renewed. */
-const isHeld = (deck: PresentationState | undefined) =>
+const isHeld = (deck: PresentationFrame | undefined) =>
   usesFlow() || state.managing !== undefined || (holdsScreens() && !goesOn(deck) && !sameDocument(state.owner, deck))
 
 /** The play order of this version of the document is the list. */
@@ -54,7 +54,7 @@ function positionOf({ liveQueue, cursor }: ListRecord, deckId: string): string |
   return found?.id ?? (isRunning ? cursor : undefined)
 }
 
-function showPlayOrder({ deckId, revision, title }: PresentationState, record: ListRecord): void {
+function showPlayOrder({ deckId, revision, title }: PresentationFrame, record: ListRecord): void {
   const cursor = positionOf(record, deckId)
   state.usingSavedFlow = false
   const owner = { id: documentQueuePrefix + deckId, name: title, deckId, revision }
@@ -65,7 +65,7 @@ function showPlayOrder({ deckId, revision, title }: PresentationState, record: L
 }
 
 /** Answers whether the play order is the list now. It is stored when the document has another version. */
-async function openPlayOrder(deck: PresentationState, explicit: boolean): Promise<boolean> {
+async function openPlayOrder(deck: PresentationFrame, explicit: boolean): Promise<boolean> {
   const { owner, items, version, lastPlayed, usingSavedFlow } = state
   const key = documentQueuePrefix + deck.deckId
   let isShown = false
@@ -90,7 +90,7 @@ async function openPlayOrder(deck: PresentationState, explicit: boolean): Promis
   return isShown
 }
 
-export async function activateDocument(deck?: PresentationState, { explicit = false } = {}): Promise<boolean> {
+export async function activateDocument(deck?: PresentationFrame, { explicit = false } = {}): Promise<boolean> {
   const isRequested = () => deck !== undefined && deck === state.requestedDocument
   if (state.isLegacy || !deck || !isRequested()) return false
   await initialize()
@@ -122,7 +122,7 @@ export const isPlayed = (deck: Pick<DeckVersion, 'deckId'> | undefined): boolean
   sameDocument(state.owner, deck) || (usesFlow() && state.items.some(cue => isPageOf(cue, deck?.deckId)))
 
 /** The booth has opened the document; without one it may itself have been opened or closed. */
-export function documentContext(deck?: PresentationState): void {
+export function documentContext(deck?: PresentationFrame): void {
   if (deck?.deckId && !deck.quickUse && !state.isLegacy) {
     state.requestedDocument = deck
     if (!state.usingSavedFlow) void guarded(() => activateDocument(deck))
@@ -135,7 +135,7 @@ export function documentContext(deck?: PresentationState): void {
 }
 
 /** The operator has chosen the document as the source; what is on the screens stays. */
-export function chooseDocument(deck: PresentationState): Promise<boolean> {
+export function chooseDocument(deck: PresentationFrame): Promise<boolean> {
   state.requestedDocument = deck
   return activateDocument(deck, { explicit: true })
 }
@@ -148,16 +148,16 @@ function activateRequested(): void {
 }
 
 /** The page stands in the list, if only as it was before a correction. */
-const holdsPage = (page: PresentationState): boolean =>
+const holdsPage = (page: PresentationFrame): boolean =>
   state.items.some(cue => documentPage(cue) && samePageByKey(cue, page, pageKeys()))
 
-const isRefused = (deck: PresentationState) => !isPlayOrderOf(deck) && isHeld(deck) && !(usesFlow() && holdsPage(deck))
+const isRefused = (deck: PresentationFrame) => !isPlayOrderOf(deck) && isHeld(deck) && !(usesFlow() && holdsPage(deck))
 
-const placeOf = ({ deckId, revision, page, step }: Partial<PresentationState> = {}) =>
+const placeOf = ({ deckId, revision, page, step }: Partial<PresentationFrame> = {}) =>
   JSON.stringify([deckId, revision, page, step])
 
 /** The message stands only beside the page that was refused: its button would bring one that nobody sees any more. */
-function refusalOf(deck: PresentationState): Refusal {
+function refusalOf(deck: PresentationFrame): Refusal {
   const chosen = placeOf(given.getPresentation())
   return new Refusal(t('请先切换播放文档。'), t('切换播放文档并上屏'), {
     lift: () => openDocument(deck, { explicit: true }),
@@ -166,7 +166,7 @@ function refusalOf(deck: PresentationState): Refusal {
 }
 
 /** Answers whether the page belongs to the list now, or stands in it. */
-async function openDocument(deck: PresentationState, { explicit = false } = {}): Promise<boolean> {
+async function openDocument(deck: PresentationFrame, { explicit = false } = {}): Promise<boolean> {
   await running?.catch(() => {})
   if (isPlayOrderOf(deck)) return true
   if (!deck.deckId) throw new Error(t('请先打开要加入流程的文档。'))
@@ -186,12 +186,12 @@ async function openDocument(deck: PresentationState, { explicit = false } = {}):
 }
 
 /** Before a page goes onto the screens. The list that is being used gives way only when the operator says so. */
-export async function prepareDocument(deck: PresentationState): Promise<void> {
+export async function prepareDocument(deck: PresentationFrame): Promise<void> {
   if (!state.isLegacy && !(await openDocument(deck))) throw refusalOf(deck)
 }
 
 export async function addDocumentToFlow(
-  deck: PresentationState,
+  deck: PresentationFrame,
   expectedOwner: string,
   anchorId?: string,
 ): Promise<Cue[]> {
@@ -216,7 +216,7 @@ export async function addDocumentToFlow(
   return added
 }
 
-export function documentAddedMessage({ deckId, title }: PresentationState, cues: readonly Cue[]): string {
+export function documentAddedMessage({ deckId, title }: PresentationFrame, cues: readonly Cue[]): string {
   const pages = cues.filter(cue => isPageOf(cue, deckId)).length
   const others = cues.length - pages
   return others

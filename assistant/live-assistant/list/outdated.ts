@@ -1,12 +1,12 @@
 // Whether the list holds pages of an older version of their document.
 
-import type { PresentationState } from '../../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../../common/frames/presentation.ts'
 import { readDetails } from '../../../presentations/presentations.ts'
 import { state } from '../state.ts'
 import { documentPage } from './cues.ts'
 
 /** A document as it was at one time. */
-export type DeckVersion = Pick<PresentationState, 'deckId' | 'revision'>
+export type DeckVersion = Pick<PresentationFrame, 'deckId' | 'revision'>
 
 export const presentations = () => state.items.filter(cue => cue.kind === 'presentation')
 

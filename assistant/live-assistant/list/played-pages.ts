@@ -2,7 +2,7 @@
 
 import { sameDocument, sameRevision, versionName } from '../../../common/deck-records.ts'
 import { uncovered } from '../../../common/frames/live-state.ts'
-import type { PresentationState } from '../../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../../common/frames/presentation.ts'
 import { whenChanged } from '../../../common/signals.ts'
 import { learnPages, pageKeys } from '../../../presentations/presentations.ts'
 import { given } from '../given.ts'
@@ -11,7 +11,7 @@ import { documentPage } from './cues.ts'
 import type { DeckVersion } from './outdated.ts'
 
 /** On the screens, under what interrupts them, or shown last. */
-const playedPages = (): PresentationState[] =>
+const playedPages = (): PresentationFrame[] =>
   [uncovered(given.screens.sent()), state.returnState?.original, given.lastPage()].filter(
     frame => frame?.kind === 'presentation',
   )
@@ -28,7 +28,7 @@ export async function learnPlayedPages(deck: DeckVersion): Promise<void> {
 }
 
 /** The list holds them in another version: a saved flow from before a correction. */
-const unknownPages = (): PresentationState[] =>
+const unknownPages = (): PresentationFrame[] =>
   playedPages().filter(
     page =>
       !pageKeys().has(versionName(page)) &&

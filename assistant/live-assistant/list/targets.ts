@@ -3,12 +3,12 @@
 import { type PageKeys, samePageByKey } from '../../../common/deck-records.ts'
 import type { Cue, CueKind } from '../../../common/flow-records.ts'
 import type { Frame, FrameMarks } from '../../../common/frames/live-state.ts'
-import type { PresentationState } from '../../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../../common/frames/presentation.ts'
 import type { BackgroundAudio } from '../../../media/records.ts'
 import { presentationStep } from '../../../slides/sermon-outline.ts'
 import { type PageCue, runMode } from './cues.ts'
 
-type LivePage = PresentationState & FrameMarks & { frameId?: string }
+type LivePage = PresentationFrame & FrameMarks & { frameId?: string }
 
 export interface Position {
   items: readonly Cue[]
@@ -20,7 +20,7 @@ export interface Reference {
   /** The frame that the list goes on from: the live one, or the one that something else interrupts. */
   shown?: Frame
   /** The page of a document that the screens showed last. */
-  lastPage?: PresentationState
+  lastPage?: PresentationFrame
   pageKeys?: PageKeys
 }
 
@@ -61,7 +61,7 @@ export const hasRunOut = (frame: Frame | undefined): boolean =>
   frame?.kind === 'countdown' && frame.pausedMs === undefined && (frame.endAt ?? 0) <= Date.now()
 
 /** The page of the cue on another of its steps, as it is shown now; nothing beyond its first and last. */
-function stepWithin(cue: PageCue, shown: PresentationState, direction: 1 | 0 | -1): Cue | undefined {
+function stepWithin(cue: PageCue, shown: PresentationFrame, direction: 1 | 0 | -1): Cue | undefined {
   const { step, count } = presentationStep(shown)
   const next = step + direction
   if (next < 1 || next > count) return undefined

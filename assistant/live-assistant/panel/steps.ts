@@ -1,6 +1,6 @@
 // Steps through the list, which scrolls along with them.
 
-import type { PresentationState } from '../../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../../common/frames/presentation.ts'
 import { controlsBusy, controlsFree, ownerId, reportShown } from '../busy.ts'
 import { given } from '../given.ts'
 import { documentPage } from '../list/cues.ts'
@@ -53,7 +53,7 @@ async function stepWhenFree(direction: Direction): Promise<void> {
 
 /** True when the list takes the step. */
 export function advanceDocument(
-  deck: PresentationState,
+  deck: PresentationFrame,
   direction: Direction,
   { fromOutput = false }: { fromOutput?: boolean } = {},
 ): boolean {

@@ -3,7 +3,7 @@
 
 import { samePage } from '../../../common/deck-records.ts'
 import type { CueOf } from '../../../common/flow-records.ts'
-import type { PresentationState } from '../../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import { whenChanged } from '../../../common/signals.ts'
 import { screens } from '../../../output/screens.ts'
@@ -12,7 +12,7 @@ import { shell } from '../../shell-state.ts'
 import { currentCue } from './current-cue.ts'
 import { checkTimeoutMs } from './return-frame.ts'
 
-type Page = Pick<PresentationState, 'deckId' | 'revision' | 'page'>
+type Page = Pick<PresentationFrame, 'deckId' | 'revision' | 'page'>
 
 /** Timeout of the idle callback, for a console that is never idle. */
 const latestMs = 500

@@ -3,7 +3,7 @@
 import type { AssistantOptions, CapturedFrame } from '../../../assistant/live-assistant.ts'
 import type { Frame } from '../../../common/frames/live-state.ts'
 import type { CountdownFrame } from '../../../common/frames/media.ts'
-import type { PresentationState } from '../../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
 import { keepOnAir, readVersion } from '../../../media/countdown.ts'
@@ -20,7 +20,7 @@ import { checkClip } from './clips.ts'
 export const checkTimeoutMs = 12_000
 
 /** The booth knows it of its own document; any other page is looked up. */
-async function playsMedia(frame: PresentationState): Promise<boolean> {
+async function playsMedia(frame: PresentationFrame): Promise<boolean> {
   const { deckId, revision, page, mediaPlaying = false } = frame
   if (!mediaPlaying || shell.presentation.pageHasMedia(frame)) return mediaPlaying
   if (!revision) return false
@@ -61,7 +61,7 @@ export async function openSong(): Promise<void> {
 }
 
 /** The workspace shows what the screens do, with its step and its custom show: the next key goes on from there. */
-async function selectPage(page: PresentationState, signal: AbortSignal): Promise<void> {
+async function selectPage(page: PresentationFrame, signal: AbortSignal): Promise<void> {
   const { presentation } = shell
   const isFound = await presentation.previewDeck(page.deckId, page.page, { signal, step: page.step ?? 1 })
   signal.throwIfAborted()

@@ -3,7 +3,7 @@
 import type { FlowDocument, RunMode } from '../../../common/flow-records.ts'
 import type { QuickPageFrame } from '../../../common/frames/live-state.ts'
 import type { CountdownTask } from '../../../common/frames/media.ts'
-import type { PresentationState } from '../../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../../common/frames/presentation.ts'
 import type { AssetReference } from '../../../common/storage-types.ts'
 import { fieldsOf, isRecord } from '../../../common/unchecked.ts'
 import { documentFault } from '../../../slides/document-rules.ts'
@@ -30,7 +30,7 @@ const anchorLimit = 300
 export type BundleDeck = {
   /** The document's id and revision at home. */
   key: string
-  details: PresentationState
+  details: PresentationFrame
   /** The file itself for a document that is kept as PDF. */
   document: PresentationDocument | AssetReference
 }

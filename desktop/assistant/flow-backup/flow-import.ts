@@ -12,7 +12,7 @@ import {
   readFlowIndex,
   savedFlowPrefix,
 } from '../../../common/flow-records.ts'
-import type { PresentationState } from '../../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../../common/frames/presentation.ts'
 import type { LibraryHandle, LibraryOperation, StorageSpace } from '../../../common/storage-types.ts'
 import { cutText } from '../../../common/ui-actions/cut-text.ts'
 import { isRecord } from '../../../common/unchecked.ts'
@@ -32,7 +32,7 @@ type Put = (space: StorageSpace, key: string, value: unknown) => void
 const nameLimit = 72
 
 interface ImportedDeck {
-  state: PresentationState
+  state: PresentationFrame
   /** None for a document that is kept as PDF. */
   pageKeys?: string[]
 }

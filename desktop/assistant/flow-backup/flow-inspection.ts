@@ -11,7 +11,7 @@ import {
   readFlowIndex,
   savedFlowPrefix,
 } from '../../../common/flow-records.ts'
-import type { PresentationState } from '../../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../../common/frames/presentation.ts'
 import { type AssetReference, isAssetReference, type LibraryHandle } from '../../../common/storage-types.ts'
 import { isRecord } from '../../../common/unchecked.ts'
 import { errorMessage } from '../../storage-error.ts'
@@ -66,7 +66,7 @@ function createPacker(library: Library) {
     const slides = Array.isArray(document.slides) ? document.slides : undefined
     if (slides && slides.length < page) throw new Error('文档页面已移除。')
     const { frameId, assistantInterruption, mediaStartedAt, mediaTime, mediaPlaying, ...rest } = {
-      ...(details as unknown as PresentationState & LiveMarks),
+      ...(details as unknown as PresentationFrame & LiveMarks),
       ...state,
     }
     const deck = `${deckId}:${revision ?? 'pdf'}`

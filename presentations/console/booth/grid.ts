@@ -1,7 +1,7 @@
 // The thumbnails of the booth. Only those near the view are painted, and far ones are emptied again: hundreds of
 // painted canvases would fill the memory.
 
-import type { PresentationState } from '../../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import { drawNow, drawn } from '../../../common/signals.ts'
 import { $, button, element, writeHidden } from '../../../common/ui-actions.ts'
@@ -35,7 +35,7 @@ export function setupGrid(
   /** The painted ones out of view, those that left it first at the front. */
   const far = new Set<HTMLCanvasElement>()
   /** The document that the thumbnails are of. */
-  let source: PresentationState | undefined
+  let source: PresentationFrame | undefined
 
   const canvasOf = (thumbnail: Element) => thumbnail.querySelector('canvas')!
 

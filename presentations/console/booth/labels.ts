@@ -1,6 +1,6 @@
 // What the booth says of the chosen page, and what its buttons would do with it.
 
-import type { PresentationState } from '../../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import { drawn } from '../../../common/signals.ts'
 import { $, actionIcon, writeHidden, writeText, writeTitle } from '../../../common/ui-actions.ts'
@@ -11,7 +11,7 @@ import type { Shown } from './shown.ts'
 export const countPages = (count: number): string => t(count === 1 ? '共 1 页' : '共 {0} 页', [count])
 
 /** The page's number and title, and its step when it has several. */
-function describe(state: PresentationState, title: string | undefined): { page: string; step: string } {
+function describe(state: PresentationFrame, title: string | undefined): { page: string; step: string } {
   const { step, count } = presentationStep(state)
   return {
     page: [t('第 {0} 页', [state.page]), title].filter(Boolean).join(' · '),
@@ -19,7 +19,7 @@ function describe(state: PresentationState, title: string | undefined): { page: 
   }
 }
 
-export function targetText(state: PresentationState, title: string | undefined): string {
+export function targetText(state: PresentationFrame, title: string | undefined): string {
   const { page, step } = describe(state, title)
   return page + step
 }

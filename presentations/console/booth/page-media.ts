@@ -1,7 +1,7 @@
 // The film or sound of the chosen page: on the screens while they show the page, else played here beforehand.
 
 import type { LiveSlide } from '../../../common/frames/live-state.ts'
-import type { PresentationState, SlideMediaState } from '../../../common/frames/presentation.ts'
+import type { PresentationFrame, SlideMediaState } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import { drawn } from '../../../common/signals.ts'
 import type { PresentationOutlineSlide } from '../../../common/storage-types.ts'
@@ -9,7 +9,7 @@ import { $, element, writeHidden, writeText } from '../../../common/ui-actions.t
 import { pageMediaPosition, releasePresentation, renderPresentation } from '../../presentations.ts'
 
 interface PageMediaOptions {
-  selected(): PresentationState | undefined
+  selected(): PresentationFrame | undefined
   page(): PresentationOutlineSlide | undefined
   /** The live frame, while it shows the chosen page. */
   output(): LiveSlide | undefined
@@ -32,7 +32,7 @@ export function createBoothMedia({ selected, page, output, control, report }: Pa
   let stage: HTMLElement | undefined
   let isOpening = false
   /** The page whose media the list offers. */
-  let offered: PresentationState | undefined
+  let offered: PresentationFrame | undefined
 
   const items = () => page()?.mediaItems ?? []
   const player = () => stage?.querySelector<HTMLMediaElement>('video, audio') ?? undefined
@@ -72,7 +72,7 @@ export function createBoothMedia({ selected, page, output, control, report }: Pa
   const liveTime = (live: LiveSlide): number => (waitsForClick() && !live.mediaTriggered ? 0 : pageMediaPosition(live))
 
   /** Answers whether it is still wanted by then. */
-  async function openStage(state: PresentationState): Promise<boolean> {
+  async function openStage(state: PresentationFrame): Promise<boolean> {
     const own = element('div', 'stage booth-media-stage')
     stage = own
     isOpening = true

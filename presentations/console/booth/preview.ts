@@ -1,7 +1,7 @@
 // The large preview of the booth: the chosen page at its step, with what can be clicked on it.
 
 import { samePage } from '../../../common/deck-records.ts'
-import type { PresentationState } from '../../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../../common/frames/presentation.ts'
 import { drawn } from '../../../common/signals.ts'
 import { $, element } from '../../../common/ui-actions.ts'
 import { presentationStep } from '../../../slides/sermon-outline.ts'
@@ -32,14 +32,14 @@ export function setupBoothPreview({ chosen, outlineOf }: Shown, options: Preview
   /** The picture before the one that stands: a new canvas of its size takes longer than drawing a page. */
   let spare: SlideCanvas | undefined
   /** Of the page that was drawn last. */
-  let source: (PageSource & { state: PresentationState; release(): void }) | undefined
+  let source: (PageSource & { state: PresentationFrame; release(): void }) | undefined
 
   function release(): void {
     source?.release()
     source = undefined
   }
 
-  function sourceOf(state: PresentationState): PageSource {
+  function sourceOf(state: PresentationFrame): PageSource {
     if (source && samePage(source.state, state)) return source
     release()
     const pictures = createPictureCache()
@@ -51,7 +51,7 @@ export function setupBoothPreview({ chosen, outlineOf }: Shown, options: Preview
     if (shown) showPicture(shown.picture, shown.canvas)
   }).observe(preview)
 
-  async function draw(state: PresentationState, label: string): Promise<void> {
+  async function draw(state: PresentationFrame, label: string): Promise<void> {
     const isCurrent = () => chosen() === state
     const frame = element('div', 'booth-page')
     const picture = spare ?? element('canvas')

@@ -1,6 +1,6 @@
 // Which pages of the document are offered: those of one group, or those of a custom show in its own order.
 
-import type { PresentationState } from '../../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import { computed, drawn, followed } from '../../../common/signals.ts'
 import { $, button, element, moveInList, writeHidden } from '../../../common/ui-actions.ts'
@@ -43,7 +43,7 @@ export function setupRanges(
     if (first && !pages().includes(selection.current()?.page ?? 0)) pick(first)
   }
 
-  function chooseShow(id: string, state: PresentationState): void {
+  function chooseShow(id: string, state: PresentationFrame): void {
     const show = shows().find(show => show.id === id)
     if (show) {
       const { id, pages, position } = show

@@ -2,7 +2,7 @@
 
 import { sameRevision } from '../../../common/deck-records.ts'
 import type { LiveSlide } from '../../../common/frames/live-state.ts'
-import type { PresentationState } from '../../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../../common/frames/presentation.ts'
 import { computed, followed } from '../../../common/signals.ts'
 import type { PresentationOutline, PresentationOutlineSlide } from '../../../common/storage-types.ts'
 import { presentationStep } from '../../../slides/sermon-outline.ts'
@@ -12,14 +12,14 @@ import { samePlace } from '../selection.ts'
 interface OpenDocument {
   isOpen: boolean
   /** As it was opened; it is known also after the booth has closed. */
-  document: PresentationState | undefined
+  document: PresentationFrame | undefined
   outline: PresentationOutline | undefined
 }
 
 export interface Shown {
   readonly open: OpenDocument
   /** The chosen page. Nothing while the booth is closed or still shows the document before. */
-  chosen(): PresentationState | undefined
+  chosen(): PresentationFrame | undefined
   outlineOf(page: number | undefined): PresentationOutlineSlide | undefined
   /** What is on the screens, while it is a page of the document. */
   live(): LiveSlide | undefined

@@ -1,7 +1,7 @@
 // The documents that the library lists, in memory: read once, and kept as the operator changes them.
 
 import { deckDetailsKey, sameRevision } from '../../../common/deck-records.ts'
-import type { DeckDetails, PresentationState } from '../../../common/frames/presentation.ts'
+import type { DeckDetails, PresentationFrame } from '../../../common/frames/presentation.ts'
 import { getLanguage } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
 import { listDocuments, readDetails, recentDocumentIds, rememberDocument } from '../../presentations.ts'
@@ -25,7 +25,7 @@ export interface Decks {
 
 interface DecksOptions {
   selection: Selection
-  lastProjection(): PresentationState | undefined
+  lastProjection(): PresentationFrame | undefined
   changed(): void
   /** The list has been read, or could not be. */
   loaded(failure?: unknown): void
@@ -34,7 +34,7 @@ interface DecksOptions {
 const ordered = (decks: readonly DeckDetails[]) => inListOrder(decks, recentDocumentIds(), getLanguage())
 
 /** Documents from older libraries have no details of their own yet, only those of a page that was shown. */
-async function repairDetails({ deckId, title, page, pages }: PresentationState): Promise<DeckDetails> {
+async function repairDetails({ deckId, title, page, pages }: PresentationFrame): Promise<DeckDetails> {
   const details: DeckDetails = { kind: 'presentation', deckId, title, page, pages }
   await storage.write(access => access.put('presentations', deckDetailsKey(deckId), details))
   return details

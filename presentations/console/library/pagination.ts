@@ -1,7 +1,7 @@
 // The buttons under the preview that lead through the selected document, and the dialog that asks for a page.
 
 import { sameDocument, sameRevision } from '../../../common/deck-records.ts'
-import type { PresentationState } from '../../../common/frames/presentation.ts'
+import type { PresentationFrame } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import { $ } from '../../../common/ui-actions.ts'
 import { nextPresentationStep, presentationStep } from '../../../slides/sermon-outline.ts'
@@ -10,11 +10,11 @@ import type { Selection } from '../selection.ts'
 interface PaginationOptions {
   selection: Selection
   liveDeck(): string | undefined
-  lastProjection(): PresentationState | undefined
+  lastProjection(): PresentationFrame | undefined
   report(message: string): void
 }
 
-function setupGroupJump(selection: Selection): (state: PresentationState | undefined) => void {
+function setupGroupJump(selection: Selection): (state: PresentationFrame | undefined) => void {
   const choice = $<HTMLSelectElement>('#presentation-group-jump')
   choice.addEventListener('change', () => {
     const page = Number(choice.value)
@@ -34,7 +34,7 @@ function setupGroupJump(selection: Selection): (state: PresentationState | undef
 function setupJumpDialog({ selection, liveDeck, lastProjection, report }: PaginationOptions): void {
   const dialog = $<HTMLDialogElement>('#presentation-jump-dialog')
   const field = $<HTMLInputElement>('#presentation-jump-page')
-  let asked: PresentationState | undefined
+  let asked: PresentationFrame | undefined
   let followsScreens = false
 
   $('#presentation-jump').addEventListener('click', () => {

@@ -1,7 +1,7 @@
 // Deletes a document, after asking. What is on the screens stays, and so do the pages of their last frame.
 
 import { deckDetailsKey, deckSnapshotKey, deckSourceKey } from '../../../common/deck-records.ts'
-import type { DeckDetails, PresentationState } from '../../../common/frames/presentation.ts'
+import type { DeckDetails, PresentationFrame } from '../../../common/frames/presentation.ts'
 import { interfaceErrorMessage, t } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
 import { $, answerOf, type FeedbackState } from '../../../common/ui-actions.ts'
@@ -14,7 +14,7 @@ interface RemovalOptions {
   list: DeckList
   selection: Selection
   liveDeck(): string | undefined
-  lastProjection(): PresentationState | undefined
+  lastProjection(): PresentationFrame | undefined
   removed(deckId: string): void
   report(message: string, state?: FeedbackState): void
 }

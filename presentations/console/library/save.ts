@@ -1,7 +1,7 @@
 // Stores what the editor hands back, under a new revision.
 
 import { deckDetailsKey, deckSnapshotKey } from '../../../common/deck-records.ts'
-import type { DeckDetails, PresentationState } from '../../../common/frames/presentation.ts'
+import type { DeckDetails, PresentationFrame } from '../../../common/frames/presentation.ts'
 import { t } from '../../../common/i18n.ts'
 import { storage } from '../../../common/storage.ts'
 import { deckDetails } from '../../../slides/deck-details.ts'
@@ -14,7 +14,7 @@ import type { PresentationDocument } from '../../../slides/types.ts'
 export async function storeSaved(
   document: PresentationDocument,
   page: number,
-  readLive: () => PresentationState | undefined,
+  readLive: () => PresentationFrame | undefined,
 ): Promise<DeckDetails> {
   const deckId = document.deckId ?? crypto.randomUUID()
   const saved = { ...document, deckId, revision: crypto.randomUUID(), speaker: document.speaker || '' }
