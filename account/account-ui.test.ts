@@ -75,7 +75,7 @@ test('the console starts without the account, and keeps the mode that was chosen
   expect(await page.isVisible('.account-start')).toBe(true)
   await page.evaluate(state => host.release(state), media)
   await page.waitForSelector('.account-start', { state: 'detached' })
-  expect(await page.evaluate(() => part.shell.mode)).toBe('media')
+  expect(await page.evaluate(() => part.consoleState.mode)).toBe('media')
   await page.click('#subscription-open')
   expect(await menu(page)).toMatch(/恩典堂\s+media@example.org\s+账号信息\s+退出账号/)
 })

@@ -61,7 +61,7 @@ async function withLibrary<T>(store: (library: LibraryHandle) => void, work: (pa
   const program = await startProgram({ exposed: true, prepare: folders => storeInProgram(folders, store) })
   try {
     const page = await openExposed(program)
-    await page.evaluate(() => parts.shell.liveAssistant!.ready)
+    await page.evaluate(() => parts.consoleState.liveAssistant!.ready)
     return await work(page)
   } finally {
     await program.close()
@@ -81,7 +81,11 @@ async function timeChanges(withFiles: boolean): Promise<number> {
       const times: number[] = []
       for (let round = 0; round < rounds; round++) {
         const start = performance.now()
-        await parts.shell.liveAssistant!.add({ kind: 'quick-page', title: 'Page', state: { title: '', text: '' } })
+        await parts.consoleState.liveAssistant!.add({
+          kind: 'quick-page',
+          title: 'Page',
+          state: { title: '', text: '' },
+        })
         times.push(performance.now() - start)
       }
       return times
@@ -113,7 +117,7 @@ async function measureDocuments(): Promise<Measure[]> {
     for (const deck of decks) {
       const [time, bareTime] = await page.evaluate(async deck => {
         const { storage }: typeof import('../common/storage.ts') = await new Function("return import('/storage.js')")()
-        const assistant = parts.shell.liveAssistant!
+        const assistant = parts.consoleState.liveAssistant!
         const isListed = () => assistant.items()[0]?.id.includes(deck.deckId)
         const bareStart = performance.now()
         await storage.get('presentations', deck.deckId, { files: false })

@@ -39,9 +39,9 @@ async function openCinema(): Promise<Awaited<ReturnType<typeof openHall>>> {
 async function previewFilm(page: Page, mediaId: string): Promise<void> {
   await page.evaluate(mediaId => {
     const film: VideoFrame = { kind: 'video', mediaId, title: mediaId }
-    const workspace = parts.shell.mediaWorkspace!
+    const workspace = parts.consoleState.mediaWorkspace!
     const selection = () => ({ type: 'video', item: { id: mediaId, title: mediaId } }) as const
-    parts.shell.mediaWorkspace = { ...workspace, current: () => film, selection }
+    parts.consoleState.mediaWorkspace = { ...workspace, current: () => film, selection }
     parts.drawNow()
   }, mediaId)
   await page.waitForSelector('#push:enabled')

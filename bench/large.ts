@@ -139,7 +139,7 @@ async function hymnsWaitMs({ page, screen }: Church): Promise<number> {
   })
   await press(page, '#mode-hymns')
   // It answers once it knows every song.
-  await page.evaluate(async () => void (await parts.shell.hymnWorkspace?.assistantSearch('颂赞', 'lyrics', 1)))
+  await page.evaluate(async () => void (await parts.consoleState.hymnWorkspace?.assistantSearch('颂赞', 'lyrics', 1)))
   return screen.evaluate(() => {
     waits.isOver = true
     return waits.longestMs

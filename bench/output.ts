@@ -144,10 +144,10 @@ async function timeSlides(page: Page, deck: PresentationFrame, pushMs: number): 
   await page.click('#mode-presentation')
   await page.evaluate(async deck => {
     await parts.screens.send({ kind: 'black' })
-    parts.shell.presentation!.select(deck)
-    await parts.shell.presentation!.openBooth()
+    parts.consoleState.presentation!.select(deck)
+    await parts.consoleState.presentation!.openBooth()
   }, deck)
-  await page.waitForFunction(id => parts.shell.liveAssistant!.next()?.id.includes(id), deck.deckId)
+  await page.waitForFunction(id => parts.consoleState.liveAssistant!.next()?.id.includes(id), deck.deckId)
   // The grid draws its pages meanwhile.
   await page.click('#booth-send')
   await page.waitForFunction(() => parts.screens.shown()?.kind === 'presentation')

@@ -25,7 +25,7 @@ const focused = () => page.evaluate(() => document.activeElement?.id)
 
 test('an unknown saved mode starts the presentations, an impossible zoom the normal one', async () => {
   const state = await page.evaluate(() => ({
-    mode: part.shell.mode,
+    mode: part.consoleState.mode,
     pressed: document.querySelector('#console-navigation-items [aria-pressed="true"]')?.id,
     asked,
     savedZoom: part.localState.getItem('hanxing-console-zoom-v1'),
@@ -42,7 +42,7 @@ test('an unknown saved mode starts the presentations, an impossible zoom the nor
 test('a mode shows its own panes and is remembered; pressing it again only re-enters the presentations', async () => {
   await page.evaluate(() => {
     document.body.dataset.entered = ''
-    part.shell.presentation!.enter = async () => {
+    part.consoleState.presentation!.enter = async () => {
       document.body.dataset.entered += 'x'
     }
   })
@@ -223,7 +223,7 @@ test('the search box waits for the typing and for the input method, and Escape e
     const log = (entry: string) => {
       document.body.dataset.searched += `${entry};`
     }
-    part.shell.hymnWorkspace!.search = (text, selectFirst) => log(selectFirst ? `${text}!` : text)
+    part.consoleState.hymnWorkspace!.search = (text, selectFirst) => log(selectFirst ? `${text}!` : text)
   })
   await setMode('hymns')
   const searched = () => page.getAttribute('body', 'data-searched')
@@ -295,7 +295,7 @@ test('a link opens the presentations and their tool, but never during a service 
   const launch = (action: string) =>
     page.evaluate(action => {
       window.dispatchEvent(new CustomEvent('desktop-launch', { detail: action }))
-      return [part.shell.mode, document.querySelector('#presentation-create')?.textContent]
+      return [part.consoleState.mode, document.querySelector('#presentation-create')?.textContent]
     }, action)
   await page.evaluate(() => {
     part.outputState.sceneActive = true
@@ -317,7 +317,7 @@ test('a song that comes back late is followed only while it is on the screens, a
   const followed = await page.evaluate(async () => {
     const song = { kind: 'hymn', songId: 's:1', songRevision: 'r', title: '晨光颂', format: 'lyrics' } as const
     const search = Promise.withResolvers<boolean>()
-    const hymns = part.shell.hymnWorkspace!
+    const hymns = part.consoleState.hymnWorkspace!
     hymns.restore = () => search.promise
     part.outputState.sent = { ...song, frameId: 'first' }
     const first = part.showLiveSelection()

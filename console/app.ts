@@ -11,6 +11,7 @@ import { initializeScripture, setupPassageQueue, wireScriptureDialogs } from '..
 import { setupAppearance, setupConsoleZoom } from './appearance.ts'
 import { endFormerSession } from './end-session.ts'
 import { acceptLaunches } from './launch.ts'
+import { setupLiveStatus } from './live-status.ts'
 import { modeButton, savedMode, setMode } from './modes.ts'
 import { setupNavigation, wireModeButtons } from './navigation.ts'
 import {
@@ -20,10 +21,10 @@ import {
   startOutputTimers,
   wirePreviewControls,
 } from './output-controls.ts'
-import { followScreens } from './preview.ts'
+import { followSession, setupPreview } from './preview.ts'
 import { setupSearchBox } from './search-box.ts'
 import { setupSettingsMenu } from './settings-menu.ts'
-import { shell } from './shell-state.ts'
+import { consoleState } from './shell-state.ts'
 import { setupShortcutHelp } from './shortcut-help.ts'
 import { setupShortcuts } from './shortcuts.ts'
 import { setupUpdatePrompt } from './update-prompt.ts'
@@ -45,7 +46,9 @@ drawPageIcons()
 createScripture()
 readOutputState()
 createWorkspaces()
-followScreens()
+setupPreview()
+setupLiveStatus()
+followSession()
 wirePreviewControls()
 wireScriptureDialogs()
 
@@ -60,7 +63,7 @@ startOutputTimers()
 startOperatorMonitor()
 setupOutputTools({ isOpen: isProjectorOpen, mirror: mirrorScreens })
 $('#presentation-quick-use').addEventListener('click', () => {
-  shell.presentation.openQuick(document.activeElement as HTMLElement | null)
+  consoleState.presentation.openQuick(document.activeElement as HTMLElement | null)
 })
 initializeFileUploads()
 initializeSelects()

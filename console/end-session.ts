@@ -8,7 +8,7 @@ import { closeSession, isFormerSession } from '../output/session.ts'
 import { outputState } from '../output/state.ts'
 import { takeBackPrepared } from './project.ts'
 import { setPreviewDeliveryFeedback } from './push.ts'
-import { shell } from './shell-state.ts'
+import { consoleState } from './shell-state.ts'
 import { stopAssistantVideo } from './workspaces/assistant/clips.ts'
 
 async function endScene(): Promise<void> {
@@ -22,9 +22,9 @@ async function endScene(): Promise<void> {
     const state = await requestDesktop('close')
     if (state.visible.length || state.status !== 'closed') throw new Error(t('仍有投影窗口打开，请重试。'))
     stopAssistantVideo()
-    shell.mediaWorkspace.stopBackground()
-    shell.countdownSound.stop()
-    shell.liveAssistant.end()
+    consoleState.mediaWorkspace.stopBackground()
+    consoleState.countdownSound.stop()
+    consoleState.liveAssistant.end()
     setPreviewDeliveryFeedback()
     closeSession()
   } finally {
@@ -38,10 +38,10 @@ async function endScene(): Promise<void> {
 /** Ends a session of another day that was left open when the program was closed: the next service begins anew. */
 export async function endFormerSession(): Promise<void> {
   if (!isFormerSession()) return
-  await Promise.all([controlDesktop('status'), shell.liveAssistant.ready])
+  await Promise.all([controlDesktop('status'), consoleState.liveAssistant.ready])
   // Checked again with the host's answer: when reloaded after midnight, the console finds its screens in use.
   if (!isFormerSession()) return
-  shell.liveAssistant.endFormer()
+  consoleState.liveAssistant.endFormer()
   closeSession()
 }
 

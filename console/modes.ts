@@ -5,7 +5,7 @@ import { $, renderIcon } from '../common/ui-actions.ts'
 import { modes } from './modes/index.ts'
 import { setPreviewDeliveryFeedback } from './push.ts'
 import { showSearchOf } from './search-box.ts'
-import { type ConsoleMode, consoleModes, shell } from './shell-state.ts'
+import { type ConsoleMode, consoleModes, consoleState } from './shell-state.ts'
 import { setMonitorCollapsed } from './workbench.ts'
 
 const modeKey = 'hanxing-console-mode-v1'
@@ -23,21 +23,21 @@ function showPanes(mode: ConsoleMode): void {
 
 function saveMode(): void {
   try {
-    localState.setItem(modeKey, JSON.stringify(shell.mode))
+    localState.setItem(modeKey, JSON.stringify(consoleState.mode))
   } catch {
     // Not saved: the mode lasts until the page is closed.
   }
 }
 
 export function setMode(next: ConsoleMode): void {
-  shell.liveAssistant.closeFlowWorkspace(false)
-  if (next === shell.mode) {
-    if (next === 'presentation') shell.presentation.enter()
+  consoleState.liveAssistant.closeFlowWorkspace(false)
+  if (next === consoleState.mode) {
+    if (next === 'presentation') consoleState.presentation.enter()
     return
   }
   setPreviewDeliveryFeedback()
-  shell.presentation.leave()
-  shell.mode = next
+  consoleState.presentation.leave()
+  consoleState.mode = next
   saveLater(saveMode)
   if (next === 'presentation' && document.body.classList.contains('preview-view-open')) {
     setMonitorCollapsed(true)

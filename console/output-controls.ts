@@ -30,7 +30,7 @@ import {
 } from './preview/text-controls.ts'
 import { matchesLive } from './preview.ts'
 import { push, pushTemporary, setupPushOutcome } from './push.ts'
-import { shell } from './shell-state.ts'
+import { consoleState } from './shell-state.ts'
 import { followSlideRequests } from './slide-requests.ts'
 
 const tickMs = 1000
@@ -54,7 +54,7 @@ export function wirePreviewControls(): void {
   onClick('#score-zoom-in', () => changeProjectionZoom(1))
   onClick('#retry-score', () => drawHymn($('#preview'), true))
   onClick('#text-appearance', () => {
-    if (shell.mode === 'hymns') shell.hymnLive.openAppearance()
+    if (consoleState.mode === 'hymns') consoleState.hymnLive.openAppearance()
     else openScriptureAppearance()
   })
   onClick('#countdown-pause', toggleCountdownPause)
@@ -130,7 +130,7 @@ export function followDisplays(): void {
 /** The one-second tick, the fitting of the preview and the panel with the state of each screen. */
 export function startOutputTimers(): void {
   const stage = $('#preview')
-  setInterval(() => modes[shell.mode].tick?.(stage), tickMs)
+  setInterval(() => modes[consoleState.mode].tick?.(stage), tickMs)
   new ResizeObserver(() => fitStage(stage)).observe(stage)
   mountScreenStatus($('#output-monitor-status'))
 }

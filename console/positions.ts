@@ -5,12 +5,12 @@ import { videoPosition } from '../media/media.ts'
 import { storedLive } from '../output/live-store.ts'
 import { pageMediaPosition } from '../presentations/presentations.ts'
 import { isScrolled } from '../stage/stage.ts'
-import { shell } from './shell-state.ts'
+import { consoleState } from './shell-state.ts'
 
 /** What plays on a page runs by the clock from its start. */
 function withMediaTime<T extends LiveState & { kind: 'presentation' }>(frame: T): T {
   if (!frame.mediaPlaying || frame.mediaStartedAt === undefined) return frame
-  if (shell.presentation.pageHasMedia(frame) === false) return { ...frame, mediaPlaying: false }
+  if (consoleState.presentation.pageHasMedia(frame) === false) return { ...frame, mediaPlaying: false }
   return { ...frame, mediaTime: pageMediaPosition(frame) }
 }
 

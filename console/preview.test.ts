@@ -60,7 +60,7 @@ test('the preview turns green only when a screen shows its passage, and back wit
 test('the passage leaves the preview while another mode has nothing to show', async () => {
   const show = (mode: ConsoleMode) =>
     page.evaluate(mode => {
-      part.shell.mode = mode
+      part.consoleState.mode = mode
       part.drawNow()
       const stage = document.querySelector<HTMLElement>('#preview')!
       return stage.textContent.includes('诗篇') || stage.dataset.pattern !== undefined
@@ -155,7 +155,7 @@ test('a push whose document is still being prepared gives way to a newer one', a
   const pushIn = (...modes: ConsoleMode[]) =>
     page.evaluate(modes => {
       for (const mode of modes) {
-        part.shell.mode = mode
+        part.consoleState.mode = mode
         const button = document.querySelector<HTMLButtonElement>('#push')!
         button.disabled = false
         button.click()
@@ -171,7 +171,7 @@ test('a push whose document is still being prepared gives way to a newer one', a
     await part.storage.write(access => access.put('presentations', 'deck', { ...deck, aspectRatio: '16:9', slides }))
     const state = { kind: 'presentation', ...deck, page: 1, pages: 1 }
     const prepareDocument = () => new Promise<void>(resolve => setTimeout(resolve, 400))
-    Object.assign(part.shell, {
+    Object.assign(part.consoleState, {
       presentation: { current: () => state, resetScene() {}, enterBroadcast() {}, followLiveProgress() {} },
       liveAssistant: { sync() {}, prepareDocument },
       mode: 'presentation',
@@ -197,7 +197,7 @@ test('a push whose document is still being prepared gives way to a newer one', a
 test('the outcome of a push is told in the mode that it came from, and its effects run all the same', async () => {
   await page.click('#push')
   await page.evaluate(() => {
-    part.shell.mode = 'countdown'
+    part.consoleState.mode = 'countdown'
     part.setPreviewDeliveryFeedback()
   })
   await passTime(page, 300)

@@ -1,5 +1,5 @@
-// The preview pane: what the push would put on the screens in the current mode, or what they show. The output status
-// and the booth follow the screens with it.
+// The preview pane: what the push would put on the screens in the current mode, or what they show. And the slides mode's
+// booth, which follows the session.
 
 import { t } from '../common/i18n.ts'
 import { drawn, whenChanged } from '../common/signals.ts'
@@ -8,7 +8,6 @@ import { screens } from '../output/screens.ts'
 import { outputState } from '../output/state.ts'
 import { bibleEditions } from '../scripture/bible-editions.ts'
 import { passageReady } from '../scripture/preview.ts'
-import { setupLiveStatus } from './live-status.ts'
 import { setupCountdowns } from './modes/countdown.ts'
 import { writeCaption } from './modes/headings.ts'
 import { hymnStatus, isScore, previewedFormat, previewedHymn } from './modes/hymns.ts'
@@ -16,11 +15,11 @@ import { modes } from './modes/index.ts'
 import { setupMedia } from './modes/media.ts'
 import { renderScrollNavigation, renderZoom } from './preview/text-controls.ts'
 import { renderPush } from './push.ts'
-import { shell } from './shell-state.ts'
+import { consoleState } from './shell-state.ts'
 import { openSong } from './workspaces/assistant/return-frame.ts'
 
 /** Whether the current mode's preview shows what the service is at. */
-export const matchesLive = (): boolean => modes[shell.mode].isLive()
+export const matchesLive = (): boolean => modes[consoleState.mode].isLive()
 
 /** Tells the preview from the screens: the frame round the picture, the heading's icon, the tag and the push button. */
 function renderPreviewStatus(): void {
@@ -28,16 +27,19 @@ function renderPreviewStatus(): void {
   const pane = $('#console-projection')
   pane.toggleAttribute('data-live', isSeen)
   $('#preview-frame').dataset.state = isSeen ? 'live' : 'ready'
-  const format = shell.mode === 'hymns' && previewedFormat()
+  const format = consoleState.mode === 'hymns' && previewedFormat()
   const badge = $('#preview-status')
-  writeText(badge, modes[shell.mode].isReady() && !isSeen ? [t('待上屏'), format].filter(Boolean).join(' · ') : '')
+  writeText(
+    badge,
+    modes[consoleState.mode].isReady() && !isSeen ? [t('待上屏'), format].filter(Boolean).join(' · ') : '',
+  )
   writeHidden(badge, !badge.textContent)
 }
 
 /** The buttons that change the previewed text itself. */
 function renderTextActions(): void {
-  const hasPassage = shell.mode === 'bible' && passageReady()
-  const hymn = shell.mode === 'hymns' ? previewedHymn() : undefined
+  const hasPassage = consoleState.mode === 'bible' && passageReady()
+  const hymn = consoleState.mode === 'hymns' ? previewedHymn() : undefined
   const hasLyrics = hymn !== undefined && !isScore(hymn)
   writeHidden($('#scripture-edit'), !hasPassage)
   const hasEditions = hasPassage && bibleEditions.length > 1
@@ -51,9 +53,9 @@ function renderTextActions(): void {
 
 /** Only a video has a picture; the console plays audio by itself. */
 function renderPlayerArea(): void {
-  const isMedia = shell.mode === 'media'
-  const isAudio = isMedia && shell.mediaWorkspace.selection().type === 'audio'
-  const hasVideo = isMedia && !isAudio && shell.mediaWorkspace.current() !== undefined
+  const isMedia = consoleState.mode === 'media'
+  const isAudio = isMedia && consoleState.mediaWorkspace.selection().type === 'audio'
+  const hasVideo = isMedia && !isAudio && consoleState.mediaWorkspace.current() !== undefined
   document.body.classList.toggle('media-audio-mode', isAudio)
   document.body.classList.toggle('media-video-unselected', isMedia && !isAudio && !hasVideo)
   writeHidden($('#preview-frame'), isMedia && !hasVideo)
@@ -62,11 +64,11 @@ function renderPlayerArea(): void {
 }
 
 /** From now on the preview follows the mode, what is chosen in it, and the screens. */
-function setupPreview(): void {
+export function setupPreview(): void {
   const stage = $('#preview')
-  let { mode } = shell
+  let { mode } = consoleState
   whenChanged(
-    () => shell.mode,
+    () => consoleState.mode,
     next => {
       modes[mode].release?.(stage)
       mode = next
@@ -76,12 +78,12 @@ function setupPreview(): void {
   setupCountdowns()
   drawn(renderTextActions)
   drawn(renderPlayerArea)
-  drawn(() => modes[shell.mode].draw(stage))
+  drawn(() => modes[consoleState.mode].draw(stage))
   drawn(() => {
-    writeCaption(modes[shell.mode].caption())
-    modes[shell.mode].writeLines?.()
+    writeCaption(modes[consoleState.mode].caption())
+    modes[consoleState.mode].writeLines?.()
   })
-  drawn(() => writeHidden($('#retry-score'), shell.mode !== 'hymns' || hymnStatus() !== 'failed'))
+  drawn(() => writeHidden($('#retry-score'), consoleState.mode !== 'hymns' || hymnStatus() !== 'failed'))
   drawn(renderZoom)
   drawn(renderScrollNavigation)
   drawn(renderPush)
@@ -90,24 +92,23 @@ function setupPreview(): void {
 
 /** After a reload the workspaces go on where the screens are. */
 function recoverWorkspaces(): void {
-  const { presentation, hymnWorkspace, mode } = shell
+  const { presentation, hymnWorkspace, mode } = consoleState
   if (mode === 'presentation') void presentation.enter()
   const shown = screens.shown()
   if (shown?.kind === 'hymn' && hymnWorkspace.current()?.songId === shown.songId) void openSong()
 }
 
 /** The slides mode shows its booth as long as a session runs. */
-function followSession(isActive: boolean): void {
-  if (outputState.sceneRecovered) {
-    recoverWorkspaces()
-    return
-  }
-  shell.presentation.resetScene()
-  if (!isActive) shell.presentation.leave()
-}
-
-export function followScreens(): void {
-  setupPreview()
-  setupLiveStatus()
-  whenChanged(() => outputState.sceneActive, followSession)
+export function followSession(): void {
+  whenChanged(
+    () => outputState.sceneActive,
+    isActive => {
+      if (outputState.sceneRecovered) {
+        recoverWorkspaces()
+        return
+      }
+      consoleState.presentation.resetScene()
+      if (!isActive) consoleState.presentation.leave()
+    },
+  )
 }

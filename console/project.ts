@@ -16,7 +16,7 @@ import { outputState } from '../output/state.ts'
 import { findNewestPage } from '../presentations/presentations.ts'
 import { lostScreens } from './lost-screens.ts'
 import { rememberRecent } from './recent/store.ts'
-import { shell } from './shell-state.ts'
+import { consoleState } from './shell-state.ts'
 import { releaseFiles, stopAssistantVideo } from './workspaces/assistant/clips.ts'
 
 interface OwnWork {
@@ -85,7 +85,7 @@ function refuseWithoutScreens({ kind }: Frame): void {
 
 /** What else sounds gives way. Under black a countdown's music only waits. */
 function silenceFor(frame: Frame): void {
-  const { mediaWorkspace, countdownSound } = shell
+  const { mediaWorkspace, countdownSound } = consoleState
   if (frame.kind !== 'countdown' && frame.kind !== 'black') countdownSound.stop()
   if (frame.kind !== 'video' || !frame.playing) return
   stopAssistantVideo()
@@ -106,7 +106,7 @@ function lastPage(): PresentationFrame | undefined {
 /** The booth goes along from page to page while it is where the screens are. */
 function followPage(before: PresentationFrame | undefined): void {
   const sent = screens.sent()
-  const { presentation } = shell
+  const { presentation } = consoleState
   if (!before || sent?.kind !== 'presentation') return
   if (sameRevision(before, sent)) {
     presentation.followLiveProgress(before, sent)

@@ -12,21 +12,21 @@ import { sermonLabel } from '../stage/stage.ts'
 import { modes } from './modes/index.ts'
 import { scripturePreviewState } from './modes/scripture.ts'
 import { forScreens, project } from './project.ts'
-import { shell } from './shell-state.ts'
+import { consoleState } from './shell-state.ts'
 
 export const canPush = (): boolean =>
-  !outputBusy() && modes[shell.mode].isReady() && outputState.desktopState.targetIds.length > 0
+  !outputBusy() && modes[consoleState.mode].isReady() && outputState.desktopState.targetIds.length > 0
 
 export function renderPush(): void {
   const push = $<HTMLButtonElement>('#push')
-  const mode = modes[shell.mode]
+  const mode = modes[consoleState.mode]
   const isUsable = canPush()
   push.disabled = !isUsable
   writeText(push, t(mode.pushLabel))
   const caption = mode.caption()
   push.title = isUsable ? t('{0}（{1}）', [caption, 'Alt + Enter']) : caption
   const temporary = $<HTMLButtonElement>('#scripture-push-temporary')
-  writeHidden(temporary, shell.mode !== 'bible' || !outputState.sceneActive)
+  writeHidden(temporary, consoleState.mode !== 'bible' || !outputState.sceneActive)
   temporary.disabled = !isUsable
 }
 
@@ -45,7 +45,7 @@ export function setupPushOutcome(): void {
     write: displayFeedback,
     failure: '投影操作失败，请检查屏幕连接后重试。',
     isBusy: outputBusy,
-    place: () => shell.mode,
+    place: () => consoleState.mode,
     // A slow screen can follow after the push was reported as incomplete, or after its window was rebuilt.
     termOf: ({ confirmed, missing }) =>
       confirmed && missing.length ? { isOver: () => !outputBusy() && isShownEverywhere(), whenOver: tellComplete } : {},
@@ -60,18 +60,18 @@ export const sendPreview: Outcome['send'] = send => outcome.send(send)
 
 export async function push(): Promise<void> {
   if (!canPush()) return
-  const pushed = modes[shell.mode].push()
+  const pushed = modes[consoleState.mode].push()
   if (pushed) await sendPreview(() => project(pushed.prepare?.() ?? pushed.frame, pushed))
 }
 
 /** Hands the previewed passage to the assistant, which shows it for a while over the live frame. */
 export async function pushTemporary(): Promise<void> {
   const button = $<HTMLButtonElement>('#scripture-push-temporary')
-  if (shell.mode !== 'bible' || button.hidden || button.disabled) return
+  if (consoleState.mode !== 'bible' || button.hidden || button.disabled) return
   const passage = scripturePreviewState()
   try {
     const state = (await forScreens(Promise.resolve(withAppliedEditions(passage)))) ?? passage
-    await shell.liveAssistant.projectScripture({ kind: 'scripture', title: sermonLabel(state), state })
+    await consoleState.liveAssistant.projectScripture({ kind: 'scripture', title: sermonLabel(state), state })
   } catch (error) {
     if (!(error instanceof Overtaken)) throw error
   }

@@ -12,7 +12,7 @@ import { setMode } from './modes.ts'
 import type { RecentEntry, RecentHymn, RecentPresentation, RecentScripture } from './recent/entries.ts'
 import { recentEntries, rememberQueue } from './recent/store.ts'
 import { clearSearch } from './search-box.ts'
-import { shell } from './shell-state.ts'
+import { consoleState } from './shell-state.ts'
 
 /** Ends the search for a document or a song that a newer restore has overtaken. */
 let restoring = new AbortController()
@@ -69,19 +69,19 @@ export function renderRecent(): void {
 async function restorePresentation(entry: RecentPresentation, signal: AbortSignal): Promise<void> {
   setMode('presentation')
   if (!entry.revision) {
-    shell.presentation.select(entry as PresentationFrame)
+    consoleState.presentation.select(entry as PresentationFrame)
     return
   }
-  const found = await shell.presentation.previewDeck(entry.deckId, entry.page, { signal, step: entry.step })
+  const found = await consoleState.presentation.previewDeck(entry.deckId, entry.page, { signal, step: entry.step })
   if (!found && !signal.aborted) setFeedback(t('这份幻灯片已不在本机。'))
 }
 
 async function restoreHymn(entry: RecentHymn, signal: AbortSignal): Promise<boolean> {
-  const { preview } = shell
+  const { preview } = consoleState
   preview.textZoom = preview.preferredHymnTextZoom ?? clampTextZoom(entry.textZoom)
   setMode('hymns')
   preview.scoreWidth = clampScoreWidth(entry.scoreWidth)
-  if (await shell.hymnWorkspace.restore(entry)) return true
+  if (await consoleState.hymnWorkspace.restore(entry)) return true
   if (!signal.aborted) setFeedback(t('这首诗歌已不在本机诗库中。'))
   return false
 }

@@ -3,7 +3,7 @@ import { t } from '../common/i18n.ts'
 import { $, setFeedback } from '../common/ui-actions.ts'
 import { panelState } from '../scripture/panel-state.ts'
 import { modes } from './modes/index.ts'
-import { shell } from './shell-state.ts'
+import { consoleState } from './shell-state.ts'
 import { uncoverContent } from './workbench.ts'
 
 const searchDelayMs = 100
@@ -25,7 +25,7 @@ function hymnSearchPlaceholder(): string {
 function runSearch(): void {
   const input = searchInput()
   if (input.disabled || composing) return
-  modes[shell.mode].search?.(input.value, false)
+  modes[consoleState.mode].search?.(input.value, false)
 }
 
 function queueSearch(): void {
@@ -49,13 +49,13 @@ function resetSearch(): void {
 
 /** Enables the box in modes that can be searched, once their texts are loaded. */
 export function allowSearch(): void {
-  const isSearchable = shell.mode === 'hymns' || (shell.mode === 'bible' && panelState.verses.length > 0)
+  const isSearchable = consoleState.mode === 'hymns' || (consoleState.mode === 'bible' && panelState.verses.length > 0)
   searchInput().disabled = !isSearchable
   $<HTMLButtonElement>('#search-form [type="submit"]').disabled = !isSearchable
 }
 
 /** The box as the new mode needs it. */
-export function showSearchOf(mode: typeof shell.mode): void {
+export function showSearchOf(mode: typeof consoleState.mode): void {
   clearSearch()
   const input = searchInput()
   allowSearch()
@@ -86,7 +86,7 @@ export function setupSearchBox(): void {
   scripturePlaceholder = input.placeholder
   input.addEventListener('input', () => {
     // The saved flows and an open drawer cover the panes that show what is found.
-    shell.liveAssistant.closeFlowWorkspace(false)
+    consoleState.liveAssistant.closeFlowWorkspace(false)
     if (input.value) uncoverContent()
     $('#search-clear').hidden = !input.value
     queueSearch()
@@ -113,7 +113,7 @@ export function setupSearchBox(): void {
     if (input.disabled || composing) return
     clearTimeout(searchTimer)
     $('#hymn-filter-panel').hidePopover()
-    modes[shell.mode].search?.(input.value, true)
+    modes[consoleState.mode].search?.(input.value, true)
   })
 
   const filters = $('#hymn-search-filters')

@@ -125,7 +125,7 @@ describe('a sermon', () => {
     await page.evaluate(`import('/storage.js').then(({ storage }) => storage.write(access => {
       for (const { space, key, value } of ${JSON.stringify(changes)}) access.put(space, key, value)
     }))`)
-    await page.evaluate(() => parts.shell.presentation!.refreshLibrary())
+    await page.evaluate(() => parts.consoleState.presentation!.refreshLibrary())
     await sendVerse()
     ;[hall, stream] = (await program.outputs(3)) as [Page, Page]
   })

@@ -37,7 +37,7 @@ interface Areas {
   liveAssistant: LiveAssistant
 }
 
-export interface ShellState extends Areas {
+export interface ConsoleState extends Areas {
   mode: ConsoleMode
   monitorSettings: MonitorSettings
   preview: PreviewState
@@ -45,7 +45,7 @@ export interface ShellState extends Areas {
 
 const preview = followed<PreviewState>({ textZoom: 100, preferredHymnTextZoom: undefined, scoreWidth: 86 })
 
-export const shell = followed<ShellState>({
+export const consoleState = followed<ConsoleState>({
   mode: 'bible',
   monitorSettings: { collapsed: false, mode: 'comfortable', layouts: { compact: {}, comfortable: {} } },
   preview,

@@ -4,7 +4,7 @@ import { $, answerKey, type KeyPress, stepKeys } from '../common/ui-actions.ts'
 import { outputState } from '../output/state.ts'
 import { hiddenText, stageViewport } from '../stage/stage.ts'
 import { push } from './push.ts'
-import { shell } from './shell-state.ts'
+import { consoleState } from './shell-state.ts'
 
 const scrollStep = 0.16
 const drawer = '#monitor-drawer-content'
@@ -12,14 +12,14 @@ const drawer = '#monitor-drawer-content'
 function lookUpScripture({ target }: KeyPress): undefined {
   const search = $<HTMLInputElement>('#search')
   const inAssistant =
-    shell.mode === 'presentation' ||
+    consoleState.mode === 'presentation' ||
     outputState.sceneActive ||
     search.disabled ||
     target.closest('#live-assistant') !== null ||
     // Behind an open drawer nobody could read what the search box finds.
     $('#console-content').inert
   if (inAssistant && document.querySelector(drawer)) {
-    shell.liveAssistant.openScripture()
+    consoleState.liveAssistant.openScripture()
     return
   }
   search.focus()
@@ -27,7 +27,7 @@ function lookUpScripture({ target }: KeyPress): undefined {
 }
 
 function stepPresentation(direction: 1 | -1): void {
-  const { presentation, liveAssistant } = shell
+  const { presentation, liveAssistant } = consoleState
   const current = presentation.current()
   if (!current) return
   // A custom show has an order of its own, which the assistant's cues don't know.
@@ -37,7 +37,7 @@ function stepPresentation(direction: 1 | -1): void {
 
 /** The drawer and the list of page ranges have a use of their own for these keys. */
 const isInList = (target: Element) =>
-  shell.mode === 'presentation' && target.closest(`${drawer}, #booth-groups`) !== null
+  consoleState.mode === 'presentation' && target.closest(`${drawer}, #booth-groups`) !== null
 
 /** Answers whether the key was for the previewed text. */
 function scrollPreviewText(target: Element, direction: 1 | -1): boolean {
@@ -61,13 +61,14 @@ export function setupShortcuts(): void {
     true,
   )
   answerKey('search', lookUpScripture)
-  answerKey('step', ({ key }) => void shell.liveAssistant.moveStep(stepKeys[key]!))
+  answerKey('step', ({ key }) => void consoleState.liveAssistant.moveStep(stepKeys[key]!))
   answerKey('push', ({ target }) => {
-    if (target.closest(drawer)) shell.liveAssistant.projectScripturePreview()
+    if (target.closest(drawer)) consoleState.liveAssistant.projectScripturePreview()
     else push()
   })
   answerKey('page', ({ target, key }) => {
-    if (shell.mode !== 'presentation' || isInList(target) || !shell.presentation.current()) return 'leave it'
+    if (consoleState.mode !== 'presentation' || isInList(target) || !consoleState.presentation.current())
+      return 'leave it'
     stepPresentation(stepKeys[key]!)
   })
   answerKey('scroll', ({ target, key }) => {

@@ -89,7 +89,7 @@ test('the page that a link on a screen leads to is the one that can be reopened'
   await page.evaluate(() => {
     const slides = [{ flowPageId: 'first' }, { flowPageId: 'second' }]
     part.storage.presentationOutline = async () => ({ title: '', slides }) as never
-    part.shell.mode = 'presentation'
+    part.consoleState.mode = 'presentation'
   })
   await say({ type: 'slide-link', target: 'second' })
   await expect.poll(place).toEqual([2, 1])

@@ -10,7 +10,7 @@ import { findNewestPage, resolveSlideLink } from '../presentations/presentations
 import { nextPresentationStep } from '../slides/sermon-outline.ts'
 import { showLiveSelection } from './preview/follow.ts'
 import { turnPage } from './project.ts'
-import { shell } from './shell-state.ts'
+import { consoleState } from './shell-state.ts'
 import { activateLiveSlideTrigger } from './slide-triggers.ts'
 
 const startedNow = (): SlideMediaState => ({ mediaPlaying: true, mediaTime: 0, mediaStartedAt: Date.now() })
@@ -45,7 +45,7 @@ function stepLiveSlide(live: LiveSlide, direction: 1 | -1): void {
   const staysOnPage = next?.page === live.page && next.showPosition === live.showPosition
   // The assistant's own cue list goes before the document's page order, and waits for its page that is on its way.
   const isForList = !live.showPages && (!staysOnPage || screens.isBusy())
-  const isTaken = isForList && shell.liveAssistant.advanceDocument(live, direction, { fromOutput: true })
+  const isTaken = isForList && consoleState.liveAssistant.advanceDocument(live, direction, { fromOutput: true })
   if (isTaken || !next || screens.isBusy()) return
   if (staysOnPage) turnPage(next)
   else {

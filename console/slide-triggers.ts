@@ -5,7 +5,7 @@ import { storage } from '../common/storage.ts'
 import { publish } from '../output/delivery.ts'
 import { screens } from '../output/screens.ts'
 import { readSlide } from '../slides/slide-geometry.ts'
-import { shell } from './shell-state.ts'
+import { consoleState } from './shell-state.ts'
 
 /** From an output window, or from the preview while it shows the live slide. */
 export async function activateLiveSlideTrigger(live: LiveSlide, id: string): Promise<void> {
@@ -17,5 +17,5 @@ export async function activateLiveSlideTrigger(live: LiveSlide, id: string): Pro
   if (!isTrigger || screens.sent()?.frameId !== live.frameId) return
   if (!publish({ ...live, activeAnimationTriggers: [...active, id] })) return
   // What has appeared on the screens stands in the preview, too.
-  shell.presentation.followLiveProgress(live, screens.sent() as LiveSlide)
+  consoleState.presentation.followLiveProgress(live, screens.sent() as LiveSlide)
 }

@@ -75,7 +75,7 @@ async function change(page: Page, speaker: string): Promise<void> {
     access.put('presentations', sermon.deckId, { ...sermon, speaker: '${speaker}', revision })
     access.put('presentations', 'details:' + sermon.deckId, { ...details, revision })
   }))`)
-  await page.evaluate(() => parts.shell.presentation!.refreshLibrary())
+  await page.evaluate(() => parts.consoleState.presentation!.refreshLibrary())
   await compare(page)
 }
 

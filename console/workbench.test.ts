@@ -31,7 +31,8 @@ afterAll(() => expect(pages.flatMap(({ errors }) => errors)).toEqual([]))
 const place = (page: Page) =>
   page.evaluate(() => {
     const { classList } = document.body
-    if (part.shell.monitorSettings.collapsed) return classList.contains('preview-view-open') ? 'preview' : 'collapsed'
+    if (part.consoleState.monitorSettings.collapsed)
+      return classList.contains('preview-view-open') ? 'preview' : 'collapsed'
     if (classList.contains('workbench-docked')) return 'docked'
     return classList.contains('workbench-overlay') ? 'overlay' : 'full'
   })
@@ -190,7 +191,7 @@ test('shortcuts act once, in the right place, and rest behind dialogs and input 
     const log = (entry: string) => {
       document.body.dataset.done = `${document.body.dataset.done ?? ''}${entry};`
     }
-    const { liveAssistant, presentation } = part.shell
+    const { liveAssistant, presentation } = part.consoleState
     Object.assign(liveAssistant!, {
       openScripture: () => log('lookup'),
       moveStep: (direction: number) => log(`cue${direction}`),

@@ -3,7 +3,7 @@
 import { t } from '../common/i18n.ts'
 import { saveLater } from '../common/storage.ts'
 import { $, answerKey } from '../common/ui-actions.ts'
-import { type MonitorSettings, shell } from './shell-state.ts'
+import { consoleState, type MonitorSettings } from './shell-state.ts'
 import { buildDrawer, type ConsoleView, type DrawerElements, mountViewSwitch, wireResizing } from './workbench/build.ts'
 import { defaultWidths, fittingWidth, readDrawerLayout, saveDrawerLayout } from './workbench/layout.ts'
 
@@ -38,28 +38,28 @@ const isPreviewView = () => document.body.classList.contains('preview-view-open'
 const isOverlay = () => document.body.classList.contains('workbench-overlay')
 
 function changeSettings(changed: Partial<MonitorSettings>): void {
-  shell.monitorSettings = { ...shell.monitorSettings, ...changed }
+  consoleState.monitorSettings = { ...consoleState.monitorSettings, ...changed }
 }
 
 /** Of the drawer's density; without one it is the default. */
 function setWidth(width?: number): void {
-  const { mode, layouts } = shell.monitorSettings
+  const { mode, layouts } = consoleState.monitorSettings
   changeSettings({ layouts: { ...layouts, [mode]: { width } } })
 }
 
 function saveMonitorSettings(): void {
-  saveDrawerLayout({ ...shell.monitorSettings, collapsed: wideWorkbenchCollapsed })
+  saveDrawerLayout({ ...consoleState.monitorSettings, collapsed: wideWorkbenchCollapsed })
 }
 
 function canDockWorkbench(): boolean {
   const rail = Number.parseFloat(getComputedStyle(document.body).getPropertyValue('--console-nav-width'))
-  return window.innerWidth - rail - drawer.shell.offsetWidth >= minDockedContentWidth
+  return window.innerWidth - rail - drawer.aside.offsetWidth >= minDockedContentWidth
 }
 
 /** Docks the open drawer beside the content, or lays it over the content when too little would be left. */
 export function syncWorkbenchPlacement(): void {
   if (!isBuilt) return
-  const open = !shell.monitorSettings.collapsed
+  const open = !consoleState.monitorSettings.collapsed
   const wide = !narrowConsole.matches
   const docked = open && wide && !wideBooth && canDockWorkbench()
   const overlay = open && wide && !docked
@@ -117,7 +117,7 @@ export function setMonitorCollapsed(
   }
 
   changeSettings({ collapsed })
-  drawer.shell.dataset.collapsed = String(collapsed)
+  drawer.aside.dataset.collapsed = String(collapsed)
   drawer.content.inert = collapsed
   drawer.content.ariaHidden = collapsed ? 'true' : null
   document.body.classList.toggle('preview-view-open', preview)
@@ -146,8 +146,8 @@ export function showLiveWorkbench(): void {
 
 /** Writes the drawer's width where the styles read it. */
 function applyMonitorLayout(): void {
-  const { mode, layouts } = shell.monitorSettings
-  drawer.shell.dataset.density = mode
+  const { mode, layouts } = consoleState.monitorSettings
+  drawer.aside.dataset.density = mode
   drawer.resetWidth.hidden = layouts[mode].width === undefined
   document.body.style.setProperty('--workbench-width', `${layouts[mode].width ?? defaultWidths[mode]}px`)
   syncWorkbenchPlacement()
@@ -173,7 +173,7 @@ function resizeMonitor(width: number): void {
 }
 
 /** The slide booth takes the room of an open drawer; the drawer comes back after it. */
-export function syncBoothLayout(visible: boolean, previousCollapsed = shell.monitorSettings.collapsed): void {
+export function syncBoothLayout(visible: boolean, previousCollapsed = consoleState.monitorSettings.collapsed): void {
   if (!isBuilt) return
   const begins = visible && !narrowConsole.matches
   if (begins === wideBooth) return
@@ -185,7 +185,7 @@ export function syncBoothLayout(visible: boolean, previousCollapsed = shell.moni
 export const syncBoothWithPage = () => syncBoothLayout(boothShown())
 
 function wireHeader(): void {
-  const toggleDrawer = () => setMonitorCollapsed(!shell.monitorSettings.collapsed)
+  const toggleDrawer = () => setMonitorCollapsed(!consoleState.monitorSettings.collapsed)
   $('#workbench-toggle').addEventListener('click', toggleDrawer)
   drawer.summary.addEventListener('click', event => {
     // The head closes the drawer, never its own disclosure.
@@ -214,7 +214,7 @@ function wireDismissal(): void {
   const showContentOfEntry = (event: MouseEvent) => {
     const entry = event.target instanceof Element && event.target.closest('button')
     if (!entry || entry.disabled || !(narrowConsole.matches || isOverlay())) return
-    if (!shell.monitorSettings.collapsed || isPreviewView()) setMonitorCollapsed(true)
+    if (!consoleState.monitorSettings.collapsed || isPreviewView()) setMonitorCollapsed(true)
     if (!singleColumn.matches) return
     narrowContentScroll = 0
     window.scrollTo({ top: 0, behavior: 'instant' })
@@ -231,7 +231,7 @@ function wireWindowSizes(): void {
     if (ways.some(way => way.contains(document.activeElement))) {
       focusQuietly(narrowConsole.matches ? viewButton('workbench') : $('#workbench-toggle'))
     }
-    let state = shell.monitorSettings.collapsed
+    let state = consoleState.monitorSettings.collapsed
     if (narrowConsole.matches) state = narrowWorkbenchCollapsed
     else if (canDockWorkbench()) state = wideWorkbenchCollapsed
     syncBoothLayout(boothShown(), state)
@@ -252,7 +252,7 @@ function wireWindowSizes(): void {
 
 /** The drawer's panels, from the top; until now they waited in the page. */
 function drawerPanels(): HTMLElement[] {
-  const { liveAssistant } = shell
+  const { liveAssistant } = consoleState
   return [
     liveAssistant.returnPanel,
     liveAssistant.audioDock,
@@ -266,9 +266,12 @@ function drawerPanels(): HTMLElement[] {
 export function buildWorkbench(): void {
   const saved = readDrawerLayout()
   wideWorkbenchCollapsed = saved.collapsed
-  shell.monitorSettings = { ...saved, collapsed: narrowConsole.matches ? narrowWorkbenchCollapsed : saved.collapsed }
+  consoleState.monitorSettings = {
+    ...saved,
+    collapsed: narrowConsole.matches ? narrowWorkbenchCollapsed : saved.collapsed,
+  }
   drawer = buildDrawer(drawerPanels())
-  drawer.shell.dataset.collapsed = String(shell.monitorSettings.collapsed)
+  drawer.aside.dataset.collapsed = String(consoleState.monitorSettings.collapsed)
   $('#console-content').after(drawer.boundary)
   showView = mountViewSwitch($('#console-view'), view => {
     setMonitorCollapsed(view !== 'workbench', { preview: view === 'preview' })
@@ -299,6 +302,6 @@ export function startWorkbench(): void {
   window.addEventListener('scroll', placeMonitor)
   $('#recent-panel').addEventListener('toggle', () => requestAnimationFrame(placeMonitor))
   placeMonitor()
-  const collapsed = shell.monitorSettings.collapsed || (!narrowConsole.matches && !canDockWorkbench())
+  const collapsed = consoleState.monitorSettings.collapsed || (!narrowConsole.matches && !canDockWorkbench())
   setMonitorCollapsed(collapsed, { remember: false })
 }

@@ -23,7 +23,7 @@ beforeEach(async () => {
 afterEach(() => expect(opened.errors).toEqual([]))
 
 const feedback = () => page.locator('#search-feedback').innerText()
-const current = () => page.evaluate(() => part.shell.hymnWorkspace!.current())
+const current = () => page.evaluate(() => part.consoleState.hymnWorkspace!.current())
 const menu = async (entry: string) => {
   await page.click('#hymn-more-toggle')
   await page.click(entry)

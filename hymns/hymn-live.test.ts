@@ -32,7 +32,8 @@ beforeAll(async () => {
 beforeEach(() => leaveSong(shared.page))
 afterEach(() => expect(opened.errors).toEqual([]))
 
-const current = () => page.evaluate(() => part.shell.hymnLive!.decorate(part.shell.hymnWorkspace!.current()))
+const current = () =>
+  page.evaluate(() => part.consoleState.hymnLive!.decorate(part.consoleState.hymnWorkspace!.current()))
 const preference = (key: string) => page.evaluate(key => part.localState.getItem(key), key)
 const split = () => page.selectOption('#hymn-lyric-mode', 'sections', { force: true })
 const menu = async (entry: string) => {
@@ -43,7 +44,7 @@ const menu = async (entry: string) => {
 /** Puts the song's first screen on the air, and reads the controls before the next tick of the console. */
 const confirm = () =>
   page.evaluate(() => {
-    const song = part.shell.hymnLive!.decorate(part.shell.hymnWorkspace!.current())
+    const song = part.consoleState.hymnLive!.decorate(part.consoleState.hymnWorkspace!.current())
     part.outputState.shown = { ...song, lyricPage: 0, frameId: 'one', timestamp: 1 } as unknown as LiveState
     part.drawNow()
     const text = (selector: string) => document.querySelector(selector)?.textContent
@@ -157,7 +158,7 @@ test('a song begins whole, in the look that the operator has saved for all', asy
   await split()
   const savedLook = 'hanxing-lyric-default-style-v1'
   await page.evaluate(key => part.localState.setItem(key, '{"size":120}'), savedLook)
-  await page.evaluate(() => part.shell.hymnWorkspace!.restore({ bookId: 'yage' }))
+  await page.evaluate(() => part.consoleState.hymnWorkspace!.restore({ bookId: 'yage' }))
   await openSong('更深经历')
   expect(await current()).toMatchObject({ songId: 'yage:12', lyricStyle: { size: 120, bilingual: false } })
   expect(await page.inputValue('#hymn-lyric-mode')).toBe('continuous')
@@ -166,7 +167,7 @@ test('a song begins whole, in the look that the operator has saved for all', asy
 })
 
 test('the look is judged on the previewed screen, and kept for the song', async () => {
-  await shared.page.evaluate(() => part.shell.hymnWorkspace!.restore({ bookId: 'yage' }))
+  await shared.page.evaluate(() => part.consoleState.hymnWorkspace!.restore({ bookId: 'yage' }))
   await openSong('更深经历')
   await split()
   await menu('#hymn-style-edit')

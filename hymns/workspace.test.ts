@@ -35,7 +35,7 @@ const titles = async () => (await rows()).map(text => text.split('\n')[0])
 const open = (title: string) => page.click(`.hymn-result > .row:has-text("${title}")`)
 const heading = () => page.locator('#hymn-title').innerText()
 const focused = () => page.evaluate(() => document.activeElement?.ariaLabel ?? document.activeElement?.textContent)
-const current = () => page.evaluate(() => part.shell.hymnWorkspace!.current())
+const current = () => page.evaluate(() => part.consoleState.hymnWorkspace!.current())
 const preference = (key: string) => page.evaluate(key => part.localState.getItem(key), key)
 
 test('a text finds songs with the line that holds it, and Enter opens the only one or leads to the first', async () => {
@@ -206,7 +206,7 @@ const saved: Partial<HymnFrame> = {
 
 test('a saved song shows what it is now, what it was, or nothing', async () => {
   const restore = (state: object, liveSnapshot = false) =>
-    page.evaluate(([state, liveSnapshot]) => part.shell.hymnWorkspace!.restore(state, '', { liveSnapshot }), [
+    page.evaluate(([state, liveSnapshot]) => part.consoleState.hymnWorkspace!.restore(state, '', { liveSnapshot }), [
       { ...saved, ...state },
       liveSnapshot,
     ] as const)
@@ -236,7 +236,7 @@ test('a saved song that comes late leaves the one that was chosen meanwhile', as
     },
   })
   await page.evaluate(saved => {
-    Object.assign(window, { restored: part.shell.hymnWorkspace!.restore(saved) })
+    Object.assign(window, { restored: part.consoleState.hymnWorkspace!.restore(saved) })
   }, saved)
   await open('活水涌流')
   reading.resolve()
@@ -245,9 +245,9 @@ test('a saved song that comes late leaves the one that was chosen meanwhile', as
 })
 
 test('the assistant finds songs by number and title, and slides are counted by sections and pages', async () => {
-  await page.evaluate(() => part.shell.hymnWorkspace!.restore({ bookId: 'yage' }))
+  await page.evaluate(() => part.consoleState.hymnWorkspace!.restore({ bookId: 'yage' }))
   const found = await page.evaluate(async () => {
-    const hymns = part.shell.hymnWorkspace!
+    const hymns = part.consoleState.hymnWorkspace!
     const cues = await hymns.assistantSearch('12', 'lyrics', 61)
     const [lyrics, score] = [await hymns.slideCatalog('lyrics'), await hymns.slideCatalog('score')]
     return {

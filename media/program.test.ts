@@ -68,7 +68,7 @@ test('a film starts with its first word on every screen, in step, and one withou
 test('the console previews the film on the screens in silence', async () => {
   await send('film')
   await page.evaluate(() => {
-    const workspace = parts.shell.mediaWorkspace!
+    const workspace = parts.consoleState.mediaWorkspace!
     workspace.current = () => ({ kind: 'video', mediaId: 'film', title: '见证' })
     workspace.selection = () => ({ type: 'video', item: { id: 'film', title: '见证' } })
   })

@@ -187,7 +187,7 @@ test('what is gone from the library says so when it is reopened', async () => {
   await expect.poll(() => page.textContent('#search-feedback')).toBe('这首诗歌已不在本机诗库中。')
   await page.click('[aria-label="恢复 Deck"]')
   await expect.poll(() => page.textContent('#search-feedback')).toBe('这份幻灯片已不在本机。')
-  expect(await page.evaluate(() => part.shell.mode)).toBe('presentation')
+  expect(await page.evaluate(() => part.consoleState.mode)).toBe('presentation')
   await page.evaluate(() => part.forgetRecentDocument('d'))
   expect((await recent())[0]).toContain('Song')
 })

@@ -3,7 +3,7 @@ import files from 'node:fs/promises'
 import { syncBuiltinESMExports } from 'node:module'
 
 const addition = `
-window.parts = { outputState, panelState, drawNow, screens, shell, playCue, previewCue, restoreFrame, captureLive }
+window.parts = { outputState, panelState, drawNow, screens, consoleState, playCue, previewCue, restoreFrame, captureLive }
 `
 const { readFile } = files
 files.readFile = (async (path: string, ...options: []) => {

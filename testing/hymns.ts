@@ -73,6 +73,6 @@ export async function leaveSong(page: Page): Promise<void> {
   await page.evaluate(async () => {
     for (const dialog of document.querySelectorAll<HTMLDialogElement>('dialog[open]')) dialog.close()
     document.querySelector<HTMLElement>('#search-clear')!.click()
-    await part.shell.hymnWorkspace!.restore({ bookId: 'new' })
+    await part.consoleState.hymnWorkspace!.restore({ bookId: 'new' })
   })
 }

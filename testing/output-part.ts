@@ -2,6 +2,7 @@
 // output windows that the test commands.
 
 import type { DisplayRole, ProjectionStatus } from '../common/projection-status.ts'
+import { setupLiveStatus } from '../console/live-status.ts'
 import {
   followDisplays,
   listenToOutputs,
@@ -9,8 +10,8 @@ import {
   startOutputTimers,
   wirePreviewControls,
 } from '../console/output-controls.ts'
-import { followScreens } from '../console/preview.ts'
-import { shell } from '../console/shell-state.ts'
+import { followSession, setupPreview } from '../console/preview.ts'
+import { consoleState } from '../console/shell-state.ts'
 import { createScripture } from '../console/workspaces/scripture.ts'
 import { outputChannelName } from '../output/messages.ts'
 import { startOperatorMonitor } from '../output/operator-monitor.ts'
@@ -34,14 +35,14 @@ export { outputState } from '../output/state.ts'
 export { panelState } from '../scripture/panel-state.ts'
 export { saveSameScreenDraft } from '../scripture/passage-queue.ts'
 export { updatePreview } from '../scripture/preview.ts'
-export { shell }
+export { consoleState }
 
 /** An area of content in which nothing is chosen, and nothing happens. */
 const idle = (own = {}) => new Proxy(own, { get: (_, name) => Reflect.get(own, name) ?? (() => undefined) }) as never
 
 /** The part of the start-up that the output stands on. */
 export function startOutput(): void {
-  Object.assign(shell, {
+  Object.assign(consoleState, {
     hymnWorkspace: idle(),
     hymnLive: idle(),
     presentation: idle(),
@@ -52,7 +53,9 @@ export function startOutput(): void {
   })
   createScripture()
   readOutputState()
-  followScreens()
+  setupPreview()
+  setupLiveStatus()
+  followSession()
   wirePreviewControls()
   listenToOutputs()
   followDisplays()

@@ -11,8 +11,8 @@ let page: Page
 eachOutput(async opened => {
   page = opened
   await page.evaluate(task => {
-    part.shell.mode = 'countdown'
-    Object.assign(part.shell, { countdownWorkspace: { current: () => task } })
+    part.consoleState.mode = 'countdown'
+    Object.assign(part.consoleState, { countdownWorkspace: { current: () => task } })
     part.drawNow()
   }, countdownTask)
 })
@@ -79,7 +79,7 @@ test('at midnight the preview of a time of day says “today”', async () => {
   await setTime(page, new Date().setHours(47, 59, 30, 0))
   await page.evaluate(
     task => {
-      Object.assign(part.shell, { countdownWorkspace: { current: () => task } })
+      Object.assign(part.consoleState, { countdownWorkspace: { current: () => task } })
       part.drawNow()
     },
     { ...countdownTask, timing: 'clock', clock: '00:30' } as const,

@@ -14,14 +14,14 @@ import {
 } from '../../media/countdown.ts'
 import { publish } from '../../output/delivery.ts'
 import { screens } from '../../output/screens.ts'
-import { shell } from '../shell-state.ts'
+import { consoleState } from '../shell-state.ts'
 import { titleLibrary, writePage } from './headings.ts'
 import { showsCountdown } from './matching.ts'
 import type { Mode, Push } from './mode.ts'
 
 type LiveCountdown = LiveState & CountdownFrame
 
-const currentTask = () => shell.countdownWorkspace.current()
+const currentTask = () => consoleState.countdownWorkspace.current()
 
 const countdownIsLive = (): boolean => showsCountdown(screens.live(), currentTask())
 
@@ -62,10 +62,10 @@ const clearMusicFeedback = (): void => showFeedback($('#countdown-music-feedback
 export function toggleCountdownMusic(): void {
   const live = runningCountdown()
   const task = currentTask()
-  if (shell.mode !== 'countdown' || !live || live.pausedMs || !task) return
+  if (consoleState.mode !== 'countdown' || !live || live.pausedMs || !task) return
   clearMusicFeedback()
-  if (shell.countdownSound.enabled()) shell.countdownSound.stop()
-  else shell.countdownSound.arm(live, task)
+  if (consoleState.countdownSound.enabled()) consoleState.countdownSound.stop()
+  else consoleState.countdownSound.arm(live, task)
 }
 
 /** How the chosen task would run. A time of day that has passed counts for the next day. */
@@ -94,7 +94,7 @@ function countdownPage(frame: CountdownFrame, now: number): string {
 }
 
 function drawControls(): void {
-  const live = shell.mode === 'countdown' ? runningCountdown(followedTime()) : undefined
+  const live = consoleState.mode === 'countdown' ? runningCountdown(followedTime()) : undefined
   writeHidden($('#countdown-controls'), !live)
   if (!live) return
   const isPaused = Boolean(live.pausedMs)
@@ -105,7 +105,7 @@ function drawControls(): void {
   writeHidden(music, !live.music || live.music === 'none' || !live.volume)
   music.disabled = isPaused || !screens.shown()
   const playing = isPaused ? t('音乐已暂停') : t('暂停音乐')
-  writeText(music, shell.countdownSound.enabled() ? playing : t('播放音乐'))
+  writeText(music, consoleState.countdownSound.enabled() ? playing : t('播放音乐'))
 }
 
 export function setupCountdowns(): void {
@@ -126,7 +126,7 @@ function pushCountdown(): Push | undefined {
     frame: { ...countdownState(task, { preview: true }), runId: crypto.randomUUID() },
     onAir() {
       clearMusicFeedback()
-      shell.countdownSound.arm(screens.sent() as CountdownFrame, task)
+      consoleState.countdownSound.arm(screens.sent() as CountdownFrame, task)
     },
   }
 }
@@ -138,11 +138,11 @@ export const countdown: Mode = {
   pushLabel: '上屏倒计时',
   open() {
     titleLibrary(t('倒计时任务'), t('本机'))
-    shell.countdownWorkspace.open()
+    consoleState.countdownWorkspace.open()
   },
   find(live) {
     if (live.kind !== 'countdown') return undefined
-    return () => shell.countdownWorkspace.selectLive(live)
+    return () => consoleState.countdownWorkspace.selectLive(live)
   },
   caption: () => currentTask()?.title || t('请选择倒计时任务'),
   draw: drawCountdown,

@@ -27,14 +27,14 @@ const showHymn = (hymn: Partial<HymnFrame>) =>
       format: 'lyrics',
       ...hymn,
     }
-    part.shell.mode = 'hymns'
-    part.shell.hymnLive = {
+    part.consoleState.mode = 'hymns'
+    part.consoleState.hymnLive = {
       decorate: song => song,
       complete: song => song,
       reset() {},
       openAppearance() {},
     }
-    Object.assign(part.shell, { hymnWorkspace: { current: () => song } })
+    Object.assign(part.consoleState, { hymnWorkspace: { current: () => song } })
     part.drawNow()
   }, hymn)
 

@@ -5,14 +5,15 @@ import type { FrameMarks } from '../../common/frames/live-state.ts'
 import { t } from '../../common/i18n.ts'
 import { screens } from '../../output/screens.ts'
 import { clampScoreWidth, clampTextZoom, hymnFormatLabel, renderHymnStage, renderStage } from '../../stage/stage.ts'
-import { shell } from '../shell-state.ts'
+import { consoleState } from '../shell-state.ts'
 import { titleLibrary } from './headings.ts'
 import { showsHymn } from './matching.ts'
 import type { Mode } from './mode.ts'
 import { createOutcomes, type Outcome } from './outcome.ts'
 import { previewReadingScroll } from './scripture.ts'
 
-export const previewedHymn = (): HymnFrame | undefined => shell.hymnLive.decorate(shell.hymnWorkspace.current())
+export const previewedHymn = (): HymnFrame | undefined =>
+  consoleState.hymnLive.decorate(consoleState.hymnWorkspace.current())
 
 export const hymnIsLive = (): boolean => showsHymn(screens.live(), previewedHymn())
 
@@ -34,7 +35,7 @@ export function previewedFormat(): string | undefined {
 
 /** Size of lyrics and width of scores: the screens' while the song is live, else the console's. */
 export function hymnSizes(live = liveHymn()): { textZoom: number; scoreWidth: number } {
-  const { textZoom, scoreWidth } = live ?? shell.preview
+  const { textZoom, scoreWidth } = live ?? consoleState.preview
   return { textZoom: clampTextZoom(textZoom), scoreWidth: clampScoreWidth(scoreWidth) }
 }
 
@@ -81,17 +82,17 @@ export const hymns: Mode = {
   pushLabel: '上屏诗歌',
   open() {
     titleLibrary(t('诗歌目录'))
-    shell.hymnWorkspace.search('')
-    void shell.hymnWorkspace.open()
+    consoleState.hymnWorkspace.search('')
+    void consoleState.hymnWorkspace.open()
   },
   find(live) {
     if (live.kind !== 'hymn') return undefined
     return () => {
-      shell.hymnLive.reset()
-      return shell.hymnWorkspace.restore(live, '', { liveSnapshot: true })
+      consoleState.hymnLive.reset()
+      return consoleState.hymnWorkspace.restore(live, '', { liveSnapshot: true })
     }
   },
-  search: (text, submitted) => shell.hymnWorkspace.search(text, submitted),
+  search: (text, submitted) => consoleState.hymnWorkspace.search(text, submitted),
   caption: () => previewedHymn()?.title ?? t('请先选择诗歌'),
   draw: stage => drawHymn(stage),
   isLive: hymnIsLive,

@@ -22,7 +22,7 @@ eachOutput(async opened => {
       pauseAudio: nothing,
       refreshProgress: nothing,
     }
-    Object.assign(part.shell, { mode: 'media', mediaWorkspace: workspace })
+    Object.assign(part.consoleState, { mode: 'media', mediaWorkspace: workspace })
     part.drawNow()
   })
   await page.waitForFunction(() => document.querySelector<HTMLVideoElement>('#preview video')?.readyState)

@@ -7,13 +7,13 @@ import { $, writeText } from '../../common/ui-actions.ts'
 import { releaseVideo, renderVideo, videoPosition } from '../../media/media.ts'
 import { publish } from '../../output/delivery.ts'
 import { screens } from '../../output/screens.ts'
-import { shell } from '../shell-state.ts'
+import { consoleState } from '../shell-state.ts'
 import { titleLibrary, writePage } from './headings.ts'
 import { showsVideo } from './matching.ts'
 import type { Mode } from './mode.ts'
 import { createOutcomes } from './outcome.ts'
 
-const currentVideo = (): VideoFrame | undefined => shell.mediaWorkspace.current()
+const currentVideo = (): VideoFrame | undefined => consoleState.mediaWorkspace.current()
 
 /** The chosen film as the screens show it, if they do: the transport then moves it there. */
 function liveVideo(): VideoFrame | undefined {
@@ -80,8 +80,8 @@ export function controlVideo(action: VideoCommand, value?: number | boolean): vo
   const next = nextVideoState(reference, item, film.seconds, Date.now(), action, value)
   if (live) {
     // The slider goes back to where the film is.
-    if (!publish(next)) shell.mediaWorkspace.sync(previewedVideo())
-    else if (action === 'toggle' && next.playing) shell.mediaWorkspace.pauseAudio()
+    if (!publish(next)) consoleState.mediaWorkspace.sync(previewedVideo())
+    else if (action === 'toggle' && next.playing) consoleState.mediaWorkspace.pauseAudio()
     return
   }
   const { playing, time, startedAt, loop } = next
@@ -119,7 +119,7 @@ export function setupMedia(): void {
   )
   followScreens()
   const transported = computed(previewedVideo)
-  whenChanged(transported, state => shell.mediaWorkspace.sync(state))
+  whenChanged(transported, state => consoleState.mediaWorkspace.sync(state))
 }
 
 function drawMedia(stage: HTMLElement): void {
@@ -136,7 +136,7 @@ function drawMedia(stage: HTMLElement): void {
       player.onerror = () => pictures.fail(state.mediaId)
     } else if (currentVideo()?.mediaId === state.mediaId) {
       // Its length may have been read before its picture failed, and the transport has believed it.
-      shell.mediaWorkspace.sync(state)
+      consoleState.mediaWorkspace.sync(state)
     }
   })
 }
@@ -149,10 +149,10 @@ function writeLines(): void {
   writeText($('#selection-count'), item ? t('视频') : '—')
 }
 
-const isAudio = (): boolean => shell.mediaWorkspace.selection().type === 'audio'
+const isAudio = (): boolean => consoleState.mediaWorkspace.selection().type === 'audio'
 
 function caption(): string {
-  const { item } = shell.mediaWorkspace.selection()
+  const { item } = consoleState.mediaWorkspace.selection()
   return item?.title || (isAudio() ? t('请选择音频') : t('请选择视频'))
 }
 
@@ -170,12 +170,12 @@ export const media: Mode = {
   pushLabel: '上屏播放',
   open() {
     titleLibrary(t('媒体'), t('本机'))
-    shell.mediaWorkspace.open()
+    consoleState.mediaWorkspace.open()
   },
   find(live) {
     if (live.kind !== 'video') return undefined
     return () => {
-      shell.mediaWorkspace.selectVideo(live)
+      consoleState.mediaWorkspace.selectVideo(live)
       return currentVideo()?.mediaId === live.mediaId
     }
   },
@@ -184,7 +184,7 @@ export const media: Mode = {
   writeLines,
   release: leavePreview,
   tick() {
-    shell.mediaWorkspace.refreshProgress()
+    consoleState.mediaWorkspace.refreshProgress()
   },
   isLive: () => showsVideo(screens.live(), currentVideo()),
   isReady: () => isReady(),

@@ -11,7 +11,7 @@ import {
   releasePresentation,
   renderPresentation,
 } from '../../presentations/presentations.ts'
-import { shell } from '../shell-state.ts'
+import { consoleState } from '../shell-state.ts'
 import { activateLiveSlideTrigger } from '../slide-triggers.ts'
 import { titleLibrary, writePage } from './headings.ts'
 import { showsSlide } from './matching.ts'
@@ -21,7 +21,7 @@ import { createOutcomes } from './outcome.ts'
 /** What people see, when the preview shows it. */
 function liveSlide(): LiveSlide | undefined {
   const shown = screens.shown()
-  return showsSlide(shown, shell.presentation.current()) ? (shown as LiveSlide) : undefined
+  return showsSlide(shown, consoleState.presentation.current()) ? (shown as LiveSlide) : undefined
 }
 
 /** A media command of the page acts on the live frame only while that frame still shows the same medium. */
@@ -32,11 +32,11 @@ export function runMediaCommand(state: PresentationFrame, media: SlideMediaState
 }
 
 const callbacks: PresentationRenderOptions = {
-  navigate: (state, target) => shell.presentation.followSlideLink(state, target, liveSlide() !== undefined),
+  navigate: (state, target) => consoleState.presentation.followSlideLink(state, target, liveSlide() !== undefined),
   activateTrigger: (state, id) => {
     const live = liveSlide()
     if (live) void activateLiveSlideTrigger(live, id)
-    else shell.presentation.activateTrigger(state, id)
+    else consoleState.presentation.activateTrigger(state, id)
   },
   command: runMediaCommand,
 }
@@ -44,7 +44,7 @@ const callbacks: PresentationRenderOptions = {
 const pictures = createOutcomes()
 
 /** What the preview shows: the page on the screens while it is the chosen one. */
-const previewedSlide = () => liveSlide() ?? shell.presentation.current()
+const previewedSlide = () => liveSlide() ?? consoleState.presentation.current()
 
 const slideKey = ({ deckId, revision, page, step }: PresentationFrame): string =>
   JSON.stringify([deckId, revision, page, step])
@@ -71,22 +71,22 @@ function writeLines(): void {
 }
 
 const isSelected = (frame: Frame): boolean =>
-  shell.mode === 'presentation' && JSON.stringify(shell.presentation.current()) === JSON.stringify(frame)
+  consoleState.mode === 'presentation' && JSON.stringify(consoleState.presentation.current()) === JSON.stringify(frame)
 
 /** The page, once the running list has taken its document. */
 export async function preparedPage(page: PresentationFrame): Promise<PresentationFrame> {
-  await shell.liveAssistant.prepareDocument(page)
+  await consoleState.liveAssistant.prepareDocument(page)
   return page
 }
 
 function pushPage(): Push | undefined {
-  const frame = shell.presentation.current()
+  const frame = consoleState.presentation.current()
   if (!frame) return undefined
   return {
     frame,
     prepare: () => preparedPage(frame),
     delivered() {
-      if (isSelected(frame)) shell.presentation.enterBroadcast()
+      if (isSelected(frame)) consoleState.presentation.enterBroadcast()
     },
   }
 }
@@ -98,12 +98,12 @@ export const presentation: Mode = {
   pushLabel: '上屏',
   open() {
     titleLibrary(t('文档库'), 'PPT')
-    shell.presentation.enter()
+    consoleState.presentation.enter()
   },
   find(live) {
     if (live.kind !== 'presentation' || live.quickUse) return undefined
     return () => {
-      shell.presentation.select(live)
+      consoleState.presentation.select(live)
       return true
     }
   },
@@ -114,7 +114,7 @@ export const presentation: Mode = {
   release: stage => releasePresentation(stage, { preserveAudio: true }),
   // Retries a page that could not be read.
   tick: drawSlide,
-  isLive: () => showsSlide(screens.live(), shell.presentation.current()),
+  isLive: () => showsSlide(screens.live(), consoleState.presentation.current()),
   isReady: () => outcomeOf(previewedSlide()) === 'ready',
   push: pushPage,
 }

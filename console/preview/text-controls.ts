@@ -23,7 +23,7 @@ import {
 import { hymnIsLive, hymnSections, hymnSizes, hymnStatus, isScore, previewedHymn } from '../modes/hymns.ts'
 import { modes } from '../modes/index.ts'
 import { passageZoom } from '../modes/scripture.ts'
-import { shell } from '../shell-state.ts'
+import { consoleState } from '../shell-state.ts'
 
 /** Of the height of the preview: the last lines are seen again at its top. */
 const scrollShare = 0.72
@@ -52,10 +52,10 @@ interface ZoomControl {
 /** What the zoom buttons act on; nothing while the preview has no text. */
 function zoomControl(): ZoomControl | undefined {
   const text = { field: 'textZoom', min: textZooms.min, max: textZooms.max } as const
-  if (shell.mode === 'bible') {
+  if (consoleState.mode === 'bible') {
     return passageReady() ? { words: zoomWords.scripture, ...text, value: passageZoom() } : undefined
   }
-  const hymn = shell.mode === 'hymns' && hymnStatus() === 'ready' ? previewedHymn() : undefined
+  const hymn = consoleState.mode === 'hymns' && hymnStatus() === 'ready' ? previewedHymn() : undefined
   if (!hymnSections(hymn).length) return undefined
   const { textZoom, scoreWidth } = hymnSizes()
   if (!isScore(hymn)) return { words: zoomWords.lyrics, ...text, value: textZoom }
@@ -89,19 +89,19 @@ export function changeProjectionZoom(direction: 1 | -1): void {
   const isWidth = control.field === 'scoreWidth'
   const value = isWidth ? clampScoreWidth(control.value + direction * 5) : clampTextZoom(control.value + direction * 10)
   if (value === control.value) return
-  const isLive = shell.mode === 'bible' ? passageIsLive() : hymnIsLive()
+  const isLive = consoleState.mode === 'bible' ? passageIsLive() : hymnIsLive()
   if (isLive && !publish({ ...screens.live(), [control.field]: value } as LiveState)) return
   keepZoom(isWidth, value)
 }
 
 /** The width of a score is for this day's picture; the size of text is the operator's habit. */
 function keepZoom(isWidth: boolean, value: number): void {
-  const { preview } = shell
+  const { preview } = consoleState
   if (isWidth) {
     preview.scoreWidth = value
     return
   }
-  const isScripture = shell.mode === 'bible'
+  const isScripture = consoleState.mode === 'bible'
   if (isScripture) panelState.preview.scriptureZoom = panelState.preview.preferredScriptureZoom = value
   else preview.textZoom = preview.preferredHymnTextZoom = value
   try {
@@ -116,7 +116,7 @@ export function readSavedZooms(): void {
     const value = readLocal<unknown>(key, undefined)
     return typeof value === 'number' && Number.isFinite(value) ? clampTextZoom(value) : undefined
   }
-  const { preview } = shell
+  const { preview } = consoleState
   const live = screens.sent()
   const liveHymn = live?.kind === 'hymn' ? live : undefined
   const passage = panelState.preview
@@ -130,7 +130,7 @@ export function readSavedZooms(): void {
 /** What the page line says about the text under the picture, and whether it scrolls. */
 function pageLine(scrolls: boolean, screen: string | undefined): string {
   const scrollable = scrolls ? t('可上下滚动') : ''
-  if (shell.mode !== 'hymns') return scrollable
+  if (consoleState.mode !== 'hymns') return scrollable
   const status = hymnStatus()
   if (status === 'loading') return t('正在载入歌谱…')
   if (status === 'failed') return t('歌谱读取失败')
@@ -140,7 +140,7 @@ function pageLine(scrolls: boolean, screen: string | undefined): string {
 
 /** The controls that scroll the previewed text, and the line that says where it stands. */
 export function renderScrollNavigation(): void {
-  const { mode } = shell
+  const { mode } = consoleState
   const isText = mode === 'bible' || mode === 'hymns'
   const stage = $('#preview')
   const { above, below } = isText ? hiddenText(stage) : { above: 0, below: 0 }
@@ -169,7 +169,7 @@ export function followPreviewScroll(event: Event): void {
   const scroll = readStageScroll($('#preview'), event.target as HTMLElement)
   renderScrollNavigation()
   const live = screens.live()
-  if (scroll === undefined || !live || !modes[shell.mode].isLive()) return
+  if (scroll === undefined || !live || !modes[consoleState.mode].isLive()) return
   const saved = saveStageScroll(live.frameId, scroll)
   if (saved) changeLive(saved)
 }

@@ -7,7 +7,7 @@ import { actionIcon, button, element, renderIcon } from '../../common/ui-actions
 export interface DrawerElements {
   /** Covers the window below the top bar, clips the sliding drawer and dims what lies under it. */
   boundary: HTMLElement
-  shell: HTMLElement
+  aside: HTMLElement
   content: HTMLElement
   summary: HTMLElement
   close: HTMLButtonElement
@@ -24,8 +24,8 @@ function part(id: string, tag: 'div' | 'aside' = 'div'): HTMLElement {
 /** The panels follow the drawer's head in the given order. */
 export function buildDrawer(panels: HTMLElement[]): DrawerElements {
   const boundary = part('monitor-drawer-boundary')
-  const shell = part('operator-monitor-shell', 'aside')
-  shell.ariaLabel = t('现场工作台')
+  const aside = part('operator-monitor-shell', 'aside')
+  aside.ariaLabel = t('现场工作台')
   const content = part('monitor-drawer-content')
 
   const monitor = element('details', 'plain')
@@ -52,9 +52,9 @@ export function buildDrawer(panels: HTMLElement[]): DrawerElements {
   handle.ariaLabel = handle.title = t('左右拖动调整宽度')
 
   content.append(monitor, handle)
-  shell.append(content)
-  boundary.append(shell)
-  return { boundary, shell, content, summary, close, handle, resetWidth }
+  aside.append(content)
+  boundary.append(aside)
+  return { boundary, aside, content, summary, close, handle, resetWidth }
 }
 
 const keySteps: Readonly<Record<string, number>> = { ArrowLeft: 10, ArrowRight: -10 }
@@ -67,13 +67,13 @@ interface WidthActions {
 
 /** The operator sets the drawer's width: by dragging its edge, with the arrows, and back to the default. */
 export function wireResizing(
-  { handle, shell, resetWidth }: Pick<DrawerElements, 'handle' | 'shell' | 'resetWidth'>,
+  { handle, aside, resetWidth }: Pick<DrawerElements, 'handle' | 'aside' | 'resetWidth'>,
   { resize, reset, save }: WidthActions,
 ): void {
   handle.addEventListener('pointerdown', start => {
     if (!start.isPrimary || start.button !== 0) return
     handle.setPointerCapture(start.pointerId)
-    const startWidth = shell.offsetWidth
+    const startWidth = aside.offsetWidth
     const move = (event: PointerEvent) => resize(startWidth + start.clientX - event.clientX)
     const end = () => {
       handle.removeEventListener('pointermove', move)
@@ -88,7 +88,7 @@ export function wireResizing(
     if (!step) return
     event.preventDefault()
     event.stopPropagation()
-    resize(shell.offsetWidth + step)
+    resize(aside.offsetWidth + step)
     save()
   })
   resetWidth.addEventListener('click', () => {

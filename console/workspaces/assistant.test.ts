@@ -88,7 +88,7 @@ test('a passage over a slide keeps its notes, and the slide comes back with its 
   expect(back).toMatchObject({ kind: 'presentation', page: 2, ...show })
   expect(back).not.toHaveProperty('assistantInterruption')
   expect(back).not.toHaveProperty('stagePrompter')
-  expect(await page.evaluate(() => parts.shell.presentation?.current())).toMatchObject({ page: 2, ...show })
+  expect(await page.evaluate(() => parts.consoleState.presentation?.current())).toMatchObject({ page: 2, ...show })
 
   await expect(restore({ ...original, revision: 'other' })).rejects.toThrow('原文档已更新或移除，无法返回原画面。')
   await expect(play(pageCue({ ...deck, revision: 'other' }, 2, { pageKey: 'gone' }))).rejects.toThrow(
@@ -121,7 +121,7 @@ test('a film that was taken off goes on from there, or stands still there', asyn
 test('after an interruption a countdown goes on with its own music', async () => {
   const { task, ...cue } = countdownCue('c', '会前', 600)
   const sounding = { ...task, music: 'morning' }
-  const isSounding = () => page.evaluate(() => parts.shell.countdownSound?.enabled())
+  const isSounding = () => page.evaluate(() => parts.consoleState.countdownSound?.enabled())
   expect(await play({ ...cue, task: sounding })).toMatchObject(everywhere)
   const { endAt } = (await live()) as CountdownFrame
   expect(await isSounding()).toBe(true)
@@ -137,7 +137,7 @@ test('after an interruption a countdown goes on with its own music', async () =>
   // Sound in the background takes over from it, and the screens keep the countdown.
   expect(await play(mediaCue('music', 'audio', '安静等候'))).toBeUndefined()
   expect(await isSounding()).toBe(false)
-  expect(await page.evaluate(() => parts.shell.mediaWorkspace?.backgroundState())).toMatchObject({
+  expect(await page.evaluate(() => parts.consoleState.mediaWorkspace?.backgroundState())).toMatchObject({
     id: 'music',
     paused: false,
   })
@@ -146,7 +146,8 @@ test('after an interruption a countdown goes on with its own music', async () =>
 
 test('a film in the background stands in the dock until it is stopped or a film goes onto the screens', async () => {
   const film = mediaCue('film', 'video', '会前风景', 'film', { runMode: 'background' })
-  const players = () => page.evaluate(() => parts.shell.liveAssistant?.audioDock.querySelectorAll('video').length)
+  const players = () =>
+    page.evaluate(() => parts.consoleState.liveAssistant?.audioDock.querySelectorAll('video').length)
   await play(film)
   await play(film)
   expect(await players()).toBe(1)
@@ -158,7 +159,7 @@ test('a film in the background stands in the dock until it is stopped or a film 
 })
 
 test('a song that is sent leaves an open editor alone, and else can be turned in the hymn workspace', async () => {
-  const current = () => page.evaluate(() => parts.shell.hymnWorkspace?.current()?.title)
+  const current = () => page.evaluate(() => parts.consoleState.hymnWorkspace?.current()?.title)
   await play(hymnCue('a', '晨光颂', ['清晨的光']))
   expect(await current()).toBe('晨光颂')
   await page.evaluate(() => document.body.classList.add('slide-workspace-open'))
@@ -201,7 +202,7 @@ test('a passage is previewed on the background that it gets on the screens, what
 })
 
 test('a song that was corrected since it came into the list is sung as corrected', async () => {
-  const search = () => page.evaluate(() => parts.shell.hymnWorkspace!.assistantSearch('坚固堡垒', 'lyrics', 1))
+  const search = () => page.evaluate(() => parts.consoleState.hymnWorkspace!.assistantSearch('坚固堡垒', 'lyrics', 1))
   const [song] = await search()
   const { songRevision, sections } = song!.state
   const state = { ...song!.state, songRevision: 'older', sections: [{ lines: ['我们的神是座山成'] }] }
@@ -214,7 +215,7 @@ test('a song that was corrected since it came into the list is sung as corrected
 
 test('a song counts as shown also when the hymn workspace can not follow', async () => {
   await page.evaluate(() => {
-    const workspace = parts.shell.hymnWorkspace!
+    const workspace = parts.consoleState.hymnWorkspace!
     const { restore } = workspace
     workspace.restore = async () => {
       workspace.restore = restore
@@ -225,9 +226,9 @@ test('a song counts as shown also when the hymn workspace can not follow', async
 })
 
 test('the booth goes along from page to page, also over a song between them', async () => {
-  const selected = () => page.evaluate(() => parts.shell.presentation?.current()?.page)
+  const selected = () => page.evaluate(() => parts.consoleState.presentation?.current()?.page)
   await play(pageCue(deck, 1))
-  await page.evaluate(state => parts.shell.presentation?.select(state), pageCue(deck, 1).state)
+  await page.evaluate(state => parts.consoleState.presentation?.select(state), pageCue(deck, 1).state)
   await play(pageCue(deck, 2))
   await play(hymnCue('a', '晨光颂'))
   expect(await selected()).toBe(2)
@@ -250,7 +251,7 @@ test('after ten items of the list the recent projections name its songs, passage
   ]
   await page.evaluate(async cues => {
     await parts.screens.send({ kind: 'black' })
-    for (const cue of cues) await parts.shell.liveAssistant!.add(cue, undefined, { position: 'end' })
+    for (const cue of cues) await parts.consoleState.liveAssistant!.add(cue, undefined, { position: 'end' })
   }, cues)
   const target = () => page.textContent('#assistant-next-target')
   for (const { title } of cues) {
@@ -270,7 +271,7 @@ test('the next page of the list is read and drawn before it is asked for', async
   await page.evaluate(
     async cue => {
       await parts.screens.send({ kind: 'black' })
-      await parts.shell.liveAssistant!.add(cue, undefined, { position: 'next' })
+      await parts.consoleState.liveAssistant!.add(cue, undefined, { position: 'next' })
     },
     pageCue(sermon, 1),
   )
@@ -300,8 +301,8 @@ test('a page that is still being checked gives way to black', async () => {
 test('a step that black or the end of the session has overtaken leaves the list where it was, and the screens alone', async () => {
   await page.evaluate(
     async cues => {
-      for (const cue of cues) await parts.shell.liveAssistant!.add(cue, undefined, { position: 'next' })
-      parts.shell.liveAssistant!.moveStep(1)
+      for (const cue of cues) await parts.consoleState.liveAssistant!.add(cue, undefined, { position: 'next' })
+      parts.consoleState.liveAssistant!.moveStep(1)
     },
     [mediaCue('film', 'video', '宣教短片'), hymnCue('before', '晨光颂')],
   )
@@ -316,7 +317,7 @@ test('a step that black or the end of the session has overtaken leaves the list 
     },
   ]
   for (const [index, act] of takeOver.entries()) {
-    await page.evaluate(`parts.shell.liveAssistant.moveStep(1); (${act})()`)
+    await page.evaluate(`parts.consoleState.liveAssistant.moveStep(1); (${act})()`)
     const shown = () => page.evaluate(() => parts.screens.shown()?.kind)
     await expect.poll(shown).toBe(index ? undefined : 'black')
     // The film would have been read by now.
@@ -336,7 +337,7 @@ test('what the library has yet to read for a press does not come after black or 
   }
   const showVerse = async () => {
     const passage = passageCue('p', 16, '神爱世人')
-    await page.evaluate(passage => void parts.shell.liveAssistant!.projectScripture(passage), passage)
+    await page.evaluate(passage => void parts.consoleState.liveAssistant!.projectScripture(passage), passage)
   }
   const showWithEdition = async () => {
     await page.click('#scripture-versions')
@@ -372,7 +373,7 @@ test('what the library has yet to read for a press does not come after black or 
     await page.unrouteAll({ behavior: 'wait' })
     // What was held would be on the screens by now, or sound.
     await page.waitForTimeout(1000)
-    const music = await page.evaluate(() => parts.shell.mediaWorkspace!.backgroundState())
+    const music = await page.evaluate(() => parts.consoleState.mediaWorkspace!.backgroundState())
     expect([await shown(), music], `${begin.name}, ${overtake.name}`).toEqual([expected, undefined])
   }
 })
@@ -381,8 +382,8 @@ test('a page that is refused leaves alone what is on its way to the screens', as
   expect(await play(hymnCue('after', '普世欢腾'))).toMatchObject(everywhere)
   await page.click('#mode-presentation')
   await page.evaluate(async state => {
-    parts.shell.presentation!.select(state)
-    await parts.shell.presentation!.openBooth()
+    parts.consoleState.presentation!.select(state)
+    await parts.consoleState.presentation!.openBooth()
   }, pageCue(deck, 2).state)
   const reading = Promise.withResolvers<void>()
   await page.route('**/storage', async route => {
@@ -404,7 +405,7 @@ test('a song that no screen showed at first can be turned after the second try',
     async song => {
       const first = await parts.playCue(song)
       const second = await first?.retry?.()
-      return [first?.confirmed, second?.confirmed, parts.shell.hymnWorkspace?.current()?.title]
+      return [first?.confirmed, second?.confirmed, parts.consoleState.hymnWorkspace?.current()?.title]
     },
     hymnCue('r', '以马内利'),
   )
@@ -438,8 +439,8 @@ test('black for a moment keeps the mark of an interruption, and the place of a f
 })
 
 test('windows that are away and a moment of black end neither a countdown nor the list', async () => {
-  const items = () => page.evaluate(() => parts.shell.liveAssistant!.items().map(({ title }) => title))
-  const openOther = () => page.evaluate(deck => parts.shell.liveAssistant!.context(deck), sermon)
+  const items = () => page.evaluate(() => parts.consoleState.liveAssistant!.items().map(({ title }) => title))
+  const openOther = () => page.evaluate(deck => parts.consoleState.liveAssistant!.context(deck), sermon)
   await page.click('#assistant-playback-source:enabled')
   await page.click('#assistant-choose-document-source')
   await page.click('#assistant-dialog .row:has-text("活水的江河")')
@@ -474,7 +475,7 @@ test('a button leads on through a long text, and the next step to the next item'
   await page.click('#assistant-flow-view')
   await page.evaluate(
     async cues => {
-      for (const cue of cues) await parts.shell.liveAssistant!.add(cue, undefined, { position: 'next' })
+      for (const cue of cues) await parts.consoleState.liveAssistant!.add(cue, undefined, { position: 'next' })
     },
     [hymnCue('after', '三一颂'), hymnCue('long', '长诗', lines)],
   )
@@ -529,7 +530,7 @@ test('a song that is edited while its row is chosen is previewed as edited', asy
 test('a song from the hymn room leaves the library open: no step button takes the place of its tabs', async () => {
   await page.click('#assistant-flow-view')
   await page.click('#assistant-add')
-  await page.evaluate(song => parts.shell.liveAssistant!.addHymn(song, 'flow'), hymnCue('e', '普世欢腾'))
+  await page.evaluate(song => parts.consoleState.liveAssistant!.addHymn(song, 'flow'), hymnCue('e', '普世欢腾'))
   await page.locator('#assistant-status', { hasText: '已插入' }).waitFor()
   expect(await page.isVisible('#assistant-add-panel')).toBe(true)
   await page.click('#assistant-back')
@@ -538,7 +539,7 @@ test('a song from the hymn room leaves the library open: no step button takes th
 
 test('the opening check names a page that was corrected since it came into the list, though it plays', async () => {
   const page1 = pageCue({ ...deck, revision: 'older' }, 1, { title: '主题经文' })
-  await page.evaluate(cue => parts.shell.liveAssistant!.add(cue, undefined, { position: 'end' }), page1)
+  await page.evaluate(cue => parts.consoleState.liveAssistant!.add(cue, undefined, { position: 'end' }), page1)
   await page.click('#assistant-readiness')
   await page.locator('.readiness-report li', { hasText: '主题经文：文档版本已更新。' }).waitFor()
   await page.locator('#assistant-dialog').getByRole('button', { name: '关闭' }).click()
@@ -553,8 +554,8 @@ test('a countdown in the lists stays as it was put there, whatever becomes of it
   }
   const rows = async () => [await rowIn('shortcuts'), await rowIn('flow')]
   const clock = async () => ((await live()) as CountdownFrame).clock
-  const isSounding = () => page.evaluate(() => parts.shell.countdownSound?.enabled())
-  await page.evaluate(cue => parts.shell.liveAssistant!.add(cue, undefined, { position: 'end' }), untilLater)
+  const isSounding = () => page.evaluate(() => parts.consoleState.countdownSound?.enabled())
+  await page.evaluate(cue => parts.consoleState.liveAssistant!.add(cue, undefined, { position: 'end' }), untilLater)
   expect(await play(untilLater)).toMatchObject(everywhere)
   await expect.poll(rows).toEqual([`倒计时 · 到 ${laterHour}:00`, `倒计时 · 到 ${laterHour}:00`])
   await page.locator('#assistant-list .cue-row', { hasText: untilLater.title }).locator('.cue-select').click()

@@ -11,7 +11,7 @@ import { checkReadinessItem, releaseStage, sermonLabel } from '../../stage/stage
 import { lostScreens } from '../lost-screens.ts'
 import { forScreens } from '../project.ts'
 import { recentEntries } from '../recent/store.ts'
-import { shell } from '../shell-state.ts'
+import { consoleState } from '../shell-state.ts'
 import { showLiveWorkbench } from '../workbench.ts'
 import { followEdits, previewCue } from './assistant/cue-preview.ts'
 import { currentCue } from './assistant/current-cue.ts'
@@ -21,8 +21,8 @@ import { playCue } from './assistant/play.ts'
 import { captureLive, restoreFrame } from './assistant/return-frame.ts'
 
 export function createAssistant(): void {
-  const { hymnWorkspace, presentation, mediaWorkspace, countdownWorkspace } = shell
-  shell.liveAssistant = setupLiveAssistant({
+  const { hymnWorkspace, presentation, mediaWorkspace, countdownWorkspace } = consoleState
+  consoleState.liveAssistant = setupLiveAssistant({
     screens,
     outputChecks: {
       inspect: inspectOutputReadiness,

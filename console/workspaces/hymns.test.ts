@@ -9,7 +9,7 @@ test('a song joins the flow once, also before the drawer stands', async () => {
   const added = await page.evaluate(async () => {
     const cues: unknown[] = []
     const song = { kind: 'hymn', songId: 's:1', title: '晨光颂', format: 'lyrics', lyricPage: 2, lyricTitlePage: true }
-    Object.assign(part.shell, {
+    Object.assign(part.consoleState, {
       hymnWorkspace: { current: () => song },
       hymnLive: { decorate: (frame: object) => frame },
       liveAssistant: { addHymn: async (...cue: unknown[]) => void cues.push(cue) },

@@ -8,32 +8,32 @@ import { screens } from '../../output/screens.ts'
 import { loadScore } from '../../stage/stage.ts'
 import { hymnIsLive } from '../modes/hymns.ts'
 import { canPush, push } from '../push.ts'
-import { shell } from '../shell-state.ts'
+import { consoleState } from '../shell-state.ts'
 import { setMonitorCollapsed } from '../workbench.ts'
 
 /** Puts the song being previewed into the assistant's flow; its screen is chosen there anew. */
 export async function addHymnToFlow(destination: unknown): Promise<void> {
-  const song = shell.hymnLive.decorate(shell.hymnWorkspace.current())
+  const song = consoleState.hymnLive.decorate(consoleState.hymnWorkspace.current())
   if (!song) return
   const { lyricPage: _page, lyricTitlePage: _titlePage, ...state } = song
-  await shell.liveAssistant.addHymn({ kind: 'hymn', title: song.title, state }, destination)
-  if (shell.monitorSettings.collapsed) setMonitorCollapsed(false)
+  await consoleState.liveAssistant.addHymn({ kind: 'hymn', title: song.title, state }, destination)
+  if (consoleState.monitorSettings.collapsed) setMonitorCollapsed(false)
 }
 
 export function createHymns(): void {
   renderHymnLibraryMenu($('#hymn-library-more'), $('#import-hymns'), $('.hymn-template-link'))
   anchorCommandPopover($('#hymn-filter-toggle'), $('#hymn-filter-panel'), { align: 'end' })
-  shell.hymnWorkspace = createHymnWorkspace({
+  consoleState.hymnWorkspace = createHymnWorkspace({
     loadScore,
     addHymn: addHymnToFlow,
     onFeedback(message) {
-      if (shell.mode === 'hymns') setFeedback(message)
+      if (consoleState.mode === 'hymns') setFeedback(message)
     },
   })
-  shell.hymnLive = createHymnLiveControls({
-    getBase: () => shell.hymnWorkspace.current(),
+  consoleState.hymnLive = createHymnLiveControls({
+    getBase: () => consoleState.hymnWorkspace.current(),
     screens,
-    active: () => shell.mode === 'hymns',
+    active: () => consoleState.mode === 'hymns',
     isLive: hymnIsLive,
     send: push,
     canSend: canPush,

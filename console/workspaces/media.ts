@@ -9,17 +9,17 @@ import { setupReminders } from '../../media/reminders.ts'
 import { screens } from '../../output/screens.ts'
 import { controlVideo } from '../modes/media.ts'
 import { setMode } from '../modes.ts'
-import { shell } from '../shell-state.ts'
+import { consoleState } from '../shell-state.ts'
 
 export function createMedia(): void {
-  shell.mediaWorkspace = createMediaWorkspace({
+  consoleState.mediaWorkspace = createMediaWorkspace({
     renderIcon,
     videoCommand: controlVideo,
     preview: $('#preview'),
     screens,
     openAudio() {
       setMode('media')
-      shell.mediaWorkspace.focusAudio()
+      consoleState.mediaWorkspace.focusAudio()
     },
   })
 }
@@ -34,7 +34,7 @@ function createMusic(): CountdownSound {
     // Behind windows that are away for a moment a countdown goes on, and its music waits. A frame that no screen has yet
     // may still fail.
     if (!shown && screens.isBusy()) return
-    sound.sync(screens.live(), shown !== undefined, () => shell.mediaWorkspace.pauseAudio())
+    sound.sync(screens.live(), shown !== undefined, () => consoleState.mediaWorkspace.pauseAudio())
   }
   whenChanged(screens.shown, sync)
   return {
@@ -47,13 +47,13 @@ function createMusic(): CountdownSound {
 }
 
 export function createCountdowns(): void {
-  shell.countdownWorkspace = createCountdownWorkspace({ screens })
-  shell.countdownSound = createMusic()
+  consoleState.countdownWorkspace = createCountdownWorkspace({ screens })
+  consoleState.countdownSound = createMusic()
   // Captured, so that the countdown's music has stopped before the other sound begins.
   document.addEventListener(
     'click',
     ({ target }) => {
-      if (target instanceof Element && target.closest(audioPlayers)) shell.countdownSound.stop()
+      if (target instanceof Element && target.closest(audioPlayers)) consoleState.countdownSound.stop()
     },
     true,
   )

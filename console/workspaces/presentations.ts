@@ -14,7 +14,7 @@ import { coveredFrame } from '../blackout.ts'
 import { preparedPage } from '../modes/presentation.ts'
 import { project, turnPage } from '../project.ts'
 import { forgetRecentDocument } from '../recent/store.ts'
-import { type ShellState, shell } from '../shell-state.ts'
+import { type ConsoleState, consoleState } from '../shell-state.ts'
 import { setMonitorCollapsed, showLiveWorkbench, syncBoothLayout } from '../workbench.ts'
 import { contentLibrary, findContent, searchScripture } from './slide-content.ts'
 
@@ -23,14 +23,14 @@ const slideOf = (frame: LiveState | undefined): LiveSlide | undefined =>
 
 /** After a reload the booth opens its document before there is a list. */
 function tellList(opened?: PresentationFrame): void {
-  const { liveAssistant }: Partial<ShellState> = shell
+  const { liveAssistant }: Partial<ConsoleState> = consoleState
   liveAssistant?.context(opened)
 }
 
 /** The selection has changed: the screens follow when asked to. */
 function followSelection(state: PresentationFrame | undefined, advance: boolean): void {
   tellList()
-  if (shell.mode !== 'presentation') return
+  if (consoleState.mode !== 'presentation') return
   const isOnScreens = sameDocument(slideOf(screens.shown()), state)
   if (advance && state && isOnScreens) turnPage(state)
 }
@@ -43,13 +43,13 @@ async function runQuickSlide(action: QuickAction, slide: Slide, title: string, f
     action === 'project' && !slide.animations?.length
       ? { ...cue.state, step: cue.state.revealCounts?.[0] ?? 1 }
       : cue.state
-  const isApplied = await shell.liveAssistant.applyQuickSlide(action, { ...cue, state }, writeAssets, flow)
-  if (isApplied && action !== 'project' && shell.monitorSettings.collapsed) setMonitorCollapsed(false)
+  const isApplied = await consoleState.liveAssistant.applyQuickSlide(action, { ...cue, state }, writeAssets, flow)
+  if (isApplied && action !== 'project' && consoleState.monitorSettings.collapsed) setMonitorCollapsed(false)
   return isApplied
 }
 
 export function createPresentations(): void {
-  shell.presentation = createPresentationControls({
+  consoleState.presentation = createPresentationControls({
     screens,
     change: (state, advance = false) => followSelection(state, advance),
     lastProjection: () => slideOf(screens.sent()) ?? slideOf(coveredFrame()),
@@ -61,11 +61,11 @@ export function createPresentations(): void {
       tellList()
     },
     onOpenDocument: tellList,
-    advanceDocument: (state, direction) => shell.liveAssistant.advanceDocument(state, direction),
-    hasFlowUpdate: state => shell.liveAssistant.hasFlowUpdate(state),
+    advanceDocument: (state, direction) => consoleState.liveAssistant.advanceDocument(state, direction),
+    hasFlowUpdate: state => consoleState.liveAssistant.hasFlowUpdate(state),
     sendLive: state => project(preparedPage(state)),
     outputComplete: isShownEverywhere,
-    isActive: () => shell.mode === 'presentation',
+    isActive: () => consoleState.mode === 'presentation',
     sessionActive: () => outputState.sceneActive,
     getScenePpt: () => outputState.sceneRecord.ppt ?? undefined,
     findContent,
@@ -78,7 +78,7 @@ export function createPresentations(): void {
       returnToWorkbench() {
         showLiveWorkbench()
         // The editor was opened from there, or from a button that the drawer may lie over.
-        if (!$('#live-assistant').contains(document.activeElement)) shell.liveAssistant.focusView()
+        if (!$('#live-assistant').contains(document.activeElement)) consoleState.liveAssistant.focusView()
       },
       chooseDisplay() {
         document.querySelector<HTMLElement>('#slide-quick-display')?.focus()

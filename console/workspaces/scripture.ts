@@ -11,12 +11,12 @@ import { project } from '../project.ts'
 import { recentEntries, rememberQueue, rememberRecent } from '../recent/store.ts'
 import { renderRecent } from '../recent.ts'
 import { allowSearch, clearSearch } from '../search-box.ts'
-import { shell } from '../shell-state.ts'
+import { consoleState } from '../shell-state.ts'
 
 export function createScripture(): void {
   setupScripture({
     screens: { ...screens, show: async () => (lostScreens() ? displayFeedback(lostScreens()) : screens.show()) },
-    isShown: () => shell.mode === 'bible',
+    isShown: () => consoleState.mode === 'bible',
     showLive: showLiveSelection,
     clearSearch,
     enhanceTextColor,
@@ -26,7 +26,7 @@ export function createScripture(): void {
       if (sent && !recentEntries().length) rememberRecent(sent)
     },
     rememberQueue,
-    project: frame => project(frame, { onAir: () => shell.mediaWorkspace.pauseAudio() }),
+    project: frame => project(frame, { onAir: () => consoleState.mediaWorkspace.pauseAudio() }),
   })
   drawn(renderRecent)
 }

@@ -32,8 +32,8 @@ test('words of a song fill pages of six lines, each of one section and with the 
     const lines = (count: number) => ({ lines: Array.from({ length: count }, (_, line) => String(line)) })
     const chorus = { lines: ['【副歌】', '光', 'Light', '爱', 'Love', '平安', 'Peace', '盼望', 'Hope'] }
     const song = { title: '晨光颂', book: '旧诗', format: 'lyrics', sections: [lines(13), lines(0), lines(2), chorus] }
-    const hymnWorkspace = { ...part.shell.hymnWorkspace, slideMatches: async () => [song] }
-    Object.assign(part.shell, { hymnWorkspace })
+    const hymnWorkspace = { ...part.consoleState.hymnWorkspace, slideMatches: async () => [song] }
+    Object.assign(part.consoleState, { hymnWorkspace })
     const [match] = await part.findContent('lyrics', { songId: 's' })
     const found = await (match!.pages as () => Promise<{ body: string }[]>)()
     return [match!.title, ...found.map(({ body }) => body.split('\n').length), found.at(-1)!.body]

@@ -17,7 +17,7 @@ import { initializeScripture, panelState } from '../../scripture/console.ts'
 import { findScriptureRanges } from '../../scripture/range-search.ts'
 import { bookName, books, parseReference, reference, verseLabel } from '../../scripture/scripture.ts'
 import { loadScore } from '../../stage/stage.ts'
-import { shell } from '../shell-state.ts'
+import { consoleState } from '../shell-state.ts'
 
 function findPassage(query: string): ContentMatch[] {
   const found = parseReference(query)
@@ -64,7 +64,7 @@ async function scorePages(song: SongMatch): Promise<ContentPage[]> {
 }
 
 async function findSongs(material: SongMaterial, query: { songId: string }): Promise<ContentMatch[]> {
-  const songs = await shell.hymnWorkspace.slideMatches(query, material)
+  const songs = await consoleState.hymnWorkspace.slideMatches(query, material)
   return songs.map(song => ({
     title: `${song.title} · ${song.book}`,
     pages: async () => (material === 'lyrics' ? wordPages(song) : scorePages(song)),
@@ -107,7 +107,7 @@ async function scriptureLibrary(): Promise<{ books: BookContent[] }> {
 
 export async function contentLibrary<K extends ContentKind>(kind: K): Promise<Content[K]['library']> {
   if (kind === 'scripture') return (await scriptureLibrary()) as Content[K]['library']
-  const catalog = await shell.hymnWorkspace.slideCatalog(kind as SongMaterial)
+  const catalog = await consoleState.hymnWorkspace.slideCatalog(kind as SongMaterial)
   return (catalog ?? { songs: [], books: [] }) as Content[K]['library']
 }
 

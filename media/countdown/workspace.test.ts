@@ -32,7 +32,7 @@ const store = (...tasks: Partial<CountdownTask>[]) =>
         for (const key of keys) access.delete('countdowns', key)
         for (const task of tasks) access.put('countdowns', `task:${task.id}`, task)
       })
-      const workspace = part.shell.countdownWorkspace!
+      const workspace = part.consoleState.countdownWorkspace!
       await workspace.refreshLibrary()
       workspace.select(tasks[0])
     },
@@ -56,7 +56,7 @@ beforeEach(async () => {
 
 test('the first countdown is made in a minute, and left without a question as long as nothing is in it', async () => {
   await store()
-  await page.evaluate(() => part.shell.countdownWorkspace!.select(undefined))
+  await page.evaluate(() => part.consoleState.countdownWorkspace!.select(undefined))
   expect(await page.locator('#countdown-create').isVisible()).toBe(false)
   await page.click('#countdown-create-empty')
   expect(await focused()).toBe('countdown-editor-heading')
@@ -73,7 +73,7 @@ test('the first countdown is made in a minute, and left without a question as lo
   await expect.poll(feedback).toBe('倒计时任务已保存。')
   expect(await current()).toEqual(['会前'])
   expect(await focused()).toContain('会前')
-  const id = await page.evaluate(() => part.shell.countdownWorkspace!.current()!.id)
+  const id = await page.evaluate(() => part.consoleState.countdownWorkspace!.current()!.id)
   expect(await stored(`task:${id}`)).toEqual({
     ...countdownTask,
     id,
@@ -155,9 +155,9 @@ test('the version on the screens stays readable, and what another window has sav
   await expect.poll(feedback).toBe('任务已在别处更新，请关闭窗口后重新选择。')
 
   // The preview still has what it showed, and no row claims to be it.
-  await page.evaluate(() => part.shell.countdownWorkspace!.refreshLibrary())
+  await page.evaluate(() => part.consoleState.countdownWorkspace!.refreshLibrary())
   expect([await current(), await page.locator('#countdown-task-actions').isVisible()]).toEqual([[], false])
-  expect(await page.evaluate(() => part.shell.countdownWorkspace!.current()?.text)).toBe('第二次')
+  expect(await page.evaluate(() => part.consoleState.countdownWorkspace!.current()?.text)).toBe('第二次')
 })
 
 test('a search finds words wherever they stand, and leads into the list', async () => {

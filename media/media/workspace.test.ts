@@ -196,7 +196,7 @@ test('music plays on in every mode until its bar or other sound stops it', async
 
 test('of two cues the later one is heard, and none after a stop', async () => {
   const result = await page.evaluate(async () => {
-    const { mediaWorkspace } = part.shell
+    const { mediaWorkspace } = part.consoleState
     const cue = (mediaId: string) => {
       // Each another content, which the library lists by itself.
       const file = new File([sample('music.mp3'), mediaId], `${mediaId}.mp3`, { type: 'audio/mpeg' })
@@ -220,11 +220,11 @@ test('the next track stays silent when other sound takes over before its file is
   const step = (isSilenced: boolean) =>
     page.evaluate(isSilenced => {
       document.querySelector<HTMLElement>('#media-audio-prev')!.click()
-      if (isSilenced) part.shell.mediaWorkspace!.pauseAudio()
+      if (isSilenced) part.consoleState.mediaWorkspace!.pauseAudio()
     }, isSilenced)
   await step(false)
   await expect
-    .poll(() => page.evaluate(() => part.shell.mediaWorkspace!.backgroundState()))
+    .poll(() => page.evaluate(() => part.consoleState.mediaWorkspace!.backgroundState()))
     .toMatchObject({
       id: 'a',
       paused: false,
@@ -243,8 +243,8 @@ test('the tools of each sound stay within reach in a long list of a narrow windo
     await part.storage.write(access =>
       access.put('mediaLists', 'default-audio', { id: 'default-audio', type: 'audio', items }),
     )
-    part.shell.mediaWorkspace!.stopBackground()
-    await part.shell.mediaWorkspace!.refreshLibrary()
+    part.consoleState.mediaWorkspace!.stopBackground()
+    await part.consoleState.mediaWorkspace!.refreshLibrary()
   })
   await page.getByText('从左侧列表选择文件，即可开始播放。').waitFor()
   await page.click('[aria-label="下移 诗歌 3"]')
@@ -260,7 +260,7 @@ test('what a sound is for is chosen in the menu of its row, and the keyboard com
     await part.storage.write(access =>
       access.put('mediaLists', 'default-audio', { id: 'default-audio', type: 'audio', items }),
     )
-    await part.shell.mediaWorkspace!.refreshLibrary()
+    await part.consoleState.mediaWorkspace!.refreshLibrary()
   })
   const purposes = page.locator('#media-items .media-purpose')
   await purposes.nth(1).press('Enter')

@@ -39,7 +39,7 @@ beforeAll(async () => {
         access.put('presentations', `details:${deckId}`, { ...details, ...deck })
       }
     })
-    await part.shell.presentation!.refreshLibrary()
+    await part.consoleState.presentation!.refreshLibrary()
     part.openScreen()
     part.screens.send = async (frame, onPublished) => {
       part.screens.publish(frame)
@@ -51,7 +51,7 @@ beforeAll(async () => {
 })
 beforeEach(async () => {
   await page.evaluate(async () => {
-    const { presentation } = part.shell
+    const { presentation } = part.consoleState
     await presentation!.previewDeck('d', 1, { signal: new AbortController().signal })
     await presentation!.openBooth()
   })
@@ -114,7 +114,7 @@ test('the next line is prepared by a key and shown by one press, and the selecti
 
   // Arrows move the preview alone, also right after the button was off for a moment or a click elsewhere. A service
   // takes them for itself.
-  await page.evaluate(() => Object.assign(part.shell.liveAssistant!, { advanceDocument: () => false }))
+  await page.evaluate(() => Object.assign(part.consoleState.liveAssistant!, { advanceDocument: () => false }))
   await page.keyboard.press('ArrowRight')
   await expect.poll(target).toBe('第 3 页 · 第3题 · 第 3 / 3 步')
   await page.focus('#workbench-toggle')
@@ -232,7 +232,7 @@ test('a film that waits for its click begins at its beginning, however long its 
       access.put('presentations', 'f', { ...deck, aspectRatio: '16:9', slides })
       access.put('presentations', 'details:f', { kind: 'presentation', page: 1, pages: 2, ...deck })
     })
-    const { presentation, liveAssistant } = part.shell
+    const { presentation, liveAssistant } = part.consoleState
     await presentation!.refreshLibrary()
     await presentation!.previewDeck('f', 1, { signal: new AbortController().signal })
     await presentation!.openBooth()
@@ -256,7 +256,9 @@ test('a film that waits for its click begins at its beginning, however long its 
 })
 
 test('the booth follows a document that is chosen elsewhere, and Escape leads back to the library', async () => {
-  await page.evaluate(() => part.shell.presentation!.previewDeck('e', 4, { signal: new AbortController().signal }))
+  await page.evaluate(() =>
+    part.consoleState.presentation!.previewDeck('e', 4, { signal: new AbortController().signal }),
+  )
   await expect.poll(() => page.textContent('#booth-title')).toBe('文档 e')
   await expect.poll(target).toBe('第 4 页 · 第4题')
   await page.keyboard.press('Escape')
@@ -267,11 +269,14 @@ test('the booth follows a document that is chosen elsewhere, and Escape leads ba
 test('after a verse in between, the way back stands in the booth', async () => {
   await page.evaluate(async () => {
     part.screens.publish({ kind: 'black' })
-    await part.shell.liveAssistant!.prepareDocument(part.shell.presentation!.current()!)
+    await part.consoleState.liveAssistant!.prepareDocument(part.consoleState.presentation!.current()!)
   })
   await page.click('#booth-send')
   await expect.poll(() => page.textContent('#booth-feedback')).toBe('已上屏 · 1 块屏幕')
-  await page.evaluate(verse => part.shell.liveAssistant!.projectScripture(verse), passageCue('v', 16, '神爱世人'))
+  await page.evaluate(
+    verse => part.consoleState.liveAssistant!.projectScripture(verse),
+    passageCue('v', 16, '神爱世人'),
+  )
   await expect.poll(() => page.textContent('#assistant-on-air')).toBe('临时 · 约翰福音 3:16')
   await page.evaluate(() => part.setMonitorCollapsed(true))
   await page.click('#presentation-booth >> text=返回第 1 页')
@@ -281,7 +286,7 @@ test('after a verse in between, the way back stands in the booth', async () => {
 
 test('the hint at older pages in the list goes once they are up to date', async () => {
   await page.evaluate(async () => {
-    const { liveAssistant, presentation } = part.shell
+    const { liveAssistant, presentation } = part.consoleState
     liveAssistant!.hasFlowUpdate = () => part.screens.shown()?.kind !== 'black'
     await presentation!.openBooth()
   })

@@ -7,7 +7,7 @@ import { storage } from '../../../common/storage.ts'
 import { button, element } from '../../../common/ui-actions.ts'
 import { checkMedia, disposeMedia, listMedia, readMediaFile } from '../../../media/media.ts'
 import type { MediaType } from '../../../media/records.ts'
-import { shell } from '../../shell-state.ts'
+import { consoleState } from '../../shell-state.ts'
 
 export type Clip = Omit<CueOf<'video' | 'audio'>, 'id'>
 
@@ -43,7 +43,7 @@ export function stopAssistantVideo(): void {
 /** Takes the place of the film before it. */
 export async function playAssistantVideo(title: string, file: Blob): Promise<void> {
   stopAssistantVideo()
-  shell.mediaWorkspace.pauseAudio()
+  consoleState.mediaWorkspace.pauseAudio()
   const label = t('后台视频 · ') + title
   const player = element('video')
   player.controls = true
@@ -55,7 +55,7 @@ export async function playAssistantVideo(title: string, file: Blob): Promise<voi
   player.src = source
   const started = { box, player, source }
   playing = started
-  shell.liveAssistant.audioDock.append(box)
+  consoleState.liveAssistant.audioDock.append(box)
   try {
     await player.play()
   } catch (error) {

@@ -5,7 +5,7 @@ import { samePage } from '../../../common/deck-records.ts'
 import type { CueContent } from '../../../common/flow-records.ts'
 import { screens } from '../../../output/screens.ts'
 import { findNewestPage } from '../../../presentations/presentations.ts'
-import { shell } from '../../shell-state.ts'
+import { consoleState } from '../../shell-state.ts'
 
 export async function currentCue<Content extends CueContent>(cue: Content): Promise<Content> {
   if (cue.kind === 'presentation') {
@@ -15,5 +15,5 @@ export async function currentCue<Content extends CueContent>(cue: Content): Prom
     return isShown ? cue : { ...cue, ...(await findNewestPage(cue.state, cue.pageKey)) }
   }
   if (cue.kind !== 'hymn') return cue
-  return { ...cue, state: await shell.hymnWorkspace.correctedSong(cue.state) }
+  return { ...cue, state: await consoleState.hymnWorkspace.correctedSong(cue.state) }
 }

@@ -8,7 +8,7 @@ import { t } from '../../../common/i18n.ts'
 import { whenChanged } from '../../../common/signals.ts'
 import { screens } from '../../../output/screens.ts'
 import { checkPresentation, newestDetails } from '../../../presentations/presentations.ts'
-import { shell } from '../../shell-state.ts'
+import { consoleState } from '../../shell-state.ts'
 import { currentCue } from './current-cue.ts'
 import { checkTimeoutMs } from './return-frame.ts'
 
@@ -49,7 +49,7 @@ export async function provePage(page: Page, signal: AbortSignal): Promise<void> 
 }
 
 function nextPage(): CueOf<'presentation'> | undefined {
-  const next = screens.isBusy() ? undefined : shell.liveAssistant.next()
+  const next = screens.isBusy() ? undefined : consoleState.liveAssistant.next()
   return next?.kind === 'presentation' ? next : undefined
 }
 

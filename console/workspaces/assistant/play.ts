@@ -19,7 +19,7 @@ import { resolveScriptureSnapshot } from '../../../scripture/bible-versions.ts'
 import { scriptureComparisonFor, scriptureDisplay } from '../../../scripture/console.ts'
 import { checkScorePages } from '../../../stage/stage.ts'
 import { forBackground, project } from '../../project.ts'
-import { shell } from '../../shell-state.ts'
+import { consoleState } from '../../shell-state.ts'
 import { type Clip, checkClip, listClip, playAssistantVideo, readClip, stopAssistantVideo } from './clips.ts'
 import { currentCue } from './current-cue.ts'
 import { provePage } from './page-proofs.ts'
@@ -31,10 +31,10 @@ async function playInBackground(cue: Clip): Promise<undefined> {
   const { kind, mediaId, title, duration } = cue
   const file = await forBackground(readClip(cue))
   if (!file) throw new Error(kind === 'audio' ? t('找不到音频文件，请重新导入。') : t('找不到视频文件，请重新导入。'))
-  shell.countdownSound.stop()
+  consoleState.countdownSound.stop()
   if (kind === 'video') return playAssistantVideo(title, file).then(() => undefined)
   stopAssistantVideo()
-  await shell.mediaWorkspace.playBackground({ mediaId, title, duration, file })
+  await consoleState.mediaWorkspace.playBackground({ mediaId, title, duration, file })
   return undefined
 }
 
@@ -61,7 +61,7 @@ async function clipFrame(cue: Clip, signal: AbortSignal): Promise<Frame> {
   const { kind: mediaType, mediaId, title } = cue
   await listClip(cue)
   await checkClip(mediaType, mediaId, signal)
-  await shell.mediaWorkspace.refreshLibrary()
+  await consoleState.mediaWorkspace.refreshLibrary()
   const start = { loop: false, playing: true, time: 0, startedAt: Date.now() }
   return { kind: 'video', mediaType, mediaId, title, ...start }
 }
@@ -69,15 +69,15 @@ async function clipFrame(cue: Clip, signal: AbortSignal): Promise<Frame> {
 async function countdownFrame({ task }: Content<'countdown'>): Promise<Frame> {
   // The screens read its files there: it must be stored before the frame is sent.
   await keepOnAir(task, { listLost: true })
-  await shell.countdownWorkspace.refreshLibrary()
+  await consoleState.countdownWorkspace.refreshLibrary()
   // A length is counted from the moment of its delivery, also when that is tried again.
   return { ...countdownState(task, { preview: true }), runId: crypto.randomUUID() }
 }
 
 /** The song in the look that it has on the screens. */
 export function songOnScreens({ state, title }: Content<'hymn'>): HymnFrame {
-  const song = state.lyricStyle ? state : (shell.hymnLive.complete(state) ?? state)
-  const { scoreWidth, textZoom } = shell.preview
+  const song = state.lyricStyle ? state : (consoleState.hymnLive.complete(state) ?? state)
+  const { scoreWidth, textZoom } = consoleState.preview
   return { ...song, title, scroll: 0, scoreWidth, textZoom }
 }
 
@@ -130,7 +130,7 @@ export const playCue: AssistantOptions['play'] = async (cue, options = {}) => {
   }
   return project(frame(), {
     onAir() {
-      if (current.kind === 'countdown') shell.countdownSound.arm(screens.sent() as CountdownFrame, current.task)
+      if (current.kind === 'countdown') consoleState.countdownSound.arm(screens.sent() as CountdownFrame, current.task)
     },
     delivered: openSong,
   })

@@ -14,7 +14,7 @@ import { lostScreens } from '../../lost-screens.ts'
 import { withPositions } from '../../positions.ts'
 import { project } from '../../project.ts'
 import { clearSearch } from '../../search-box.ts'
-import { shell } from '../../shell-state.ts'
+import { consoleState } from '../../shell-state.ts'
 import { checkClip } from './clips.ts'
 
 export const checkTimeoutMs = 12_000
@@ -22,7 +22,7 @@ export const checkTimeoutMs = 12_000
 /** The booth knows it of its own document; any other page is looked up. */
 async function playsMedia(frame: PresentationFrame): Promise<boolean> {
   const { deckId, revision, page, mediaPlaying = false } = frame
-  if (!mediaPlaying || shell.presentation.pageHasMedia(frame)) return mediaPlaying
+  if (!mediaPlaying || consoleState.presentation.pageHasMedia(frame)) return mediaPlaying
   if (!revision) return false
   try {
     const slide = (await storage.presentationPage(deckId, revision, page, { files: false })) as Slide | undefined
@@ -52,9 +52,9 @@ export async function openSong(): Promise<void> {
   if (song?.kind !== 'hymn' || document.body.classList.contains('slide-workspace-open')) return
   try {
     // The song's hymnal takes the place of what was searched.
-    if (shell.mode === 'hymns') clearSearch()
-    shell.hymnLive.reset()
-    await shell.hymnWorkspace.restore(song, '', { liveSnapshot: true })
+    if (consoleState.mode === 'hymns') clearSearch()
+    consoleState.hymnLive.reset()
+    await consoleState.hymnWorkspace.restore(song, '', { liveSnapshot: true })
   } catch (error) {
     console.error(error)
   }
@@ -62,7 +62,7 @@ export async function openSong(): Promise<void> {
 
 /** The workspace shows what the screens do, with its step and its custom show: the next key goes on from there. */
 async function selectPage(page: PresentationFrame, signal: AbortSignal): Promise<void> {
-  const { presentation } = shell
+  const { presentation } = consoleState
   const isFound = await presentation.previewDeck(page.deckId, page.page, { signal, step: page.step ?? 1 })
   signal.throwIfAborted()
   if (!isFound || presentation.current()?.revision !== page.revision) {
@@ -96,7 +96,7 @@ export const restoreFrame: AssistantOptions['restore'] = async (captured, { resu
   if (frame.kind === 'video' && !resumeMedia) frame.playing = false
   return project(checkedFrame(frame, task), {
     onAir() {
-      if (task) shell.countdownSound.arm(screens.sent() as CountdownFrame, task)
+      if (task) consoleState.countdownSound.arm(screens.sent() as CountdownFrame, task)
     },
     delivered: openSong,
   })
